@@ -1,0 +1,51 @@
+import { Subject } from "rxjs";
+
+export enum LoginEventType {
+  loginIn = "loginIn",
+  loginOut = "loginOut",
+}
+
+export class LoginEvent {
+  constructor(
+    readonly type: LoginEventType,
+    readonly token?: string,
+  ) {}
+}
+
+export interface SessionClinic {
+  clinicId?: string;
+  chainId?: string;
+  isDrumelo?: boolean;
+}
+
+export interface WillLogoutListener {
+  onWillLogout(forInvalidateToken: boolean): Promise<unknown>;
+}
+
+/** What the user center alone can do, handed down when it is created. */
+export interface SessionKeeper {
+  refreshToken(): Promise<unknown>;
+  logout(forInvalidateToken: boolean): Promise<unknown>;
+}
+
+/**
+ * Who is signed in, for the layers below the user center. The user center writes it, everybody else only reads:
+ * first the members, then the subjects, so that a subscriber always finds the new state.
+ */
+class SessionState {
+  appToken: string | undefined;
+  isGlobalToken = false;
+  employee: { id?: string } | undefined;
+  clinic: SessionClinic | undefined;
+  keeper: SessionKeeper | undefined;
+
+  readonly loginObserver = new Subject<LoginEvent>();
+  readonly clinicChangeObserver = new Subject<SessionClinic | undefined>();
+  readonly willLogoutListeners = new Set<WillLogoutListener>();
+
+  isLogin(): boolean {
+    return !!this.appToken;
+  }
+}
+
+export const session = new SessionState();

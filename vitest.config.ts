@@ -1,0 +1,56 @@
+import { fileURLToPath } from "node:url";
+import { playwright } from "@vitest/browser-playwright";
+import { defineConfig } from "vitest/config";
+import { chromiumPath } from "./scripts/chromium.mjs";
+import { alias } from "./vite.config";
+
+process.env.TZ = "Asia/Shanghai";
+
+const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+const shared = { oxc: { decorator: { legacy: true as const } } };
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        ...shared,
+        resolve: { alias: { ...alias, "@host": folder("./host/testing/toolkit.ts") } },
+        test: {
+          name: "unit",
+          environment: "node",
+          include: ["src/**/*.test.{ts,tsx}", "service/**/*.test.ts", "host/**/*.test.ts"],
+          exclude: ["**/*.browser.test.tsx"],
+          setupFiles: [folder("./host/testing/setup.ts")],
+        },
+      },
+      {
+        ...shared,
+        resolve: { alias },
+        publicDir: folder("./host/public"),
+        test: {
+          name: "browser",
+          include: ["src/**/*.browser.test.tsx", "host/**/*.browser.test.tsx"],
+          setupFiles: [folder("./host/testing/browser-setup.ts")],
+          browser: {
+            enabled: true,
+            headless: true,
+            screenshotFailures: false,
+            provider: playwright({ launchOptions: { executablePath: chromiumPath() } }),
+            instances: [{ browser: "chromium", viewport: { width: 390, height: 844 } }],
+          },
+        },
+      },
+      {
+        // the built system, opened as a person would
+        test: {
+          name: "system",
+          environment: "node",
+          include: ["e2e/**/*.test.ts"],
+          globalSetup: [folder("./e2e/serve.ts")],
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
+    ],
+  },
+});
