@@ -1,0 +1,29 @@
+type VersionFields = Partial<Pick<Version, "major" | "minor" | "revision" | "build">>;
+
+/** A dotted version such as "2.5.2.0100"; parts that are missing count as 0. */
+export class Version {
+  major: number;
+  minor: number;
+  revision: number;
+  build: number;
+
+  constructor(source: string | VersionFields = {}) {
+    const fields = typeof source === "string" ? parse(source) : source;
+    this.major = fields.major ?? 0;
+    this.minor = fields.minor ?? 0;
+    this.revision = fields.revision ?? 0;
+    this.build = fields.build ?? 0;
+  }
+
+  /** Only the sign counts. */
+  compareTo(other: Version): number {
+    return (
+      this.major - other.major || this.minor - other.minor || this.revision - other.revision || this.build - other.build
+    );
+  }
+}
+
+function parse(text: string): VersionFields {
+  const [major, minor, revision, build] = text.split(".").map((part) => Number.parseInt(part, 10) || 0);
+  return { major, minor, revision, build };
+}
