@@ -441,9 +441,12 @@ export interface NavigatorItemProps extends ElementProps {
   /** true while the route leaves; `onClosed` follows */
   closing?: boolean;
   onClosed?: () => void;
-  onClick?: (event: HostTouchEvent) => void;
+  /** a tap beside the content: it hit the layer itself, none of its descendants */
+  onTouchOutside?: (() => void) | undefined;
   /** colour of the mask behind the content, faded in and out */
-  maskColor?: Color;
+  maskColor?: Color | undefined;
+  /** touches beside the content reach the layers below (toasts, tips) */
+  passThrough?: boolean | undefined;
 }
 /** A layer that fills its parent and swallows clicks. */
 export function NavigatorItem(props: NavigatorItemProps): ReactNode;

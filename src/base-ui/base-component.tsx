@@ -1,0 +1,78 @@
+import { View } from "@host";
+import { Component, type ReactNode } from "react";
+import type { Bloc } from "@/bloc/bloc";
+import { BlocBuilder } from "@/bloc/bloc-builder";
+import { BlocProvider } from "@/bloc/bloc-provider";
+import { type DisposableLike, DisposableTracker } from "@/common-base-module/disposable";
+import { LanguageObserver } from "@/language/config";
+
+export type ComponentErrorHandler = (error: unknown, errorInfo: unknown) => void;
+
+let componentErrorHandler: ComponentErrorHandler | undefined;
+
+export function setComponentErrorHandler(handler: ComponentErrorHandler | undefined): void {
+  componentErrorHandler = handler;
+}
+
+export function getComponentErrorHandler(): ComponentErrorHandler | undefined {
+  return componentErrorHandler;
+}
+
+/** The base of every view: it follows the display language, owns a disposable bag and hands render errors on. */
+export class BaseComponent<P = object, S = object> extends Component<P, S> {
+  private readonly bag = new DisposableTracker();
+
+  constructor(props: P) {
+    super(props);
+    LanguageObserver.subscribe(() => this.requestRender()).addToDisposableBag(this);
+  }
+
+  override componentDidMount(): void {}
+
+  override componentWillUnmount(): void {
+    this.closeDisposables();
+  }
+
+  override componentDidCatch(error: unknown, errorInfo: unknown): void {
+    componentErrorHandler?.(error, errorInfo);
+  }
+
+  addDisposable(item: DisposableLike): void {
+    this.bag.addDisposable(item);
+  }
+
+  closeDisposables(): void {
+    this.bag.closeDisposables();
+  }
+
+  protected requestRender(): void {
+    this.setState({} as S);
+  }
+}
+
+/** A view whose content follows a BLoC. The subclass's constructor sets `bloc`. */
+export class BaseBlocComponent<B extends Bloc<any> = Bloc<any>, P = object, S = object> extends BaseComponent<P, S> {
+  bloc!: B;
+
+  /** false for a view that shows somebody else's BLoC */
+  takeBlocOwnership(): boolean {
+    return true;
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    if (this.takeBlocOwnership()) this.bloc?.dispose();
+  }
+
+  override render(): ReactNode {
+    return (
+      <BlocProvider bloc={this.bloc}>
+        <BlocBuilder bloc={this.bloc} condition={() => true} build={() => this.renderContent()} />
+      </BlocProvider>
+    );
+  }
+
+  renderContent(): ReactNode {
+    return <View />;
+  }
+}

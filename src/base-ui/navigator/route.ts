@@ -1,0 +1,76 @@
+import type { Style } from "@host";
+import type { ReactElement } from "react";
+import type { Completer } from "@/common-base-module/async";
+
+export enum TransitionType {
+  none = "none",
+  inFromBottom = "inFromBottom",
+  ordinary = "ordinary",
+}
+
+export interface RouteOptions {
+  transitionType?: TransitionType | undefined;
+  /** ARGB colour over the routes below */
+  backgroundColor?: number | undefined;
+  enableBackgroundAnimation?: boolean | undefined;
+  justifyContent?: Style["justifyContent"] | undefined;
+  alignItems?: Style["alignItems"] | undefined;
+  dismissWhenTouchOutside?: boolean | undefined;
+  /** false: leaving the route doesn't wait for the keyboard to close */
+  autoBlurText?: boolean | undefined;
+  routeName?: string | undefined;
+  clearStack?: boolean | undefined;
+  replace?: boolean | undefined;
+  enableGestureRecognizer?: boolean | undefined;
+  ohosWillPop?: boolean | undefined;
+  /**
+   * For what only speaks and asks nothing (toasts): touches beside it and the system back belong to the route below,
+   * which loses this one to a back press only when it doesn't take the press itself.
+   */
+  passThrough?: boolean | undefined;
+}
+
+export interface RouteRecord extends RouteOptions {
+  page: ReactElement;
+  _innerKey: string;
+  key: string;
+  completer: Completer<any>;
+}
+
+let lastKey = 0;
+/** unique within the run */
+export const UniqueKey = (): string => `key-${++lastKey}`;
+
+interface StackNode<T> {
+  route: T;
+  next: StackNode<T> | undefined;
+}
+
+export class Stack<T> {
+  top: StackNode<T> | undefined;
+  size = 0;
+
+  push(route: T): void {
+    this.top = { route, next: this.top };
+    this.size++;
+  }
+
+  peek(): T | undefined {
+    return this.top?.route;
+  }
+
+  pop(): T | undefined {
+    const top = this.top;
+    if (!top) return undefined;
+    this.top = top.next;
+    this.size--;
+    return top.route;
+  }
+
+  /** from the top down */
+  displayAll(): T[] {
+    const all: T[] = [];
+    for (let node = this.top; node; node = node.next) all.push(node.route);
+    return all;
+  }
+}

@@ -1,0 +1,243 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
+import { statBeginPage } from "@/base-business/native/stat-manager";
+import { runtimeConstants } from "@/base-business/runtime-constants";
+import type { Bloc } from "@/bloc/bloc";
+import { BlocBuilder } from "@/bloc/bloc-builder";
+import { BlocProvider } from "@/bloc/bloc-provider";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { ThemeManager } from "@/theme/theme-manager";
+import { BaseComponent, getComponentErrorHandler } from "../base-component";
+import { KIVNavigator } from "../navigator/kiv-navigator";
+import { AppBar } from "../views/app-bar";
+import { KIVEmptyView } from "../views/empty-view";
+import { KeyboardListenerViewFillBlack } from "../views/keyboard-listener-view";
+import { KivText } from "../views/kiv-text";
+import { SafeAreaView } from "../views/safe-area-view";
+import { KIVNetworkPageContentStatus } from "./content-status";
+import { type ContentStatusHolder, renderContentStatusBody, renderErrorContent } from "./content-status-body";
+import { kivStatManager } from "./render-metrics";
+
+/** The frame of every page: safe area, app bar and content. Getters left alone take the frame's defaults. */
+export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
+  readonly startTime = Date.now();
+
+  constructor(props: P) {
+    super(props);
+    ThemeManager.themeObserver.subscribe(() => this.requestRender()).addToDisposableBag(this);
+  }
+
+  /** what statistics call the page */
+  pageName(): string | undefined {
+    return undefined;
+  }
+  getAppBarTitle(): string | undefined {
+    return undefined;
+  }
+  getAppBarTitleColor(): string | undefined {
+    return undefined;
+  }
+  getAPPBarCustomTitle(): ReactNode {
+    return undefined;
+  }
+  getAppBarBottomLine(): boolean {
+    return true;
+  }
+  getAppBarBackIconStatus(): boolean {
+    return true;
+  }
+  getAppBarBackIcon(): ReactNode {
+    return undefined;
+  }
+  getLeftAppBarIcons(): ReactNode {
+    return undefined;
+  }
+  getRightAppBarIcons(): ReactNode[] | undefined {
+    return undefined;
+  }
+  getAppBarBgColor(): string | undefined {
+    return undefined;
+  }
+  getAppBarBtnColor(): string | undefined {
+    return undefined;
+  }
+  onBackClick(): void {
+    KIVNavigator.pop();
+  }
+  onLongClick(): void {}
+
+  getAppBar(): ReactNode {
+    return (
+      <AppBar
+        title={this.getAppBarTitle()}
+        titleColor={this.getAppBarTitleColor()}
+        bottomLine={this.getAppBarBottomLine()}
+        customTitle={this.getAPPBarCustomTitle()}
+        showBackBtn={this.getAppBarBackIconStatus()}
+        leftPart={this.getLeftAppBarIcons()}
+        rightPart={this.getRightAppBarIcons()}
+        onBackClick={() => this.onBackClick()}
+        bgColor={this.getAppBarBgColor()}
+        backBtnColor={this.getAppBarBtnColor()}
+        backIcon={this.getAppBarBackIcon()}
+        onLongClick={() => this.onLongClick()}
+      />
+    );
+  }
+
+  getShowStatusBar(): boolean {
+    return true;
+  }
+  getStatusBarColor(): string | undefined {
+    return undefined;
+  }
+  getBackgroundColor(): string {
+    return Colors.window_bg;
+  }
+  getShowBottomSafeArea(): boolean | undefined {
+    return undefined;
+  }
+  getBottomSafeAreaColor(): string | undefined {
+    return undefined;
+  }
+  getTouchEmptyBlurTextInput(): boolean | undefined {
+    return undefined;
+  }
+
+  renderContent(): ReactNode {
+    return null;
+  }
+
+  protected displayName(): string {
+    return this.pageName() ?? this.getAppBarTitle() ?? this.constructor.name;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    const name = this.displayName();
+    if (name) statBeginPage(name);
+    kivStatManager.savePerformanceDetail({ title: name, moduleName: "渲染耗时", value: Date.now() - this.startTime });
+  }
+
+  /** A page that fails to draw keeps its app bar, so there is always a way back. */
+  protected safeContent(build: () => ReactNode): ReactNode {
+    try {
+      return build();
+    } catch (error) {
+      getComponentErrorHandler()?.(error, `from page ${this.constructor.name}`);
+      return (
+        <View style={{ flex: 1, justifyContent: "center", alignItems: "center", paddingHorizontal: Sizes.dp16 }}>
+          <KivText style={[TextStyles.t16NR2, { marginBottom: Sizes.dp16 }]}>
+            {`显示出错 联系KIV${runtimeConstants.PRODUCT_NAME}`}
+          </KivText>
+          <KivText style={TextStyles.t14NT2}>{`错误详情:${errorSummary(error)}`}</KivText>
+        </View>
+      );
+    }
+  }
+
+  /** everything between the app bar and the lower edge */
+  protected renderBody(): ReactNode {
+    return this.safeContent(() => this.renderContent());
+  }
+
+  override render(): ReactNode {
+    return (
+      <SafeAreaView
+        airTestKey={this.displayName()}
+        backgroundColor={this.getBackgroundColor()}
+        showStatusBar={this.getShowStatusBar()}
+        statusBarColor={this.getStatusBarColor()}
+        showBottomSafeArea={this.getShowBottomSafeArea()}
+        bottomSafeAreaColor={this.getBottomSafeAreaColor()}
+        touchEmptyBlurTextInput={this.getTouchEmptyBlurTextInput()}
+      >
+        {this.getAppBar()}
+        {this.renderBody()}
+      </SafeAreaView>
+    );
+  }
+}
+
+/** A page that loads what it shows. */
+export class BaseNetworkPage<P = object, S = object> extends BasePage<P, S> implements ContentStatusHolder {
+  contentStatus = KIVNetworkPageContentStatus.none;
+  contentError: unknown;
+  isEmptyContent = true;
+
+  /** true: the content stays above the keyboard */
+  getFillKeyboardContent(): boolean {
+    return false;
+  }
+
+  setContentStatus(status: KIVNetworkPageContentStatus, error?: unknown): void {
+    this.contentStatus = status;
+    this.contentError = error;
+    this.requestRender();
+  }
+
+  reloadData(): void {}
+
+  emptyContent(): ReactNode {
+    return <KIVEmptyView />;
+  }
+
+  errorContent(): ReactNode {
+    return renderErrorContent(this);
+  }
+
+  protected override renderBody(): ReactNode {
+    return (
+      <>
+        {this.safeContent(() => renderContentStatusBody(this))}
+        {this.getFillKeyboardContent() && <KeyboardListenerViewFillBlack />}
+      </>
+    );
+  }
+}
+
+/** A page whose content follows its BLoC. The subclass's constructor sets `bloc`; the page disposes it. */
+export class BaseBlocPage<B extends Bloc<any> = Bloc<any>, P = object, S = object> extends BasePage<P, S> {
+  bloc!: B;
+
+  takeBlocOwnership(): boolean {
+    return true;
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    if (this.takeBlocOwnership()) this.bloc?.dispose();
+  }
+
+  protected override renderBody(): ReactNode {
+    return <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.renderBody()} />;
+  }
+
+  override render(): ReactNode {
+    return <BlocProvider bloc={this.bloc}>{super.render()}</BlocProvider>;
+  }
+}
+
+export class BaseBlocNetworkPage<B extends Bloc<any> = Bloc<any>, P = object, S = object> extends BaseNetworkPage<P, S> {
+  bloc!: B;
+
+  takeBlocOwnership(): boolean {
+    return true;
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    if (this.takeBlocOwnership()) this.bloc?.dispose();
+  }
+
+  protected override renderBody(): ReactNode {
+    return <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.renderBody()} />;
+  }
+
+  override render(): ReactNode {
+    return <BlocProvider bloc={this.bloc}>{super.render()}</BlocProvider>;
+  }
+}

@@ -1,0 +1,106 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { errorSummary, errorToStr } from "@/base-business/error-text";
+import { KIVDeviceLoginError, KIVError } from "@/common-base-module/errors";
+import { KIVNetworkError } from "@/net/api-errors";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { AssetImageView } from "../views/asset-image";
+import { KivText } from "../views/kiv-text";
+import { KivView } from "../views/kiv-view";
+import { LoadingView } from "../views/loading-view";
+import { KIVNetworkPageContentStatus } from "./content-status";
+
+/** Network pages and network views alike. */
+export interface ContentStatusHolder {
+  contentStatus: KIVNetworkPageContentStatus;
+  contentError: unknown;
+  /** true while there is nothing of its own to go on showing */
+  isEmptyContent: boolean;
+  setContentStatus(status: KIVNetworkPageContentStatus, error?: unknown): void;
+  reloadData(): void;
+  emptyContent(): ReactNode;
+  errorContent(): ReactNode;
+  renderContent(): ReactNode;
+}
+
+function LoadingCover(): ReactNode {
+  return (
+    <View
+      accessibilityLabel="加载中"
+      style={{
+        position: "absolute",
+        top: 0,
+        bottom: 0,
+        left: 0,
+        right: 0,
+        zIndex: 999,
+        backgroundColor: Colors.white,
+        justifyContent: "center",
+        alignItems: "center",
+      }}
+    >
+      <View
+        style={{
+          width: 80,
+          height: 80,
+          borderRadius: 6,
+          backgroundColor: "#091E42A3",
+          justifyContent: "center",
+          alignItems: "center",
+        }}
+      >
+        <LoadingView size={24} />
+      </View>
+    </View>
+  );
+}
+
+export function renderContentStatusBody(holder: ContentStatusHolder): ReactNode {
+  const { contentStatus: status, isEmptyContent } = holder;
+  if (status === KIVNetworkPageContentStatus.empty) return holder.emptyContent();
+  if (status === KIVNetworkPageContentStatus.error && isEmptyContent) return holder.errorContent();
+  return (
+    <View style={{ flex: 1 }}>
+      {status === KIVNetworkPageContentStatus.loading && isEmptyContent && <LoadingCover />}
+      {holder.renderContent()}
+      {status === KIVNetworkPageContentStatus.noMoreData && (
+        <View style={{ alignItems: "center", paddingTop: 12, paddingBottom: 8 }}>
+          <KivText style={TextStyles.t14NT4}>没有更多数据了</KivText>
+        </View>
+      )}
+    </View>
+  );
+}
+
+export function KIVNetworkErrorView({ error }: { error?: unknown }): ReactNode {
+  let text = error ? errorToStr(error) : "网络连接不可用";
+  if (text.length > 30) text = errorSummary(error);
+  return (
+    <View style={{ flex: 1, alignItems: "center", paddingTop: 80, backgroundColor: Colors.white }}>
+      <AssetImageView
+        name="widget_no_network"
+        style={{ width: Sizes.dp80, height: Sizes.dp80, marginBottom: Sizes.dp16 }}
+      />
+      <KivText style={TextStyles.t14NT3}>{text}</KivText>
+    </View>
+  );
+}
+
+export function renderErrorContent(holder: ContentStatusHolder): ReactNode {
+  let error = holder.contentError;
+  while (error instanceof KIVError || error instanceof KIVDeviceLoginError) error = error.detailError;
+  return (
+    <KivView style={{ flex: 1 }} onClick={() => holder.reloadData()}>
+      {error instanceof KIVNetworkError ? (
+        <KIVNetworkErrorView error={error} />
+      ) : (
+        <View style={{ flex: 1, alignItems: "center", paddingHorizontal: Sizes.dp16 }}>
+          <KivText style={[TextStyles.t14NT3, { marginTop: 80, textAlign: "center" }]}>{errorSummary(error)}</KivText>
+          <KivText style={[TextStyles.t14NT3, { marginTop: 16 }]}>点击刷新</KivText>
+        </View>
+      )}
+    </KivView>
+  );
+}
