@@ -1,0 +1,54 @@
+import { Component, type ReactNode } from "react";
+import type { Subscription } from "rxjs";
+import type { Bloc } from "./bloc";
+
+interface Props<S> {
+  bloc: Bloc<S>;
+  /** whether the next state is worth a new render; the first argument is the state shown now */
+  condition?: (previous: S, next: S) => boolean;
+  build: (state: S) => ReactNode;
+}
+
+/** Draws a BLoC's states as they are published. */
+export class BlocBuilder<S = any> extends Component<Props<S>, { shown: S }> {
+  private subscription: Subscription | undefined;
+  private shown: S;
+
+  constructor(props: Props<S>) {
+    super(props);
+    this.shown = props.bloc.currentState;
+    this.state = { shown: this.shown };
+  }
+
+  override componentDidMount(): void {
+    this.follow();
+  }
+
+  override componentDidUpdate(previous: Props<S>): void {
+    if (previous.bloc === this.props.bloc) return;
+    this.subscription?.unsubscribe();
+    this.follow();
+  }
+
+  override componentWillUnmount(): void {
+    this.subscription?.unsubscribe();
+  }
+
+  override render(): ReactNode {
+    return this.props.build(this.state.shown);
+  }
+
+  private follow(): void {
+    const { bloc } = this.props;
+    this.subscription = bloc.state.subscribe((state) => this.accept(state));
+    // published between construction and now
+    if (bloc.currentState !== this.shown) this.accept(bloc.currentState);
+  }
+
+  private accept(next: S): void {
+    // compared with the last accepted state, which React may not have drawn yet
+    if (this.props.condition && !this.props.condition(this.shown, next)) return;
+    this.shown = next;
+    this.setState({ shown: next });
+  }
+}

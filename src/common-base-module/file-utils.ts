@@ -1,0 +1,72 @@
+import { host } from "@host";
+
+/** A file on the device, by its path. */
+export class File {
+  constructor(readonly path: string) {}
+}
+
+const files = <T>(method: string, args?: object) => host.call<T>("Files", method, args);
+
+export class FileUtils {
+  static getDocPath(): Promise<string> {
+    return files("documentPath");
+  }
+
+  static async getPluginDir(): Promise<string> {
+    return existing(`${await FileUtils.getDocPath()}/plugins`);
+  }
+
+  static async getSharedPreferencesFile(): Promise<string> {
+    return `${await FileUtils.getDocPath()}/share_preferences.dat`;
+  }
+
+  static async getTmpDir(fileName?: string): Promise<string> {
+    const folder = await existing(await files<string>("temporaryPath"));
+    return fileName ? `${folder}/${fileName}` : folder;
+  }
+
+  /** Replaces the file and makes missing folders. */
+  static async writeAsString(path: string, text: string, encoding?: string): Promise<void> {
+    await files("writeText", { path, text, ...(encoding && { encoding }) });
+  }
+
+  static readAsString(path: string, encoding?: string): Promise<string> {
+    return files("readText", { path, ...(encoding && { encoding }) });
+  }
+
+  static fileExists(path: string): Promise<boolean> {
+    return files("exists", { path });
+  }
+
+  /** Also true when the folder was there; false when it can't be made. */
+  static createDir(path: string): Promise<boolean> {
+    return files<boolean>("createDirectory", { path }).catch(() => false);
+  }
+
+  /** A folder goes with everything in it. */
+  static async deleteFile(path: string): Promise<void> {
+    await files("delete", { path });
+  }
+
+  /** From the name's first dot on: ".tar.gz". A name that only begins with a dot has no extension. */
+  static getFileExt(file: File | string): string | undefined {
+    const name = lastSegment(typeof file === "string" ? file : file.path);
+    const dot = name.indexOf(".");
+    return dot > 0 ? name.slice(dot) : undefined;
+  }
+
+  static getFileNameAndExt(file: File | string): string {
+    return lastSegment(typeof file === "string" ? file : file.path);
+  }
+
+  static fileNameFromURL(url: string): string {
+    return lastSegment(url.replace(/[?#].*$/, "").replace(/^[a-z][a-z\d+.-]*:\/\/[^/]*/i, ""));
+  }
+}
+
+const lastSegment = (path: string) => path.slice(path.lastIndexOf("/") + 1);
+
+async function existing(folder: string): Promise<string> {
+  if (!(await FileUtils.fileExists(folder))) await FileUtils.createDir(folder);
+  return folder;
+}

@@ -1,0 +1,73 @@
+import { host } from "@host";
+import { formatDateTokens } from "./date-format";
+
+/** The host's logger receives these numbers unchanged. */
+export enum LogLevel {
+  DEBUG = 1,
+  INFO = 2,
+  WARNING = 3,
+  ERROR = 4,
+}
+
+const MAX_KEPT_LINES = 2000;
+
+export class LogUtils {
+  private static level = LogLevel.WARNING;
+  private static keepRecent = false;
+  private static lines: string[] = [];
+
+  static d(...args: unknown[]): void {
+    LogUtils.write(LogLevel.DEBUG, args);
+  }
+
+  static i(...args: unknown[]): void {
+    LogUtils.write(LogLevel.INFO, args);
+  }
+
+  static w(...args: unknown[]): void {
+    LogUtils.write(LogLevel.WARNING, args);
+  }
+
+  static e(...args: unknown[]): void {
+    LogUtils.write(LogLevel.ERROR, args);
+  }
+
+  static setLogLevel(level: LogLevel, keepRecentLog = false): void {
+    LogUtils.level = level;
+    LogUtils.keepRecent = keepRecentLog;
+  }
+
+  /** oldest first */
+  static get allLogs(): readonly string[] {
+    return LogUtils.lines;
+  }
+
+  static dumpLogs(): string {
+    return LogUtils.lines.join("\n");
+  }
+
+  static clearAllLogs(): void {
+    LogUtils.lines = [];
+  }
+
+  private static write(level: LogLevel, args: unknown[]): void {
+    if (level < LogUtils.level) return;
+    const text = args.map(textOf).join(" ");
+    // a log that can't be written must not fail what it reports on
+    host.call("Log", "write", { level, text }).catch(() => {});
+    if (!LogUtils.keepRecent) return;
+    // The developer's log page cuts lines at ", " and " = ": neither may stand before the message.
+    LogUtils.lines.push(`${formatDateTokens(new Date(), "yyyy-MM-dd HH:mm:ss")} ${LogLevel[level][0]} ${text}`);
+    if (LogUtils.lines.length > MAX_KEPT_LINES) LogUtils.lines.shift();
+  }
+}
+
+function textOf(value: unknown): string {
+  if (typeof value === "string") return value;
+  if (value instanceof Error) return value.stack ?? String(value);
+  try {
+    return JSON.stringify(value) ?? String(value);
+  } catch {
+    return String(value);
+  }
+}
