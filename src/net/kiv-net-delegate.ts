@@ -1,0 +1,161 @@
+import { AppInfo } from "@/base-business/app-info";
+import { environment, type ServerEnvType } from "@/base-business/environment";
+import { DeviceLoginSuccess, eventCenter } from "@/base-business/event-center";
+import { sharedPreferences } from "@/base-business/preferences";
+import { LoginEventType, session } from "@/base-business/session";
+import { Completer } from "@/common-base-module/async";
+import { KIVDeviceLoginError } from "@/common-base-module/errors";
+import { LogUtils } from "@/common-base-module/log";
+import { type ApiReply, requireOk, sendRequest } from "./request";
+import { SignService } from "./sign-service";
+
+/** The user center writes the date's text form here whenever it saves a token. */
+export const kPreferencesGetTokenDate = "tokenDate";
+const PREF_GRAY_FLAG = "grayFlag";
+const TOKEN_RENEWAL = 24 * 60 * 60 * 1000;
+
+/** What a request needs to know of the signed-in user and the server environment. */
+export class KivNetDelegate {
+  private _prefixUrl: string | undefined;
+  private _currentServerEnvType: ServerEnvType | undefined;
+  private isProcessInvalidateToken = false;
+  private renewalTriedAt = 0;
+
+  private readonly deviceLoginPath = "deviceLogin";
+  private deviceLoginSuccess = false;
+  private deviceLoginCompleter: Completer<void> | undefined;
+
+  constructor() {
+    session.loginObserver.subscribe((event) => {
+      if (event.type === LoginEventType.loginOut) this.clearDeviceLoginStatusForClinicSwitch();
+    });
+  }
+
+  /** Needed again after the region host has changed. */
+  init(): void {
+    this._prefixUrl = undefined;
+  }
+
+  /** Sent with every request; also decides which plugin builds are offered. */
+  get grayFlag(): string | undefined {
+    return sharedPreferences.getString(PREF_GRAY_FLAG);
+  }
+
+  get tokenRefreshDate(): Date | undefined {
+    const text = sharedPreferences.getString(kPreferencesGetTokenDate);
+    return text ? new Date(text) : undefined;
+  }
+
+  prefixHost(): string {
+    if (this._currentServerEnvType !== environment.serverEnvType) {
+      this._currentServerEnvType = environment.serverEnvType;
+      this._prefixUrl = undefined;
+    }
+    this._prefixUrl ??= `${environment.serverHostScheme}://${environment.serverHostName}/api/v2/mobile`;
+    return this._prefixUrl;
+  }
+
+  async extraHeaders(url: string): Promise<Record<string, string>> {
+    const token = session.appToken ?? "";
+    const signature = SignService.generateSignature(url, token);
+    return {
+      [tokenHeader(url)]: token,
+      APP_UA: environment.appUA(),
+      "kiv-client-info": AppInfo.pluginInfo?.repoTag ?? "inside",
+      "Content-Type": "application/json",
+      // the token alone signs a request in: a stale cookie must not outlive it
+      Cookie: "",
+      ...(this.grayFlag && { grayflag: this.grayFlag }),
+      ...(signature && { "X-Kiv-Sign": signature.sign, "X-Kiv-Ts": signature.ts }),
+    };
+  }
+
+  async onWillRequest(url: string, method: string): Promise<Record<string, string>> {
+    try {
+      // a clinic switch drops the sign-in that this request waited for, so look again
+      while (this.needsDeviceLogin()) await (this.deviceLoginCompleter ?? this.startDeviceLogin()).promise;
+    } catch (error) {
+      throw new KIVDeviceLoginError(error, url, method);
+    }
+    return this.extraHeaders(url);
+  }
+
+  onRsp({ request, rsp }: ApiReply): void {
+    if (rsp.status === 401) this.signOutForInvalidToken(request.headers[tokenHeader(request.url)]);
+    else if (rsp.ok) this.renewTokenWhenDue();
+  }
+
+  /** The next request signs the device in again. */
+  clearDeviceLoginStatusForClinicSwitch(): void {
+    this.deviceLoginSuccess = false;
+    this.deviceLoginCompleter?.resolve();
+    this.deviceLoginCompleter = undefined;
+  }
+
+  /** A global token belongs to no clinic yet, so there is nothing to sign the device in to. */
+  private needsDeviceLogin(): boolean {
+    return session.isLogin() && !session.isGlobalToken && !this.deviceLoginSuccess;
+  }
+
+  private startDeviceLogin(): Completer<void> {
+    const completer = new Completer<void>();
+    this.deviceLoginCompleter = completer;
+    const settle = (success: boolean, finish: () => void) => {
+      if (this.deviceLoginCompleter !== completer) return;
+      this.deviceLoginSuccess = success;
+      // after a failure the next request tries again
+      this.deviceLoginCompleter = undefined;
+      finish();
+      if (success) eventCenter.post(new DeviceLoginSuccess());
+    };
+    this.deviceLogin().then(
+      () => settle(true, () => completer.resolve()),
+      (error) => settle(false, () => completer.reject(error)),
+    );
+    return completer;
+  }
+
+  private async deviceLogin(): Promise<void> {
+    const url = `${this.prefixHost()}/${this.deviceLoginPath}`;
+    const headers = await this.extraHeaders(url);
+    const reply = await sendRequest({ method: "POST", url, headers, body: JSON.stringify({ guid: environment.guid }) });
+    this.onRsp(reply);
+    requireOk(reply);
+    this.parseGrayFlag(reply.json);
+  }
+
+  private parseGrayFlag(json: unknown): void {
+    const flag = (json as { data?: { grayFlag?: unknown } } | null)?.data?.grayFlag;
+    sharedPreferences.setString(PREF_GRAY_FLAG, typeof flag === "string" ? flag : undefined);
+  }
+
+  /** Requests under way while the clinic is switched still carry the old token: its end is expected. */
+  private signOutForInvalidToken(token: string | undefined): void {
+    if (this.isProcessInvalidateToken || !token || token !== session.appToken) return;
+    this.isProcessInvalidateToken = true;
+    Promise.resolve(session.keeper?.logout(true))
+      .catch((error) => LogUtils.e("KivNetDelegate.signOutForInvalidToken error = ", error))
+      .finally(() => {
+        this.isProcessInvalidateToken = false;
+      });
+  }
+
+  private renewTokenWhenDue(): void {
+    const now = Date.now();
+    const last = Math.max(this.tokenRefreshDate?.getTime() ?? 0, this.renewalTriedAt);
+    if (!session.isLogin() || now - last < TOKEN_RENEWAL) return;
+    this.renewalTriedAt = now;
+    session.keeper?.refreshToken().then(
+      () => sharedPreferences.setString(kPreferencesGetTokenDate, String(new Date())),
+      (error) => LogUtils.w("KivNetDelegate.renewTokenWhenDue error = ", error),
+    );
+  }
+}
+
+/** The supplies mall signs in by a header of its own. Only the address's host counts, not its path or query. */
+function tokenHeader(url: string): string {
+  const host = /^https?:\/\/([^/?#]*)/.exec(url)?.[1];
+  return host && host === environment.mallHostname ? "mox-weapp-token" : "x-app-token";
+}
+
+export const kivNetDelegate = new KivNetDelegate();

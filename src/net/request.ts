@@ -1,0 +1,58 @@
+import { type HostHttpFailure, type HostHttpReply, host } from "@host";
+import { LogUtils } from "@/common-base-module/log";
+import { maskSecrets } from "@/common-base-module/mask";
+import { KIVApiError, KIVNetworkError, KIVNetworkTimeoutError } from "./api-errors";
+
+export interface ApiRequest {
+  method: string;
+  url: string;
+  headers: Record<string, string>;
+  body?: string | undefined;
+  silent?: boolean;
+}
+
+export interface ApiReply {
+  request: ApiRequest;
+  rsp: HostHttpReply;
+  /** the parsed body; null when it is no JSON */
+  json: unknown;
+  parseError?: unknown;
+}
+
+export async function sendRequest(request: ApiRequest): Promise<ApiReply> {
+  const { method, url, headers, body } = request;
+  if (!request.silent) logRequest(request);
+  const rsp = await host.http({ method, url, headers, ...(body !== undefined && { body }) }).catch((failure) => {
+    throw (failure as HostHttpFailure)?.name === "HostTimeoutError"
+      ? new KIVNetworkTimeoutError(failure, url, method)
+      : new KIVNetworkError("网络错误", failure, url, method);
+  });
+  const reply: ApiReply = { request, rsp, json: null };
+  try {
+    reply.json = JSON.parse(rsp.text);
+  } catch (error) {
+    reply.parseError = error;
+  }
+  if (!request.silent) logReply(reply);
+  return reply;
+}
+
+export function requireOk({ request, rsp, json }: ApiReply): void {
+  if (rsp.ok) return;
+  const body = json as { error?: { message?: string } } | null;
+  throw new KIVApiError(rsp.status, body?.error?.message || rsp.statusText, { ...body }, request.url, request.method);
+}
+
+// The log page takes these lines apart at ", " and " = ": URL in the first piece, method, body or outcome in the second.
+function logRequest({ method, url, headers, body }: ApiRequest): void {
+  const masked = body === undefined ? undefined : JSON.stringify(maskSecrets(JSON.parse(body)));
+  const tag = "KIVApiNetwork._doRequest";
+  LogUtils.d(`${tag} fullPath = ${url}, method = ${method}, headers = ${JSON.stringify(maskSecrets(headers))}`);
+  LogUtils.d(`${tag} fullPath = ${url}, body = ${masked}`);
+}
+
+function logReply({ request, rsp, json }: ApiReply): void {
+  LogUtils.d(
+    `KIVApiNetwork._doRequest rsp fullPath = ${request.url}, rsp.ok = ${rsp.ok}, rsp.status = ${rsp.status}, rsp = ${JSON.stringify(maskSecrets(json))}`,
+  );
+}
