@@ -1,0 +1,30 @@
+import { host } from "@host";
+import { BehaviorSubject } from "rxjs";
+import { DeviceUtils } from "@/base-ui/utils/device-utils";
+import { focusedInput } from "@/base-ui/utils/focused-input";
+import { LogUtils } from "@/common-base-module/log";
+
+const TAG = "AppState";
+
+class ForegroundState {
+  /** whether the application is in the foreground */
+  readonly foregroundState = new BehaviorSubject(true);
+  private lastInput = focusedInput.current;
+
+  constructor() {
+    host.on("appEnterBackground", () => {
+      LogUtils.d(TAG, "Enter appEnterBackground");
+      this.lastInput = focusedInput.current;
+      // Android would keep the keyboard attached to the hidden input
+      if (DeviceUtils.isAndroid()) this.lastInput?.blur();
+      this.foregroundState.next(false);
+    });
+    host.on("appEnterForeground", () => {
+      LogUtils.d(TAG, "Enter appEnterForeground");
+      if (DeviceUtils.isAndroid()) this.lastInput?.focus();
+      this.foregroundState.next(true);
+    });
+  }
+}
+
+export const AppState = new ForegroundState();

@@ -1,0 +1,34 @@
+import type { DisposableBag } from "@/common-base-module/disposable";
+import type { BaseLoadingState } from "./base-loading-state";
+import type { Bloc } from "./bloc";
+import { KIVNetworkPageContentStatus } from "./content-status";
+
+/** A network page or view. */
+interface ContentStatusHolder extends DisposableBag {
+  isEmptyContent: boolean;
+  setContentStatus(status: KIVNetworkPageContentStatus, error?: unknown): void;
+}
+
+export class BlocHelper {
+  /**
+   * The holder shows loading, failure or content as the BLoC's states say, until it is unmounted. With `isEmpty`, a
+   * reload keeps showing what is there, and no data shows the empty body.
+   */
+  static connectLoadingStatus<S extends BaseLoadingState>(
+    bloc: Bloc<S>,
+    holder: ContentStatusHolder,
+    isEmpty?: (state: S) => boolean,
+  ): void {
+    const show = (state: S) => {
+      holder.isEmptyContent = isEmpty ? isEmpty(state) : true;
+      if (state.loading) holder.setContentStatus(KIVNetworkPageContentStatus.loading);
+      else if (state.loadError) holder.setContentStatus(KIVNetworkPageContentStatus.error, state.loadError);
+      else if (isEmpty && holder.isEmptyContent) holder.setContentStatus(KIVNetworkPageContentStatus.empty);
+      else holder.setContentStatus(KIVNetworkPageContentStatus.show_data);
+    };
+    const { currentState } = bloc;
+    // A state that is neither has only not begun to load.
+    if (currentState.loading || currentState.loadError) show(currentState);
+    holder.addDisposable(bloc.state.subscribe(show));
+  }
+}
