@@ -18,7 +18,10 @@ export function getComponentErrorHandler(): ComponentErrorHandler | undefined {
   return componentErrorHandler;
 }
 
-/** The base of every view: it follows the display language, owns a disposable bag and hands render errors on. */
+/**
+ * The base of every view: it follows the display language and owns a disposable bag. Render errors pass through it to
+ * the page's boundary, which reports them and keeps a way back.
+ */
 export class BaseComponent<P = object, S = object> extends Component<P, S> {
   private readonly bag = new DisposableTracker();
 
@@ -31,10 +34,6 @@ export class BaseComponent<P = object, S = object> extends Component<P, S> {
 
   override componentWillUnmount(): void {
     this.closeDisposables();
-  }
-
-  override componentDidCatch(error: unknown, errorInfo: unknown): void {
-    componentErrorHandler?.(error, errorInfo);
   }
 
   addDisposable(item: DisposableLike): void {

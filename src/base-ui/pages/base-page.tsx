@@ -1,22 +1,17 @@
-import { View } from "@host";
 import type { ReactNode } from "react";
-import { errorSummary } from "@/base-business/error-text";
 import { statBeginPage } from "@/base-business/native/stat-manager";
-import { runtimeConstants } from "@/base-business/runtime-constants";
 import type { Bloc } from "@/bloc/bloc";
 import { BlocBuilder } from "@/bloc/bloc-builder";
 import { BlocProvider } from "@/bloc/bloc-provider";
 import { Colors } from "@/theme/colors";
-import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import { ThemeManager } from "@/theme/theme-manager";
-import { BaseComponent, getComponentErrorHandler } from "../base-component";
+import { BaseComponent } from "../base-component";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { AppBar } from "../views/app-bar";
 import { KIVEmptyView } from "../views/empty-view";
 import { KeyboardListenerViewFillBlack } from "../views/keyboard-listener-view";
-import { KivText } from "../views/kiv-text";
 import { SafeAreaView } from "../views/safe-area-view";
+import { ContentBoundary } from "./content-boundary";
 import { KIVNetworkPageContentStatus } from "./content-status";
 import { type ContentStatusHolder, renderContentStatusBody, renderErrorContent } from "./content-status-body";
 import { kivStatManager } from "./render-metrics";
@@ -122,21 +117,8 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
     kivStatManager.savePerformanceDetail({ title: name, moduleName: "渲染耗时", value: Date.now() - this.startTime });
   }
 
-  /** A page that fails to draw keeps its app bar, so there is always a way back. */
   protected safeContent(build: () => ReactNode): ReactNode {
-    try {
-      return build();
-    } catch (error) {
-      getComponentErrorHandler()?.(error, `from page ${this.constructor.name}`);
-      return (
-        <View style={{ flex: 1, justifyContent: "center", alignItems: "center", paddingHorizontal: Sizes.dp16 }}>
-          <KivText style={[TextStyles.t16NR2, { marginBottom: Sizes.dp16 }]}>
-            {`显示出错 联系KIV${runtimeConstants.PRODUCT_NAME}`}
-          </KivText>
-          <KivText style={TextStyles.t14NT2}>{`错误详情:${errorSummary(error)}`}</KivText>
-        </View>
-      );
-    }
+    return <ContentBoundary pageName={this.constructor.name} build={build} />;
   }
 
   /** everything between the app bar and the lower edge */

@@ -1,0 +1,12 @@
+import { host } from "@host";
+
+export class GallerySaver {
+  static saveImage(file: string, albumName?: string): Promise<boolean> {
+    return host.call("Gallery", "saveImage", { path: file, albumName });
+  }
+
+  /** The host takes pictures and videos by the same method. */
+  static saveVideo(file: string, albumName?: string): Promise<boolean> {
+    return host.call("Gallery", "saveImage", { path: file, albumName });
+  }
+}
