@@ -25,7 +25,6 @@ const withoutScheme = (address: string) => address.replace(/^https?:\/\//, "").r
 export class Environment {
   private _serverEnvType = ServerEnvType.normal;
   private _serverScheme = "";
-  private _serverWSScheme = "";
   private _serverHostname = "";
   private _serverNormalHostname = "";
   private _serverGlobalHostname = "";
@@ -60,10 +59,6 @@ export class Environment {
 
   get serverHostScheme(): string {
     return this._serverScheme;
-  }
-
-  get webSocketScheme(): string {
-    return this._serverWSScheme;
   }
 
   /** the API host in force: the normal one, the global one or a region's */
@@ -142,9 +137,7 @@ export class Environment {
 
   private _setupApiEnv(): void {
     const api = this.setting("apiHost");
-    const isSecure = !api.startsWith("http://");
-    this._serverScheme = isSecure ? "https" : "http";
-    this._serverWSScheme = isSecure ? "wss" : "ws";
+    this._serverScheme = api.startsWith("http://") ? "http" : "https";
     this._serverNormalHostname = withoutScheme(api);
     this._serverHostname = this._serverNormalHostname;
     this._serverGlobalHostname = withoutScheme(this.setting("globalApiHost"));

@@ -37,6 +37,11 @@ export class LogUtils {
     LogUtils.keepRecent = keepRecentLog;
   }
 
+  /** Whoever must work for a line's text asks first. */
+  static isLogged(level: LogLevel): boolean {
+    return level >= LogUtils.level;
+  }
+
   /** oldest first */
   static get allLogs(): readonly string[] {
     return LogUtils.lines;
@@ -51,7 +56,7 @@ export class LogUtils {
   }
 
   private static write(level: LogLevel, args: unknown[]): void {
-    if (level < LogUtils.level) return;
+    if (!LogUtils.isLogged(level)) return;
     const text = args.map(textOf).join(" ");
     // a log that can't be written must not fail what it reports on
     host.call("Log", "write", { level, text }).catch(() => {});

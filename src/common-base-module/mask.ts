@@ -1,5 +1,5 @@
 const SECRET_NAME =
-  /token|passw|pwd|secret|access_?key|authorization|cookie|(verify|sms|auth)_?code|^(verify|sign|signature)$/i;
+  /token|passw|pwd|secret|access_?key|authorization|cookie|(verify|sms|auth)_?code|(^|-)(verify|sign|signature)$/i;
 const SECRET_IN_URL = /([?&]([^=&#?]*)=)[^&#]*/g;
 const MASK = "***";
 

@@ -22,7 +22,7 @@ export class KivNetDelegate {
   private renewalTriedAt = 0;
 
   private readonly deviceLoginPath = "deviceLogin";
-  private deviceLoginSuccess = false;
+  deviceLoginSuccess = false;
   private deviceLoginCompleter: Completer<void> | undefined;
 
   constructor() {
@@ -53,6 +53,11 @@ export class KivNetDelegate {
     }
     this._prefixUrl ??= `${environment.serverHostScheme}://${environment.serverHostName}/api/v2/mobile`;
     return this._prefixUrl;
+  }
+
+  /** The push channel's address for the present sign-in. It holds the token: never log it. */
+  pushUrl(): string {
+    return `${this.prefixHost().replace(/^http/, "ws")}/push?token=${encodeURIComponent(session.appToken ?? "")}`;
   }
 
   async extraHeaders(url: string): Promise<Record<string, string>> {

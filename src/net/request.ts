@@ -1,5 +1,5 @@
 import { type HostHttpFailure, type HostHttpReply, host } from "@host";
-import { LogUtils } from "@/common-base-module/log";
+import { LogLevel, LogUtils } from "@/common-base-module/log";
 import { maskSecrets } from "@/common-base-module/mask";
 import { KIVApiError, KIVNetworkError, KIVNetworkTimeoutError } from "./api-errors";
 
@@ -21,7 +21,8 @@ export interface ApiReply {
 
 export async function sendRequest(request: ApiRequest): Promise<ApiReply> {
   const { method, url, headers, body } = request;
-  if (!request.silent) logRequest(request);
+  const isLogged = !request.silent && LogUtils.isLogged(LogLevel.DEBUG);
+  if (isLogged) logRequest(request);
   const rsp = await host.http({ method, url, headers, ...(body !== undefined && { body }) }).catch((failure) => {
     throw (failure as HostHttpFailure)?.name === "HostTimeoutError"
       ? new KIVNetworkTimeoutError(failure, url, method)
@@ -33,7 +34,7 @@ export async function sendRequest(request: ApiRequest): Promise<ApiReply> {
   } catch (error) {
     reply.parseError = error;
   }
-  if (!request.silent) logReply(reply);
+  if (isLogged) logReply(reply);
   return reply;
 }
 
@@ -44,15 +45,15 @@ export function requireOk({ request, rsp, json }: ApiReply): void {
 }
 
 // The log page takes these lines apart at ", " and " = ": URL in the first piece, method, body or outcome in the second.
+const TAG = "KIVApiNetwork._doRequest";
+
 function logRequest({ method, url, headers, body }: ApiRequest): void {
-  const masked = body === undefined ? undefined : JSON.stringify(maskSecrets(JSON.parse(body)));
-  const tag = "KIVApiNetwork._doRequest";
-  LogUtils.d(`${tag} fullPath = ${url}, method = ${method}, headers = ${JSON.stringify(maskSecrets(headers))}`);
-  LogUtils.d(`${tag} fullPath = ${url}, body = ${masked}`);
+  const fullPath = maskSecrets(url);
+  LogUtils.d(`${TAG} fullPath = ${fullPath}, method = ${method}, headers = ${JSON.stringify(maskSecrets(headers))}`);
+  LogUtils.d(`${TAG} fullPath = ${fullPath}, body = ${body && JSON.stringify(maskSecrets(JSON.parse(body)))}`);
 }
 
 function logReply({ request, rsp, json }: ApiReply): void {
-  LogUtils.d(
-    `KIVApiNetwork._doRequest rsp fullPath = ${request.url}, rsp.ok = ${rsp.ok}, rsp.status = ${rsp.status}, rsp = ${JSON.stringify(maskSecrets(json))}`,
-  );
+  const outcome = `rsp.ok = ${rsp.ok}, rsp.status = ${rsp.status}, rsp = ${JSON.stringify(maskSecrets(json))}`;
+  LogUtils.d(`${TAG} rsp fullPath = ${maskSecrets(request.url)}, ${outcome}`);
 }

@@ -1,0 +1,94 @@
+import { Subject, type Subscription } from "rxjs";
+import { delayed } from "@/common-base-module/async";
+import { EventBus } from "@/common-base-module/event-bus";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { LogUtils } from "@/common-base-module/log";
+import { kivNetDelegate } from "@/net/kiv-net-delegate";
+import { SocketClient } from "@/net/socket-client";
+import { DeviceLoginSuccess, eventCenter } from "../event-center";
+import { LoginEventType, session } from "../session";
+import { WSChargeMessage, WSOutpatientLockMessage, WSOutpatientMessage, WSSystemMessage } from "./records";
+
+const FIRST_WAIT = 1000;
+const LONGEST_WAIT = 30_000;
+
+/**
+ * The one connection to the service's push channel. It stands while somebody is signed in to a clinic; listeners stay
+ * registered over losses, clinic switches and sign-outs.
+ */
+export class OnlineMessageManager {
+  private readonly eventEmitter = new EventBus();
+  private webSocket: SocketClient | undefined;
+  private reconnect: Subscription | undefined;
+  private losses = 0;
+
+  readonly outpatientMsgObserver = this.messages("outpatientMessage", WSOutpatientMessage);
+  readonly chargeMsgObserver = this.messages("chargeMessage", WSChargeMessage);
+  readonly patientOrderSheetLockMsgObserver = this.messages("patientOrderSheetLock", WSOutpatientLockMessage);
+  readonly systemMessageNotifyObserver = this.messages("systemMessageNotify", WSSystemMessage);
+
+  constructor() {
+    eventCenter.subscribe((event) => {
+      if (event instanceof DeviceLoginSuccess) this.init();
+    });
+    session.loginObserver.subscribe((event) => {
+      if (event.type === LoginEventType.loginOut) this.disconnect();
+    });
+    if (kivNetDelegate.deviceLoginSuccess) this.init();
+  }
+
+  /** Connects for the present sign-in and clinic, in place of any former connection. */
+  init(): void {
+    this.disconnect();
+    this.connect();
+  }
+
+  /** Whether the message was sent: while disconnected it isn't, and nobody keeps it. */
+  emit(eventName: string, msg: unknown): boolean {
+    LogUtils.d(`OnlineMessageManager.sendMsg event =${eventName}, msg = ${JSON.stringify(msg)}`);
+    return this.webSocket?.emit(eventName, msg) ?? false;
+  }
+
+  on(event: string, listener: (message: any) => void): void {
+    this.eventEmitter.on(event, listener);
+  }
+
+  off(event: string, listener: (message: any) => void): void {
+    this.eventEmitter.off(event, listener);
+  }
+
+  disconnect(): void {
+    this.webSocket?.disconnect();
+    this.webSocket = undefined;
+    this.reconnect?.unsubscribe();
+    this.losses = 0;
+  }
+
+  private connect(): void {
+    try {
+      this.webSocket = new SocketClient(kivNetDelegate.pushUrl(), this.eventEmitter, {
+        onOpen: () => {
+          this.losses = 0;
+        },
+        onClose: () => this.connectLater(),
+      });
+    } catch (error) {
+      LogUtils.e("OnlineMessageManager.connect error = ", error);
+    }
+  }
+
+  /** Waits longer after each loss, and by chance, so that not all devices come back at once after an outage. */
+  private connectLater(): void {
+    this.webSocket = undefined;
+    const wait = Math.min(FIRST_WAIT * 2 ** this.losses++, LONGEST_WAIT) * (0.5 + Math.random() / 2);
+    this.reconnect = delayed(wait).subscribe(() => this.connect());
+  }
+
+  private messages<T extends object>(event: string, clazz: new () => T): Subject<T> {
+    const subject = new Subject<T>();
+    this.on(event, (data: object) => subject.next(JsonMapper.deserialize(clazz, data)));
+    return subject;
+  }
+}
+
+export const onlineMessageManager = new OnlineMessageManager();

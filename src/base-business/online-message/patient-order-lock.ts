@@ -1,0 +1,47 @@
+import { JsonProperty } from "@/common-base-module/json-mapper";
+
+/** Why a charge lock is held. */
+export enum PatientOrderBusinessScene {
+  OUTPATIENT_LOCK_CHARGE_SHEET = 0,
+  CHARGE_SHEET_PAY = 1,
+  CHARGE_SHEET_REFUND = 2,
+}
+
+export class PatientOrderLockBaseInfo {
+  businessKey?: string;
+  expire?: unknown;
+  /** the holder shows it to renew or release the lock */
+  identity?: string;
+  /** the patient order's id */
+  key?: string;
+  result?: unknown;
+}
+
+export class PatientOrderValue {
+  businessDetail?: { addedLockStatus?: number };
+  businessScene?: PatientOrderBusinessScene;
+  employeeId?: string;
+  id?: string;
+
+  get doctorEditPrescription(): boolean {
+    return Number(this.businessScene) === PatientOrderBusinessScene.OUTPATIENT_LOCK_CHARGE_SHEET;
+  }
+
+  get chargeInProgress(): boolean {
+    return Number(this.businessScene) === PatientOrderBusinessScene.CHARGE_SHEET_PAY;
+  }
+
+  get chargeRefundOrder(): boolean {
+    return Number(this.businessScene) === PatientOrderBusinessScene.CHARGE_SHEET_REFUND;
+  }
+}
+
+/** The state of one lock, as every lock call answers it and the push channel tells it. */
+export class PatientOrderLockDetail extends PatientOrderLockBaseInfo {
+  employeeId?: string;
+  employeeName?: string;
+  /** 1 locked; anything else is not */
+  status?: number;
+  @JsonProperty({ type: PatientOrderValue })
+  value?: PatientOrderValue;
+}
