@@ -1,0 +1,48 @@
+import { sharedPreferences } from "./preferences";
+
+/** How texts call the product and the place it is used in; the values for clinics. */
+export class ClinicRuntimeConstants {
+  PRODUCT_NAME_THUMB = "诊所";
+  PRODUCT_NAME = "Brisko";
+  PRODUCT_NAME_FUll = "Velmor";
+  PRODUCT_NAME_ONLINE = "Quorin";
+
+  /** The object stays the same: whoever reads it next sees the new texts. */
+  setConstants(newConstants: ClinicRuntimeConstants): void {
+    Object.assign(this, newConstants);
+  }
+}
+
+export class HospitalRuntimeConstants extends ClinicRuntimeConstants {
+  override PRODUCT_NAME_THUMB = "医院";
+  override PRODUCT_NAME = "Halvane";
+  override PRODUCT_NAME_FUll = "KIVHalvane";
+  override PRODUCT_NAME_ONLINE = "Wenlo";
+}
+
+export enum RuntimeConstantsType {
+  clinic = 0,
+  hospital = 1,
+}
+
+export const runtimeConstants = new ClinicRuntimeConstants();
+
+export const RUNTIME_PREF_INDEX = "runtime_constants_type";
+
+export class RuntimeConstantsManager {
+  static currentConstantsType: RuntimeConstantsType | undefined;
+
+  /** the wording of the last run */
+  static init(): void {
+    const stored = sharedPreferences.getInt(RUNTIME_PREF_INDEX);
+    if (stored !== undefined) RuntimeConstantsManager.setConstants(stored);
+  }
+
+  static setConstants(type: RuntimeConstantsType): void {
+    if (type === RuntimeConstantsManager.currentConstantsType) return;
+    sharedPreferences.setInt(RUNTIME_PREF_INDEX, type);
+    if (type === RuntimeConstantsType.hospital) runtimeConstants.setConstants(new HospitalRuntimeConstants());
+    else if (type === RuntimeConstantsType.clinic) runtimeConstants.setConstants(new ClinicRuntimeConstants());
+    RuntimeConstantsManager.currentConstantsType = type;
+  }
+}

@@ -1,0 +1,38 @@
+import { Text, View } from "@host";
+import type { ReactElement } from "react";
+import { LogUtils } from "@/common-base-module/log";
+import { UrlUtils } from "./url-utils";
+
+/** Gets the whole action URL. */
+export type UrlHandler = (action: string) => ReactElement;
+
+export class UrlRouter {
+  static readonly ROUTER = new Map<string, UrlHandler>();
+
+  static registerRoute(path: string, handler: UrlHandler): void {
+    if (UrlRouter.ROUTER.has(path)) {
+      LogUtils.e(`UrlRouter.registerRouteHasSameRoute, path = ${path}`);
+      return;
+    }
+    UrlRouter.ROUTER.set(path, handler);
+  }
+
+  static actionToPage(action: string): ReactElement {
+    const path = UrlUtils.getUrlPath(action).toLowerCase();
+    for (const [key, handler] of UrlRouter.ROUTER) if (key.toLowerCase() === path) return handler(action);
+    return (
+      <View style={{ flex: 1, justifyContent: "center", alignItems: "center", padding: 16, backgroundColor: "#FFFFFF" }}>
+        <Text style={{ fontSize: 14, lineHeight: 20 }}>{`未找到支持页面：${action}`}</Text>
+      </View>
+    );
+  }
+}
+
+export { UrlRouter as URLRouter };
+
+/** Makes a class answer the URLs of one key; a class may carry several. */
+export function Route({ path }: { path: string }) {
+  return (target: new () => { handleUrl: UrlHandler }): void => {
+    UrlRouter.registerRoute(path, new target().handleUrl);
+  };
+}

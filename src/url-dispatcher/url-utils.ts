@@ -1,0 +1,40 @@
+export class UrlUtils {
+  /** everything before the first "?" */
+  static getUrlPath(url: string): string {
+    const start = url.indexOf("?");
+    return start < 0 ? url : url.slice(0, start);
+  }
+
+  /**
+   * The query by name, in the order of the URL. Escapes are left as they are: the web-view route puts the pairs of a
+   * carried address together again.
+   */
+  static getUrlParams(url: string): Map<string, string> {
+    const params = new Map<string, string>();
+    const start = url.indexOf("?");
+    if (start < 0) return params;
+    for (const pair of url.slice(start + 1).split("&")) {
+      if (!pair) continue;
+      const end = pair.indexOf("=");
+      if (end < 0) params.set(pair, "");
+      else params.set(pair.slice(0, end), pair.slice(end + 1));
+    }
+    return params;
+  }
+
+  /** the first web address in a text, a log line for instance */
+  static httpString(text: string): string | undefined {
+    return /https?:\/\/[^\s,"']+/.exec(text)?.[0];
+  }
+
+  /** the address of the stored picture itself, without the storage service's instructions to shrink it */
+  static tripOSSCompressParams(url: string): string {
+    const start = url.indexOf("?");
+    if (start < 0) return url;
+    const kept = url
+      .slice(start + 1)
+      .split("&")
+      .filter((pair) => pair && !pair.startsWith("x-oss-process="));
+    return kept.length ? `${url.slice(0, start)}?${kept.join("&")}` : url.slice(0, start);
+  }
+}
