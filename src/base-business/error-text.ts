@@ -1,0 +1,79 @@
+import { StringUtils } from "@/base-ui/utils/string-utils";
+import { KIVDeviceLoginError, KIVError } from "@/common-base-module/errors";
+import { LogUtils } from "@/common-base-module/log";
+import { KIVApiError, KIVNetworkError, KIVNetworkTimeoutError } from "@/net/api-errors";
+
+/** Statuses that say nothing to the user. */
+const apiCodeTitles: Record<number, string | undefined> = { 400: "异常提醒", 500: "异常提示" };
+
+/** For toasts and error bodies. */
+export function errorToStr(wrapped: unknown): string {
+  const error = causeOf(wrapped);
+  logError(error);
+  if (error instanceof KIVApiError) {
+    return `${apiCodeTitles[error.code] ?? error.code}-${StringUtils.stringBr2N(error.msg)}`;
+  }
+  return connectionErrorText(error) ?? errorObjectText(error) ?? valueText(error, true);
+}
+
+/** Shorter than `errorToStr`, for narrow places. */
+export function errorSummary(wrapped: unknown): string {
+  const error = causeOf(wrapped);
+  const nativeMessage = nativeErrorMessage(error);
+  if (nativeMessage !== undefined) return nativeMessage;
+  logError(error);
+  if (error instanceof KIVApiError) return error.msg;
+  if (typeof error === "string") return error;
+  return connectionErrorText(error) ?? errorObjectText(error) ?? valueText(error, false);
+}
+
+export function errorToBuglyReportStr(wrapped: unknown): string {
+  let error = wrapped;
+  while (error instanceof KIVError) error = error.detailError;
+  if (error instanceof KIVNetworkError) return `网络错误-${error.message}`;
+  if (error instanceof KIVNetworkTimeoutError) return `网络超时- ${error.message}`;
+  if (error instanceof KIVDeviceLoginError) {
+    return `网络错误- 设备注册失败:url:${error.url}, method = ${error.method}`;
+  }
+  return errorObjectText(error) ?? valueText(error, true);
+}
+
+function causeOf(error: unknown): unknown {
+  let cause = error;
+  while (cause instanceof KIVError || cause instanceof KIVDeviceLoginError) cause = cause.detailError;
+  return cause;
+}
+
+function logError(error: unknown): void {
+  LogUtils.e(`errorToStr: ${error}`);
+  if (error instanceof Error) LogUtils.e(`errorToStr: stack = ${error.stack}`);
+}
+
+function connectionErrorText(error: unknown): string | undefined {
+  if (error instanceof KIVNetworkError) {
+    LogUtils.e(`errorToStr: network error = ${(error.detailError as Error | undefined)?.stack}`);
+    return error.summaryMessage || "网络错误";
+  }
+  return error instanceof KIVNetworkTimeoutError ? "网络超时" : undefined;
+}
+
+/** What an iOS host's module rejects with is no error object; its text for the user lies deeper. */
+function nativeErrorMessage(error: unknown): string | undefined {
+  const native = error as { domain?: unknown; userInfo?: { message?: unknown } } | null | undefined;
+  const message = native?.domain ? native.userInfo?.message : undefined;
+  return typeof message === "string" ? message : undefined;
+}
+
+function errorObjectText(error: unknown): string | undefined {
+  return error instanceof Error ? `${error.name}:${error.message}` : undefined;
+}
+
+function valueText(value: unknown, withTextForm: boolean): string {
+  try {
+    const json = JSON.stringify(value);
+    if (json !== undefined) return withTextForm ? `${value}${json}` : json;
+  } catch {
+    // what refers to itself has no JSON form
+  }
+  return String(value);
+}
