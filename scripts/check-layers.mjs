@@ -6,6 +6,8 @@ import { fileURLToPath } from "node:url";
 const source = fileURLToPath(new URL("../src", import.meta.url));
 
 const layers = [
+  // the one helper that talks to the user
+  ["UI kit", /^base-ui\/utils\/validator-utils/],
   ["core", /^(common-base-module|bloc|net|base-business|url-dispatcher|theme|language|base-ui\/utils)\//],
   ["shared pieces", /^(base-ui\/widgets|shared)\//],
   ["UI kit", /^base-ui\//],
