@@ -18,7 +18,9 @@ const layers = [
 const order = ["core", "UI kit", "records and services", "shared pieces", "areas", "app"];
 const layerOf = (path) => layers.find(([, pattern]) => pattern.test(path))?.[0] ?? "core";
 
-const files = readdirSync(source, { recursive: true }).filter((name) => /\.tsx?$/.test(name) && !/\.test\.tsx?$/.test(name));
+const files = readdirSync(source, { recursive: true }).filter(
+  (name) => /\.tsx?$/.test(name) && !/\.test\.tsx?$/.test(name),
+);
 const faults = [];
 for (const file of files) {
   const own = layerOf(file);
@@ -30,7 +32,8 @@ for (const file of files) {
         ? relative(source, resolve(source, dirname(file), path))
         : undefined;
     if (target === undefined) continue;
-    if (order.indexOf(layerOf(target)) > order.indexOf(own)) faults.push(`src/${file} (${own}) imports ${path} (${layerOf(target)})`);
+    if (order.indexOf(layerOf(target)) > order.indexOf(own))
+      faults.push(`src/${file} (${own}) imports ${path} (${layerOf(target)})`);
   }
 }
 if (faults.length) {
