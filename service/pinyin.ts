@@ -1,0 +1,34 @@
+import { pinyin } from "pinyin-pro";
+
+/** Pinyin and initials of a name, in lower case, without tones: 曾静 is "zengjing" and "zj". */
+export function pinyinOf(name: string, kind: "person" | "other" = "other"): { full: string; initials: string } {
+  const syllables = pinyin(name, {
+    type: "array",
+    toneType: "none",
+    v: true,
+    // the same character can sound otherwise as a surname
+    surname: kind === "person" ? "head" : "off",
+  }).map((syllable) => syllable.toLowerCase().trim());
+  return { full: syllables.join(""), initials: syllables.map((syllable) => syllable.charAt(0)).join("") };
+}
+
+/** The members by which the client searches a record. */
+export function withPinyin<T extends { name: string }>(record: T, kind?: "person") {
+  const { full, initials } = pinyinOf(record.name, kind);
+  return { ...record, namePy: full, namePyFirst: initials };
+}
+
+export interface Searchable {
+  name?: string;
+  namePy?: string;
+  namePyFirst?: string;
+}
+
+/** Whether a keyword, in any case, is part of a record's name, pinyin or initials, or of one of the further texts. */
+export function matches(keyword: string | undefined, record: Searchable, ...texts: (string | undefined)[]): boolean {
+  const wanted = keyword?.trim().toLowerCase();
+  if (!wanted) return true;
+  return [record.name, record.namePy, record.namePyFirst, ...texts].some((text) =>
+    text?.toLowerCase().includes(wanted),
+  );
+}

@@ -1,0 +1,89 @@
+import { hasClinic, type Session, Sessions } from "./world/sessions";
+import type { World } from "./world/world";
+
+/** The client's end of a connection: a real socket, or a test. */
+export interface PushPeer {
+  send(text: string): void;
+  close(): void;
+}
+
+/** The service's end. */
+export interface PushConnection {
+  receive(text: string): void;
+  close(): void;
+}
+
+/** Who gets a message: everybody signed in to whom all given members apply. */
+export interface Audience {
+  chainId?: string;
+  clinicId?: string;
+  employeeId?: string;
+}
+
+type Listener = (data: unknown, sender: Session) => void;
+
+/** Carries messages between the service and its signed-in clients. A frame is the JSON text of `{ event, data }`. */
+export class PushHub {
+  private readonly connections = new Set<{ session: Session; peer: PushPeer }>();
+  private readonly listeners = new Map<string, Listener[]>();
+
+  constructor(private readonly world: World) {}
+
+  /** Nothing when the address carries no valid token. */
+  accept(url: string, peer: PushPeer): PushConnection | undefined {
+    const session = this.sessionOf(url);
+    if (!session) return undefined;
+    const connection = { session, peer };
+    this.connections.add(connection);
+    return {
+      receive: (text) => this.receive(text, session),
+      close: () => this.connections.delete(connection),
+    };
+  }
+
+  sessionOf(url: string): Session | undefined {
+    const token = new URL(url, "http://localhost").searchParams.get("token") ?? undefined;
+    const signIn = this.world.store(Sessions).find(token);
+    return signIn && hasClinic(signIn) ? signIn : undefined;
+  }
+
+  publish(event: string, data: unknown, to: Audience): void {
+    const frame = JSON.stringify({ event, data });
+    for (const { session, peer } of this.connections) {
+      if (!this.world.store(Sessions).find(session.token)) this.disconnect(session.token);
+      else if (isAddressed(session, to)) peer.send(frame);
+    }
+  }
+
+  /** Hears what clients send under an event name. */
+  on(event: string, listener: Listener): void {
+    this.listeners.set(event, [...(this.listeners.get(event) ?? []), listener]);
+  }
+
+  disconnect(token: string): void {
+    for (const connection of this.connections) {
+      if (connection.session.token !== token) continue;
+      this.connections.delete(connection);
+      connection.peer.close();
+    }
+  }
+
+  private receive(text: string, sender: Session): void {
+    let frame: { event?: unknown; data?: unknown } | null;
+    try {
+      frame = JSON.parse(text);
+    } catch {
+      return;
+    }
+    if (typeof frame?.event !== "string") return;
+    for (const listener of this.listeners.get(frame.event) ?? []) listener(frame.data, sender);
+  }
+}
+
+function isAddressed({ clinic, employee }: Session, to: Audience): boolean {
+  return (
+    (!to.chainId || to.chainId === clinic.chainId) &&
+    (!to.clinicId || to.clinicId === clinic.clinicId) &&
+    (!to.employeeId || to.employeeId === employee.id)
+  );
+}
