@@ -1,0 +1,89 @@
+import { createRoot } from "react-dom/client";
+import { watchErrors } from "./modules/error-handle";
+import { emitHostEvent } from "./modules/events";
+import { notices } from "./modules/notices";
+import { loadOptions, options } from "./modules/options";
+import { page } from "./modules/page";
+
+const FRAME_HEIGHTS: Record<number, number> = { 360: 780, 390: 844, 800: 1200 };
+const NOTICE_TIME = 5000;
+
+const element = (id: string) => document.getElementById(id)!;
+const cover = element("cover");
+const root = createRoot(element("app"));
+
+loadOptions();
+watchErrors();
+layOutFrame();
+showNotices();
+document.addEventListener("visibilitychange", () => {
+  emitHostEvent(document.hidden ? "appEnterBackground" : "appEnterForeground");
+});
+
+page.firstFrameReady = () => {
+  cover.hidden = true;
+};
+page.restart = () => location.reload();
+page.exit = () => {
+  root.unmount();
+  showCover("应用已退出");
+};
+
+startClient().catch((error) => {
+  showCover("启动失败");
+  throw error;
+});
+openPanelOnDesk();
+
+/** Not one of the client's modules loads before this: some of them look at the device while they load. */
+async function startClient(): Promise<void> {
+  const { default: start } = await import("@/app/main");
+  const logLevel = new URLSearchParams(location.search).get("logLevel");
+  root.render(
+    await start({
+      appVersion: options.appVersion,
+      osVersion: /(?:Chrome|Firefox|Version)\/([\d.]+)/.exec(navigator.userAgent)?.[1] ?? "",
+      pwd: "asset://plugins/velmor-bundle",
+      ...(logLevel && { logLevel: Number(logLevel) }),
+    }),
+  );
+}
+
+function layOutFrame(): void {
+  const { style } = element("frame");
+  style.setProperty("--frame-width", `${options.frameWidth}px`);
+  style.setProperty("--frame-height", `${FRAME_HEIGHTS[options.frameWidth]}px`);
+}
+
+function showCover(text: string): void {
+  const again = document.createElement("button");
+  again.textContent = "重新启动";
+  again.onclick = () => page.restart();
+  cover.replaceChildren(text, again);
+  cover.hidden = false;
+}
+
+function showNotices(): void {
+  const notice = element("notice");
+  let timer = 0;
+  notices.subscribe(() => {
+    notice.textContent = notices.entries[0]!.entry;
+    notice.hidden = false;
+    clearTimeout(timer);
+    timer = window.setTimeout(() => {
+      notice.hidden = true;
+    }, NOTICE_TIME);
+  });
+}
+
+function openPanelOnDesk(): void {
+  const desk = matchMedia("(min-width: 900px) and (hover: hover)");
+  const open = async () => {
+    if (!desk.matches) return;
+    desk.removeEventListener("change", open);
+    const { Panel } = await import("./panel/panel");
+    createRoot(element("panel")).render(<Panel />);
+  };
+  desk.addEventListener("change", open);
+  open();
+}

@@ -1,0 +1,28 @@
+import type { HostSubscription } from "../toolkit/face";
+
+type Listener = (payload: any) => void;
+
+const listeners = new Map<string, Set<Listener>>();
+
+export function onHostEvent(event: string, listener: Listener): HostSubscription {
+  // wrapped, so that one function can listen twice and be removed once
+  const entry: Listener = (payload) => listener(payload);
+  const entries = listeners.get(event) ?? new Set();
+  listeners.set(event, entries.add(entry));
+  return { remove: () => entries.delete(entry) };
+}
+
+/** Reaches the listeners in the order of their registration. One that fails doesn't keep the event from the others. */
+export function emitHostEvent(event: string, payload?: unknown): void {
+  const entries = listeners.get(event);
+  for (const entry of [...(entries ?? [])]) {
+    if (!entries?.has(entry)) continue;
+    try {
+      entry(payload);
+    } catch (error) {
+      queueMicrotask(() => {
+        throw error;
+      });
+    }
+  }
+}

@@ -1,0 +1,125 @@
+// What `@host` is in unit tests: the host's own modules with files in memory, and the development service at the other
+// end of the line. A test that needs another answer gives it with the functions below.
+import type { Service } from "../../service/app";
+import { onHostEvent } from "../modules/events";
+import { files } from "../modules/files/files";
+import { callUIFunction } from "../modules/host";
+import { setLogLevel } from "../modules/log";
+import { http, network } from "../modules/network";
+import { callModule } from "../modules/table";
+import type { Host, HostHttpReply, HostHttpRequest, HostSocket, HostSocketListener } from "../toolkit/face";
+
+export { globalErrorHandle } from "../modules/error-handle";
+export { emitHostEvent } from "../modules/events";
+
+type Answer = (args: any) => unknown;
+type HttpAnswer = (request: HostHttpRequest) => Partial<HostHttpReply> | Promise<Partial<HostHttpReply>>;
+type SocketAnswer = (url: string, listener: HostSocketListener) => HostSocket;
+
+/** The device that the client finds; a test may change it. */
+export const device = {
+  platform: "ios" as Host["platform"],
+  screen: { width: 390, height: 844, statusBarHeight: 0, scale: 3 },
+  window: { width: 390, height: 844 },
+  pixelRatio: 3,
+  settings: { apiHost: "http://localhost", passwordKey: "test" } as Record<string, string | undefined>,
+};
+
+/** Every call to the host, oldest first. */
+export const hostCalls: { module: string; method: string; args: any }[] = [];
+
+const answers = new Map<string, Answer>();
+let httpAnswer: HttpAnswer | undefined;
+let socketAnswer: SocketAnswer | undefined;
+let service: Promise<Service> | undefined;
+
+export const answerCall = (module: string, method: string, answer: Answer) =>
+  answers.set(`${module}.${method}`, answer);
+
+/** What the answer leaves out is that of a good reply. */
+export function answerHttp(answer: HttpAnswer): void {
+  httpAnswer = answer;
+}
+
+export function answerSocket(answer: SocketAnswer): void {
+  socketAnswer = answer;
+}
+
+/** The service that answers this test, made when first asked for. */
+export function developmentService(): Promise<Service> {
+  service ??= import("../../service/app").then(({ createService }) =>
+    createService({ passwordKey: device.settings.passwordKey, signKey: device.settings.signKey, log: () => {} }),
+  );
+  return service;
+}
+
+/** A new device, and a new service: no files, no calls, no answers of a test's own. */
+export function resetHost(): void {
+  files.wipe();
+  hostCalls.length = 0;
+  answers.clear();
+  httpAnswer = socketAnswer = service = undefined;
+}
+
+// tests provoke failures on purpose
+setLogLevel(Number.POSITIVE_INFINITY);
+network.fetch = async (request) => (await developmentService()).fetch(request);
+
+export const host: Host = {
+  async call(module, method, args = {}) {
+    hostCalls.push({ module, method, args });
+    const answer = answers.get(`${module}.${method}`);
+    return (answer ? answer(args) : callModule(module, method, args)) as any;
+  },
+  on: onHostEvent,
+  async http(request) {
+    if (!httpAnswer) return http(request);
+    return { ok: true, status: 200, statusText: "OK", text: "", ...(await httpAnswer(request)) };
+  },
+  socket: (url, listener) => (socketAnswer ?? connect)(url, listener),
+  callUIFunction,
+  measureInWindow: async () => ({ x: 0, y: 0, width: 0, height: 0 }),
+  measureInAncestor: async () => ({ x: 0, y: 0, width: 0, height: 0 }),
+  get platform() {
+    return device.platform;
+  },
+  get screen() {
+    return device.screen;
+  },
+  get window() {
+    return device.window;
+  },
+  get pixelRatio() {
+    return device.pixelRatio;
+  },
+  get settings() {
+    return device.settings;
+  },
+};
+
+/** The service's push channel without a network between. */
+function connect(url: string, listener: HostSocketListener): HostSocket {
+  let closed = false;
+  const lose = () => {
+    if (!closed) listener.onClose();
+    closed = true;
+  };
+  const connection = developmentService().then(({ push }) => {
+    const accepted = closed
+      ? undefined
+      : push.accept(url, { send: (text) => !closed && listener.onMessage(text), close: lose });
+    if (accepted) listener.onOpen();
+    else lose();
+    return accepted;
+  });
+  return {
+    send(text) {
+      if (!closed) connection.then((accepted) => accepted?.receive(text));
+      return !closed;
+    },
+    close() {
+      closed = true;
+      connection.then((accepted) => accepted?.close());
+    },
+  };
+}
