@@ -3,6 +3,7 @@ import { statBeginPage } from "@/base-business/native/stat-manager";
 import type { Bloc } from "@/bloc/bloc";
 import { BlocBuilder } from "@/bloc/bloc-builder";
 import { BlocProvider } from "@/bloc/bloc-provider";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { Colors } from "@/theme/colors";
 import { ThemeManager } from "@/theme/theme-manager";
 import { BaseComponent } from "../base-component";
@@ -12,7 +13,6 @@ import { KIVEmptyView } from "../views/empty-view";
 import { KeyboardListenerViewFillBlack } from "../views/keyboard-listener-view";
 import { SafeAreaView } from "../views/safe-area-view";
 import { ContentBoundary } from "./content-boundary";
-import { KIVNetworkPageContentStatus } from "./content-status";
 import { type ContentStatusHolder, renderContentStatusBody, renderErrorContent } from "./content-status-body";
 import { kivStatManager } from "./render-metrics";
 
@@ -203,7 +203,10 @@ export class BaseBlocPage<B extends Bloc<any> = Bloc<any>, P = object, S = objec
   }
 }
 
-export class BaseBlocNetworkPage<B extends Bloc<any> = Bloc<any>, P = object, S = object> extends BaseNetworkPage<P, S> {
+export class BaseBlocNetworkPage<B extends Bloc<any> = Bloc<any>, P = object, S = object> extends BaseNetworkPage<
+  P,
+  S
+> {
   bloc!: B;
 
   takeBlocOwnership(): boolean {

@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { errorSummary, errorToStr } from "@/base-business/error-text";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { KIVDeviceLoginError, KIVError } from "@/common-base-module/errors";
 import { KIVNetworkError } from "@/net/api-errors";
 import { Colors } from "@/theme/colors";
@@ -10,7 +11,6 @@ import { AssetImageView } from "../views/asset-image";
 import { KivText } from "../views/kiv-text";
 import { KivView } from "../views/kiv-view";
 import { LoadingView } from "../views/loading-view";
-import { KIVNetworkPageContentStatus } from "./content-status";
 
 /** Network pages and network views alike. */
 export interface ContentStatusHolder {

@@ -2,9 +2,9 @@ import type { ReactNode } from "react";
 import type { Bloc } from "@/bloc/bloc";
 import { BlocBuilder } from "@/bloc/bloc-builder";
 import { BlocProvider } from "@/bloc/bloc-provider";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { BaseComponent } from "../base-component";
 import { KIVEmptyView } from "../views/empty-view";
-import { KIVNetworkPageContentStatus } from "./content-status";
 import { type ContentStatusHolder, renderContentStatusBody, renderErrorContent } from "./content-status-body";
 
 export { KIVNetworkErrorView } from "./content-status-body";

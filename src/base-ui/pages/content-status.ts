@@ -1,1 +1,0 @@
-export { KIVNetworkPageContentStatus } from "@/bloc/content-status";

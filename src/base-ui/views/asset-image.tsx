@@ -1,0 +1,48 @@
+import { Image, type ImageProps } from "@host";
+import { Component, type ReactNode } from "react";
+import { flattenStyles } from "@/theme/kiv-styles";
+import { ThemeManager, ThemeType } from "@/theme/theme-manager";
+
+const themeFolders: Record<ThemeType, string> = {
+  [ThemeType.normal]: "default-theme",
+  [ThemeType.chineseMedicine]: "chinese-medicine-theme",
+};
+
+/** where the host finds the plugin's files */
+const localFileScheme = "asset://";
+
+export interface AssetImageOptions {
+  /** false: the picture of the current theme */
+  ignoreTheme?: boolean | undefined;
+  ext?: string | undefined;
+}
+
+export function assetImagePath(name: string, { ignoreTheme = true, ext = "png" }: AssetImageOptions = {}): string {
+  const folder = themeFolders[ignoreTheme ? ThemeType.normal : ThemeManager.getCurrentTheme()];
+  return `assets/images/${folder}/${name}.${ext}`;
+}
+
+/** For host views that take an address: a background picture, say. */
+export function fullAssetImagePath(name: string, options: AssetImageOptions = {}): string {
+  const path = assetImagePath(name, options);
+  return !/^https?:\/\//.test(path) && path.includes("assets") ? `${localFileScheme}./${path}` : path;
+}
+
+export interface AssetImageViewProps extends Omit<ImageProps, "ref">, AssetImageOptions {
+  name?: string | undefined;
+}
+
+/** A picture of the plugin, or the one at `src` when there is an address. */
+export class AssetImageView extends Component<AssetImageViewProps> {
+  override render(): ReactNode {
+    const { name = "", src, ignoreTheme, ext, style, ...rest } = this.props;
+    return (
+      <Image
+        {...rest}
+        src={src || assetImagePath(name, { ignoreTheme, ext })}
+        accessibilityLabel={name}
+        style={{ backgroundColor: "transparent", ...flattenStyles(style) }}
+      />
+    );
+  }
+}

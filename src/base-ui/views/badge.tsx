@@ -1,0 +1,46 @@
+import { Text, View } from "@host";
+import type { ReactNode } from "react";
+import { Colors } from "@/theme/colors";
+import { FontSizes } from "@/theme/text-styles";
+
+export interface BadgeProps {
+  /** none: no badge; "" a dot */
+  value?: number | string | undefined;
+  maxValue?: number | undefined;
+  children?: ReactNode;
+}
+
+/** The red mark itself, for whoever places it alone. */
+export function BadgeMark({ value, maxValue = 99 }: Omit<BadgeProps, "children">): ReactNode {
+  if (value === undefined) return null;
+  if (value === "") return <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: Colors.red }} />;
+  return (
+    <View
+      style={{
+        minWidth: 18,
+        height: 18,
+        borderRadius: 9,
+        paddingHorizontal: 5,
+        alignItems: "center",
+        justifyContent: "center",
+        backgroundColor: Colors.red,
+      }}
+    >
+      <Text style={{ fontSize: FontSizes.size12, lineHeight: 16, color: Colors.white }}>
+        {Number(value) > maxValue ? `${maxValue}+` : value}
+      </Text>
+    </View>
+  );
+}
+
+/** Sits on the shoulder of what it counts. */
+export const Badge = ({ children, ...mark }: BadgeProps): ReactNode => (
+  <View>
+    {children}
+    {mark.value !== undefined && (
+      <View style={{ position: "absolute", left: "100%", top: -6, marginLeft: -10, pointerEvents: "none" }}>
+        <BadgeMark {...mark} />
+      </View>
+    )}
+  </View>
+);

@@ -1,0 +1,67 @@
+import { type HostNode, type HostTouchEvent, View, type ViewProps } from "@host";
+import { Children, Component, createRef, isValidElement, type ReactNode } from "react";
+import { flattenStyles } from "@/theme/kiv-styles";
+import { focusedInput } from "../text-input/focused-input";
+import { Const } from "../utils/const";
+
+export interface KivViewProps extends Omit<ViewProps, "ref" | "onClick"> {
+  onClick?: ((event: HostTouchEvent) => void) | undefined;
+  /** every tap counts: keys, steppers */
+  continuousClick?: boolean | undefined;
+  blurTextInputWhenClick?: boolean | undefined;
+  /** the name under which tests and screen readers find the view; else its first text */
+  airTestKey?: string | undefined;
+}
+
+let sLastClickTime: number | undefined;
+
+/**
+ * Lets a tap through when the last one, anywhere in the client, lies long enough back: a double tap must not open two
+ * pages. The interval restarts with every tap.
+ */
+export function acceptsClick(continuousClick = false): boolean {
+  const now = Date.now();
+  const accepted = continuousClick || sLastClickTime === undefined || now - sLastClickTime > Const.clickDebounceTime;
+  sLastClickTime = now;
+  return accepted;
+}
+
+export function findFirstText(children: ReactNode): string | undefined {
+  let found: string | undefined;
+  Children.forEach(children, (child) => {
+    if (found !== undefined) return;
+    if (typeof child === "string") found = child;
+    else if (isValidElement<{ children?: ReactNode }>(child)) found = findFirstText(child.props.children);
+  });
+  return found;
+}
+
+/** The view for whatever can be tapped. */
+export class KivView<P extends KivViewProps = KivViewProps, S = object> extends Component<P, S> {
+  private readonly node = createRef<HostNode>();
+
+  get hostNode(): HostNode | null {
+    return this.node.current;
+  }
+
+  protected readonly _onClick = (event: HostTouchEvent): void => {
+    if (this.props.blurTextInputWhenClick) focusedInput.current?.blur();
+    if (acceptsClick(this.props.continuousClick)) this.props.onClick?.(event);
+  };
+
+  override render(): ReactNode {
+    const { onClick, continuousClick, blurTextInputWhenClick, airTestKey, style, ...rest } = this.props;
+    const tappable = onClick || blurTextInputWhenClick;
+    return (
+      <View
+        {...rest}
+        ref={this.node}
+        style={Array.isArray(style) ? flattenStyles(style) : style}
+        onClick={tappable ? this._onClick : undefined}
+        accessibilityLabel={
+          rest.accessibilityLabel ?? airTestKey ?? (tappable ? findFirstText(rest.children) : undefined)
+        }
+      />
+    );
+  }
+}

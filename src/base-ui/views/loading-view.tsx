@@ -1,0 +1,35 @@
+import { HostAnimation, type StyleProp } from "@host";
+import { Component, type ReactNode } from "react";
+import { flattenStyles } from "@/theme/kiv-styles";
+import { AssetImageView } from "./asset-image";
+
+export interface LoadingViewProps {
+  /** the picture that turns */
+  name?: string | undefined;
+  size?: number | undefined;
+  style?: StyleProp;
+  ignoreTheme?: boolean | undefined;
+}
+
+export class LoadingView extends Component<LoadingViewProps> {
+  private readonly rotation = new HostAnimation({ startValue: 0, toValue: 360, duration: 1000, repeatCount: -1 });
+
+  override componentDidMount(): void {
+    this.rotation.start();
+  }
+
+  override componentWillUnmount(): void {
+    this.rotation.destroy();
+  }
+
+  override render(): ReactNode {
+    const { name = "loading", size = 24, style, ignoreTheme = true } = this.props;
+    return (
+      <AssetImageView
+        name={name}
+        ignoreTheme={ignoreTheme}
+        style={{ width: size, height: size, ...flattenStyles(style), transform: [{ rotate: this.rotation }] }}
+      />
+    );
+  }
+}

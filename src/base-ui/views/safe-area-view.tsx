@@ -1,0 +1,75 @@
+import { type StyleProp, View } from "@host";
+import type { ReactNode } from "react";
+import { Colors } from "@/theme/colors";
+import { flattenStyles } from "@/theme/kiv-styles";
+import { BaseComponent } from "../base-component";
+import { UiUtils } from "../utils/ui-utils";
+import { KeyboardListenerView } from "./keyboard-listener-view";
+import { KivView } from "./kiv-view";
+
+const bottomStripHeight = 32;
+
+export interface SafeAreaBottomViewProps {
+  bottomSafeAreaColor?: string | undefined;
+  showBottomSafeAreaWhenKeyboardShow?: boolean | undefined;
+}
+
+/** Room for the system's gesture bar on tall screens. */
+export function SafeAreaBottomView(props: SafeAreaBottomViewProps): ReactNode {
+  const { bottomSafeAreaColor = Colors.white, showBottomSafeAreaWhenKeyboardShow = false } = props;
+  const strip = UiUtils.isiPhoneX() ? (
+    <View style={{ height: bottomStripHeight, backgroundColor: bottomSafeAreaColor }} />
+  ) : null;
+  if (showBottomSafeAreaWhenKeyboardShow && strip) return strip;
+  return <KeyboardListenerView>{strip}</KeyboardListenerView>;
+}
+
+export class SafeAreaTopView extends BaseComponent<{ bottomSafeAreaColor?: string; style?: StyleProp }> {
+  isPortrait = true;
+
+  override render(): ReactNode {
+    return (
+      <View
+        style={this.props.style}
+        onLayout={({ layout }) => {
+          this.isPortrait = layout.height > layout.width;
+        }}
+      >
+        <KeyboardListenerView>
+          {UiUtils.isiPhoneX() && (
+            <View style={{ height: UiUtils.safeAreaBottomHeight(), backgroundColor: this.props.bottomSafeAreaColor }} />
+          )}
+        </KeyboardListenerView>
+      </View>
+    );
+  }
+}
+
+export interface SafeAreaViewProps extends SafeAreaBottomViewProps {
+  style?: StyleProp;
+  backgroundColor?: string | undefined;
+  showStatusBar?: boolean | undefined;
+  statusBarColor?: string | undefined;
+  showBottomSafeArea?: boolean | undefined;
+  /** a touch on empty space puts the keyboard away */
+  touchEmptyBlurTextInput?: boolean | undefined;
+  airTestKey?: string | undefined;
+  children?: ReactNode;
+}
+
+/** The frame of a page, clear of the status bar and the gesture bar. */
+export function SafeAreaView(props: SafeAreaViewProps): ReactNode {
+  const { showStatusBar = true, statusBarColor = Colors.white, showBottomSafeArea = true } = props;
+  return (
+    <KivView
+      airTestKey={props.airTestKey}
+      blurTextInputWhenClick={props.touchEmptyBlurTextInput ?? true}
+      continuousClick
+      style={{ flex: 1, backgroundColor: props.backgroundColor, ...flattenStyles(props.style) }}
+    >
+      {showStatusBar && <View style={{ height: UiUtils.safeStatusHeight(), backgroundColor: statusBarColor }} />}
+      {props.children}
+      {showBottomSafeArea && <SafeAreaBottomView {...props} />}
+    </KivView>
+  );
+}
