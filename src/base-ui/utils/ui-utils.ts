@@ -67,5 +67,4 @@ export function pxToDp(px: number, fixedNum = 4): number {
   return Number((px * kDesignScale).toFixed(px === 0.5 ? 1 : fixedNum));
 }
 
-export const isIOS = DeviceUtils.isIOS;
 export { UiUtils as UIUtils };
