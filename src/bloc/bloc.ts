@@ -35,7 +35,10 @@ const contexts = new WeakMap<object, Context<any>>();
  * fields are set only after it; the subclass dispatches its first event itself.
  */
 export abstract class Bloc<S = any> extends Disposable implements DisposableBag {
-  /** true: an event waits until the former one's handler has ended, so a handler must never await a dispatch here */
+  /**
+   * true: an event waits until the former one's handler has ended. A handler then never awaits a dispatch to its own
+   * BLoC, and shows its progress by yielding, since `update()` would wait for it too.
+   */
   protected oneAtATime = false;
 
   private readonly bag = new DisposableTracker();

@@ -9,7 +9,7 @@ export enum LogLevel {
   ERROR = 4,
 }
 
-const MAX_KEPT_LINES = 2000;
+const MAX_KEPT_LINES = 1000;
 
 export class LogUtils {
   private static level = LogLevel.WARNING;
