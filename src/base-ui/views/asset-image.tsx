@@ -1,6 +1,7 @@
 import { Image, type ImageProps } from "@host";
 import { Component, type ReactNode } from "react";
 import { flattenStyles } from "@/theme/kiv-styles";
+import type { PictureName } from "@/theme/picture-names";
 import { ThemeManager, ThemeType } from "@/theme/theme-manager";
 
 const themeFolders: Record<ThemeType, string> = {
@@ -17,29 +18,29 @@ export interface AssetImageOptions {
   ext?: string | undefined;
 }
 
-export function assetImagePath(name: string, { ignoreTheme = true, ext = "png" }: AssetImageOptions = {}): string {
+export function assetImagePath(name: PictureName, { ignoreTheme = true, ext = "png" }: AssetImageOptions = {}): string {
   const folder = themeFolders[ignoreTheme ? ThemeType.normal : ThemeManager.getCurrentTheme()];
   return `assets/images/${folder}/${name}.${ext}`;
 }
 
 /** For host views that take an address: a background picture, say. */
-export function fullAssetImagePath(name: string, options: AssetImageOptions = {}): string {
+export function fullAssetImagePath(name: PictureName, options: AssetImageOptions = {}): string {
   const path = assetImagePath(name, options);
   return !/^https?:\/\//.test(path) && path.includes("assets") ? `${localFileScheme}./${path}` : path;
 }
 
 export interface AssetImageViewProps extends Omit<ImageProps, "ref">, AssetImageOptions {
-  name?: string | undefined;
+  name?: PictureName | undefined;
 }
 
 /** A picture of the plugin, or the one at `src` when there is an address. */
 export class AssetImageView extends Component<AssetImageViewProps> {
   override render(): ReactNode {
-    const { name = "", src, ignoreTheme, ext, style, ...rest } = this.props;
+    const { name, src, ignoreTheme, ext, style, ...rest } = this.props;
     return (
       <Image
         {...rest}
-        src={src || assetImagePath(name, { ignoreTheme, ext })}
+        src={src || (name && assetImagePath(name, { ignoreTheme, ext }))}
         accessibilityLabel={name}
         style={{ backgroundColor: "transparent", ...flattenStyles(style) }}
       />

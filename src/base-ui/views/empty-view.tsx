@@ -2,6 +2,7 @@ import { type StyleProp, View } from "@host";
 import type { ReactNode } from "react";
 import { Colors } from "@/theme/colors";
 import { flattenStyles } from "@/theme/kiv-styles";
+import type { PictureName } from "@/theme/picture-names";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { pxToDp } from "../utils/ui-utils";
@@ -17,7 +18,7 @@ export const KIVEmptyView = ({ tips, style }: { tips?: string; style?: StyleProp
 
 export interface KivEmptyItemViewProps {
   tips?: string | undefined;
-  imageName?: string | undefined;
+  imageName?: PictureName | undefined;
   type?: "search" | string | undefined;
   style?: StyleProp;
 }

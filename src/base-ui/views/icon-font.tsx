@@ -2,13 +2,13 @@ import { type Style, Text } from "@host";
 import { Component, type ReactNode } from "react";
 import { LogUtils } from "@/common-base-module/log";
 import { Colors } from "@/theme/colors";
-import { iconGlyphs } from "@/theme/icon-glyphs";
+import { type IconName, iconGlyphs } from "@/theme/icon-glyphs";
 import { flattenStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import type { KivTextProps } from "./kiv-text";
 
 export interface IconFontViewProps extends KivTextProps {
-  name: string;
+  name: IconName;
   size?: number | string | undefined;
   color?: string | undefined;
   fontFamily?: string | undefined;
@@ -31,7 +31,7 @@ export class IconFontView extends Component<IconFontViewProps> {
         accessibilityLabel={name}
         style={style ? { ...flattenStyles(style), ...glyphStyle } : { lineHeight: fontSize, ...glyphStyle }}
       >
-        {(iconGlyphs as Record<string, string>)[name] ?? ""}
+        {iconGlyphs[name] ?? ""}
       </Text>
     );
   }

@@ -1,12 +1,15 @@
 import { HostAnimation, type StyleProp } from "@host";
 import { Component, type ReactNode } from "react";
 import { flattenStyles } from "@/theme/kiv-styles";
+import type { PictureName } from "@/theme/picture-names";
 import { AssetImageView } from "./asset-image";
 
 export interface LoadingViewProps {
   /** the picture that turns */
-  name?: string | undefined;
+  name?: PictureName | undefined;
   size?: number | undefined;
+  /** The picture is white, for dark boxes and filled buttons: name a colour on a light ground. */
+  color?: string | undefined;
   style?: StyleProp;
   ignoreTheme?: boolean | undefined;
 }
@@ -23,11 +26,12 @@ export class LoadingView extends Component<LoadingViewProps> {
   }
 
   override render(): ReactNode {
-    const { name = "loading", size = 24, style, ignoreTheme = true } = this.props;
+    const { name = "loading", size = 24, color, style, ignoreTheme = true } = this.props;
     return (
       <AssetImageView
         name={name}
         ignoreTheme={ignoreTheme}
+        {...(color && { tintColor: color })}
         style={{ width: size, height: size, ...flattenStyles(style), transform: [{ rotate: this.rotation }] }}
       />
     );
