@@ -135,7 +135,8 @@ export class Environment {
     return own || host.settings[name] || "";
   }
 
-  private _setupApiEnv(): void {
+  /** Reads the settings of the environment in force. */
+  _setupApiEnv(): void {
     const api = this.setting("apiHost");
     this._serverScheme = api.startsWith("http://") ? "http" : "https";
     this._serverNormalHostname = withoutScheme(api);

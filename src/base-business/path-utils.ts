@@ -4,15 +4,15 @@ import { session } from "./session";
 /** One folder an employee, in it one a clinic and one a chain, so that nobody finds another's drafts. */
 export class PathUtils {
   static getLoginEmployeeDataDir(): Promise<string> {
-    return dataDir(session.employee?.id);
+    return dataDir(session.employeeId);
   }
 
   static getLoginUserDataDir(): Promise<string> {
-    return dataDir(session.employee?.id, session.clinic?.clinicId);
+    return dataDir(session.employeeId, session.clinic?.clinicId);
   }
 
   static getLoginUserChainDataDir(): Promise<string> {
-    return dataDir(session.employee?.id, session.clinic?.chainId);
+    return dataDir(session.employeeId, session.clinic?.chainId);
   }
 
   static getInventoryDir(createIfNotExists = true): Promise<string> {

@@ -24,7 +24,7 @@ class PreferenceFile {
   change(apply: (entries: Map<string, unknown>) => void): void {
     apply(this.entries);
     this.changes++;
-    this.write().catch((error) => LogUtils.e("SharedPreferences.write error = ", error));
+    this.write().catchIgnore();
   }
 
   /** Settles when the file holds the latest entries. Changes made while it writes share the next round. */
@@ -42,29 +42,26 @@ class PreferenceFile {
         await FileUtils.writeAsString(this.path, JSON.stringify(Object.fromEntries(this.entries)));
         this.stored = changes;
       }
+    } catch (error) {
+      LogUtils.e("SharedPreferences.write error = ", error);
+      throw error;
     } finally {
       this.writing = undefined;
     }
   }
 
   private async read(): Promise<void> {
-    await this.write().catch(() => {});
+    await this.write().catchIgnore();
     const { changes } = this;
-    const entries = await readEntries(this.path);
-    // what could not be written, or changed meanwhile, is newer than the file
-    if (changes === this.changes && changes === this.stored) this.entries = entries;
+    try {
+      const text = (await FileUtils.fileExists(this.path)) ? await FileUtils.readAsString(this.path) : "{}";
+      // what could not be written, or changed meanwhile, is newer than the file
+      if (changes === this.changes && changes === this.stored) this.entries = new Map(Object.entries(JSON.parse(text)));
+    } catch (error) {
+      // a damaged file must not keep the app from starting
+      LogUtils.e("SharedPreferences.load error = ", error);
+    }
   }
-}
-
-/** A damaged file must not keep the app from starting: its settings begin anew. */
-async function readEntries(path: string): Promise<Map<string, unknown>> {
-  try {
-    if (await FileUtils.fileExists(path))
-      return new Map(Object.entries(JSON.parse(await FileUtils.readAsString(path))));
-  } catch (error) {
-    LogUtils.e("SharedPreferences.load error = ", error);
-  }
-  return new Map();
 }
 
 /** Small settings that outlive a start. Reads come from memory; every change reaches the file by itself. */
@@ -72,19 +69,17 @@ export class SharedPreferences {
   private file: PreferenceFile | undefined;
   private loads = 0;
 
-  getSharedPreferencesFile(): Promise<string> {
+  /** Nothing while there is nobody whose settings they are: then the store is empty and writes nothing. */
+  getSharedPreferencesFile(): Promise<string | undefined> {
     return FileUtils.getSharedPreferencesFile();
   }
 
   async load(): Promise<void> {
     const load = ++this.loads;
-    const file = await PreferenceFile.open(await this.getSharedPreferencesFile());
+    const path = await this.getSharedPreferencesFile();
+    const file = path ? await PreferenceFile.open(path) : undefined;
+    // a later load, for another clinic, may have been faster
     if (load === this.loads) this.file = file;
-  }
-
-  protected unload(): void {
-    this.loads++;
-    this.file = undefined;
   }
 
   getString(key: string): string | undefined {
@@ -136,44 +131,23 @@ export class SharedPreferences {
   }
 }
 
-/** Holds the settings of whoever is signed in: nobody, no settings. */
-abstract class ScopedSharedPreferences extends SharedPreferences {
-  abstract override getSharedPreferencesFile(): Promise<string>;
-  protected abstract isAvailable(): boolean;
+const FILE = "preferences.data";
 
-  override async load(): Promise<void> {
-    if (this.isAvailable()) await super.load();
-    else this.unload();
+export class EmployeeSharedPreferences extends SharedPreferences {
+  override async getSharedPreferencesFile(): Promise<string | undefined> {
+    return session.employeeId && `${await PathUtils.getLoginEmployeeDataDir()}/${FILE}`;
   }
 }
 
-export class EmployeeSharedPreferences extends ScopedSharedPreferences {
-  protected override isAvailable(): boolean {
-    return !!session.employee?.id;
-  }
-
-  override async getSharedPreferencesFile(): Promise<string> {
-    return `${await PathUtils.getLoginEmployeeDataDir()}/preferences.data`;
+export class ClinicSharedPreferences extends SharedPreferences {
+  override async getSharedPreferencesFile(): Promise<string | undefined> {
+    return session.employeeId && session.clinic?.clinicId && `${await PathUtils.getLoginUserDataDir()}/${FILE}`;
   }
 }
 
-export class ClinicSharedPreferences extends ScopedSharedPreferences {
-  protected override isAvailable(): boolean {
-    return !!session.employee?.id && !!session.clinic?.clinicId;
-  }
-
-  override async getSharedPreferencesFile(): Promise<string> {
-    return `${await PathUtils.getLoginUserDataDir()}/preferences.data`;
-  }
-}
-
-export class ChainSharedPreferences extends ScopedSharedPreferences {
-  protected override isAvailable(): boolean {
-    return !!session.employee?.id && !!session.clinic?.chainId;
-  }
-
-  override async getSharedPreferencesFile(): Promise<string> {
-    return `${await PathUtils.getLoginUserChainDataDir()}/preferences.data`;
+export class ChainSharedPreferences extends SharedPreferences {
+  override async getSharedPreferencesFile(): Promise<string | undefined> {
+    return session.employeeId && session.clinic?.chainId && `${await PathUtils.getLoginUserChainDataDir()}/${FILE}`;
   }
 }
 

@@ -35,13 +35,24 @@ export interface SessionKeeper {
 class SessionState {
   appToken: string | undefined;
   isGlobalToken = false;
-  employee: { id?: string } | undefined;
+  employee: { id?: string; employeeId?: string } | undefined;
   clinic: SessionClinic | undefined;
   keeper: SessionKeeper | undefined;
+
+  /**
+   * Settles when a clinic switch under way has stored the new token, or has failed. The service ends the old token
+   * before the client knows the new one, so a refusal meanwhile proves nothing.
+   */
+  tokenChange: Promise<unknown> | undefined;
 
   readonly loginObserver = new Subject<LoginEvent>();
   readonly clinicChangeObserver = new Subject<SessionClinic | undefined>();
   readonly willLogoutListeners = new Set<WillLogoutListener>();
+
+  /** Some replies name the employee's id otherwise. */
+  get employeeId(): string | undefined {
+    return this.employee?.id ?? this.employee?.employeeId;
+  }
 
   isLogin(): boolean {
     return !!this.appToken;

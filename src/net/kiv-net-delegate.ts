@@ -86,7 +86,7 @@ export class KivNetDelegate {
   }
 
   onRsp({ request, rsp }: ApiReply): void {
-    if (rsp.status === 401) this.signOutForInvalidToken(request.headers[tokenHeader(request.url)]);
+    if (rsp.status === 401) void this.signOutForInvalidToken(request.headers[tokenHeader(request.url)]);
     else if (rsp.ok) this.renewTokenWhenDue();
   }
 
@@ -135,14 +135,17 @@ export class KivNetDelegate {
   }
 
   /** Requests under way while the clinic is switched still carry the old token: its end is expected. */
-  private signOutForInvalidToken(token: string | undefined): void {
+  private async signOutForInvalidToken(token: string | undefined): Promise<void> {
+    await session.tokenChange?.catchIgnore();
     if (this.isProcessInvalidateToken || !token || token !== session.appToken) return;
     this.isProcessInvalidateToken = true;
-    Promise.resolve(session.keeper?.logout(true))
-      .catch((error) => LogUtils.e("KivNetDelegate.signOutForInvalidToken error = ", error))
-      .finally(() => {
-        this.isProcessInvalidateToken = false;
-      });
+    try {
+      await session.keeper?.logout(true);
+    } catch (error) {
+      LogUtils.e("KivNetDelegate.signOutForInvalidToken error = ", error);
+    } finally {
+      this.isProcessInvalidateToken = false;
+    }
   }
 
   private renewTokenWhenDue(): void {
