@@ -1,18 +1,20 @@
 // The development service: a small clinic that answers the client's calls as the real service would, kept in memory.
 //
 // To add an area:
-// 1. `world/<area>.ts`: a class that holds the area's records and its rules, `constructor(world: World)`. Other stores
-//    are reached with `world.store(Other)`. Example records go into the constructor.
-// 2. `areas/<area>.ts`: `export const area = (world: World) => area().get("/path", (c) => ok(c, data)) …`, with paths
-//    relative to the API root. A handler reads the request, asks the store and shapes the reply; `auth.ts` is the model.
+// 1. `world/visits.ts`: a class that holds the records and their rules, made as `new Visits(world)`. Example records go
+//    into its constructor; other stores are reached with `world.store(People)`.
+// 2. `areas/visit.ts`: a function of the world that gives `area().get("/visits/:id", (c) => ok(c, …))` and so on. Paths
+//    are relative to the API root, without a slash at the end. A handler reads the request, asks the store and shapes
+//    the reply; `areas/auth.ts` and `world/people.ts` are the models.
 // 3. Name it in `areas/index.ts`.
-// What most areas need: `http.ts` (body, ok, page, found, ServiceError), `ids.ts`, `dates.ts`, `money.ts`, `pinyin.ts`,
-// `world.push.publish(event, data, { clinicId })`. Tests call it through `testing.ts`.
+// At hand: `http.ts` (body, ok, page, found, ServiceError), `ids.ts`, `dates.ts`, `money.ts`, `pinyin.ts`,
+// `world.now()`, `world.push.publish(event, data, { clinicId })`. Tests call the service through `testing.ts`.
 //
 // Only `server.ts` and `static.ts` may use Node: all the rest also runs in a browser.
 import { Hono } from "hono";
 import { bodyLimit } from "hono/body-limit";
-import { areas, openAreas } from "./areas/index";
+import { getPath } from "hono/utils/url";
+import { areas, openAreas, otherHosts } from "./areas/index";
 import { type ServiceEnv, ServiceError, tokenOf } from "./http";
 import type { PushHub } from "./push";
 import { checkSignature } from "./signature";
@@ -35,7 +37,7 @@ export function createService(options: Partial<WorldSettings> = {}): Service {
     sendSms: (mobile, text) => world.settings.log(`SMS to ${mobile}: ${text}`),
     ...options,
   });
-  const app = new Hono();
+  const app = new Hono({ getPath: plainPath });
   app.onError((error, c) => {
     const known = error instanceof ServiceError ? error : new ServiceError(500, "服务出错了，请稍后再试");
     if (known !== error) world.settings.log(`${c.req.method} ${c.req.path} failed: ${error.stack ?? error}`);
@@ -47,8 +49,15 @@ export function createService(options: Partial<WorldSettings> = {}): Service {
     return c.json({ error: { code: 404, message: "接口不存在" } }, 404);
   });
   app.route(apiRoot, api(world));
+  for (const area of otherHosts) app.route("/", area(world));
   return { fetch: async (request) => app.fetch(request), push: world.push, world };
 }
+
+/** Some calls are written with a slash too many, at the end or in the middle. */
+const plainPath = (request: Request) =>
+  getPath(request)
+    .replace(/\/{2,}/g, "/")
+    .replace(/(?<=.)\/$/, "");
 
 function api(world: World) {
   const sessions = world.store(Sessions);

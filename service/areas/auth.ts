@@ -1,4 +1,4 @@
-import { area, body, ok, requiredText, ServiceError, tokenOf } from "../http";
+import { area, body, type Json, ok, requiredText, ServiceError, tokenOf } from "../http";
 import { readPassword } from "../secrets";
 import { type Employee, People } from "../world/people";
 import { hasClinic, Sessions } from "../world/sessions";
@@ -12,7 +12,7 @@ export function auth(world: World) {
   const sessions = world.store(Sessions);
   const smsCodes = world.store(SmsCodes);
 
-  const proofs: Record<string, (request: Record<string, any>) => Employee> = {
+  const proofs: Record<string, (request: Json) => Employee> = {
     "verify-code": ({ mobile, countryCode, verifyCode }) => {
       smsCodes.redeem(requiredText(mobile, "请输入手机号"), verifyCode);
       const employee = people.employeeByMobile(mobile, countryCode);
@@ -29,7 +29,7 @@ export function auth(world: World) {
       throw new ServiceError(400, "微信登录暂不可用，请使用验证码或密码登录");
     },
   };
-  const prove = (way: string, request: Record<string, any>) => {
+  const prove = (way: string, request: Json) => {
     if (!Object.hasOwn(proofs, way)) throw new ServiceError(404, "不支持的登录方式");
     return proofs[way]!(request);
   };
@@ -57,7 +57,8 @@ export function auth(world: World) {
       })
       .put("/global-auth/password/reset", async (c) => {
         const { mobile, password, verify } = await body(c);
-        const newPassword = requiredText(readPassword(world.settings.passwordKey, password), "密码不能为空");
+        const newPassword = readPassword(world.settings.passwordKey, password);
+        if (!newPassword) throw new ServiceError(400, "密码不能为空");
         smsCodes.redeem(requiredText(mobile, "请输入手机号"), verify);
         const employee = people.employeeByMobile(mobile);
         if (!employee) throw new ServiceError(400, "该手机号尚未注册");

@@ -2,13 +2,23 @@ import type { Hono } from "hono";
 import type { ServiceEnv } from "../http";
 import type { World } from "../world/world";
 import { auth } from "./auth";
+import { clinic } from "./clinic";
+import { configurations } from "./configurations";
+import { mall } from "./mall";
+import { onlineDoctor } from "./online-doctor";
 import { plugin } from "./plugin";
+import { property } from "./property";
+import { storage, storedFiles } from "./storage";
+import { user } from "./user";
 
-/** Adds one area's calls. Paths are relative to the API root. */
+/** Adds one area's calls. */
 export type Area = (world: World) => Hono<ServiceEnv>;
 
-/** Answer without a clinic's token. They have no `c.var.session`. */
+/** Paths relative to the API root; `c.var.session` says who asks, and from which clinic. The place for a new area. */
+export const areas: Area[] = [user, clinic, onlineDoctor, configurations, property, storage];
+
+/** Relative to the API root, but answered without a clinic's token: there is no `c.var.session`. */
 export const openAreas: Area[] = [auth, plugin];
 
-/** Everything else: `c.var.session` says who asks, and from which clinic. */
-export const areas: Area[] = [];
+/** What the real service keeps on other hosts: paths from the origin's root, no session either. */
+export const otherHosts: Area[] = [storedFiles, mall];

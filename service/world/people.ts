@@ -6,6 +6,7 @@ import {
   ROLEID_MANAGER,
   ROLEID_MEMBER,
 } from "../../src/user-center/clinic-codes";
+import { newId } from "../ids";
 import { withPinyin } from "../pinyin";
 import { digest } from "../secrets";
 import { type ClinicKey, exampleClinics, examplePeople } from "./example-people";
@@ -117,6 +118,15 @@ export class People {
 
   staffOf(clinicId: string): Member[] {
     return this.members.filter((member) => member.clinic.clinicId === clinicId);
+  }
+
+  /** The employee with this mobile number; a new one when nobody has it. */
+  register(name: string, mobile: string, created: Date): Employee {
+    const known = this.employeeByMobile(mobile);
+    if (known) return known;
+    const employee = withPinyin({ id: newId(), name, mobile, countryCode: "86", created }, "person");
+    this.employees.push(employee);
+    return employee;
   }
 
   join(

@@ -1,0 +1,87 @@
+import { HisType } from "../../src/user-center/clinic-codes";
+import { area, ok } from "../http";
+import { Pharmacies } from "../world/pharmacies";
+import type { World } from "../world/world";
+
+const outpatientRegistration = "0";
+
+/** What the client loads once it knows its clinic: settings that no call of this service changes. */
+export function configurations(world: World) {
+  const pharmacies = world.store(Pharmacies);
+
+  return area()
+    .get("/clinics/current/config", (c) => ok(c, { manageTaxRat: 0, medicineInTaxRat: 13, medicineOutTaxRat: 13 }))
+    .get("/clinics/reg-and-therapy/config", (c) =>
+      ok(c, { regFeeChargeNow: 1, signInChargeNow: 1, regsShowVisitSource: 1 }),
+    )
+    .get("/clinics/air-pharmacy/config", (c) => {
+      const { clinicId, name, addressProvinceId, addressCityId } = c.var.session.clinic;
+      return ok(c, {
+        clinicId,
+        clinicName: name,
+        addressProvinceId,
+        addressCityId,
+        openSwitch: 0,
+        isSupportAirPharmacy: 0,
+      });
+    })
+    .get("/goods/config", (c) => {
+      const { clinicId } = c.var.session.clinic;
+      const pharmacyList = pharmacies.of(clinicId);
+      return ok(c, {
+        pharmacyList,
+        openPharmacyFlag: pharmacyList.length > 1 ? 20 : 10,
+        pharmacyRuleList: pharmacyList.map(({ no, name, type, typeIds }, index) => ({
+          id: `${clinicId}-pharmacy-rule-${no}`,
+          innerFlag: index === 0 ? 1 : 0,
+          status: 1,
+          sort: index,
+          sceneType: 0,
+          departments: [],
+          goodsTypes: typeIds.map((id) => ({ id: String(id) })),
+          pharmacy: { no, name, pharmacyType: type },
+        })),
+        chainReview: {
+          stockCheckChainReview: 0,
+          stockInChainReview: 0,
+          stockOutChainReview: 0,
+          stockTransChainReview: 0,
+          stockReceptionChainReview: 0,
+          priceMode: 2,
+          chainExternalFlag: 0,
+        },
+        subClinicPrice: {
+          subSetPrice: 1,
+          subSetPriceAllClinics: 1,
+          minPricePercent: 80,
+          maxPricePercent: 120,
+          priceMode: 1,
+        },
+        stockGoodsConfig: {
+          clinicId,
+          disableNoStockGoods: 0,
+          disableExpiredGoods: 1,
+          goodsPurchaseCycleDays: 7,
+          stockWarnGoodsTurnoverDays: 15,
+          stockWarnGoodsWillExpiredMonth: 6,
+        },
+        inOutTaxList: [],
+      });
+    })
+    .get("/goods/dictionary-info", (c) =>
+      ok(c, { organBusinessScopeList: [], goodsBusinessScopeList: [], supplierBusinessScopeList: [] }),
+    )
+    .get("/goods/virtual-pharmacy/config", (c) => ok(c, { isVirtualPharmacyOpen: 0 }))
+    .get("/registrations/config", (c) => {
+      const isFlexible = c.var.session.clinic.hisType === HisType.dentistry;
+      const isOutpatient = (c.req.query("registrationType") ?? outpatientRegistration) === outpatientRegistration;
+      return ok(c, {
+        modeType: isFlexible || !isOutpatient ? 1 : 0,
+        fixedOrderDisplayServiceType: 0,
+        generateOrderNoTime: 0,
+        isOpenReserveProduct: 1,
+      });
+    })
+    .get("/shebao/clinic/config", (c) => ok(c, { region: "national-default" }))
+    .get("/order-cloud/ec-auth-bind/list", (c) => ok(c, { rows: [], offset: 0, limit: 100, total: 0 }));
+}

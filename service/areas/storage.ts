@@ -1,0 +1,74 @@
+import { bodyLimit } from "hono/body-limit";
+import { area, found, ok, requiredText, ServiceError } from "../http";
+import { Storage } from "../world/storage";
+import type { World } from "../world/world";
+
+const root = "/api/storage";
+const largestFile = 30 * 1024 * 1024;
+
+/** Credentials for uploads, and signed addresses. */
+export function storage(world: World) {
+  const store = world.store(Storage);
+  const credential = (url: string) => ({
+    ...store.issueCredential(),
+    bucket: store.bucket,
+    endpoint: new URL(url).origin + root,
+  });
+
+  return area()
+    .get("/interfaces/oss/getosstoken", (c) => ok(c, credential(c.req.url)))
+    .post("/interfaces/oss-proxy/sts-token", (c) => {
+      const issued = credential(c.req.url);
+      return ok(c, {
+        ...issued,
+        kivBaseUrlPrefix: `${issued.endpoint}/${issued.bucket}`,
+        fileDir: `clinic-usage/${c.var.session.clinic.clinicId}`,
+        internalEndpoint: issued.endpoint,
+        isPrivateBucket: 0,
+        region: "local",
+      });
+    })
+    .get("/interfaces/oss-proxy/sign-file-url", (c) => {
+      const fileUrl = requiredText(c.req.query("fileUrl"), "缺少文件地址");
+      const path = pathOf(fileUrl);
+      found(path === undefined ? undefined : store.read(path), "文件不存在");
+      return ok(c, { url: `${fileUrl.split("?")[0]}?${store.signatureOf(path!)}` });
+    });
+}
+
+/** The storage itself, on the same origin. */
+export function storedFiles(world: World) {
+  const store = world.store(Storage);
+  const tooLarge = () => {
+    throw new ServiceError(413, "文件过大");
+  };
+  return area()
+    .put(`${root}/:path{.+}`, bodyLimit({ maxSize: largestFile, onError: tooLarge }), async (c) => {
+      if (!store.accepts(c.req.header("x-oss-security-token"))) throw new ServiceError(403, "上传凭证无效或已过期");
+      const type = c.req.header("content-type") ?? "application/octet-stream";
+      store.write(c.req.param("path"), { bytes: await c.req.arrayBuffer(), type });
+      return ok(c);
+    })
+    .get(`${root}/:path{.+}`, (c) => {
+      const path = c.req.param("path");
+      const expires = c.req.query("expires");
+      if (expires !== undefined && !store.isSigned(path, expires, c.req.query("signature")))
+        throw new ServiceError(403, "文件地址已过期");
+      const { bytes, type } = found(store.read(path), "文件不存在");
+      return c.body(bytes, 200, {
+        "content-type": type,
+        // what users upload must not act as a page of this origin
+        "content-security-policy": "sandbox; default-src 'none'; style-src 'unsafe-inline'",
+        "x-content-type-options": "nosniff",
+      });
+    });
+}
+
+const pathOf = (url: string): string | undefined => {
+  const [, path] = /^(?:https?:\/\/[^/]+)?\/api\/storage\/([^?#]+)/.exec(url) ?? [];
+  try {
+    return path && decodeURIComponent(path);
+  } catch {
+    return undefined;
+  }
+};

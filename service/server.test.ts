@@ -1,0 +1,61 @@
+import { mkdir, mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import WebSocket from "ws";
+import { apiRoot } from "./app";
+import { type RunningServer, startServer } from "./server";
+import { fileServer } from "./static";
+import { signIn } from "./testing";
+
+let server: RunningServer;
+beforeAll(async () => {
+  server = await startServer();
+});
+afterAll(() => server.close());
+
+test("push messages travel over the port that serves the client, to signed-in clients only", async () => {
+  const connect = (token: string) =>
+    new WebSocket(`${server.address.replace("http", "ws").slice(0, -1)}${apiRoot}/push?token=${token}`);
+  const refused = await new Promise((settle) => connect("made-up").once("error", (error) => settle(error.message)));
+  expect(refused).toMatch("401");
+
+  const doctor = signIn(server.service, "doctor");
+  const socket = connect(doctor.token);
+  await new Promise((open) => socket.once("open", open));
+  const message = new Promise((settle) => socket.once("message", (data) => settle(JSON.parse(data.toString()))));
+  server.service.push.publish("chargeMessage", { id: "1" }, { employeeId: "employee-lin" });
+  expect(await message).toEqual({ event: "chargeMessage", data: { id: "1" } });
+
+  const closed = new Promise((settle) => socket.once("close", settle));
+  await doctor.post("usercenter/logout");
+  await closed;
+});
+
+test("a taken port is reported, not waited for", async () => {
+  const port = Number(new URL(server.address).port);
+  await expect(startServer({ port })).rejects.toMatchObject({ code: "EADDRINUSE", port });
+});
+
+test("files come from their folder alone, packed, and a missing one is missing", async () => {
+  const parent = await mkdtemp(join(tmpdir(), "client-"));
+  const folder = join(parent, "dist");
+  await mkdir(join(folder, "assets"), { recursive: true });
+  await writeFile(join(parent, "secret.txt"), "secret");
+  await writeFile(join(folder, "index.html"), "<head></head>");
+  await writeFile(join(folder, "assets", "main-AbCd1234.js"), "let a;".repeat(1000));
+  const serve = fileServer(folder, (html) => html.replace("</head>", "settings</head>"));
+  const get = (path: string, headers = {}) => serve(new Request(`http://localhost${path}`, { headers }));
+  try {
+    expect(await (await get("/")).text()).toBe("<head>settings</head>");
+    for (const path of ["/..%2fsecret.txt", "/%2e%2e%2fsecret.txt", "/assets", "/no/page", "/%ff", "/a%00b"])
+      expect((await get(path)).status, path).toBe(404);
+
+    const script = await get("/assets/main-AbCd1234.js", { "accept-encoding": "gzip, br" });
+    expect(script.headers.get("content-encoding")).toBe("br");
+    expect(script.headers.get("cache-control")).toMatch("immutable");
+    expect((await script.arrayBuffer()).byteLength).toBeLessThan(100);
+  } finally {
+    await rm(parent, { recursive: true });
+  }
+});

@@ -1,0 +1,155 @@
+// Serves the client and the service behind it on one port of this machine. Settings: the options below, or the
+// environment's PORT, HOST, PASSWORD_KEY, SIGN_KEY and EXAMPLE_PASSWORD.
+process.env.TZ = "Asia/Shanghai";
+
+import { createServer, type IncomingMessage, type Server } from "node:http";
+import type { AddressInfo } from "node:net";
+import type { Duplex } from "node:stream";
+import { fileURLToPath, pathToFileURL } from "node:url";
+import { parseArgs } from "node:util";
+import { getRequestListener } from "@hono/node-server";
+import { WebSocketServer } from "ws";
+import { apiRoot, createService, type Service } from "./app";
+import { newId } from "./ids";
+import { fileServer } from "./static";
+import { examplePeople } from "./world/example-people";
+import type { WorldSettings } from "./world/world";
+
+export interface ServerOptions extends Partial<WorldSettings> {
+  /** 0 takes a free one */
+  port?: number;
+  host?: string;
+  /** builds the client's files when they are asked for, and again when they change */
+  dev?: boolean;
+}
+
+export interface RunningServer {
+  address: string;
+  service: Service;
+  close(): Promise<void>;
+}
+
+export async function startServer({ port = 0, host = "127.0.0.1", dev = false, ...settings }: ServerOptions = {}) {
+  const passwordKey = settings.passwordKey ?? newId();
+  const service = createService({ ...settings, passwordKey });
+  const pageSettings = JSON.stringify({ passwordKey, signKey: settings.signKey }).replaceAll("<", "\\u003c");
+
+  const server = createServer();
+  const client = dev ? await developedClient(server, pageSettings) : builtClient(pageSettings);
+  const api = getRequestListener(service.fetch);
+  server.on("request", (request, response) => {
+    if (request.url?.startsWith("/api/")) void api(request, response);
+    else client.listener(request, response);
+  });
+  acceptPushSockets(server, service, dev);
+
+  await new Promise<void>((listening, failed) => {
+    server.once("error", failed);
+    server.listen(port, host, listening);
+  });
+  const { port: used } = server.address() as AddressInfo;
+  const running: RunningServer = {
+    address: `http://${host === "127.0.0.1" || host === "0.0.0.0" ? "localhost" : host}:${used}/`,
+    service,
+    close: async () => {
+      await client.close();
+      server.closeAllConnections();
+      await new Promise((closed) => server.close(closed));
+    },
+  };
+  return running;
+}
+
+const settingsTag = (json: string) => `<script type="application/json" id="settings">${json}</script>`;
+
+function builtClient(pageSettings: string) {
+  const folder = fileURLToPath(new URL("../dist", import.meta.url));
+  const files = fileServer(folder, (html) => html.replace("</head>", () => `${settingsTag(pageSettings)}</head>`));
+  return { listener: getRequestListener(files), close: async () => {} };
+}
+
+async function developedClient(server: Server, pageSettings: string) {
+  const vite = await import("vite");
+  const built = await vite.createServer({
+    configFile: fileURLToPath(new URL("../vite.config.ts", import.meta.url)),
+    appType: "mpa",
+    server: { middlewareMode: true, hmr: { server } },
+    plugins: [
+      {
+        name: "page-settings",
+        transformIndexHtml: () => [
+          {
+            tag: "script",
+            attrs: { type: "application/json", id: "settings" },
+            children: pageSettings,
+            injectTo: "head",
+          },
+        ],
+      },
+    ],
+  });
+  return { listener: built.middlewares, close: () => built.close() };
+}
+
+function acceptPushSockets(server: Server, { push }: Service, dev: boolean): void {
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 1024 * 1024 });
+  server.on("upgrade", (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    const url = request.url ?? "";
+    if (!url.startsWith(`${apiRoot}/push`)) {
+      // the bundler's own socket shares the port
+      if (!dev) socket.destroy();
+      return;
+    }
+    socket.on("error", () => socket.destroy());
+    if (!push.sessionOf(url)) {
+      socket.end("HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n");
+      return;
+    }
+    sockets.handleUpgrade(request, socket, head, (client) => {
+      const connection = push.accept(url, { send: (text) => client.send(text), close: () => client.close() });
+      client.on("error", () => client.terminate());
+      client.on("message", (data, isBinary) => !isBinary && connection?.receive(data.toString()));
+      client.on("close", () => connection?.close());
+    });
+  });
+}
+
+async function main(): Promise<void> {
+  const { env } = process;
+  const { values } = parseArgs({
+    options: {
+      port: { type: "string", default: env.PORT ?? "8420" },
+      host: { type: "string", default: env.HOST ?? "127.0.0.1" },
+      dev: { type: "boolean", default: false },
+    },
+  });
+  const examplePassword = env.EXAMPLE_PASSWORD || newId().slice(0, 8);
+  const { address } = await startServer({
+    port: Number(values.port),
+    host: values.host,
+    dev: values.dev,
+    passwordKey: env.PASSWORD_KEY || undefined,
+    signKey: env.SIGN_KEY || undefined,
+    examplePassword,
+  });
+  const people = Object.values(examplePeople).map(({ mobile, name, job }) => `  ${mobile}  ${name}  ${job}`);
+  console.log(`
+The clinic is open: ${address}
+
+Sign in with one of these numbers and the password ${examplePassword},
+or with an SMS code, which appears here.
+
+${people.join("\n")}
+`);
+}
+
+function explain(error: NodeJS.ErrnoException & { port?: number }): string {
+  if (error.code !== "EADDRINUSE") return error.message;
+  return `Port ${error.port} is in use. Take another one: npm start -- --port ${(error.port ?? 0) + 1}`;
+}
+
+if (import.meta.url === pathToFileURL(process.argv[1] ?? "").href)
+  main().catch((error) => {
+    console.error(explain(error));
+    process.exit(1);
+  });

@@ -1,0 +1,42 @@
+import { exampleClinics } from "./example-people";
+
+export interface Pharmacy {
+  /** the number by which stock, prescriptions and orders name it */
+  no: number;
+  name: string;
+  /** 0: a room of the clinic's own */
+  type: 0;
+  status: 1;
+  enableDispense: 1;
+  enableDepartmentOut: 1;
+  /** everybody with inventory rights belongs to it */
+  defaultMember: 1;
+  externalPharmacyConfig: { chargeDisableAutoDispense: 0; forceOpenAuditAndCompound: 0 };
+  /** the goods types that it alone keeps; the first pharmacy keeps all others */
+  typeIds: number[];
+}
+
+const pharmacy = (no: number, name: string, typeIds: number[] = []): Pharmacy => ({
+  no,
+  name,
+  type: 0,
+  status: 1,
+  enableDispense: 1,
+  enableDepartmentOut: 1,
+  defaultMember: 1,
+  externalPharmacyConfig: { chargeDisableAutoDispense: 0, forceOpenAuditAndCompound: 0 },
+  typeIds,
+});
+
+const herbalPieces = 14;
+const herbalGranules = 15;
+
+/** A clinic's pharmacies: one, except in the example clinic that keeps its herbs apart. */
+export class Pharmacies {
+  private readonly single = [pharmacy(0, "药房")];
+  private readonly double = [pharmacy(0, "西药房"), pharmacy(1, "中药房", [herbalPieces, herbalGranules])];
+
+  of(clinicId: string): Pharmacy[] {
+    return clinicId === exampleClinics.lakeside.clinicId ? this.double : this.single;
+  }
+}

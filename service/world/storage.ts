@@ -1,0 +1,50 @@
+import { newId } from "../ids";
+import { digest } from "../secrets";
+import type { World } from "./world";
+
+const hour = 60 * 60 * 1000;
+
+export interface StoredFile {
+  bytes: ArrayBuffer;
+  type: string;
+}
+
+/** The object storage: files by bucket and key, written with a credential, read by whoever knows the address. */
+export class Storage {
+  readonly bucket = "clinic-files";
+  private readonly files = new Map<string, StoredFile>();
+  private readonly credentials = new Map<string, number>();
+  private readonly signKey = newId();
+
+  constructor(private readonly world: World) {}
+
+  /** Allows uploads for an hour. */
+  issueCredential() {
+    const securityToken = newId();
+    const expires = this.world.settings.now() + hour;
+    this.credentials.set(securityToken, expires);
+    return { accessKeyId: newId(), accessKeySecret: newId(), securityToken, expiration: new Date(expires) };
+  }
+
+  accepts(securityToken: string | undefined): boolean {
+    return (this.credentials.get(securityToken ?? "") ?? 0) > this.world.settings.now();
+  }
+
+  write(path: string, file: StoredFile): void {
+    this.files.set(path, file);
+  }
+
+  read(path: string): StoredFile | undefined {
+    return this.files.get(path);
+  }
+
+  /** The query that makes an address a signed one, for an hour. */
+  signatureOf(path: string): string {
+    const expires = this.world.settings.now() + hour;
+    return `expires=${expires}&signature=${digest(this.signKey, `${expires}${path}`)}`;
+  }
+
+  isSigned(path: string, expires: string, signature: string | undefined): boolean {
+    return signature === digest(this.signKey, expires + path) && Number(expires) > this.world.settings.now();
+  }
+}
