@@ -11,6 +11,7 @@ import type { Host, HostHttpReply, HostHttpRequest, HostSocket, HostSocketListen
 
 export { globalErrorHandle } from "../modules/error-handle";
 export { emitHostEvent } from "../modules/events";
+export * from "../toolkit/index";
 
 type Answer = (args: any) => unknown;
 type HttpAnswer = (request: HostHttpRequest) => Partial<HostHttpReply> | Promise<Partial<HostHttpReply>>;
@@ -22,7 +23,10 @@ export const device = {
   screen: { width: 390, height: 844, statusBarHeight: 0, scale: 3 },
   window: { width: 390, height: 844 },
   pixelRatio: 3,
-  settings: { apiHost: "http://localhost", passwordKey: "test" } as Record<string, string | undefined>,
+  settings: { apiHost: "http://localhost", mallHost: "mall.example", passwordKey: "test" } as Record<
+    string,
+    string | undefined
+  >,
 };
 
 /** Every call to the host, oldest first. */
@@ -48,7 +52,12 @@ export function answerSocket(answer: SocketAnswer): void {
 /** The service that answers this test, made when first asked for. */
 export function developmentService(): Promise<Service> {
   service ??= import("../../service/app").then(({ createService }) =>
-    createService({ passwordKey: device.settings.passwordKey, signKey: device.settings.signKey, log: () => {} }),
+    createService({
+      passwordKey: device.settings.passwordKey,
+      signKey: device.settings.signKey,
+      examplePassword: "example",
+      log: () => {},
+    }),
   );
   return service;
 }
