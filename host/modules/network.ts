@@ -1,4 +1,5 @@
 import type { HostHttpFailure, HostHttpReply, HostHttpRequest } from "../toolkit/face";
+import { reachable } from "./settings";
 
 /** The way out, exchanged under test. */
 export const network = { fetch: (request: Request): Promise<Response> => fetch(request) };
@@ -7,7 +8,7 @@ export async function http({ timeout = 30_000, ...request }: HostHttpRequest): P
   const signal = AbortSignal.timeout(timeout);
   try {
     const reply = await network.fetch(
-      new Request(request.url, {
+      new Request(reachable(request.url), {
         method: request.method,
         headers: request.headers,
         body: request.body as BodyInit | undefined,
