@@ -23,20 +23,12 @@ export interface ApiRequestOptions<T = unknown> {
 /** What `useRsp` gives. */
 export type ApiRsp = HostHttpReply;
 
-export interface KIVApiNetworkDelegate {
-  prefixHost(): string;
-  /** Settles when the request may go out; gives its headers. */
-  onWillRequest(url: string, method: string): Promise<Record<string, string>>;
-  /** Sees every reply, refused ones too, before the caller does. */
-  onRsp(reply: ApiReply): void;
-}
-
 /**
  * The only way to the service. `T` is what the caller expects; a reply without data resolves to `undefined`, so calls
  * that the service may answer that way name `X | undefined`.
  */
 export class KIVApiNetwork {
-  static delegate: KIVApiNetworkDelegate = kivNetDelegate;
+  static delegate = kivNetDelegate;
 
   static get<T = unknown>(path: string, options?: ApiRequestOptions<T>): Promise<T> {
     return KIVApiNetwork._doRequest("GET", path, options);

@@ -60,7 +60,7 @@ export class KivNetDelegate {
     return `${this.prefixHost().replace(/^http/, "ws")}/push?token=${encodeURIComponent(session.appToken ?? "")}`;
   }
 
-  async extraHeaders(url: string): Promise<Record<string, string>> {
+  extraHeaders(url: string): Record<string, string> {
     const token = session.appToken ?? "";
     const signature = SignService.generateSignature(url, token);
     return {
@@ -75,6 +75,7 @@ export class KivNetDelegate {
     };
   }
 
+  /** Settles when the request may go out; gives its headers. */
   async onWillRequest(url: string, method: string): Promise<Record<string, string>> {
     try {
       // a clinic switch drops the sign-in that this request waited for, so look again
@@ -85,6 +86,7 @@ export class KivNetDelegate {
     return this.extraHeaders(url);
   }
 
+  /** Sees every reply, refused ones too, before the caller does. */
   onRsp({ request, rsp }: ApiReply): void {
     if (rsp.status === 401) void this.signOutForInvalidToken(request.headers[tokenHeader(request.url)]);
     else if (rsp.ok) this.renewTokenWhenDue();
@@ -105,28 +107,32 @@ export class KivNetDelegate {
   private startDeviceLogin(): Completer<void> {
     const completer = new Completer<void>();
     this.deviceLoginCompleter = completer;
-    const settle = (success: boolean, finish: () => void) => {
-      if (this.deviceLoginCompleter !== completer) return;
-      this.deviceLoginSuccess = success;
-      // after a failure the next request tries again
-      this.deviceLoginCompleter = undefined;
-      finish();
-      if (success) eventCenter.post(new DeviceLoginSuccess());
-    };
     this.deviceLogin().then(
-      () => settle(true, () => completer.resolve()),
-      (error) => settle(false, () => completer.reject(error)),
+      (reply) => {
+        // dropped meanwhile by a clinic switch or a sign-out
+        if (this.deviceLoginCompleter !== completer) return;
+        this.parseGrayFlag(reply.json);
+        this.deviceLoginSuccess = true;
+        completer.resolve();
+        eventCenter.post(new DeviceLoginSuccess());
+      },
+      (error) => {
+        if (this.deviceLoginCompleter !== completer) return;
+        // the next request tries again
+        this.deviceLoginCompleter = undefined;
+        completer.reject(error);
+      },
     );
     return completer;
   }
 
-  private async deviceLogin(): Promise<void> {
+  private async deviceLogin(): Promise<ApiReply> {
     const url = `${this.prefixHost()}/${this.deviceLoginPath}`;
-    const headers = await this.extraHeaders(url);
-    const reply = await sendRequest({ method: "POST", url, headers, body: JSON.stringify({ guid: environment.guid }) });
+    const body = JSON.stringify({ guid: environment.guid });
+    const reply = await sendRequest({ method: "POST", url, headers: this.extraHeaders(url), body });
     this.onRsp(reply);
     requireOk(reply);
-    this.parseGrayFlag(reply.json);
+    return reply;
   }
 
   private parseGrayFlag(json: unknown): void {
