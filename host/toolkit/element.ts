@@ -1,0 +1,72 @@
+import type { HTMLAttributes, MouseEvent, Ref, RefCallback } from "react";
+import { showAnimations } from "./animated-style";
+import type { ElementProps, HostNode, TouchProps } from "./face";
+import { reportLayout } from "./layout-reporter";
+import { convertStyle, type DrawnStyle } from "./style";
+import { listenToTouches, touchEvent } from "./touch";
+
+interface Attachable extends ElementProps, TouchProps {
+  ref?: Ref<HostNode> | undefined;
+  onAttachedToWindow?: () => void;
+}
+
+export type DomProps = HTMLAttributes<HTMLElement> & { ref?: Ref<any>; [data: `data-${string}`]: unknown };
+
+/**
+ * What every element of the toolkit hands to the DOM. There are thousands on a page, so nothing here is a hook: whatever
+ * needs the element itself is attached through its ref, and only for the few that ask for it.
+ */
+export function elementProps(props: Attachable, className: string): DomProps {
+  const style = convertStyle(props.style);
+  const dom: DomProps = { className, style: style.css };
+  if (style.passThrough) dom.className += " host-through";
+  if (props.onTouchMove) dom.className += " host-moves";
+  if (props.accessibilityLabel) dom["aria-label"] = dom["data-label"] = props.accessibilityLabel;
+  if (props.scrollName) dom["data-scroll-name"] = props.scrollName;
+  const { onClick } = props;
+  if (onClick) {
+    dom.onClick = (event: MouseEvent<HTMLElement>) => {
+      // React also brings the taps on children that are drawn elsewhere in the document
+      if (!event.currentTarget.contains(event.target as Node)) return;
+      event.stopPropagation();
+      onClick(touchEvent(event.nativeEvent));
+    };
+  }
+  dom.ref = attachment(props, style) ?? props.ref;
+  return dom;
+}
+
+const attached = new WeakSet<Element>();
+
+function attachment(props: Attachable, style: DrawnStyle): RefCallback<HTMLElement> | undefined {
+  const { onLayout, onAttachedToWindow, onLongClick, onTouchDown, onTouchMove, onTouchEnd, onTouchCancel } = props;
+  const touches = onLongClick || onTouchDown || onTouchMove || onTouchEnd || onTouchCancel;
+  const moves = style.animations.length > 0;
+  if (!touches && !onLayout && !moves && !onAttachedToWindow) return undefined;
+
+  return (element) => {
+    if (!element) return;
+    const detachments = [setRef(props.ref, element as never)];
+    if (touches) detachments.push(listenToTouches(element, props));
+    if (onLayout) detachments.push(reportLayout(element, onLayout));
+    if (moves) detachments.push(showAnimations(element, style));
+    if (onAttachedToWindow && !attached.has(element)) queueMicrotask(onAttachedToWindow);
+    attached.add(element);
+    return () => {
+      for (const detach of detachments) detach();
+    };
+  };
+}
+
+/** Fills a ref of either kind; the answer empties it again. */
+export function setRef<T>(ref: Ref<T> | undefined, value: T): () => void {
+  if (typeof ref === "function") {
+    const cleanup = ref(value);
+    return typeof cleanup === "function" ? cleanup : () => ref(null);
+  }
+  if (!ref) return () => {};
+  ref.current = value;
+  return () => {
+    ref.current = null;
+  };
+}

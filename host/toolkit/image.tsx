@@ -1,0 +1,60 @@
+import { type CSSProperties, createElement, type ReactNode, type SyntheticEvent, useEffect, useState } from "react";
+import { files, isStoredPath } from "../modules/files/files";
+import { elementProps } from "./element";
+import type { ImageProps } from "./face";
+import { pictureAddress } from "./picture-address";
+
+const fits = { cover: "cover", contain: "contain", stretch: "fill", center: "scale-down" } as const;
+
+export function Image(props: ImageProps): ReactNode {
+  const { src, resizeMode = "cover", tintColor, onLoad, onError } = props;
+  const address = useAddress(src);
+  const [missing, setMissing] = useState<string>();
+  const dom = elementProps(props, "host-image");
+
+  const own: CSSProperties = { ...dom.style, objectFit: fits[resizeMode] };
+  // nothing is drawn for a missing picture, yet it keeps its place
+  if (!address || missing === address) own.visibility = "hidden";
+  else if (tintColor) Object.assign(own, tint(address, tintColor, fits[resizeMode]));
+
+  return createElement("img", {
+    ...dom,
+    style: own,
+    src: address,
+    alt: "",
+    draggable: false,
+    decoding: "async",
+    onLoad: (event: SyntheticEvent<HTMLImageElement>) => {
+      const { naturalWidth, naturalHeight } = event.currentTarget;
+      onLoad?.({ width: naturalWidth, height: naturalHeight });
+    },
+    onError: () => {
+      setMissing(address);
+      onError?.();
+    },
+  });
+}
+
+/** Where the browser finds the picture; nothing until a stored file has been opened, or when it is gone. */
+function useAddress(src: string | undefined): string | undefined {
+  const stored = !!src && isStoredPath(src);
+  const [opened, setOpened] = useState<{ src: string; address: string | undefined }>();
+  useEffect(() => {
+    if (!src || !stored) return;
+    let current = true;
+    files.address(src).then((address) => current && setOpened({ src, address }));
+    return () => {
+      current = false;
+    };
+  }, [src, stored]);
+  if (!src) return undefined;
+  if (!stored) return pictureAddress(src);
+  return opened?.src === src ? opened.address : undefined;
+}
+
+/** The picture's own pixels are moved out of sight; its shape cuts the colour. */
+function tint(address: string, color: string, fit: string): CSSProperties {
+  const size = fit === "fill" ? "100% 100%" : fit === "scale-down" ? "auto" : fit;
+  const mask = `url(${JSON.stringify(address)}) center / ${size} no-repeat`;
+  return { objectPosition: "-9999px 0", background: color, mask, WebkitMask: mask };
+}

@@ -1,0 +1,23 @@
+import "./toolkit.css";
+
+export { globalErrorHandle, host } from "../modules/host";
+export { HostAnimation } from "./animation";
+export { CaptureView } from "./capture-view";
+export { Image } from "./image";
+export { KeyboardDock } from "./keyboard-dock";
+export { ListView } from "./list-view";
+export { NavigatorItem } from "./navigator-item";
+export { PinchImage } from "./pinch-image";
+export { QRCode } from "./qr-code";
+export { RefreshWrapper } from "./refresh-wrapper";
+export { ReverseList } from "./reverse-list";
+export { ScrollView } from "./scroll-view";
+export { SvgView } from "./svg-view";
+export { Text } from "./text";
+export { TextInput } from "./text-input";
+export { TouchListenerView } from "./touch-listener-view";
+export { View } from "./view";
+export { ViewPager } from "./view-pager";
+export { WebFrame } from "./web-frame";
+export { Wheel } from "./wheel";
+export { WillPopListener } from "./will-pop-listener";
