@@ -40,7 +40,7 @@ export class KivI18Next {
     if (type === undefined || type === this.langType) return;
     this.langType = type;
     // a host that keeps no language of its own need not answer
-    host.call("kivLanguageType", "setLanguageType", { languageType: type }).catch(() => {});
+    host.call("kivLanguageType", "setLanguageType", { languageType: type }).catchIgnore();
     LanguageObserver.next(type);
   }
 }
