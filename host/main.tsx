@@ -4,6 +4,7 @@ import { emitHostEvent } from "./modules/events";
 import { notices } from "./modules/notices";
 import { loadOptions, options } from "./modules/options";
 import { page } from "./modules/page";
+import "./fonts.css";
 
 const FRAME_HEIGHTS: Record<number, number> = { 360: 780, 390: 844, 800: 1200 };
 const NOTICE_TIME = 5000;

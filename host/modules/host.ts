@@ -1,5 +1,6 @@
 import { frameRect } from "../frame";
-import type { Host, HostNode, HostRect, HostView } from "../toolkit/face";
+import type { Host, HostRect } from "../toolkit/face";
+import { measureInAncestor, measureInWindow } from "../toolkit/measure";
 import { onHostEvent } from "./events";
 import { http } from "./network";
 import { options } from "./options";
@@ -19,11 +20,8 @@ export const host: Host = {
   socket: openSocket,
   callUIFunction,
 
-  async measureInWindow(view) {
-    const frame = frameRect();
-    return { ...placeFrom(elementOf(view), frame), statusBarHeight: 0 };
-  },
-  measureInAncestor: async (view, ancestor) => placeFrom(elementOf(view), elementOf(ancestor).getBoundingClientRect()),
+  measureInWindow: async (view) => onScreen(measureInWindow(view)),
+  measureInAncestor: async (view, ancestor) => onScreen(measureInAncestor(view, ancestor)),
 
   get platform() {
     return options.platform;
@@ -61,14 +59,7 @@ export async function callUIFunction(
   );
 }
 
-function elementOf(view: HostView): Element {
-  const node = view && "hostNode" in view ? view.hostNode : (view as HostNode | null | undefined);
-  const element = node as unknown as Element | null | undefined;
-  if (!element?.isConnected) throw new Error("The view is not on the screen.");
-  return element;
-}
-
-function placeFrom(element: Element, origin: { x: number; y: number }): HostRect {
-  const { x, y, width, height } = element.getBoundingClientRect();
-  return { x: x - origin.x, y: y - origin.y, width, height };
+function onScreen(place: HostRect | undefined): HostRect {
+  if (!place) throw new Error("The view is not on the screen.");
+  return place;
 }

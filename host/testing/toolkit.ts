@@ -11,7 +11,8 @@ import type { Host, HostHttpReply, HostHttpRequest, HostSocket, HostSocketListen
 
 export { globalErrorHandle } from "../modules/error-handle";
 export { emitHostEvent } from "../modules/events";
-export * from "../toolkit/index";
+export { HostAnimation } from "../toolkit/animation";
+export * from "./elements";
 
 type Answer = (args: any) => unknown;
 type HttpAnswer = (request: HostHttpRequest) => Partial<HostHttpReply> | Promise<Partial<HostHttpReply>>;

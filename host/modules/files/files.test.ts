@@ -1,0 +1,4 @@
+import { testFiles } from "./cases";
+import { MemoryStorage } from "./storage";
+
+testFiles(() => new MemoryStorage());

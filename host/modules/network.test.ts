@@ -1,0 +1,26 @@
+import { afterEach, expect, test } from "vitest";
+import { http, network } from "./network";
+
+const { fetch } = network;
+afterEach(() => {
+  network.fetch = fetch;
+});
+
+const get = { method: "GET", url: "http://localhost/" };
+
+test("a reply that says no is a reply; none at all is a failure with a name", async () => {
+  network.fetch = async () => new Response("{}", { status: 500 });
+  expect(await http(get)).toMatchObject({ ok: false, status: 500, text: "{}" });
+  network.fetch = () => Promise.reject(new TypeError("Failed to fetch"));
+  await expect(http(get)).rejects.toMatchObject({ name: "HostNetworkError" });
+});
+
+test("the time limit holds for the whole reply, not only for its beginning", async () => {
+  network.fetch = async ({ signal }) => {
+    const endless = new ReadableStream({
+      start: (body) => signal.addEventListener("abort", () => body.error(signal.reason)),
+    });
+    return new Response(endless);
+  };
+  await expect(http({ ...get, timeout: 20 })).rejects.toMatchObject({ name: "HostTimeoutError" });
+});

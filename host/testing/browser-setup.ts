@@ -1,0 +1,3 @@
+import "@/common-base-module/extensions";
+import "../fonts.css";
+import "../toolkit/toolkit.css";
