@@ -18,6 +18,13 @@ export class FontWeight {
 }
 export { FontWeight as FontWeights };
 
+/** for figures that stand alone; the host ships them */
+export const FontFamilies = {
+  DINAlternate: "DIN Alternate",
+  DINMittelschriftAlternate: "DINMittelschrift LT Alternate",
+  KarlaRegulars: "Karla-Regular",
+};
+
 type TextStyleFields = Partial<Pick<TextStyle, "fontSize" | "fontWeight" | "color" | "lineHeight">>;
 
 export class TextStyle {
