@@ -1,19 +1,9 @@
-import { host, Text, View } from "@host";
+import "@/common-base-module/extensions";
+import "@/base-business/app-state";
+import type { ReactElement } from "react";
+import { App, type StartProps } from "./app";
 
-export interface StartProps {
-  appVersion?: string;
-  osVersion?: string;
-  /** root directory of the running build */
-  pwd?: string;
-  logLevel?: number;
-  launchGrayFlag?: unknown;
-  androidFullScreen?: boolean;
-}
-
-export default function start(_props: StartProps) {
-  return (
-    <View onLayout={() => host.call("MixInvokeMethod", "bundleFirstFrameReady")}>
-      <Text>诊所</Text>
-    </View>
-  );
+/** Called by the host once, with its start-up properties. */
+export default function start(props: StartProps): ReactElement {
+  return <App {...props} />;
 }

@@ -1,0 +1,96 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { AppInfo, PluginInfo } from "@/base-business/app-info";
+import { environment } from "@/base-business/environment";
+import { bugly } from "@/base-business/native/bugly";
+import { pluginManager } from "@/base-business/plugin/plugin-manager";
+import { sharedPreferences } from "@/base-business/preferences";
+import { RuntimeConstantsManager } from "@/base-business/runtime-constants";
+import { BaseComponent, setComponentErrorHandler } from "@/base-ui/base-component";
+import { type InitialRoute, KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
+import { LogLevel, LogUtils } from "@/common-base-module/log";
+import { kivNetDelegate } from "@/net/kiv-net-delegate";
+import { bootLoader } from "@/shared/boot/boot-loader";
+import { ThemeManager } from "@/theme/theme-manager";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { URLRouter } from "@/url-dispatcher/url-router";
+import { userCenter } from "@/user-center/user-center";
+import "./routes/route-table";
+
+export interface StartProps {
+  logLevel?: LogLevel;
+  appVersion?: string;
+  osVersion?: string;
+  /** root directory of the running build */
+  pwd?: string;
+  launchGrayFlag?: unknown;
+  androidFullScreen?: boolean;
+}
+
+/** The root component: starts the client and draws its one navigator. */
+export class App extends BaseComponent<StartProps> {
+  private _initCompleted = false;
+  private _hasNotifyAppShow = false;
+  private initialRoute: InitialRoute | undefined;
+
+  constructor(props: StartProps) {
+    super(props);
+    LogUtils.d(`App.start param = ${JSON.stringify(props)}`);
+    this._preInitSync();
+    this._initAsync();
+  }
+
+  private _preInitSync(): void {
+    const { appVersion = "", osVersion = "", pwd = "", launchGrayFlag, androidFullScreen, logLevel } = this.props;
+    AppInfo.init(appVersion, osVersion, pwd, launchGrayFlag, androidFullScreen);
+    LogUtils.setLogLevel(logLevel ?? LogLevel.WARNING);
+    setComponentErrorHandler((error, errorInfo) => {
+      bugly.postCatchedException("ComponentError", String(errorInfo ?? ""), (error as Error | undefined)?.stack ?? "");
+    });
+  }
+
+  /** Each step stands where it does because the next ones read what it has set. */
+  private async _initAsync(): Promise<void> {
+    await sharedPreferences.load();
+    ThemeManager.init();
+    // before the first request, whose description of the client is kept for the run
+    await this.readManifest();
+    await environment.init();
+    RuntimeConstantsManager.init();
+    await userCenter.init();
+    kivNetDelegate.init();
+    pluginManager.init();
+    urlDispatcher.connect((url) => KIVNavigator.navigateToPage(url));
+    bootLoader.onAppStart();
+
+    const first = userCenter.isLogin() ? URLProtocols.KIVURL_HOME : URLProtocols.LOGIN;
+    this.initialRoute = { page: URLRouter.actionToPage(first), routeName: first };
+    this._initCompleted = true;
+    this.setState({}, () => bootLoader.onNavigatorReady());
+  }
+
+  private async readManifest(): Promise<void> {
+    const manifest = await pluginManager.loadPluginInfoFromRootDir(AppInfo.pwd).catchIgnore();
+    if (!manifest) return;
+    const { name = "", version = "", timestamp = "", repoTag = "" } = manifest;
+    AppInfo.pluginInfo = new PluginInfo(name, version, timestamp, repoTag);
+  }
+
+  private readonly onLayout = () => {
+    if (this._hasNotifyAppShow || !this._initCompleted) return;
+    this._hasNotifyAppShow = true;
+    bootLoader.onAppShow();
+  };
+
+  override render(): ReactNode {
+    if (!this._initCompleted) return <View style={{ flex: 1 }} />;
+    return (
+      <View style={{ flex: 1 }} onLayout={this.onLayout}>
+        <KIVNavigator initialRoute={this.initialRoute!} />
+        <TextInputSurfaces />
+      </View>
+    );
+  }
+}

@@ -1,0 +1,252 @@
+import type { ReactElement } from "react";
+import { latePage } from "@/base-ui/pages/late-page";
+import { MissingPage } from "@/base-ui/pages/missing-page";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { Route } from "@/url-dispatcher/url-router";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
+
+// A page's module is loaded when its URL is opened. A page with a fresh key stands beside itself when opened twice.
+
+const missing = (title: string): ReactElement => <MissingPage title={title} />;
+
+@Route({ path: URLProtocols.OUTPATIENT_TAB })
+export class OutpatientTabRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("门诊");
+  }
+}
+
+@Route({ path: URLProtocols.OUTPATIENT_NETSHEET })
+@Route({ path: URLProtocols.OUTPATIENT_NET_OUTPATIENT })
+export class OutpatientNetSheetRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("在线问诊");
+  }
+}
+
+@Route({ path: URLProtocols.OUTPATIENT_SHEET })
+@Route({ path: URLProtocols.OUTPATIENT_QUICKLY_ })
+export class OutpatientInvoiceRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("门诊单");
+  }
+}
+
+@Route({ path: URLProtocols.CHARGE_TAB })
+export class ChargeTabRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("收费");
+  }
+}
+
+@Route({ path: URLProtocols.CHARGE_SHEET })
+export class ChargeSheetRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("收费单");
+  }
+}
+
+@Route({ path: URLProtocols.KIVURL_HOME })
+export class HomeTabPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("首页");
+  }
+}
+
+@Route({ path: URLProtocols.CLINIC_CHANGE })
+export class ClinicChangeRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("切换诊所");
+  }
+}
+
+@Route({ path: URLProtocols.INVENTORY_DASHBOARD })
+export class InventoryDashboardPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("库存");
+  }
+}
+
+@Route({ path: URLProtocols.INVENTORY_CHECK_LIST })
+export class InventoryCheckListPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("盘点");
+  }
+}
+
+@Route({ path: URLProtocols.INVENTORY_TRANS_LIST })
+export class InventoryTransListPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("调拨");
+  }
+}
+
+@Route({ path: URLProtocols.INVENTORY_IN_LIST })
+export class InventoryInListPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("入库");
+  }
+}
+
+@Route({ path: URLProtocols.INVENTORY_IN_DETAIL })
+export class InventoryInDetailRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("入库单");
+  }
+}
+
+@Route({ path: URLProtocols.INVENTORY_OUT_LIST })
+export class InventoryOutListPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("出库");
+  }
+}
+
+@Route({ path: URLProtocols.INVENTORY_RECEPTION_LIST })
+export class InventoryReceptionListPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("领用");
+  }
+}
+
+@Route({ path: URLProtocols.LOGIN })
+export class LoginPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("登录");
+  }
+}
+
+@Route({ path: URLProtocols.NURSE_STATION_EXECUTION_DETAIL })
+export class NurseStationExecutionDetailRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("执行单");
+  }
+}
+
+@Route({ path: URLProtocols.NURSE_STATION_TAB })
+export class ExecuteTabPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("护士站");
+  }
+}
+
+@Route({ path: URLProtocols.PHARMACY_TAB })
+export class PharmacyListRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("药房");
+  }
+}
+
+@Route({ path: URLProtocols.DRUG_INVOICE })
+export class PharmacyDrugInvoiceRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("发药单");
+  }
+}
+
+@Route({ path: URLProtocols.REGISTRATION_TAB })
+export class RegistrationTabRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("挂号预约");
+  }
+}
+
+@Route({ path: URLProtocols.REGISTRATION_DETAIL })
+export class RegistrationInvoicePageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("挂号单");
+  }
+}
+
+@Route({ path: URLProtocols.APPOINTMENT_DETAIL })
+export class AppointmentInvoicePageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("理疗预约单");
+  }
+}
+
+@Route({ path: URLProtocols.STAT })
+export class StatisticsPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("统计");
+  }
+}
+
+@Route({ path: URLProtocols.STAT_SUMMARY })
+export class StatisticsSummaryPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("统计概况");
+  }
+}
+
+@Route({ path: URLProtocols.STAT_PERFORMANCE })
+export class PerformanceStatPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("业绩统计");
+  }
+}
+
+@Route({ path: URLProtocols.STAT_CLINIC_PERFORMANCE })
+export class StatManagerClinicSummaryPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("门店概况");
+  }
+}
+
+@Route({ path: URLProtocols.ORDER_CLOUD })
+export class OrderCloudPageRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("订单云");
+  }
+}
+
+@Route({ path: URLProtocols.SHEBAO_SETTLEMENT })
+export class ShebaoSettlementRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("医保结算");
+  }
+}
+
+@Route({ path: URLProtocols.CMS })
+export class CmsRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("通知详情");
+  }
+}
+
+@Route({ path: URLProtocols.KIV_DEBUG_LOG })
+export class KivDebugLogRoute {
+  handleUrl(_action: string): ReactElement {
+    return missing("日志");
+  }
+}
+
+@Route({ path: URLProtocols.KIV_UI_COMPONENTS })
+export class KivUIRoute {
+  handleUrl(_action: string): ReactElement {
+    return latePage(() => import("@/home/app-ui-page"), "AppUIPage");
+  }
+}
+
+@Route({ path: URLProtocols.KIV_WEBVIEW })
+@Route({ path: URLProtocols.KIV_WEBVIEW_V2 })
+export class KivWebviewRoute {
+  handleUrl(action: string): ReactElement {
+    const params = UrlUtils.getUrlParams(action);
+    let uri = params.get("url") ?? "";
+    if (uri) {
+      // the pairs of a carried address were split off as parameters of their own
+      for (const [name, value] of params) if (name !== "url" && name !== "title" && value) uri += `&${name}=${value}`;
+      if (!/^https?:\/\//i.test(uri)) uri = `https://${uri}`;
+    }
+    return latePage(() => import("@/base-ui/pages/webview-page"), "WebviewPage", { uri, title: params.get("title") });
+  }
+}
+
+@Route({ path: URLProtocols.JUMP_LINK })
+export class KivJumpLink {
+  handleUrl(_action: string): ReactElement {
+    return missing("小程序");
+  }
+}
+

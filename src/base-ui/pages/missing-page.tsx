@@ -1,0 +1,20 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { TextStyles } from "@/theme/text-styles";
+import { KivText } from "../views/kiv-text";
+import { BasePage } from "./base-page";
+
+/** Says so where the client can't do a thing yet. */
+export class MissingPage extends BasePage<{ title: string }> {
+  override getAppBarTitle(): string {
+    return this.props.title;
+  }
+
+  override renderContent(): ReactNode {
+    return (
+      <View style={{ flex: 1, justifyContent: "center", alignItems: "center" }}>
+        <KivText style={TextStyles.t14NT3}>该功能尚未实现</KivText>
+      </View>
+    );
+  }
+}
