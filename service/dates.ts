@@ -5,15 +5,16 @@ import { endOfDay, format, isValid, parse, startOfDay } from "date-fns";
 /** "yyyy-MM-dd" */
 export const toDay = (date: Date) => format(date, "yyyy-MM-dd");
 
-/** The first moment of a "yyyy-MM-dd" (a time behind it is ignored); nothing for anything else, 30 February included. */
+/** The first moment of the day that a client names, by "yyyy-MM-dd" or by a point in time. Nothing for a day that doesn't exist. */
 export function fromDay(text: string | undefined): Date | undefined {
-  const date = parse(text?.slice(0, 10) ?? "", "yyyy-MM-dd", new Date(0));
-  return isValid(date) ? date : undefined;
+  if (!text) return undefined;
+  const date = text.length > 10 ? new Date(text) : parse(text, "yyyy-MM-dd", new Date(0));
+  return isValid(date) ? startOfDay(date) : undefined;
 }
 
 /** Whether a moment lies within two days, both included. An absent day is no limit. */
 export function isWithin(date: Date, firstDay: string | undefined, lastDay: string | undefined): boolean {
   const first = fromDay(firstDay);
   const last = fromDay(lastDay);
-  return (!first || date >= startOfDay(first)) && (!last || date <= endOfDay(last));
+  return (!first || date >= first) && (!last || date <= endOfDay(last));
 }
