@@ -34,3 +34,29 @@ export function labelled(label: string): HTMLElement {
 }
 
 export const pause = (time: number) => new Promise((resolve) => setTimeout(resolve, time));
+
+type Point = [x: number, y: number];
+
+/** Moves a finger, or the mouse with its button held, over the screen in about 150 ms. */
+export async function finger(from: Point, to: Point, kind: "touch" | "mouse" = "touch"): Promise<void> {
+  const { cdp } = await import("vitest/browser");
+  // a window in the test page stands where the browser puts it
+  const frame = window.frameElement?.getBoundingClientRect();
+  const send = (phase: "Start" | "Move" | "End", [x, y]: Point) => {
+    const at = { x: x + (frame?.x ?? 0), y: y + (frame?.y ?? 0) };
+    const device = cdp() as unknown as { send(method: string, params: object): Promise<unknown> };
+    if (kind === "touch")
+      return device.send("Input.dispatchTouchEvent", {
+        type: `touch${phase}`,
+        touchPoints: phase === "End" ? [] : [at],
+      });
+    const type = { Start: "mousePressed", Move: "mouseMoved", End: "mouseReleased" }[phase];
+    return device.send("Input.dispatchMouseEvent", { ...at, type, button: "left", buttons: 1, clickCount: 1 });
+  };
+  await send("Start", from);
+  for (let step = 1; step <= 10; step++) {
+    await pause(15);
+    await send("Move", [from[0] + ((to[0] - from[0]) * step) / 10, from[1] + ((to[1] - from[1]) * step) / 10]);
+  }
+  await send("End", to);
+}

@@ -8,14 +8,14 @@ const fits = { cover: "cover", contain: "contain", stretch: "fill", center: "sca
 
 export function Image(props: ImageProps): ReactNode {
   const { src, resizeMode = "cover", tintColor, onLoad, onError } = props;
-  const address = useAddress(src);
+  const wanted = useAddress(src);
   const [missing, setMissing] = useState<string>();
+  // without an address nothing is drawn, not even the browser's mark for broken pictures
+  const address = wanted === missing ? undefined : wanted;
   const dom = elementProps(props, "host-image");
 
   const own: CSSProperties = { ...dom.style, objectFit: fits[resizeMode] };
-  // nothing is drawn for a missing picture, yet it keeps its place
-  if (!address || missing === address) own.visibility = "hidden";
-  else if (tintColor) Object.assign(own, tint(address, tintColor, fits[resizeMode]));
+  if (address && tintColor) Object.assign(own, tint(address, tintColor, fits[resizeMode]));
 
   return createElement("img", {
     ...dom,

@@ -22,11 +22,9 @@ export function reportLayout(element: HTMLElement, listener: Listener): () => vo
   };
 }
 
-// made late: this module also loads where there is no page
-let changes: MutationObserver | undefined;
+const changes = new MutationObserver(schedule);
 
 function watch(on: boolean): void {
-  changes ??= new MutationObserver(schedule);
   if (!on) changes.disconnect();
   else changes.observe(document.body, { subtree: true, childList: true, attributes: true, characterData: true });
   const listen = on ? "addEventListener" : "removeEventListener";

@@ -170,6 +170,11 @@ const fontWeight: Member = (css, name, value) => {
   css[name] = (value as string | number) || "normal";
 };
 
+/** "clip", since the browser scrolls what is merely hidden to an input that gets the focus. */
+const overflow: Member = (css, name, value) => {
+  css[name] = value === "hidden" ? "clip" : (value as string);
+};
+
 const pointerEvents: Member = (css, name, value) => {
   if (value !== "box-none") css[name] = value as string;
 };
@@ -188,7 +193,7 @@ const members = new Map<string, Member>(
       "alignSelf",
       "alignContent",
     ),
-    ...group(plain, "position", "zIndex", "aspectRatio", "overflow", "opacity", "borderStyle"),
+    ...group(plain, "position", "zIndex", "aspectRatio", "opacity", "borderStyle"),
     ...group(plain, "backgroundSize", "backgroundPosition", "backgroundRepeat"),
     ...group(plain, "fontStyle", "textAlign", "textDecorationLine", "wordBreak"),
     ...group(length, "width", "height", "minWidth", "minHeight", "maxWidth", "maxHeight"),
@@ -210,6 +215,7 @@ const members = new Map<string, Member>(
     ...group(shadow, "shadowColor", "shadowOffset", "shadowRadius", "shadowOpacity"),
     transform,
     backgroundImage: picture,
+    overflow,
     fontFamily,
     fontWeight,
     pointerEvents,
