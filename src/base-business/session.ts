@@ -6,6 +6,9 @@ export enum LoginEventType {
 }
 
 export class LoginEvent {
+  static readonly loginIn = LoginEventType.loginIn;
+  static readonly loginOut = LoginEventType.loginOut;
+
   constructor(
     readonly type: LoginEventType,
     readonly token?: string,

@@ -1,0 +1,21 @@
+import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
+import { session } from "./session";
+
+/** Tells later whether clinic and employee are still those of now. For whoever stores what a request answers. */
+export function clinicMark(): () => boolean {
+  const { appToken } = session;
+  return () => appToken === session.appToken;
+}
+
+/**
+ * A reply that is kept until the clinic changes or the employee signs out. An answer that arrives later than that goes
+ * to its caller only. Callers share what is kept, so they copy it before they change it.
+ */
+export async function keptForClinic<T>(key: string, useCache: boolean, request: () => Promise<T>): Promise<T> {
+  const kept = useCache ? clinicScopeMemoryCache.get(key) : undefined;
+  if (kept !== undefined) return kept;
+  const isSameClinic = clinicMark();
+  const answer = await request();
+  if (isSameClinic()) clinicScopeMemoryCache.set(key, answer);
+  return answer;
+}

@@ -1,0 +1,167 @@
+import { clinicMark } from "@/base-business/clinic-cache";
+import { environment } from "@/base-business/environment";
+import type {
+  ChainBasePropertyConfig,
+  ClinicCustomUsagesConfig,
+  ClinicTraceCodeConfig,
+} from "@/data/settings/config-records";
+import type { ClinicShebaoConfig } from "@/data/shebao/clinic-shebao-config";
+import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { ApprovalSettingItem } from "@/inventory/data/inventory-pharmacy-agent";
+import language, { LangTypeEnum } from "@/language/config";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import type { DentistryConfig } from "@/registration/data/dentistry-config";
+import type { EcAuthBindListRsp } from "@/statistics/data/ec-auth-bind";
+import type { ClinicDictionaryInfo } from "./business-scope";
+import type { Clinic } from "./clinic";
+import { ClinicAgent } from "./clinic-agent";
+import type { ClinicConfig } from "./staff-records";
+
+/** The employee's latest order in the supplies mall, as sent. */
+export type MallOrderDetailRsp = Record<string, any>;
+
+class LoadedConfigurations {
+  clinicConfig?: ClinicConfig | undefined;
+  inventoryClinicConfig?: InventoryClinicConfig | undefined;
+  clinicDictionaryInfo?: ClinicDictionaryInfo | undefined;
+  dentistryConfig?: DentistryConfig | undefined;
+  clinicChainConfig?: ChainBasePropertyConfig | undefined;
+  ecAuthBindList?: EcAuthBindListRsp | undefined;
+  mallOrderDetailRsp?: MallOrderDetailRsp | undefined;
+  approvalSettingList?: ApprovalSettingItem[] | undefined;
+  shebaoConfig?: ClinicShebaoConfig | undefined;
+  customUsagesConfig?: ClinicCustomUsagesConfig | undefined;
+  clinicTraceCodeConfig?: ClinicTraceCodeConfig | undefined;
+}
+
+/**
+ * The current clinic's settings, for screens that read them without a request of their own. Any of them may be missing:
+ * until it has loaded, and after a failed load. The areas' REST clients load late, since they stand above this file.
+ */
+export abstract class ClinicConfigurations extends LoadedConfigurations {
+  abstract get clinic(): Clinic | undefined;
+
+  /** The clinic works with the upgraded registration and appointments. */
+  get isAllowedRegUpgrade(): boolean {
+    return !!this.clinic?.isDentistryClinic || !!this.clinicChainConfig?.chainBasic?.isEnableRegUpgrade;
+  }
+
+  /** Granules dosed in grams are converted to the equivalent of the raw herb. */
+  get enableEqCoefficient(): boolean {
+    return !!this.clinicChainConfig?.chainBasic?.enableEqCoefficient;
+  }
+
+  async getClinicConfig(cache = true): Promise<ClinicConfig | undefined> {
+    // the global host knows people, not clinics
+    if (environment.isGlobalEnv) return undefined;
+    return this.load("clinicConfig", cache, () => ClinicAgent.getClinicConfig());
+  }
+
+  getInventoryChainConfig(cache = true): Promise<InventoryClinicConfig | undefined> {
+    return this.load("inventoryClinicConfig", cache, () => ClinicAgent.getInventoryChainConfig());
+  }
+
+  getClinicDictionaryInfo(cache = true): Promise<ClinicDictionaryInfo | undefined> {
+    return this.load("clinicDictionaryInfo", cache, () => ClinicAgent.queryClinicDictionaryInfo());
+  }
+
+  getDentistryConfig(cache = true): Promise<DentistryConfig | undefined> {
+    return this.load("dentistryConfig", cache, async () => {
+      const { DentistryAgent } = await import("@/registration/data/dentistry-agent");
+      return DentistryAgent.queryDentistryRegistrationConfig();
+    });
+  }
+
+  /** The interface speaks the language that goes with the chain's currency. */
+  getClinicChainBasicConfig(cache = true): Promise<ChainBasePropertyConfig | undefined> {
+    return this.load("clinicChainConfig", cache, async () => {
+      const isSameClinic = clinicMark();
+      const chain = await (await properties()).getChainBasicPropertyConfig();
+      if (isSameClinic()) language.changeLangType(LangTypeEnum[chain?.chainBasic?.currencyType ?? 0]);
+      return chain;
+    });
+  }
+
+  getEcAuthBindList(cache = true): Promise<EcAuthBindListRsp | undefined> {
+    return this.load("ecAuthBindList", cache, async () => {
+      const { OrderCloudAgent } = await import("@/statistics/data/order-cloud-agent");
+      return OrderCloudAgent.getEcAuthBindList(1);
+    });
+  }
+
+  /** Unlike the others it rejects, and then keeps what it had: the mall's troubles say nothing about the clinic. */
+  async getLastOrderDetail(cache = true): Promise<MallOrderDetailRsp | undefined> {
+    if ((cache && this.mallOrderDetailRsp) || !environment.mallHostname) return this.mallOrderDetailRsp;
+    const isSameClinic = clinicMark();
+    const url = `https://${environment.mallHostname}/api/mall/orders/getLastOrderDetail`;
+    const order = await KIVApiNetwork.get<MallOrderDetailRsp | undefined>(url);
+    if (isSameClinic()) this.mallOrderDetailRsp = order;
+    return order;
+  }
+
+  getApprovalSettingList(cache = true): Promise<ApprovalSettingItem[] | undefined> {
+    return this.load("approvalSettingList", cache, async () => {
+      const { InventoryPharmacyAgent } = await import("@/inventory/data/inventory-pharmacy-agent");
+      return InventoryPharmacyAgent.getApprovalSettingList();
+    });
+  }
+
+  getSheBaoClinicConfig(cache = true): Promise<ClinicShebaoConfig | undefined> {
+    return this.load("shebaoConfig", cache, async () => {
+      const { ShebaoAgent } = await import("@/data/shebao/shebao-agent");
+      const shebao = await ShebaoAgent.getClinicShebaoConfig(false);
+      if (shebao?.isChengdu) {
+        shebao._isEnableShebaoSettle = await (await properties()).getSheBaoSettleConfig().catchIgnore();
+      }
+      return shebao;
+    });
+  }
+
+  getClinicCustomUsagesConfig(cache = true): Promise<ClinicCustomUsagesConfig | undefined> {
+    const isLoaded = !!this.customUsagesConfig?.customUsages;
+    return this.load("customUsagesConfig", cache && isLoaded, async () => (await properties()).getClinicCustomUsages());
+  }
+
+  getClinicTraceCodeConfig(cache = true): Promise<ClinicTraceCodeConfig | undefined> {
+    return this.load("clinicTraceCodeConfig", cache, async () => (await properties()).getClinicTraceCodeConfig());
+  }
+
+  /** Starts all loads, and waits for none. */
+  _initModuleConfig(): void {
+    const loads = [
+      this.getClinicConfig(),
+      this.getInventoryChainConfig(),
+      this.getDentistryConfig(false),
+      this.getClinicChainBasicConfig(false),
+      this.getClinicDictionaryInfo(false),
+      this.getEcAuthBindList(false),
+      this.getLastOrderDetail(false),
+      this.clinic?.isDrumelo && this.getApprovalSettingList(false),
+      this.getSheBaoClinicConfig(false),
+      this.getClinicCustomUsagesConfig(),
+      this.getClinicTraceCodeConfig(false),
+    ];
+    for (const load of loads) if (load) load.catchIgnore();
+  }
+
+  protected dropConfigurations(): void {
+    Object.assign(this, new LoadedConfigurations());
+  }
+
+  /** A failed load leaves nothing, and an answer for an earlier clinic goes to its caller only. */
+  private async load<K extends keyof LoadedConfigurations>(
+    name: K,
+    cache: boolean,
+    request: () => Promise<LoadedConfigurations[K]>,
+  ): Promise<LoadedConfigurations[K]> {
+    const kept = (this as LoadedConfigurations)[name];
+    if (cache && kept) return kept;
+    const isSameClinic = clinicMark();
+    const answer = await request().catchIgnore();
+    if (isSameClinic()) (this as LoadedConfigurations)[name] = answer;
+    return answer;
+  }
+}
+
+const properties = async () =>
+  (await import("@/data/settings/online-property-config-provider")).OnlinePropertyConfigProvider.instance;

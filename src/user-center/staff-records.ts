@@ -1,0 +1,134 @@
+import { JsonProperty } from "@/common-base-module/json-mapper";
+import { ClinicDoctorInfo } from "@/data/employee";
+import type { ClinicRole } from "./clinic";
+
+/** An employee's membership in a clinic. */
+export class ClinicInfo {
+  employeeId?: string;
+  clinicId?: string;
+  roleId?: number;
+  /** joined by "," */
+  moduleIds?: string;
+  role?: string;
+  status?: number;
+  config?: any;
+}
+
+/** A department that the employee belongs to. */
+export class Departments {
+  employeeId?: string;
+  id?: string;
+  chainId?: string;
+  clinicId?: string;
+  name?: string;
+  type?: number;
+  isDefault?: number;
+  mainMedical?: string;
+  secondMedical?: string;
+  principal?: string;
+  customId?: string;
+  isClinical?: number;
+}
+
+export class DoctorDetailInfo {
+  id?: string;
+  name?: string;
+  mobile?: string;
+  headImgUrl?: string;
+  /** address of the picture of the doctor's signature */
+  handSign?: string;
+  wechatSubscribe?: number;
+  wechatNickName?: string;
+  namePy?: string;
+  namePyFirst?: string;
+  sort?: number;
+  @JsonProperty({ type: ClinicInfo })
+  clinicInfo?: ClinicInfo;
+  chainInfo?: any;
+  tags?: any[];
+  @JsonProperty({ type: Array, clazz: Departments })
+  departments?: Departments[];
+}
+
+/** A row of the short employee lists, as the service sends it. */
+export interface EmployeeRow {
+  id?: string;
+  employeeId?: string;
+  name?: string;
+  employeeName?: string;
+  mobile?: string;
+  namePy?: string;
+  namePyFirst?: string;
+  headImgUrl?: string;
+  [member: string]: any;
+}
+
+/** A doctor whom the employee assists. */
+export class GetEmployeesAssistDoctorItem {
+  id?: string;
+  name?: string;
+  mobile?: string;
+  shortId?: string;
+  namePy?: string;
+  namePyFirst?: string;
+  headImgUrl?: string;
+  handSign?: string;
+  wechatOpenIdMp?: string;
+  wechatNickName?: string;
+}
+
+/** The signed-in employee as an assistant. */
+export class GetEmployeesAssistDoctorRsp extends GetEmployeesAssistDoctorItem {
+  @JsonProperty({ type: Array, clazz: GetEmployeesAssistDoctorItem })
+  assistDoctors?: GetEmployeesAssistDoctorItem[];
+  isAssistAll?: number;
+}
+
+/** The membership that an invitation makes. */
+export interface AddClinicEmployeeRsp {
+  chainId?: string;
+  clinicId?: string;
+  employeeId?: string;
+  roleId?: number;
+  role?: string;
+  isDoctor?: number;
+  moduleIds?: string;
+  sort?: number;
+  /** the patients' online service lists the member */
+  showInQuorin?: number;
+  roles?: ClinicRole[];
+  shebaoDoctorCode?: string;
+  shebaoDoctorJobTitle?: string;
+  shebaoChargerCode?: string;
+  nationalDoctorCode?: string;
+}
+
+/** The modules that an employee can be given. */
+export class GetClinicModulesListRsp {
+  children?: { id?: number; name?: string }[];
+}
+
+/** The roles that an employee can have, with the modules that each brings. */
+export class GetClinicRolesList {
+  rows?: { id?: number; name?: string; moduleIds?: number[] }[];
+}
+
+export class GetClinicDoctorOwnRegfeeRsp {
+  @JsonProperty({ type: Array, clazz: ClinicDoctorInfo })
+  rows?: ClinicDoctorInfo[];
+}
+
+/** The clinic of the latest sign-in. */
+export class RecentUsedClinicItem {
+  clinicId?: string;
+  chainId?: string;
+  name?: string;
+  shortName?: string;
+}
+
+export class ClinicConfig {
+  /** The clinic manages tax rates: new goods begin with the rates below. */
+  manageTaxRat?: boolean;
+  medicineInTaxRat?: number;
+  medicineOutTaxRat?: number;
+}

@@ -1,0 +1,312 @@
+import { firstValueFrom, Subject } from "rxjs";
+import { clinicMark } from "@/base-business/clinic-cache";
+import { environment } from "@/base-business/environment";
+import { errorToStr } from "@/base-business/error-text";
+import { KivPlatformMix } from "@/base-business/native/kiv-platform-mix";
+import { WxApi } from "@/base-business/native/wx-api";
+import { loadScopedPreferences, sharedPreferences } from "@/base-business/preferences";
+import { RuntimeConstantsManager, RuntimeConstantsType } from "@/base-business/runtime-constants";
+import { LoginEvent, type SessionKeeper, session, type WillLogoutListener } from "@/base-business/session";
+import { delayed } from "@/common-base-module/async";
+import { JsonMapper, JsonProperty, type RecordClass } from "@/common-base-module/json-mapper";
+import { LogUtils } from "@/common-base-module/log";
+import { chainScopeMemoryCache, clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
+import { KIVApiError } from "@/net/api-errors";
+import { EncryptUtils } from "@/net/encrypt-utils";
+import { type ApiRsp, KIVApiNetwork } from "@/net/kiv-api-network";
+import { kivNetDelegate, kPreferencesGetTokenDate } from "@/net/kiv-net-delegate";
+import { Clinic, ClinicEmployee } from "./clinic";
+import { ClinicAgent } from "./clinic-agent";
+import { ClinicConfigurations } from "./clinic-configurations";
+import { openClinicChoice, openHome, openSignIn } from "./first-page";
+
+export { LoginEvent };
+
+const PREF_X_APP_TOKEN = "appToken";
+const PREF_X_APP_TOKEN_TYPE = "isGlobalToken";
+const TEST_LOGIN_FLAG = "isTestLogin";
+const PREF_CURRENT_CLINIC_EMPLOYEE = "currentClinicEmployee";
+const PREF_CURRENT_CLINIC = "currentClinic";
+
+/** How long a sign-out waits for the service to end the token: a lost network must not keep anybody signed in. */
+const SIGN_OUT_PATIENCE = 2000;
+
+export class UpdateUserInfo {
+  @JsonProperty({ type: Clinic })
+  clinic?: Clinic;
+  @JsonProperty({ type: ClinicEmployee })
+  clinicEmployee?: ClinicEmployee;
+}
+
+/** What a sign-in and the choice of a clinic answer. The global service signs people in without a clinic. */
+class SignInRsp extends UpdateUserInfo {
+  token?: string;
+  /** the host that serves the clinic */
+  regionHost?: string;
+}
+
+/**
+ * Who is signed in, in which clinic, and with which settings. The state itself lies in `session`, where the layers below
+ * find it; only this class changes it.
+ */
+class UserCenter extends ClinicConfigurations implements SessionKeeper {
+  readonly loginObserver = session.loginObserver;
+  /** Whatever belongs to a clinic or to the employee's work there is out of date: at each clinic switch and sign-in. */
+  readonly sClinicChangeObserver = session.clinicChangeObserver;
+  /** Clinic and employee were read again. */
+  readonly sUpdatedUserCenterObserver = new Subject<void>();
+
+  private _testLogin = false;
+  private signingOut: Promise<void> | undefined;
+
+  constructor() {
+    super();
+    session.keeper = this;
+  }
+
+  get clinic(): Clinic | undefined {
+    return session.clinic as Clinic | undefined;
+  }
+
+  get employee(): ClinicEmployee | undefined {
+    return session.employee;
+  }
+
+  /** signed in with a typed token, by a developer */
+  get isTestLogin(): boolean {
+    return this._testLogin;
+  }
+
+  appToken(): string | undefined {
+    return session.appToken;
+  }
+
+  isLogin(): boolean {
+    return session.isLogin();
+  }
+
+  addListener(listener: WillLogoutListener): void {
+    session.willLogoutListeners.add(listener);
+  }
+
+  /** Goes on with the sign-in of the last run. */
+  async init(): Promise<void> {
+    session.appToken = sharedPreferences.getString(PREF_X_APP_TOKEN);
+    session.isGlobalToken = !!sharedPreferences.getBool(PREF_X_APP_TOKEN_TYPE);
+    this._testLogin = !!sharedPreferences.getBool(TEST_LOGIN_FLAG);
+    session.employee = stored(ClinicEmployee, PREF_CURRENT_CLINIC_EMPLOYEE);
+    session.clinic = stored(Clinic, PREF_CURRENT_CLINIC);
+    await loadScopedPreferences().catchIgnore();
+    if (this.isLogin() && !session.isGlobalToken) this._initModuleConfig();
+  }
+
+  // ------------------------------------------------------------ signing in
+
+  loginWithVerifyCode(mobile: string, countryCode: string, verifyCode: string, jumpUrl?: string): Promise<boolean> {
+    return this.signIn("verify-code", async () => ({ mobile, countryCode, verifyCode }), jumpUrl);
+  }
+
+  loginWithPassword(mobile: string, countryCode: string, password: string, jumpUrl?: string): Promise<boolean> {
+    return this.signIn("password", async () => ({ mobile, countryCode, password: encrypted(password) }), jumpUrl);
+  }
+
+  loginWithWeChat(jumpUrl?: string): Promise<boolean> {
+    return this.signIn("wechat", async () => ({ code: (await WxApi.auth()).code }), jumpUrl);
+  }
+
+  /** Answers whether somebody is signed in now. If not, the employee has been told why and nothing has changed. */
+  private async signIn(way: string, proof: () => Promise<object>, jumpUrl: string | undefined): Promise<boolean> {
+    const isGlobal = environment.isGlobalEnv;
+    try {
+      const path = `${isGlobal ? "global-auth" : "usercenter"}/login/${way}`;
+      const rsp = await KIVApiNetwork.post(path, { body: await proof(), clazz: SignInRsp });
+      if (this.isLogin()) await this.logout();
+      await this.enter(rsp, isGlobal);
+    } catch (error) {
+      await showFailure(error);
+      return false;
+    }
+    if (isGlobal) await this.enterRecentClinic();
+    else this.sClinicChangeObserver.next(this.clinic);
+    // first the pages: a link that waited for the sign-in then opens above them
+    if (session.isGlobalToken) openClinicChoice(jumpUrl);
+    else openHome(jumpUrl);
+    this.loginObserver.next(new LoginEvent(LoginEvent.loginIn, session.appToken));
+    return true;
+  }
+
+  /** Spares whoever signs in to the global service the choice of a clinic, if there was one before. */
+  private async enterRecentClinic(): Promise<void> {
+    try {
+      const recent = await ClinicAgent.getRecentClinics();
+      if (recent?.clinicId) await this.switchClinic(JsonMapper.deserialize(Clinic, recent));
+    } catch (error) {
+      LogUtils.w("UserCenter.enterRecentClinic error = ", error);
+    }
+  }
+
+  /** Rejects when the service refuses; the employee then stays in the present clinic. */
+  async switchClinic(clinic: Clinic): Promise<void> {
+    const path = session.isGlobalToken ? "global-auth/clinic/choose" : "usercenter/switch-clinic";
+    const change = KIVApiNetwork.post(path, { body: { clinicId: clinic.clinicId }, clazz: SignInRsp }).then((rsp) => {
+      rsp.clinic ??= clinic;
+      rsp.clinicEmployee ??= this.employee;
+      return this.enter(rsp, false);
+    });
+    session.tokenChange = change;
+    await change;
+    this.sUpdatedUserCenterObserver.next();
+    this.sClinicChangeObserver.next(this.clinic);
+  }
+
+  /** For developers: takes over the sign-in behind a token, from the next start on. */
+  async loginWithToken(token: string, regionHost?: string): Promise<void> {
+    await this.enter({ token, ...(regionHost && { regionHost }) }, false);
+    this._testLogin = true;
+    sharedPreferences.setBool(TEST_LOGIN_FLAG, true);
+    await ClinicAgent.getRecentClinics().catchIgnore();
+    // the next start restores clinic and employee from what this keeps
+    await this.updateUserInfo().catchIgnore();
+    await sharedPreferences.commit().catchIgnore();
+    this.loginObserver.next(new LoginEvent(LoginEvent.loginIn, session.appToken));
+    const { showConfirmDialog } = await import("@/base-ui/dialog/confirm-dialog");
+    await showConfirmDialog("提示", "app会重新启动");
+    await KivPlatformMix.exitApp();
+  }
+
+  /** Settles when everything of the new sign-in is in place. Up to the first wait nobody else can look in. */
+  private async enter({ token, clinic, clinicEmployee, regionHost }: SignInRsp, isGlobal: boolean): Promise<void> {
+    const regionStored = regionHost ? environment.setReginApiObj(regionHost) : undefined;
+    if (regionHost) kivNetDelegate.init();
+    this._sveAppToken(token, isGlobal);
+    kivNetDelegate.clearDeviceLoginStatusForClinicSwitch();
+    this.changeWorkplace(clinic, clinicEmployee);
+    await regionStored?.catchIgnore();
+    await loadScopedPreferences().catchIgnore();
+    await sharedPreferences.commit().catchIgnore();
+    if (clinic) this._initModuleConfig();
+  }
+
+  // ------------------------------------------------------------ signing out
+
+  /** Ends on the sign-in page. Calls that come meanwhile, from refused requests for instance, share the one sign-out. */
+  logout(forInvalidateToken = false): Promise<void> {
+    this.signingOut ??= this.leave(forInvalidateToken).finally(() => {
+      this.signingOut = undefined;
+    });
+    return this.signingOut;
+  }
+
+  private async leave(forInvalidateToken: boolean): Promise<void> {
+    await Promise.all(
+      Array.from(session.willLogoutListeners, async (listener) => {
+        try {
+          await listener.onWillLogout(forInvalidateToken);
+        } catch (error) {
+          LogUtils.e("UserCenter.onWillLogout error = ", error);
+        }
+      }),
+    );
+    if (!forInvalidateToken) {
+      const ended = KIVApiNetwork.post("usercenter/logout").catchIgnore();
+      await Promise.race([ended, firstValueFrom(delayed(SIGN_OUT_PATIENCE))]);
+    }
+    this._sveAppToken();
+    this._testLogin = false;
+    sharedPreferences.setBool(TEST_LOGIN_FLAG, undefined);
+    this.changeWorkplace(undefined, undefined);
+    if (environment.serverGlobalHostname && !environment.isNormalEnv) {
+      // the region was that of the employee's clinic
+      await environment.clearReginApiObj().catchIgnore();
+      kivNetDelegate.init();
+    }
+    await loadScopedPreferences().catchIgnore();
+    await sharedPreferences.commit().catchIgnore();
+    this.loginObserver.next(new LoginEvent(LoginEvent.loginOut));
+    openSignIn();
+  }
+
+  // ------------------------------------------------------------ what the service knows
+
+  async updateUserInfo(): Promise<UpdateUserInfo> {
+    const isSameClinic = clinicMark();
+    const info = await KIVApiNetwork.get(`usercenter/getuserinfo/${session.employeeId ?? ""}`, {
+      clazz: UpdateUserInfo,
+    });
+    if (!isSameClinic()) return info;
+    this._saveClinic(info.clinic);
+    this._saveEmployee(info.clinicEmployee);
+    await sharedPreferences.commit().catchIgnore();
+    this.sUpdatedUserCenterObserver.next();
+    return info;
+  }
+
+  /** Answers whether the service took the new password. */
+  async resetPassword(mobile: string, password: string | undefined, verifyCode: string): Promise<boolean> {
+    const body = { mobile, password: encrypted(password), verify: verifyCode };
+    try {
+      const rsp = await KIVApiNetwork.put<ApiRsp>("global-auth/password/reset", { body, useRsp: true });
+      return rsp.status === 200;
+    } catch (error) {
+      if (error instanceof KIVApiError) return false;
+      throw error;
+    }
+  }
+
+  /** Makes the token last longer. */
+  async refreshToken(): Promise<unknown> {
+    const token = session.appToken;
+    if (!token) return undefined;
+    const path = environment.isNormalEnv ? "usercenter/employees/refresh-token" : "region-auth/refresh-token/app";
+    return KIVApiNetwork.post(path, { body: { token } });
+  }
+
+  // ------------------------------------------------------------ what is kept
+
+  /** Whoever calls it commits the preferences when the whole change is made. */
+  _sveAppToken(token?: string, isGlobal = false): void {
+    session.appToken = token;
+    session.isGlobalToken = isGlobal;
+    sharedPreferences.setString(PREF_X_APP_TOKEN, token ?? "");
+    sharedPreferences.setBool(PREF_X_APP_TOKEN_TYPE, isGlobal);
+    sharedPreferences.setString(kPreferencesGetTokenDate, String(new Date()));
+  }
+
+  _saveClinic(clinic: Clinic | undefined): void {
+    session.clinic = clinic;
+    sharedPreferences.setString(PREF_CURRENT_CLINIC, JSON.stringify(clinic));
+    if (!clinic) return;
+    const { hospital, clinic: ordinary } = RuntimeConstantsType;
+    RuntimeConstantsManager.setConstants(clinic.isNormalHospital ? hospital : ordinary);
+  }
+
+  _saveEmployee(employee: ClinicEmployee | undefined): void {
+    session.employee = employee;
+    sharedPreferences.setString(PREF_CURRENT_CLINIC_EMPLOYEE, JSON.stringify(employee));
+  }
+
+  private changeWorkplace(clinic: Clinic | undefined, employee: ClinicEmployee | undefined): void {
+    this._saveClinic(clinic);
+    this._saveEmployee(employee);
+    clinicScopeMemoryCache.clear();
+    chainScopeMemoryCache.clear();
+    this.dropConfigurations();
+  }
+}
+
+function stored<T>(clazz: RecordClass<T>, key: string): T | undefined {
+  try {
+    return JsonMapper.deserialize(clazz, JSON.parse(sharedPreferences.getString(key) || "null"));
+  } catch {
+    return undefined;
+  }
+}
+
+const encrypted = (password = "") => EncryptUtils.aesEncrypt(password, EncryptUtils.passwordKey);
+
+async function showFailure(error: unknown): Promise<void> {
+  const { Toast } = await import("@/base-ui/toast/toast");
+  void Toast.show(errorToStr(error), { warning: true });
+}
+
+export const userCenter = new UserCenter();
