@@ -377,6 +377,7 @@ export interface TextInputHandle {
   readonly hostNode: HostNode | null;
   focus(): void;
   blur(): void;
+  /** through the change event */
   clear(): void;
   /** Shows the text; raises no change event. */
   setValue(text: string): void;
@@ -388,6 +389,7 @@ export interface TextInputHandle {
 }
 export interface TextInputProps extends ElementProps {
   ref?: Ref<TextInputHandle>;
+  /** A new one is shown too, unless the input has the focus. */
   defaultValue?: string;
   placeholder?: string | undefined;
   placeholderTextColor?: Color | undefined;
@@ -476,6 +478,7 @@ export function SvgView(props: SvgViewProps): ReactNode;
 /** Watches the touches of its whole area; its children keep theirs. */
 export function TouchListenerView(props: ViewProps): ReactNode;
 
+/** Reports where the user stops it. A new `initialIndex` turns it there, unreported; -1 leaves it at its start. */
 export function Wheel(
   props: ElementProps & { items: string[]; initialIndex: number; onSelect?: (event: { index: number }) => void },
 ): ReactNode;

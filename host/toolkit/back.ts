@@ -1,0 +1,81 @@
+import { createContext } from "react";
+
+export interface BackListener {
+  /** stands where the listener stands, to tell which one is innermost */
+  element: HTMLElement;
+  onWillPop(fromEdgeGesture: boolean): void;
+  continuousClick: boolean;
+}
+
+/** What answers the system back while one route is on top. */
+export class BackRoute {
+  readonly listeners = new Set<BackListener>();
+  onBack: (() => void) | undefined;
+
+  /** The deepest listener; of equally deep ones the last in the page. */
+  innermost(): BackListener | undefined {
+    let found: BackListener | undefined;
+    for (const listener of this.listeners) if (!found || isFurtherIn(listener.element, found.element)) found = listener;
+    return found;
+  }
+}
+
+function isFurtherIn(element: Element, other: Element): boolean {
+  const difference = depth(element) - depth(other);
+  if (difference !== 0) return difference > 0;
+  return (other.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
+}
+
+function depth(element: Element): number {
+  let count = 0;
+  for (let up = element.parentElement; up; up = up.parentElement) count++;
+  return count;
+}
+
+/** Answers for views outside every navigator item. */
+const ground = new BackRoute();
+const routes = [ground];
+
+export const BackRouteContext = createContext(ground);
+
+/** Makes a route the one that gets the back, until the returned function is called. */
+export function leadBackTo(route: BackRoute): () => void {
+  listen();
+  routes.push(route);
+  return () => {
+    routes.splice(routes.lastIndexOf(route), 1);
+  };
+}
+
+const QUICK_PRESS = 300;
+let lastPress = Number.NEGATIVE_INFINITY;
+
+export function pressBack(): void {
+  const now = performance.now();
+  const quick = now - lastPress <= QUICK_PRESS;
+  // a dropped press counts too: a series of them is delivered once
+  lastPress = now;
+  const route = routes[routes.length - 1];
+  const listener = route?.innermost();
+  if (quick && !listener?.continuousClick) return;
+  if (listener) listener.onWillPop(false);
+  else route?.onBack?.();
+}
+
+let listening = false;
+
+function listen(): void {
+  if (listening) return;
+  listening = true;
+  // The browser's back leaves this entry, and the page stays.
+  const keepSpareEntry = () => history.pushState({ spare: true }, "");
+  if (!history.state?.spare) keepSpareEntry();
+  window.addEventListener("popstate", () => {
+    keepSpareEntry();
+    pressBack();
+  });
+  window.addEventListener("keydown", (event) => {
+    // an input method takes Escape for itself
+    if (event.key === "Escape" && !event.repeat && !event.isComposing && !event.defaultPrevented) pressBack();
+  });
+}

@@ -1,0 +1,65 @@
+import { type CSSProperties, type ReactNode, useEffect, useImperativeHandle, useLayoutEffect, useState } from "react";
+import { cssColor } from "./color";
+import { elementProps } from "./element";
+import type { TextInputProps } from "./face";
+import { TextField } from "./text-input-field";
+import "./text-input.css";
+
+const inputModes = {
+  default: undefined,
+  password: undefined,
+  numeric: "decimal",
+  "phone-pad": "tel",
+  email: "email",
+  search: "search",
+} as const;
+
+export function TextInput(props: TextInputProps): ReactNode {
+  const { defaultValue = "", keyboardType = "default", editable = true, customKeyboard = false, multiline } = props;
+  const [field] = useState(() => new TextField(defaultValue));
+  field.props = props;
+
+  useImperativeHandle(props.ref, () => field, [field]);
+  useLayoutEffect(() => () => field.leave(), [field]);
+  useLayoutEffect(() => field.defaultValueChanged(defaultValue), [field, defaultValue]);
+  useLayoutEffect(() => {
+    if (!editable) field.blur();
+  }, [field, editable]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the field reads the new kind itself
+  useLayoutEffect(() => field.keyboardChanged(), [field, customKeyboard]);
+  useLayoutEffect(() => field.reportContentSize());
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, and after every ref of the client is filled
+  useEffect(() => {
+    if (props.autoFocus) field.focus();
+  }, [field]);
+
+  const { style, ...element } = elementProps({ ...props, ref: field.attach }, "host-input");
+  const dom = {
+    ...element,
+    style: {
+      ...style,
+      ...(props.textAlign && { textAlign: props.textAlign }),
+      ...(props.placeholderTextColor && { "--placeholder": cssColor(props.placeholderTextColor as string | number) }),
+    } as CSSProperties,
+    defaultValue: field.initialText,
+    placeholder: props.placeholder,
+    maxLength: props.maxLength,
+    readOnly: !editable,
+    tabIndex: editable ? undefined : -1,
+    inputMode: customKeyboard ? "none" : inputModes[keyboardType],
+    enterKeyHint: props.returnKeyType,
+    autoComplete: "off",
+    autoCapitalize: "off",
+    spellCheck: false,
+    onInput: field.onInput,
+    onCompositionStart: field.onCompositionStart,
+    onCompositionEnd: field.onCompositionEnd,
+    onFocus: field.onFocus,
+    onBlur: field.onBlur,
+    onMouseUp: field.onMouseUp,
+    onSelect: field.onSelect,
+    onKeyDown: field.onKeyDown,
+  } as const;
+  if (multiline) return <textarea {...dom} rows={props.numberOfLines} />;
+  return <input {...dom} type={keyboardType === "password" ? "password" : "text"} />;
+}

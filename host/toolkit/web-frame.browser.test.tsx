@@ -1,0 +1,25 @@
+import { expect, test } from "vitest";
+import { draw, pause } from "../testing/draw";
+import { WebFrame } from "./index";
+
+test("a notice runs no script and can't reach the client", async () => {
+  const messages: unknown[] = [];
+  addEventListener("message", (event) => messages.push(event.data));
+  const html = `<p>公告</p><img src="x:" onerror="parent.postMessage(1, '*')"><script>parent.postMessage(2, "*")</script>`;
+  await new Promise<void>((resolve) => draw(<WebFrame source={{ html }} onLoad={resolve} />));
+  await pause(50);
+  expect(messages).toEqual([]);
+  expect(document.querySelector("iframe")!.contentDocument).toBeNull();
+});
+
+test("pages are opened over http only, and those of the client's own origin without its rights", () => {
+  for (const uri of ["javascript:alert(1)", "data:text/html,1", "httpx://example.com", "/api"]) {
+    expect(draw(<WebFrame source={{ uri }} />).querySelector("iframe, a")).toBeNull();
+  }
+  const keepsItsOrigin = (uri: string) =>
+    draw(<WebFrame source={{ uri }} />)
+      .querySelector("iframe")!
+      .sandbox.contains("allow-same-origin");
+  expect(keepsItsOrigin("https://shop.invalid/goods")).toBe(true);
+  expect(keepsItsOrigin(`${location.origin}/missing`)).toBe(false);
+});

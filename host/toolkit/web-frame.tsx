@@ -1,0 +1,51 @@
+import type { ReactNode } from "react";
+import { elementProps } from "./element";
+import type { ElementProps } from "./face";
+import "./web-frame.css";
+
+/** Links leave the frame, which is no browser. The text's own rules come later and win. */
+const head = `<!doctype html><meta charset="utf-8"><base target="_blank"><style>
+body { margin: 16px; color: #19252b; font: 16px / 1.6 sans-serif; overflow-wrap: anywhere; }
+img, video, table { max-width: 100%; }
+img, video { height: auto; }
+</style>`;
+
+const links = "allow-popups allow-popups-to-escape-sandbox";
+
+export function WebFrame(
+  props: ElementProps & { source: { html?: string; uri?: string }; onLoad?: () => void },
+): ReactNode {
+  const { source, onLoad } = props;
+  const dom = elementProps(props, "host-view host-web");
+  const frame = { className: "host-web-frame", referrerPolicy: "no-referrer", onLoad } as const;
+  if (source.html !== undefined) {
+    return (
+      <div {...dom}>
+        <iframe title="内容" {...frame} sandbox={links} srcDoc={head + source.html} />
+      </div>
+    );
+  }
+  const address = webAddress(source.uri);
+  if (!address) return <div {...dom}>{source.uri && <p className="host-web-note">无法打开此地址</p>}</div>;
+  // A page from the client's own origin could lift the sandbox and read what the client stores.
+  const foreign = address.origin !== window.location.origin;
+  return (
+    <div {...dom}>
+      <iframe
+        title="网页"
+        {...frame}
+        sandbox={`allow-scripts allow-forms ${links}${foreign ? " allow-same-origin" : ""}`}
+        src={address.href}
+      />
+      {/* many sites refuse to be shown in a frame, and nobody is told */}
+      <a className="host-web-note" href={address.href} target="_blank" rel="noopener noreferrer">
+        在新标签页打开
+      </a>
+    </div>
+  );
+}
+
+function webAddress(text: string | undefined): URL | undefined {
+  const address = text ? URL.parse(text) : null;
+  return address && /^https?:$/.test(address.protocol) ? address : undefined;
+}

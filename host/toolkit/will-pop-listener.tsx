@@ -1,0 +1,32 @@
+import { type ReactNode, useContext, useLayoutEffect, useRef } from "react";
+import { type BackListener, BackRouteContext } from "./back";
+import type { WillPopListenerProps } from "./face";
+
+export function WillPopListener(props: WillPopListenerProps): ReactNode {
+  const route = useContext(BackRouteContext);
+  const element = useRef<HTMLDivElement>(null);
+  const latest = useRef(props);
+  latest.current = props;
+  const handles = props.onWillPop !== undefined;
+
+  useLayoutEffect(() => {
+    if (!handles || !element.current) return;
+    const listener: BackListener = {
+      element: element.current,
+      onWillPop: (fromEdgeGesture) => latest.current.onWillPop?.(fromEdgeGesture),
+      get continuousClick() {
+        return latest.current.continuousClick === true;
+      },
+    };
+    route.listeners.add(listener);
+    return () => {
+      route.listeners.delete(listener);
+    };
+  }, [route, handles]);
+
+  return (
+    <div ref={element} style={{ display: "contents" }}>
+      {props.children}
+    </div>
+  );
+}
