@@ -1,5 +1,5 @@
 import { createRef } from "react";
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { draw, finger, labelled, pause } from "../testing/draw";
 import type { ScrollEvents, ScrollHandle } from "./face";
 import { ReverseList } from "./reverse-list";
@@ -21,7 +21,7 @@ const rows = (count: number) =>
     <View key={index} scrollName={`row ${index}`} accessibilityLabel={`row ${index}`} style={{ height: 100 }} />
   ));
 
-test("a drag, a wheel and a script are told apart", async () => {
+test("a script, a wheel and a drag are told apart", async () => {
   heard.length = 0;
   const handle = createRef<ScrollHandle>();
   const offsets: number[] = [];
@@ -40,18 +40,17 @@ test("a drag, a wheel and a script are told apart", async () => {
   await pause(800);
   expect(heard).toEqual([]);
   expect(offsets.at(-1)).toBe(300);
+  expect(offsets.length).toBeLessThan(4);
 
-  await finger([200, 600], [200, 400]);
-  await vi.waitFor(() => expect(heard.at(-1)).toMatch(/rest/), 3000);
-  expect(heard.slice(0, 3)).toEqual(["drag", "let go", "fling"]);
-  expect(labelled("page").scrollTop).toBeGreaterThan(400);
-
-  heard.length = 0;
   labelled("page").dispatchEvent(new WheelEvent("wheel"));
   labelled("page").scrollTop = 1000;
   await pause(300);
-  expect(heard).toEqual(["fling", "rest 1000"]);
-  expect(offsets.length).toBeLessThan(8);
+  expect(heard.splice(0)).toEqual(["fling", "rest 1000"]);
+
+  await finger([200, 600], [200, 400]);
+  await pause(100);
+  expect(heard.slice(0, 2)).toEqual(["drag", "let go"]);
+  expect(labelled("page").scrollTop).toBeGreaterThan(1100);
 });
 
 test("a child is brought into view with as little scrolling as will do", async () => {

@@ -2,6 +2,7 @@ import { HostAnimation } from "./animation";
 import type { HostScrollEvent, ScrollEvents } from "./face";
 import { followFinger } from "./finger";
 import { dragByMouse } from "./mouse-drag";
+import { showIndicator } from "./scroll-indicator";
 
 /** so many milliseconds without a scroll event, and the content rests */
 const REST = 120;
@@ -25,7 +26,7 @@ export class Scroller {
 
   constructor(
     readonly element: HTMLElement,
-    axis: "x" | "y",
+    private readonly axis: "x" | "y",
   ) {
     element.addEventListener("scroll", this.scrolled, { passive: true });
     element.addEventListener("wheel", this.interrupt, { passive: true });
@@ -105,6 +106,7 @@ export class Scroller {
       this.flinging = true;
       this.events.onMomentumScrollBegin?.(this.event());
     }
+    showIndicator(this.element, this.axis);
     this.report();
     this.awaitRest();
   };
