@@ -22,7 +22,7 @@ export function enter(content: HTMLElement, mask: HTMLElement | null, transition
   const away = awayFrom(content, kind);
   const here = Object.fromEntries(Object.keys(away).map((name) => [name, name === "opacity" ? 1 : "none"]));
   content.animate([away, here], { duration: times[kind].enter, easing: curve });
-  mask?.animate({ opacity: [0, 1] }, FADE);
+  mask?.animate({ opacity: [0, 1] }, { duration: FADE, easing: curve });
 }
 
 /** Answers how long it takes. */
@@ -31,7 +31,7 @@ export function leave(content: HTMLElement, mask: HTMLElement | null, transition
   const duration = times[kind].leave;
   // without a start value it goes on from where the way in has brought it
   content.animate([awayFrom(content, kind)], { duration, easing: curve, fill: "forwards" });
-  mask?.animate({ opacity: 0 }, { duration: FADE, fill: "forwards" });
+  mask?.animate({ opacity: 0 }, { duration: FADE, easing: curve, fill: "forwards" });
   return mask ? Math.max(duration, FADE) : duration;
 }
 
@@ -41,11 +41,9 @@ function awayFrom(content: HTMLElement, transition: Transition): Keyframe {
   if (transition === "none") return {};
   // a sheet comes and goes by its own height, however little of the layer it takes
   const { offsetHeight } = content;
-  const children = [...content.children] as HTMLElement[];
-  if (transition === "fromTop") {
-    const bottom = Math.max(0, ...children.map((child) => child.offsetTop + child.offsetHeight));
-    return { transform: `translateY(${-bottom}px)` };
-  }
-  const top = Math.min(offsetHeight, ...children.map((child) => child.offsetTop));
-  return { transform: `translateY(${offsetHeight - top}px)` };
+  const children = ([...content.children] as HTMLElement[]).filter((child) => child.offsetHeight);
+  if (!children.length) return { transform: `translateY(${transition === "fromTop" ? "-" : ""}100%)` };
+  const top = Math.min(...children.map((child) => child.offsetTop));
+  const bottom = Math.max(...children.map((child) => child.offsetTop + child.offsetHeight));
+  return { transform: `translateY(${transition === "fromTop" ? -bottom : offsetHeight - top}px)` };
 }

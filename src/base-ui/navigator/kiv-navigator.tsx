@@ -26,18 +26,19 @@ export interface InitialRoute extends RouteOptions {
 }
 
 export interface SheetOptions {
-  backgroundColor?: number | undefined;
+  backgroundColor?: RouteOptions["backgroundColor"];
   justifyContent?: RouteOptions["justifyContent"];
   enableBackgroundAnimation?: boolean | undefined;
   dismissWhenTouchOutside?: boolean | undefined;
 }
 
 export interface DialogOptions {
-  dialogMaskBg?: number | undefined;
+  dialogMaskBg?: RouteOptions["backgroundColor"];
   alignItems?: RouteOptions["alignItems"];
   autoBlurText?: boolean | undefined;
   routeName?: string | undefined;
   dismissWhenTouchOutside?: boolean | undefined;
+  _innerKey?: string | undefined;
 }
 
 let gNavigator: KIVNavigator | undefined;
@@ -104,8 +105,8 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
    * Closes this one route wherever it stands, and nothing else. What closes by itself (toasts, loading dialogs) may
    * have been covered by a page meanwhile, or may be gone already.
    */
-  static removeRoute(innerKey: string, result?: unknown): Promise<void> {
-    return mounted()._removeRoute(innerKey, result);
+  static removeRoute(innerKey: string, result?: unknown, animation = true): Promise<void> {
+    return mounted()._removeRoute(innerKey, result, animation);
   }
 
   static getAllRoutes(): RouteRecord[] {
@@ -122,6 +123,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       autoBlurText: options.autoBlurText,
       routeName: options.routeName,
       dismissWhenTouchOutside: options.dismissWhenTouchOutside,
+      _innerKey: options._innerKey,
     });
   }
 
@@ -150,7 +152,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     this.still.add(this.stack.peek()!.key);
   }
 
-  private createRecord(page: ReactElement, options: RouteOptions & { _innerKey?: string }): RouteRecord {
+  private createRecord(page: ReactElement, options: RouteOptions): RouteRecord {
     return {
       ...options,
       page,
@@ -167,6 +169,8 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       routeName: options.routeName ?? (byUrl ? UrlUtils.getUrlPath(page) : undefined),
     });
     this.queue.schedule(() => {
+      const floating: RouteRecord[] = [];
+      while (!record.passThrough && this.stack.peek()?.passThrough) floating.push(this.stack.pop()!);
       if (options.clearStack) {
         for (let route = this.stack.pop(); route; route = this.stack.pop()) route.completer.resolve(undefined);
       } else if (options.replace) {
@@ -174,7 +178,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
         const replaced = this.stack.pop();
         if (replaced) record.completer.promise.then(replaced.completer.resolve.bind(replaced.completer));
       }
-      this.stack.push(record);
+      for (const route of [record, ...floating.reverse()]) this.stack.push(route);
       return this.commit();
     });
     return record.completer.promise;
@@ -183,8 +187,8 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   private _pop(result: unknown, animation: boolean, fromEdgeGesture: boolean): Promise<void> {
     LogUtils.d(`KIVNavigator._pop stack size = ${this.stack.size}`);
     return this.inQueue(async () => {
-      const top = this.stack.peek();
-      if (!top || this.stack.size === 1) return;
+      const [top, below] = this.groundedRoutes();
+      if (!top || !below) return;
       // Inside the queue: a page that is opened while the keyboard closes must not be the one that is popped.
       if (!fromEdgeGesture && top.autoBlurText !== false) await this.waitKeyboardHiddenIfNeed();
       this.take(top, result, animation);
@@ -195,7 +199,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   private async _popUntil(routeName: string, url?: string): Promise<void> {
     let found = false;
     await this.inQueue(async () => {
-      const routes = this.stack.displayAll();
+      const routes = this.groundedRoutes();
       const index = routes.findIndex((route) => sameRoute(route.routeName, routeName));
       found = index >= 0;
       if (index <= 0) return;
@@ -206,15 +210,20 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     if (!found) this._push(url ?? routeName, {});
   }
 
-  private _removeRoute(innerKey: string, result: unknown): Promise<void> {
+  private _removeRoute(innerKey: string, result: unknown, animation: boolean): Promise<void> {
     return this.inQueue(async () => {
-      const route = this.stack.displayAll().find((record) => record._innerKey === innerKey);
-      if (!route || this.stack.size === 1) return;
-      if (route === this.stack.peek() && route.autoBlurText !== false && !route.passThrough)
-        await this.waitKeyboardHiddenIfNeed();
-      this.take(route, result, true);
+      const routes = this.stack.displayAll();
+      const route = routes.find((record) => record._innerKey === innerKey);
+      if (!route || route === routes.at(-1)) return;
+      if (route === this.groundedRoutes()[0] && route.autoBlurText !== false) await this.waitKeyboardHiddenIfNeed();
+      this.take(route, result, animation);
       await this.commit();
     });
+  }
+
+  /** From the top down, without what floats above: whoever leaves means the page, not the toast over it. */
+  private groundedRoutes(): RouteRecord[] {
+    return this.stack.displayAll().filter((route) => !route.passThrough);
   }
 
   /** Takes a route off the stack and answers its opener. */
@@ -258,7 +267,11 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     wait?.resolve();
   }
 
-  private readonly onSystemBack = () => KIVNavigator.pop();
+  private readonly onSystemBack = () => {
+    const floating = this.stack.displayAll().filter((route) => route.passThrough);
+    for (const route of floating) this._removeRoute(route._innerKey, undefined, true);
+    if (floating.length === 0) KIVNavigator.pop();
+  };
 
   // ------------------------------------------------------------ drawing
 
@@ -271,12 +284,15 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     const { justifyContent = "flex-start", alignItems = "stretch" } = record;
     const still = this.still.has(record.key) && !closing;
     const isPage = record.backgroundColor === undefined && record.transitionType !== TransitionType.none;
+    // dialogs and toasts stay in their place, and fade
+    const floats =
+      record.transitionType === TransitionType.none && (record.backgroundColor !== undefined || record.passThrough);
     return (
       <NavigatorItem
         key={record.key}
         active={active}
         closing={closing}
-        transition={still ? "none" : transitions[record.transitionType ?? TransitionType.ordinary]}
+        transition={still ? "none" : floats ? "fade" : transitions[record.transitionType ?? TransitionType.ordinary]}
         maskColor={record.backgroundColor}
         passThrough={record.passThrough}
         onBack={this.onSystemBack}
