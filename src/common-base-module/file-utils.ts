@@ -5,6 +5,9 @@ export class File {
   constructor(readonly path: string) {}
 }
 
+/** in bytes; a total of 0 is not known yet */
+export type DownloadProgress = (received: number, total: number) => void;
+
 const files = <T>(method: string, args?: object) => host.call<T>("Files", method, args);
 
 export class FileUtils {
@@ -34,6 +37,10 @@ export class FileUtils {
     return files("readText", { path, ...(encoding && { encoding }) });
   }
 
+  static readBytes(path: string): Promise<Uint8Array> {
+    return files("readBytes", { path });
+  }
+
   static fileExists(path: string): Promise<boolean> {
     return files("exists", { path });
   }
@@ -46,6 +53,21 @@ export class FileUtils {
   /** A folder goes with everything in it. */
   static async deleteFile(path: string): Promise<void> {
     await files("delete", { path });
+  }
+
+  /** A folder moves with everything in it. Nothing may be in the way. */
+  static async moveFile(from: string, to: string): Promise<void> {
+    await files("move", { from, to });
+  }
+
+  /** Stores nothing when it fails. */
+  static async download(url: string, path: string, onProgress?: DownloadProgress): Promise<void> {
+    await files("download", { url, path, onProgress });
+  }
+
+  /** Unpacks all or nothing; an entry that would leave the folder makes it fail. */
+  static async unzip(zipFile: string, folder: string): Promise<void> {
+    await host.call("Zip", "unzip", { path: zipFile, target: folder });
   }
 
   /** From the name's first dot on: ".tar.gz". A name that only begins with a dot has no extension. */

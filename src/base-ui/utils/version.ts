@@ -7,6 +7,11 @@ export class Version {
   revision: number;
   build: number;
 
+  /** Whether a text from outside is a version at all: digits and dots only. */
+  static isValid(text: unknown): text is string {
+    return typeof text === "string" && /^\d+(\.\d+)*$/.test(text);
+  }
+
   constructor(source: string | VersionFields = {}) {
     const fields = typeof source === "string" ? parse(source) : source;
     this.major = fields.major ?? 0;

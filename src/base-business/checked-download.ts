@@ -1,0 +1,19 @@
+import { type DownloadProgress, FileUtils } from "@/common-base-module/file-utils";
+import { MD5 } from "./native/kiv-platform-mix";
+
+/**
+ * Downloads what will be run or installed. It must be what the service announced: without a digest, or with another one,
+ * this fails and leaves no file.
+ */
+export async function downloadChecked(
+  { url, md5 }: { url: string | undefined; md5: string | undefined },
+  path: string,
+  onProgress?: DownloadProgress,
+): Promise<void> {
+  if (!url || !md5) throw new Error(`The download ${url} is announced without its address or digest`);
+  await FileUtils.download(url, path, onProgress);
+  const digest = await MD5.md5WithFile(path);
+  if (digest.toLowerCase() === md5.toLowerCase()) return;
+  await FileUtils.deleteFile(path);
+  throw new Error(`The download ${url} has the digest ${digest} in place of ${md5}`);
+}

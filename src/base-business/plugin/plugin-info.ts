@@ -1,0 +1,50 @@
+/** Begins the paths of what lies in the host's own package. No file path begins so. */
+export const kAssertSchema = "asset://";
+
+const GRAY = 1;
+
+/** A build of a plugin on this device, from its manifest. */
+export class InstalledPluginInfo {
+  name?: string;
+  version?: string;
+  /** the host versions that can run it, both included */
+  hostMinVersion?: string;
+  hostMaxVersion?: string;
+  description?: string;
+  rootDir?: string;
+  /** when it was built */
+  timestamp?: string;
+  repoTag?: string;
+  /** whom the build was meant for when it was installed: 0 everybody, 1 a gray release, 2 a pre-release */
+  grayFlag?: number;
+  region?: string;
+  haveReload?: boolean;
+
+  isGray(): boolean {
+    return this.grayFlag === GRAY;
+  }
+
+  /** part of the host's package */
+  get isLocalPlugin(): boolean {
+    return !!this.rootDir?.startsWith(kAssertSchema);
+  }
+}
+
+/** A build that the service offers. */
+export class PluginUpgradeInfo {
+  name?: string;
+  version?: string;
+  /** of the zip package */
+  url?: string;
+  md5?: string;
+  hostMinVersion?: string;
+  hostMaxVersion?: string;
+  forceUpdate?: number;
+  description?: string;
+  grayFlag?: number;
+  region?: string;
+
+  isGray(): boolean {
+    return this.grayFlag === GRAY;
+  }
+}

@@ -1,0 +1,34 @@
+import { DeviceUtils } from "@/base-ui/utils/device-utils";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+
+const CLINIC_STAFF = 1;
+const PHONE = 1;
+
+/** The ways by which notifications reach a device. */
+export enum PushChannel {
+  XG = 1,
+  OPPO = 2,
+  VIVO = 3,
+  TPNS = 4,
+}
+
+/** From now on the signed-in employee's notifications reach this device. Answers the whole reply. */
+export function deviceRegister(deviceToken: string, pushChannel: PushChannel = PushChannel.TPNS): Promise<unknown> {
+  return KIVApiNetwork.post("msg/xg/register", {
+    useBody: true,
+    body: {
+      deviceToken,
+      platform: DeviceUtils.isAndroid() ? 1 : 2,
+      userType: CLINIC_STAFF,
+      deviceType: PHONE,
+      pushChannel,
+    },
+  });
+}
+
+export async function deviceUnRegister(deviceToken: string): Promise<boolean> {
+  const rsp = await KIVApiNetwork.delete<{ status?: { code?: number } } | undefined>("msg/xg/unregister", {
+    queryParameters: { deviceToken, deviceType: PHONE },
+  });
+  return rsp?.status?.code === 200;
+}
