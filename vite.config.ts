@@ -1,6 +1,7 @@
 import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
+import { pluginManifest } from "./scripts/plugin-manifest";
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
@@ -13,7 +14,7 @@ export default defineConfig({
   root: folder("./host"),
   publicDir: folder("./host/public"),
   resolve: { alias },
-  plugins: [react()],
+  plugins: [react(), pluginManifest()],
   oxc: { decorator: { legacy: true } },
   build: {
     outDir: folder("./dist"),
