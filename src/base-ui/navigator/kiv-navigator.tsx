@@ -8,6 +8,7 @@ import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { BaseComponent } from "../base-component";
 import { TopPanelBuilder } from "../sheet/top-panel-builder";
 import { focusedInput } from "../text-input/focused-input";
+import { AboveKeyboard } from "../views/keyboard-listener-view";
 import { KivOverlayDialog, OverlayHost } from "./kiv-overlay";
 import { type RouteOptions, type RouteRecord, Stack, TransitionType, UniqueKey } from "./route";
 
@@ -114,7 +115,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   }
 
   static showDialog<T = any>(view: ReactElement, options: DialogOptions = {}): Promise<T | undefined> {
-    return KIVNavigator.navigateToPage<T>(view, {
+    return KIVNavigator.navigateToPage<T>(<AboveKeyboard>{view}</AboveKeyboard>, {
       transitionType: TransitionType.none,
       backgroundColor: options.dialogMaskBg || defaultMask,
       enableBackgroundAnimation: true,
@@ -128,7 +129,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   }
 
   static showBottomSheet<T = any>(view: ReactElement, options: SheetOptions = {}): Promise<T | undefined> {
-    return KIVNavigator.navigateToPage<T>(view, {
+    return KIVNavigator.navigateToPage<T>(<AboveKeyboard>{view}</AboveKeyboard>, {
       transitionType: TransitionType.inFromBottom,
       backgroundColor: options.backgroundColor ?? defaultMask,
       justifyContent: options.justifyContent ?? "flex-end",

@@ -10,8 +10,8 @@ export enum TransitionType {
 
 export interface RouteOptions {
   transitionType?: TransitionType | undefined;
-  /** ARGB colour over the routes below */
-  backgroundColor?: number | undefined;
+  /** mask over the routes below; a number is ARGB */
+  backgroundColor?: number | string | undefined;
   enableBackgroundAnimation?: boolean | undefined;
   justifyContent?: Style["justifyContent"] | undefined;
   alignItems?: Style["alignItems"] | undefined;
@@ -24,10 +24,12 @@ export interface RouteOptions {
   enableGestureRecognizer?: boolean | undefined;
   ohosWillPop?: boolean | undefined;
   /**
-   * For what only speaks and asks nothing (toasts): touches beside it and the system back belong to the route below,
-   * which loses this one to a back press only when it doesn't take the press itself.
+   * For what only speaks and asks nothing (toasts). It floats above all other routes: touches, pops and the system back
+   * belong to the route below, which loses this one to a back press only when it doesn't take the press itself.
    */
   passThrough?: boolean | undefined;
+  /** A `UniqueKey` of the opener's, for `removeRoute`. */
+  _innerKey?: string | undefined;
 }
 
 export interface RouteRecord extends RouteOptions {

@@ -1,5 +1,5 @@
 import { View } from "@host";
-import type { ReactNode } from "react";
+import { createContext, type ReactNode } from "react";
 import { type KeyboardState, keyboardListener } from "@/base-business/native/keyboard-listener";
 import { BaseComponent } from "../base-component";
 
@@ -28,8 +28,12 @@ export class KeyboardListenerView extends BaseComponent<{
   }
 }
 
+const AboveKeyboardContext = createContext(false);
+
 /** As high as the keyboard: pushes up what stands above it. */
 export class KeyboardListenerViewFillBlack extends BaseComponent {
+  static contextType = AboveKeyboardContext;
+  declare context: boolean;
   private keyboard: KeyboardState = { visible: true, keyboardHeight: 0 };
 
   override componentDidMount(): void {
@@ -43,8 +47,17 @@ export class KeyboardListenerViewFillBlack extends BaseComponent {
   }
 
   override render(): ReactNode {
-    return <View style={{ height: this.keyboard.visible ? this.keyboard.keyboardHeight : 0 }} />;
+    const { visible, keyboardHeight } = this.keyboard;
+    return <View style={{ height: visible && !this.context ? keyboardHeight : 0 }} />;
   }
 }
+
+/** Its children end where the keyboard begins. What they hold needn't make room for it a second time. */
+export const AboveKeyboard = ({ children }: { children?: ReactNode }): ReactNode => (
+  <>
+    <AboveKeyboardContext value={true}>{children}</AboveKeyboardContext>
+    <KeyboardListenerViewFillBlack />
+  </>
+);
 
 export const KeyboardHeightIOSView = (): ReactNode => <View />;

@@ -1,0 +1,36 @@
+import type { ReactNode } from "react";
+import { DialogBuilder, type DialogShowOptions } from "./dialog-builder";
+import type { DialogIndex } from "./dialog-buttons";
+
+export { DialogIndex } from "./dialog-buttons";
+
+type Alignment = DialogBuilder["alignment"];
+type MaskColor = DialogShowOptions["dialogMaskBg"];
+
+/** Tells something. The promise ends when the dialog is closed, in whatever way. */
+export async function showConfirmDialog(
+  title: string,
+  content?: ReactNode,
+  positive = "确认",
+  routeName?: string,
+  alignment: Alignment = "center",
+  dialogMaskBg?: MaskColor,
+  contentPadding?: DialogShowOptions["contentPadding"],
+  titleToContentSpace?: number,
+  titleLineHeight?: number,
+): Promise<void> {
+  const dialog = Object.assign(new DialogBuilder(), { title, content, positive, routerName: routeName, alignment });
+  await dialog.show({ dialogMaskBg, contentPadding, titleToContentSpace, titleLineHeight });
+}
+
+/** Asks. Only `DialogIndex.positive` is a yes; who goes back gives no answer. */
+export function showQueryDialog(
+  title: string,
+  content?: ReactNode,
+  positive = "确认",
+  negative = "取消",
+  alignment: Alignment = "center",
+  dialogMaskBg?: MaskColor,
+): Promise<DialogIndex | undefined> {
+  return Object.assign(new DialogBuilder(), { title, content, positive, negative, alignment }).show({ dialogMaskBg });
+}

@@ -1,0 +1,65 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { type TextStyle, TextStyles } from "@/theme/text-styles";
+import { KIVNavigator } from "../navigator/kiv-navigator";
+import { KivText } from "../views/kiv-text";
+import { KivView } from "../views/kiv-view";
+
+/** The button that answered a dialog: what isn't `positive`, no answer included, means no. */
+export enum DialogIndex {
+  negative = 0,
+  positive = 1,
+}
+
+export interface DialogButton {
+  text: string;
+  textStyle?: TextStyle | undefined;
+  /** The dialog stays open until this closes it. */
+  onClick?: (() => void) | undefined;
+  /** Without `onClick`: closes the dialog with this answer. A button with neither is off. */
+  id?: DialogIndex | undefined;
+}
+
+/** The buttons of a dialog, from left to right. */
+export class DialogButtonBuilder {
+  private readonly buttons: DialogButton[] = [];
+
+  appendButton(button: DialogButton): this {
+    this.buttons.push(button);
+    return this;
+  }
+
+  buildBar(): ReactNode {
+    if (this.buttons.length === 0) return null;
+    return (
+      <View style={{ flexDirection: "row", height: Sizes.dp52, ...KIVStyles.topLine }}>
+        {this.buttons.map((button, index) => (
+          <KivView
+            key={index}
+            style={{
+              flex: 1,
+              alignItems: "center",
+              justifyContent: "center",
+              borderLeftWidth: index > 0 ? Sizes.dpHalf : 0,
+              borderColor: Colors.dividerLineColor,
+            }}
+            onClick={tapOf(button)}
+          >
+            <KivText
+              style={button.textStyle ?? (button.id === DialogIndex.negative ? TextStyles.t16NT6 : TextStyles.t18MM)}
+            >
+              {button.text}
+            </KivText>
+          </KivView>
+        ))}
+      </View>
+    );
+  }
+}
+
+function tapOf({ onClick, id }: DialogButton): (() => void) | undefined {
+  return onClick ?? (id === undefined ? undefined : () => KIVNavigator.pop(id));
+}

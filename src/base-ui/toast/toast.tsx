@@ -1,0 +1,95 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { delayed } from "@/common-base-module/async";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { BaseComponent } from "../base-component";
+import { KIVNavigator } from "../navigator/kiv-navigator";
+import { TransitionType, UniqueKey } from "../navigator/route";
+import { IconFontView } from "../views/icon-font";
+import { AboveKeyboard } from "../views/keyboard-listener-view";
+import { KivText } from "../views/kiv-text";
+
+const defaultDuration = 2000;
+
+export interface ToastOptions {
+  /** for what is done */
+  success?: boolean | undefined;
+  /** for what is wrong or missing */
+  warning?: boolean | undefined;
+  /** milliseconds on screen */
+  duration?: number | undefined;
+  autoBlurText?: boolean | undefined;
+}
+
+interface ToastProps extends ToastOptions {
+  text: string;
+  innerKey: string;
+}
+
+/** A short message that goes by itself. Whatever lies below stays in use. */
+export class Toast extends BaseComponent<ToastProps> {
+  private static newest: Toast | undefined;
+  private covered = false;
+
+  /** Answers true when the message had its time, and nothing when the user went back before. */
+  static show(text: string, options: ToastOptions = {}): Promise<true | undefined> {
+    const innerKey = UniqueKey();
+    return KIVNavigator.navigateToPage<true>(<Toast {...options} text={text} innerKey={innerKey} />, {
+      transitionType: TransitionType.none,
+      passThrough: true,
+      autoBlurText: options.autoBlurText,
+      _innerKey: innerKey,
+    });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    const { duration = defaultDuration, innerKey } = this.props;
+    delayed(duration)
+      .subscribe(() => KIVNavigator.removeRoute(innerKey, true))
+      .addToDisposableBag(this);
+    Toast.newest?.makeRoom();
+    Toast.newest = this;
+  }
+
+  /** Two texts in one place can't be read. The older one is hidden, and still answers in its time. */
+  private makeRoom(): void {
+    this.covered = true;
+    this.requestRender();
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    if (Toast.newest === this) Toast.newest = undefined;
+  }
+
+  override render(): ReactNode {
+    if (this.covered) return null;
+    const { text, success, warning } = this.props;
+    const icon = warning ? "toast_warning" : success ? "toast_success" : undefined;
+    return (
+      <View style={{ flex: 1, pointerEvents: "none" }}>
+        <AboveKeyboard>
+          <View style={{ flex: 1, alignItems: "center", justifyContent: "center", paddingHorizontal: Sizes.dp40 }}>
+            <View
+              style={{
+                flexDirection: "row",
+                alignItems: "center",
+                gap: Sizes.dp8,
+                paddingHorizontal: Sizes.dp16,
+                paddingVertical: Sizes.dp12,
+                borderRadius: Sizes.dp6,
+                backgroundColor: `${Colors.black}E6`,
+              }}
+            >
+              {icon && <IconFontView name={icon} size={Sizes.dp20} color={Colors.white} />}
+              <KivText style={[TextStyles.t14NW, { flexShrink: 1 }]}>{text}</KivText>
+            </View>
+          </View>
+        </AboveKeyboard>
+      </View>
+    );
+  }
+}
