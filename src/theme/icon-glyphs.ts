@@ -54,6 +54,7 @@ export const iconGlyphs = {
   "double row": "\ue033",
   inquiry_file: "\ue034",
   board_1: "\ue035",
+  keyboard: "\ue036",
 };
 
 export type IconName = keyof typeof iconGlyphs;

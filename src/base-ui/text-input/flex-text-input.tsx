@@ -1,0 +1,26 @@
+import type { ReactNode } from "react";
+import { BaseComponent } from "../base-component";
+import { KivTextInput, type KivTextInputProps } from "./kiv-text-input";
+
+/** One line that is as wide as its text, for values that end at the right edge with their unit behind them. */
+export class KivFlexTextInput extends BaseComponent<KivTextInputProps> {
+  _textInput: KivTextInput | null = null;
+
+  get value(): string {
+    return this._textInput?.value ?? "";
+  }
+
+  override render(): ReactNode {
+    return (
+      <KivTextInput
+        textAlign="right"
+        {...this.props}
+        ref={(input) => {
+          this._textInput = input;
+        }}
+        multiline={false}
+        selectTextOnFocus={false}
+      />
+    );
+  }
+}

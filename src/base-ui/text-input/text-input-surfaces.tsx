@@ -1,0 +1,99 @@
+import { KeyboardDock, View } from "@host";
+import { Component, Fragment, type ReactNode } from "react";
+import { eventBus, type InputSurface } from "@/common-base-module/event-bus";
+import { Colors } from "@/theme/colors";
+import { BaseComponent } from "../base-component";
+import { UiUtils } from "../utils/ui-utils";
+import type { KivTextInput } from "./kiv-text-input";
+import { SimpleFinishPanel } from "./panels";
+
+/**
+ * The bar above the keyboard and the custom keyboard: drawn once, above every page, for the input that has the focus.
+ * Inputs reach them over the event bus, since they stand in pages that know nothing of the root.
+ */
+export class TextInputSurfaces extends BaseComponent {
+  private readonly owners: { accessory?: KivTextInput | undefined; keyboard?: KivTextInput | undefined } = {};
+
+  private readonly listeners = {
+    visibleAccessoryView: (accessory?: KivTextInput) => this.serve({ accessory }),
+    visibleCustomKeyboard: (keyboard?: KivTextInput) => this.serve({ keyboard }),
+    update: (accessory?: KivTextInput, keyboard?: KivTextInput) => this.serve({ accessory, keyboard }),
+  };
+
+  private serve(owners: typeof this.owners): void {
+    Object.assign(this.owners, owners);
+    this.requestRender();
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    for (const [event, listener] of Object.entries(this.listeners)) {
+      eventBus.on(event, listener);
+      this.addDisposable({ dispose: () => eventBus.off(event, listener) });
+    }
+  }
+
+  override render(): ReactNode {
+    return (
+      <KeyboardDock>
+        <Surface slot="inputAccessView" build={() => renderPanel(this.owners.accessory)} />
+        <Surface slot="customKeyboardHandler" build={() => renderKeyboard(this.owners.keyboard)} />
+      </KeyboardDock>
+    );
+  }
+}
+
+interface SurfaceProps {
+  slot: "inputAccessView" | "customKeyboardHandler";
+  build(): ReactNode;
+}
+
+class Surface extends Component<SurfaceProps> implements InputSurface {
+  private focused = false;
+  /** Whoever takes the focus gets a fresh panel, even of the same kind as the last. */
+  private turn = 0;
+
+  override componentDidMount(): void {
+    eventBus[this.props.slot] = this;
+  }
+
+  override componentWillUnmount(): void {
+    if (eventBus[this.props.slot] === this) eventBus[this.props.slot] = undefined;
+  }
+
+  setFocus(focused: boolean): void {
+    this.focused = focused;
+    if (focused) this.turn++;
+    this.forceUpdate();
+  }
+
+  updateText(_text: string): void {
+    this.forceUpdate();
+  }
+
+  override render(): ReactNode {
+    return this.focused && <Fragment key={this.turn}>{this.props.build()}</Fragment>;
+  }
+}
+
+function renderPanel(input: KivTextInput | undefined): ReactNode {
+  if (!input) return null;
+  const { customPanelBuilder } = input.props;
+  return customPanelBuilder ? customPanelBuilder(input) : <SimpleFinishPanel />;
+}
+
+function renderKeyboard(input: KivTextInput | undefined): ReactNode {
+  const builder = input?.props.customKeyboardBuilder;
+  if (!input || !builder) return null;
+  return (
+    <>
+      <View style={{ height: builder.keyboardHeight() }}>{builder.build(input)}</View>
+      <View
+        style={{
+          height: UiUtils.safeAreaBottomHeight(),
+          backgroundColor: builder.bottomSafeAreaColor ?? Colors.keyboardBg,
+        }}
+      />
+    </>
+  );
+}
