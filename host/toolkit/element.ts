@@ -18,8 +18,7 @@ export type DomProps = HTMLAttributes<HTMLElement> & { ref?: Ref<any>; [data: `d
  */
 export function elementProps(props: Attachable, className: string): DomProps {
   const style = convertStyle(props.style);
-  const dom: DomProps = { className, style: style.css };
-  if (style.passThrough) dom.className += " host-through";
+  const dom: DomProps = { className: className + style.classes, style: style.css };
   if (props.onTouchMove) dom.className += " host-moves";
   if (props.accessibilityLabel) dom["aria-label"] = dom["data-label"] = props.accessibilityLabel;
   if (props.scrollName) dom["data-scroll-name"] = props.scrollName;

@@ -4,13 +4,15 @@ import { elementProps } from "./element";
 import type { ImageProps } from "./face";
 import { pictureAddress } from "./picture-address";
 
+/** What the browser draws for no picture at all is a frame. */
+const BLANK = "data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==";
+
 const fits = { cover: "cover", contain: "contain", stretch: "fill", center: "scale-down" } as const;
 
 export function Image(props: ImageProps): ReactNode {
   const { src, resizeMode = "cover", tintColor, onLoad, onError } = props;
   const wanted = useAddress(src);
   const [missing, setMissing] = useState<string>();
-  // without an address nothing is drawn, not even the browser's mark for broken pictures
   const address = wanted === missing ? undefined : wanted;
   const dom = elementProps(props, "host-image");
 
@@ -20,11 +22,12 @@ export function Image(props: ImageProps): ReactNode {
   return createElement("img", {
     ...dom,
     style: own,
-    src: address,
+    src: address ?? BLANK,
     alt: "",
     draggable: false,
     decoding: "async",
     onLoad: (event: SyntheticEvent<HTMLImageElement>) => {
+      if (!address) return;
       const { naturalWidth, naturalHeight } = event.currentTarget;
       onLoad?.({ width: naturalWidth, height: naturalHeight });
     },
@@ -35,14 +38,15 @@ export function Image(props: ImageProps): ReactNode {
   });
 }
 
-/** Where the browser finds the picture; nothing until a stored file has been opened, or when it is gone. */
+/** Where the browser finds the picture; nothing until a stored file has been opened. */
 function useAddress(src: string | undefined): string | undefined {
   const stored = !!src && isStoredPath(src);
-  const [opened, setOpened] = useState<{ src: string; address: string | undefined }>();
+  const [opened, setOpened] = useState<{ src: string; address: string }>();
   useEffect(() => {
     if (!src || !stored) return;
     let current = true;
-    files.address(src).then((address) => current && setOpened({ src, address }));
+    // for a file that is gone an address that fails, so that it counts as any other missing picture
+    files.address(src).then((address = "data:,") => current && setOpened({ src, address }));
     return () => {
       current = false;
     };

@@ -9,14 +9,14 @@ type Css = Record<string, string | number>;
 /** A style as the browser takes it. */
 export interface DrawnStyle {
   readonly css: CSSProperties;
-  /** "box-none": touches go through the element, but not through its children */
-  readonly passThrough: boolean;
+  /** what only the style sheet can say, since it is about the element's children or its parent */
+  readonly classes: string;
   /** the animations among its values; `source` gives the CSS anew when one has moved */
   readonly animations: readonly HostAnimation[];
   readonly source: Style;
 }
 
-const nothing: DrawnStyle = { css: {}, passThrough: false, animations: [], source: {} };
+const nothing: DrawnStyle = { css: {}, classes: "", animations: [], source: {} };
 const drawn = new WeakMap<Style, DrawnStyle>();
 
 /**
@@ -62,7 +62,10 @@ export function convert(source: Style): DrawnStyle {
     const value = source[name];
     if (value !== undefined && value !== null) members.get(name)?.(css, name, value, source, read);
   }
-  return { css, passThrough: source.pointerEvents === "box-none", animations, source };
+  let classes = source.flexDirection?.startsWith("row") ? " host-row" : "";
+  if (css.width) classes += " host-sized";
+  if (source.pointerEvents === "box-none") classes += " host-through";
+  return { css, classes, animations, source };
 }
 
 type Read = (value: unknown) => unknown;
