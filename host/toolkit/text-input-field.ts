@@ -46,6 +46,8 @@ export class TextField implements TextInputHandle {
 
   blur(): void {
     this.element?.blur();
+    // the browser tells of no blur while another window has the focus
+    this.leave();
   }
 
   isFocused(): boolean {

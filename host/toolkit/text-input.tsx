@@ -1,4 +1,12 @@
-import { type CSSProperties, type ReactNode, useEffect, useImperativeHandle, useLayoutEffect, useState } from "react";
+import {
+  type CSSProperties,
+  type MouseEvent,
+  type ReactNode,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useState,
+} from "react";
 import { cssColor } from "./color";
 import { elementProps } from "./element";
 import type { TextInputProps } from "./face";
@@ -51,6 +59,8 @@ export function TextInput(props: TextInputProps): ReactNode {
     autoComplete: "off",
     autoCapitalize: "off",
     spellCheck: false,
+    // the views around it would take the tap for one on themselves, and a page's own tap closes the keyboard
+    onClick: (event: MouseEvent) => event.stopPropagation(),
     onInput: field.onInput,
     onCompositionStart: field.onCompositionStart,
     onCompositionEnd: field.onCompositionEnd,
