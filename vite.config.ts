@@ -1,7 +1,7 @@
 import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
-import { pluginManifest } from "./scripts/plugin-manifest";
+import { pluginManifest } from "./scripts/plugin-manifest.ts";
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 

@@ -2,7 +2,7 @@ import { fileURLToPath } from "node:url";
 import { playwright } from "@vitest/browser-playwright";
 import { defineConfig } from "vitest/config";
 import { chromiumPath } from "./scripts/chromium.mjs";
-import { alias } from "./vite.config";
+import { alias } from "./vite.config.ts";
 
 process.env.TZ = "Asia/Shanghai";
 
@@ -29,6 +29,8 @@ export default defineConfig({
         publicDir: folder("./host/public"),
         test: {
           name: "browser",
+          // only one page at a time has the focus
+          fileParallelism: false,
           include: ["src/**/*.browser.test.tsx", "host/**/*.browser.test.tsx"],
           setupFiles: [folder("./host/testing/browser-setup.ts")],
           browser: {

@@ -1,7 +1,8 @@
 import { execFileSync } from "node:child_process";
 import type { Plugin } from "vite";
-import { version } from "../package.json";
+import project from "../package.json" with { type: "json" };
 
+const { version } = project;
 const file = "plugins/velmor-bundle/conf.json";
 
 /** The manifest by which the client and its service know this build. */

@@ -8,6 +8,7 @@ import { mall } from "./mall";
 import { onlineDoctor } from "./online-doctor";
 import { plugin } from "./plugin";
 import { property } from "./property";
+import { pushDevices } from "./push-devices";
 import { storage, storedFiles } from "./storage";
 import { user } from "./user";
 
@@ -15,7 +16,7 @@ import { user } from "./user";
 export type Area = (world: World) => Hono<ServiceEnv>;
 
 /** Paths relative to the API root; `c.var.session` says who asks, and from which clinic. The place for a new area. */
-export const areas: Area[] = [user, clinic, onlineDoctor, configurations, property, storage];
+export const areas: Area[] = [user, clinic, onlineDoctor, configurations, property, storage, pushDevices];
 
 /** Relative to the API root, but answered without a clinic's token: there is no `c.var.session`. */
 export const openAreas: Area[] = [auth, plugin];

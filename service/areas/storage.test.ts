@@ -36,3 +36,21 @@ test("a file is stored with a credential only, and its signed address ends", asy
   expect((await read(url)).status).toBe(403);
   expect((await put(securityToken)).status).toBe(403);
 });
+
+test("a clinic can't store among another one's files", async () => {
+  const service = createService();
+  const doctor = signIn(service, "doctor", "riverside");
+  const other = "clinic-lakeside";
+  await expect(doctor.post("interfaces/oss-proxy/sts-token", { fileDir: `${other}/im` })).rejects.toThrow("403");
+  const { endpoint, bucket, fileDir, securityToken } = await doctor.post("interfaces/oss-proxy/sts-token", {});
+  const put = (folder: string) =>
+    service.fetch(
+      new Request(`${endpoint}/${bucket}/${folder}/1.png`, {
+        method: "PUT",
+        headers: { "x-oss-security-token": securityToken },
+        body: new Uint8Array([1]),
+      }),
+    );
+  expect((await put(fileDir)).status).toBe(200);
+  expect((await put(fileDir.replace("clinic-riverside", other))).status).toBe(403);
+});

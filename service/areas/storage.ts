@@ -1,28 +1,34 @@
 import { bodyLimit } from "hono/body-limit";
-import { area, found, ok, requiredText, ServiceError } from "../http";
+import { area, body, found, ok, requiredText, type ServiceContext, ServiceError } from "../http";
 import { Storage } from "../world/storage";
 import type { World } from "../world/world";
 
 const root = "/api/storage";
 const largestFile = 30 * 1024 * 1024;
+const uploads = "clinic-usage";
 
 /** Credentials for uploads, and signed addresses. */
 export function storage(world: World) {
   const store = world.store(Storage);
-  const credential = (url: string) => ({
-    ...store.issueCredential(),
-    bucket: store.bucket,
-    endpoint: new URL(url).origin + root,
-  });
+  /** For a folder of the clinic of whoever asks. */
+  const credential = (c: ServiceContext, folder = c.var.session.clinic.clinicId) => {
+    if (folder.split("/")[0] !== c.var.session.clinic.clinicId) throw new ServiceError(403, "只能上传到本诊所的目录");
+    return {
+      ...store.issueCredential(`${uploads}/${folder}`),
+      bucket: store.bucket,
+      endpoint: new URL(c.req.url).origin + root,
+    };
+  };
 
   return area()
-    .get("/interfaces/oss/getosstoken", (c) => ok(c, credential(c.req.url)))
-    .post("/interfaces/oss-proxy/sts-token", (c) => {
-      const issued = credential(c.req.url);
+    .get("/interfaces/oss/getosstoken", (c) => ok(c, credential(c)))
+    .post("/interfaces/oss-proxy/sts-token", async (c) => {
+      const { fileDir = c.var.session.clinic.clinicId } = await body(c);
+      const issued = credential(c, String(fileDir));
       return ok(c, {
         ...issued,
         kivBaseUrlPrefix: `${issued.endpoint}/${issued.bucket}`,
-        fileDir: `clinic-usage/${c.var.session.clinic.clinicId}`,
+        fileDir: `${uploads}/${fileDir}`,
         internalEndpoint: issued.endpoint,
         isPrivateBucket: 0,
         region: "local",
@@ -44,9 +50,11 @@ export function storedFiles(world: World) {
   };
   return area()
     .put(`${root}/:path{.+}`, bodyLimit({ maxSize: largestFile, onError: tooLarge }), async (c) => {
-      if (!store.accepts(c.req.header("x-oss-security-token"))) throw new ServiceError(403, "上传凭证无效或已过期");
+      const path = c.req.param("path");
+      if (!store.accepts(c.req.header("x-oss-security-token"), path))
+        throw new ServiceError(403, "上传凭证无效或已过期");
       const type = c.req.header("content-type") ?? "application/octet-stream";
-      store.write(c.req.param("path"), { bytes: await c.req.arrayBuffer(), type });
+      store.write(path, { bytes: await c.req.arrayBuffer(), type });
       return ok(c);
     })
     .get(`${root}/:path{.+}`, (c) => {

@@ -13,21 +13,23 @@ export interface StoredFile {
 export class Storage {
   readonly bucket = "clinic-files";
   private readonly files = new Map<string, StoredFile>();
-  private readonly credentials = new Map<string, number>();
+  private readonly credentials = new Map<string, { folder: string; expires: number }>();
   private readonly signKey = newId();
 
   constructor(private readonly world: World) {}
 
-  /** Allows uploads for an hour. */
-  issueCredential() {
+  /** Allows uploads into a folder for an hour. */
+  issueCredential(folder: string) {
     const securityToken = newId();
     const expires = this.world.settings.now() + hour;
-    this.credentials.set(securityToken, expires);
+    this.credentials.set(securityToken, { folder, expires });
     return { accessKeyId: newId(), accessKeySecret: newId(), securityToken, expiration: new Date(expires) };
   }
 
-  accepts(securityToken: string | undefined): boolean {
-    return (this.credentials.get(securityToken ?? "") ?? 0) > this.world.settings.now();
+  accepts(securityToken: string | undefined, path: string): boolean {
+    const credential = this.credentials.get(securityToken ?? "");
+    if (!credential || credential.expires <= this.world.settings.now()) return false;
+    return path.startsWith(`${this.bucket}/${credential.folder}/`);
   }
 
   write(path: string, file: StoredFile): void {

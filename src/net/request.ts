@@ -1,4 +1,4 @@
-import { type HostHttpFailure, type HostHttpReply, host } from "@host";
+import { type HostHttpFailure, type HostHttpReply, type HostHttpRequest, host } from "@host";
 import { LogLevel, LogUtils } from "@/common-base-module/log";
 import { maskSecrets } from "@/common-base-module/mask";
 import { KIVApiError, KIVNetworkError, KIVNetworkTimeoutError } from "./api-errors";
@@ -23,11 +23,7 @@ export async function sendRequest(request: ApiRequest): Promise<ApiReply> {
   const { method, url, headers, body } = request;
   const isLogged = !request.silent && LogUtils.isLogged(LogLevel.DEBUG);
   if (isLogged) logRequest(request);
-  const rsp = await host.http({ method, url, headers, ...(body !== undefined && { body }) }).catch((failure) => {
-    throw (failure as HostHttpFailure)?.name === "HostTimeoutError"
-      ? new KIVNetworkTimeoutError(failure, url, method)
-      : new KIVNetworkError("网络错误", failure, url, method);
-  });
+  const rsp = await exchange({ method, url, headers, ...(body !== undefined && { body }) });
   const reply: ApiReply = { request, rsp, json: null };
   try {
     reply.json = JSON.parse(rsp.text);
@@ -36,6 +32,16 @@ export async function sendRequest(request: ApiRequest): Promise<ApiReply> {
   }
   if (isLogged) logReply(reply);
   return reply;
+}
+
+/** Rejects when no reply came; any status is a reply. */
+export function exchange(request: HostHttpRequest): Promise<HostHttpReply> {
+  const { url, method } = request;
+  return host.http(request).catch((failure) => {
+    throw (failure as HostHttpFailure)?.name === "HostTimeoutError"
+      ? new KIVNetworkTimeoutError(failure, url, method)
+      : new KIVNetworkError("网络错误", failure, url, method);
+  });
 }
 
 export function requireOk({ request, rsp, json }: ApiReply): void {
