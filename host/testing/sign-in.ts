@@ -1,7 +1,11 @@
 import { environment } from "@/base-business/environment";
 import { loadScopedPreferences, sharedPreferences } from "@/base-business/preferences";
-import { LoginEvent, LoginEventType, session } from "@/base-business/session";
-import { kivNetDelegate, kPreferencesGetTokenDate } from "@/net/kiv-net-delegate";
+import { LoginEvent, session } from "@/base-business/session";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { kivNetDelegate } from "@/net/kiv-net-delegate";
+import { Clinic, ClinicEmployee } from "@/user-center/clinic";
+import { userCenter } from "@/user-center/user-center";
+import { workplace } from "../../service/areas/people-records";
 import { signIn } from "../../service/testing";
 import type { ClinicKey, PersonKey } from "../../service/world/example-people";
 import { Sessions } from "../../service/world/sessions";
@@ -9,26 +13,29 @@ import { developmentService } from "./toolkit";
 
 /**
  * Signs one of the example people in, to the first of their clinics or the one named, or switches to it. Answers the
- * same person's direct line to the service.
+ * same person's direct line to the service. The clinic's settings aren't loaded: a test that needs some awaits
+ * `userCenter.getInventoryChainConfig()` and the like.
  */
 export async function signInAs(person: PersonKey, clinic?: ClinicKey) {
   await sharedPreferences.load();
   await environment.init();
   const service = await developmentService();
   const line = signIn(service, person, clinic);
-  const { employee, clinic: workplace } = service.world.store(Sessions).require(line.token);
-  sharedPreferences.setString(kPreferencesGetTokenDate, String(new Date()));
-  session.appToken = line.token;
-  session.isGlobalToken = false;
-  session.employee = employee;
-  session.clinic = workplace;
+  const { member } = service.world.store(Sessions).require(line.token);
+  const current = workplace(member!);
+  userCenter._sveAppToken(line.token);
+  userCenter._changeWorkplace(
+    JsonMapper.deserialize(Clinic, current.clinic),
+    JsonMapper.deserialize(ClinicEmployee, current.clinicEmployee),
+  );
   kivNetDelegate.clearDeviceLoginStatusForClinicSwitch();
   await loadScopedPreferences();
   return line;
 }
 
 export async function signOut(): Promise<void> {
-  session.appToken = session.employee = session.clinic = undefined;
+  userCenter._sveAppToken();
+  userCenter._changeWorkplace(undefined, undefined);
   await loadScopedPreferences();
-  session.loginObserver.next(new LoginEvent(LoginEventType.loginOut));
+  session.loginObserver.next(new LoginEvent(LoginEvent.loginOut));
 }

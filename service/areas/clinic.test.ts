@@ -15,6 +15,7 @@ test("whoever signs in gets everything that the client loads first", async () =>
       "clinics/current/config",
       "goods/config",
       "goods/dictionary-info",
+      "goods/approval-settings",
       "registrations/config?registrationType=0",
       "property?scope=chain&scopeId=&key=chainBasic",
       "order-cloud/ec-auth-bind/list?type=1",

@@ -71,6 +71,18 @@ export function configurations(world: World) {
     .get("/goods/dictionary-info", (c) =>
       ok(c, { organBusinessScopeList: [], goodsBusinessScopeList: [], supplierBusinessScopeList: [] }),
     )
+    .get("/goods/approval-settings", (c) =>
+      ok(c, [
+        {
+          id: `${c.var.session.clinic.chainId}-approval-price`,
+          business: "marketingPriceAdjustment",
+          approvalName: "调价申请",
+          approvalDesc: "商品调价前需要审批",
+          canClose: 1,
+          status: 0,
+        },
+      ]),
+    )
     .get("/goods/virtual-pharmacy/config", (c) => ok(c, { isVirtualPharmacyOpen: 0 }))
     .get("/registrations/config", (c) => {
       const isFlexible = c.var.session.clinic.hisType === HisType.dentistry;

@@ -180,7 +180,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     if (regionHost) kivNetDelegate.init();
     this._sveAppToken(token, isGlobal);
     kivNetDelegate.clearDeviceLoginStatusForClinicSwitch();
-    this.changeWorkplace(clinic, clinicEmployee);
+    this._changeWorkplace(clinic, clinicEmployee);
     await regionStored?.catchIgnore();
     await loadScopedPreferences().catchIgnore();
     await sharedPreferences.commit().catchIgnore();
@@ -214,7 +214,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     this._sveAppToken();
     this._testLogin = false;
     sharedPreferences.setBool(TEST_LOGIN_FLAG, undefined);
-    this.changeWorkplace(undefined, undefined);
+    this._changeWorkplace(undefined, undefined);
     if (environment.serverGlobalHostname && !environment.isNormalEnv) {
       // the region was that of the employee's clinic
       await environment.clearReginApiObj().catchIgnore();
@@ -285,7 +285,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     sharedPreferences.setString(PREF_CURRENT_CLINIC_EMPLOYEE, JSON.stringify(employee));
   }
 
-  private changeWorkplace(clinic: Clinic | undefined, employee: ClinicEmployee | undefined): void {
+  _changeWorkplace(clinic: Clinic | undefined, employee: ClinicEmployee | undefined): void {
     this._saveClinic(clinic);
     this._saveEmployee(employee);
     clinicScopeMemoryCache.clear();

@@ -1,0 +1,65 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { signInAs, signOut } from "../../host/testing/sign-in";
+import { answerHttp, resetHost } from "../../host/testing/toolkit";
+import type { HostHttpRequest } from "../../host/toolkit/face";
+import { ClinicAgent } from "./clinic-agent";
+import { userCenter } from "./user-center";
+
+const answerData = (data: unknown) => {
+  const requests: HostHttpRequest[] = [];
+  answerHttp((request) => {
+    if (!request.url.endsWith("deviceLogin")) requests.push(request);
+    return { text: JSON.stringify({ data }) };
+  });
+  return requests;
+};
+
+beforeEach(resetHost);
+afterEach(signOut);
+
+test("the service's staff lists arrive as the pickers need them", async () => {
+  await signInAs("manager", "riverside");
+  const doctors = await ClinicAgent.getClinicAllDoctorsRegfee();
+  expect(doctors).toContainEqual(expect.objectContaining({ doctorName: "林知远", departmentName: "内科" }));
+  expect((await ClinicAgent.getClinicNurseList()).map(({ employeeName }) => employeeName)).toEqual(["赵雨桐"]);
+  const [doctor] = await ClinicAgent.getCurrentDoctors();
+  expect(doctor?.departments?.[0]?.name).toBe("中医科");
+  expect((await ClinicAgent.getCanShowMCDoctorDetailInfo(doctor!.id!))?.name).toBe("林知远");
+  expect(await ClinicAgent.getCanShowMCDoctorDetailInfo("nobody")).toBeUndefined();
+  const headOffice = ["青禾中医总部", "总部"];
+  expect([(await ClinicAgent.getChainClinics())[0]?.name, (await ClinicAgent.getChainClinics(true))[0]?.name]).toEqual(
+    headOffice,
+  );
+});
+
+test("a kept list serves until it is asked for anew", async () => {
+  await signInAs("manager");
+  const requests = answerData({ rows: [{ id: "a", employeeId: "other" }] });
+  const rows = await ClinicAgent.getClinicEmployeesSimpleInfo(true);
+  expect(rows).toEqual([{ id: "a", employeeId: "a" }]);
+  expect(await ClinicAgent.getClinicEmployeesSimpleInfo(true)).toBe(rows);
+  expect(requests).toHaveLength(1);
+  const fresh = await ClinicAgent.getClinicEmployeesSimpleInfo();
+  expect(fresh).not.toBe(rows);
+  expect(await ClinicAgent.getClinicEmployeesSimpleInfo(true)).toBe(fresh);
+});
+
+test("a reply without doctors isn't kept, an empty list is", async () => {
+  await signInAs("manager");
+  const requests = answerData({});
+  expect(await ClinicAgent.getCurrentDoctors(true)).toEqual([]);
+  expect(await ClinicAgent.getCurrentDoctors(true)).toEqual([]);
+  expect(requests).toHaveLength(2);
+  const later = answerData({ rows: [] });
+  await ClinicAgent.getCurrentDoctors(true);
+  await ClinicAgent.getCurrentDoctors(true);
+  expect(later).toHaveLength(1);
+});
+
+test("codes go to a mobile in China unless a country is named", async () => {
+  const requests = answerData({});
+  expect(await ClinicAgent.sendSMS("13800000001")).toBe(true);
+  expect(JSON.parse(requests[0]!.body as string)).toEqual({ mobile: "13800000001", action: "", countryCode: "86" });
+  expect(await ClinicAgent.getRecentClinics()).toBeUndefined();
+  expect(userCenter.isLogin()).toBe(false);
+});

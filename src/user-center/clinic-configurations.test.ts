@@ -1,0 +1,83 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { RegionConst } from "@/data/shebao/clinic-shebao-config";
+import language from "@/language/config";
+import { signInAs, signOut } from "../../host/testing/sign-in";
+import { answerHttp, resetHost } from "../../host/testing/toolkit";
+import { HisType } from "./clinic";
+import { userCenter } from "./user-center";
+
+/** Replies by the end of the path; what isn't named is refused. */
+const answer = (replies: Record<string, unknown>) => {
+  const asked: string[] = [];
+  answerHttp(({ url }) => {
+    const path = Object.keys({ ...replies, deviceLogin: {} }).find((end) => new URL(url).pathname.endsWith(end));
+    if (path !== "deviceLogin") asked.push(url);
+    return path ? { text: JSON.stringify({ data: replies[path] }) } : { ok: false, status: 500 };
+  });
+  return asked;
+};
+
+beforeEach(async () => {
+  resetHost();
+  await signInAs("manager");
+});
+afterEach(signOut);
+
+test("a clinic's settings serve from memory, until a failed reload leaves none", async () => {
+  const asked = answer({ "current/config": { medicineInTaxRat: 13 } });
+  const config = await userCenter.getClinicConfig();
+  expect(config?.medicineInTaxRat).toBe(13);
+  expect(await userCenter.getClinicConfig()).toBe(config);
+  expect(asked).toHaveLength(1);
+  answer({});
+  expect(await userCenter.getClinicConfig(false)).toBeUndefined();
+  expect(userCenter.clinicConfig).toBeUndefined();
+});
+
+test("the chain's currency decides the language, a failed load doesn't", async () => {
+  const price = () => language.t("¥");
+  answer({ property: { chainBasic: { currencyType: 1, isEnableRegUpgrade: 1 } } });
+  await userCenter.getClinicChainBasicConfig();
+  expect([price(), userCenter.isAllowedRegUpgrade, userCenter.enableEqCoefficient]).toEqual(["MOP$", true, false]);
+  answer({});
+  await userCenter.getClinicChainBasicConfig(false);
+  expect([price(), userCenter.isAllowedRegUpgrade]).toEqual(["MOP$", false]);
+  answer({ property: {} });
+  await userCenter.getClinicChainBasicConfig(false);
+  expect(price()).toBe("¥");
+});
+
+test("the mall's troubles leave the latest order as it was", async () => {
+  answer({ getLastOrderDetail: { id: "order" } });
+  await userCenter.getLastOrderDetail();
+  answer({});
+  await expect(userCenter.getLastOrderDetail(false)).rejects.toThrow();
+  expect(userCenter.mallOrderDetailRsp).toEqual({ id: "order" });
+});
+
+test("custom usages are asked for until there are some", async () => {
+  const asked = answer({ property: { scope: "clinic" } });
+  await userCenter.getClinicCustomUsagesConfig();
+  await userCenter.getClinicCustomUsagesConfig();
+  expect(asked).toHaveLength(2);
+});
+
+test.each([
+  [RegionConst.CHENG_DU, 1],
+  [RegionConst.NATIONAL_DEFAULT, undefined],
+])("in %s the switch of insurance statements is %s", async (region, expected) => {
+  answer({ "shebao/clinic/config": { region }, "property/v3": 1 });
+  expect((await userCenter.getSheBaoClinicConfig())?._isEnableShebaoSettle).toBe(expected);
+});
+
+test.each([
+  [HisType.normal, false],
+  [HisType.drumelo, true],
+])("a clinic of the edition %s loads the approval settings: %s", async (hisType, expected) => {
+  userCenter.clinic!.hisType = hisType;
+  answer({});
+  const load = vi.spyOn(userCenter, "getApprovalSettingList");
+  userCenter._initModuleConfig();
+  expect(load.mock.calls.length > 0).toBe(expected);
+  load.mockRestore();
+});
