@@ -51,7 +51,8 @@ export class DialogBuilder {
     return showDialog<T>(this.buildBox(options), { dialogMaskBg, routeName: this.routerName || undefined });
   }
 
-  private buildBox(options: DialogShowOptions): ReactElement {
+  /** The dialog alone, for a view that changes it while it is open. */
+  buildBox(options: DialogShowOptions = {}): ReactElement {
     return (
       <View
         style={{
