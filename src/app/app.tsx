@@ -65,10 +65,13 @@ export class App extends BaseComponent<StartProps> {
     urlDispatcher.connect((url) => KIVNavigator.navigateToPage(url));
     bootLoader.onAppStart();
 
-    const first = userCenter.isLogin() ? URLProtocols.KIVURL_HOME : URLProtocols.LOGIN;
-    this.initialRoute = { page: URLRouter.actionToPage(first), routeName: first };
     this._initCompleted = true;
     this.setState({}, () => bootLoader.onNavigatorReady());
+  }
+
+  private firstRoute(): InitialRoute {
+    const first = userCenter.isLogin() ? URLProtocols.KIVURL_HOME : URLProtocols.LOGIN;
+    return { page: URLRouter.actionToPage(first), routeName: first };
   }
 
   private async readManifest(): Promise<void> {
@@ -86,9 +89,11 @@ export class App extends BaseComponent<StartProps> {
 
   override render(): ReactNode {
     if (!this._initCompleted) return <View style={{ flex: 1 }} />;
+    // not before: a refused token signs the employee out at any moment, and until now nobody could open a page
+    this.initialRoute ??= this.firstRoute();
     return (
       <View style={{ flex: 1 }} onLayout={this.onLayout}>
-        <KIVNavigator initialRoute={this.initialRoute!} />
+        <KIVNavigator initialRoute={this.initialRoute} />
         <TextInputSurfaces />
       </View>
     );

@@ -17,6 +17,8 @@ import type { Clinic } from "./clinic";
 import { ClinicAgent } from "./clinic-agent";
 import type { ClinicConfig } from "./staff-records";
 
+type AreaClients = typeof import("./area-clients");
+
 /** The employee's latest order in the supplies mall, as sent. */
 export type MallOrderDetailRsp = Record<string, any>;
 
@@ -36,7 +38,7 @@ class LoadedConfigurations {
 
 /**
  * The current clinic's settings, for screens that read them without a request of their own. Any of them may be missing:
- * until it has loaded, and after a failed load. The areas' REST clients load late, since they stand above this file.
+ * until it has loaded, and after a failed load. The areas' REST clients load late, since they read the user center.
  */
 export abstract class ClinicConfigurations extends LoadedConfigurations {
   abstract get clinic(): Clinic | undefined;
@@ -66,27 +68,23 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
   }
 
   getDentistryConfig(cache = true): Promise<DentistryConfig | undefined> {
-    return this.load("dentistryConfig", cache, async () => {
-      const { DentistryAgent } = await import("@/registration/data/dentistry-agent");
-      return DentistryAgent.queryDentistryRegistrationConfig();
-    });
+    return this.load("dentistryConfig", cache, ({ DentistryAgent }) =>
+      DentistryAgent.queryDentistryRegistrationConfig(),
+    );
   }
 
   /** The interface speaks the language that goes with the chain's currency. */
   getClinicChainBasicConfig(cache = true): Promise<ChainBasePropertyConfig | undefined> {
-    return this.load("clinicChainConfig", cache, async () => {
+    return this.load("clinicChainConfig", cache, async ({ OnlinePropertyConfigProvider }) => {
       const isSameClinic = clinicMark();
-      const chain = await (await properties()).getChainBasicPropertyConfig();
+      const chain = await OnlinePropertyConfigProvider.instance.getChainBasicPropertyConfig();
       if (isSameClinic()) language.changeLangType(LangTypeEnum[chain?.chainBasic?.currencyType ?? 0]);
       return chain;
     });
   }
 
   getEcAuthBindList(cache = true): Promise<EcAuthBindListRsp | undefined> {
-    return this.load("ecAuthBindList", cache, async () => {
-      const { OrderCloudAgent } = await import("@/statistics/data/order-cloud-agent");
-      return OrderCloudAgent.getEcAuthBindList(1);
-    });
+    return this.load("ecAuthBindList", cache, ({ OrderCloudAgent }) => OrderCloudAgent.getEcAuthBindList(1));
   }
 
   /** Unlike the others it rejects, and then keeps what it had: the mall's troubles say nothing about the clinic. */
@@ -100,18 +98,17 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
   }
 
   getApprovalSettingList(cache = true): Promise<ApprovalSettingItem[] | undefined> {
-    return this.load("approvalSettingList", cache, async () => {
-      const { InventoryPharmacyAgent } = await import("@/inventory/data/inventory-pharmacy-agent");
-      return InventoryPharmacyAgent.getApprovalSettingList();
-    });
+    return this.load("approvalSettingList", cache, ({ InventoryPharmacyAgent }) =>
+      InventoryPharmacyAgent.getApprovalSettingList(),
+    );
   }
 
   getSheBaoClinicConfig(cache = true): Promise<ClinicShebaoConfig | undefined> {
-    return this.load("shebaoConfig", cache, async () => {
-      const { ShebaoAgent } = await import("@/data/shebao/shebao-agent");
+    return this.load("shebaoConfig", cache, async ({ ShebaoAgent, OnlinePropertyConfigProvider }) => {
       const shebao = await ShebaoAgent.getClinicShebaoConfig(false);
       if (shebao?.isChengdu) {
-        shebao._isEnableShebaoSettle = await (await properties()).getSheBaoSettleConfig().catchIgnore();
+        const isSettling = OnlinePropertyConfigProvider.instance.getSheBaoSettleConfig();
+        shebao._isEnableShebaoSettle = await isSettling.catchIgnore();
       }
       return shebao;
     });
@@ -119,11 +116,15 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
 
   getClinicCustomUsagesConfig(cache = true): Promise<ClinicCustomUsagesConfig | undefined> {
     const isLoaded = !!this.customUsagesConfig?.customUsages;
-    return this.load("customUsagesConfig", cache && isLoaded, async () => (await properties()).getClinicCustomUsages());
+    return this.load("customUsagesConfig", cache && isLoaded, ({ OnlinePropertyConfigProvider }) =>
+      OnlinePropertyConfigProvider.instance.getClinicCustomUsages(),
+    );
   }
 
   getClinicTraceCodeConfig(cache = true): Promise<ClinicTraceCodeConfig | undefined> {
-    return this.load("clinicTraceCodeConfig", cache, async () => (await properties()).getClinicTraceCodeConfig());
+    return this.load("clinicTraceCodeConfig", cache, ({ OnlinePropertyConfigProvider }) =>
+      OnlinePropertyConfigProvider.instance.getClinicTraceCodeConfig(),
+    );
   }
 
   /** Starts all loads, and waits for none. */
@@ -152,16 +153,13 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
   private async load<K extends keyof LoadedConfigurations>(
     name: K,
     cache: boolean,
-    request: () => Promise<LoadedConfigurations[K]>,
+    request: (clients: AreaClients) => Promise<LoadedConfigurations[K]>,
   ): Promise<LoadedConfigurations[K]> {
     const kept = (this as LoadedConfigurations)[name];
     if (cache && kept) return kept;
     const isSameClinic = clinicMark();
-    const answer = await request().catchIgnore();
+    const answer = await import("./area-clients").then(request).catchIgnore();
     if (isSameClinic()) (this as LoadedConfigurations)[name] = answer;
     return answer;
   }
 }
-
-const properties = async () =>
-  (await import("@/data/settings/online-property-config-provider")).OnlinePropertyConfigProvider.instance;

@@ -116,11 +116,12 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
 
   /** Answers whether somebody is signed in now. If not, the employee has been told why and nothing has changed. */
   private async signIn(way: string, proof: () => Promise<object>, jumpUrl: string | undefined): Promise<boolean> {
+    // links lead to the sign-in page too
+    if (this.isLogin()) await this.logout();
     const isGlobal = environment.isGlobalEnv;
     try {
       const path = `${isGlobal ? "global-auth" : "usercenter"}/login/${way}`;
       const rsp = await KIVApiNetwork.post(path, { body: await proof(), clazz: SignInRsp });
-      if (this.isLogin()) await this.logout();
       await this.enter(rsp, isGlobal);
     } catch (error) {
       await showFailure(error);
