@@ -1,0 +1,92 @@
+import { View } from "@host";
+import { flushSync } from "react-dom";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { draw, labelled } from "../../../host/testing/draw";
+import { KivText } from "../views/kiv-text";
+import { KivView } from "../views/kiv-view";
+import { KivButton } from "./kiv-button";
+import { KivCheckbox } from "./kiv-checkbox";
+import { KivLoadingButton } from "./kiv-loading-button";
+import { KivSwitch } from "./kiv-switch";
+
+let now = Date.now();
+beforeEach(() => {
+  now += 10_000;
+  vi.spyOn(Date, "now").mockImplementation(() => now);
+});
+afterEach(() => vi.restoreAllMocks());
+
+const tap = (label: string, later = 1000) => {
+  now += later;
+  flushSync(() => labelled(label).click());
+};
+
+test("a tap counts when the last one on any view lies more than 300 ms back; keys always count", () => {
+  const taps: string[] = [];
+  draw(
+    <View>
+      <KivView airTestKey="row" onClick={() => taps.push("row")} />
+      <KivText accessibilityLabel="text" onClick={() => taps.push("text")} />
+      <KivButton text="7" continuousClick onClick={() => taps.push("7")} />
+    </View>,
+  );
+  const series = [
+    ["row", 1000],
+    ["text", 100],
+    ["row", 250],
+    ["row", 300],
+    ["text", 301],
+    ["7", 50],
+    ["7", 50],
+    ["row", 200],
+  ] as const;
+  const counted = series.filter(([label, later]) => {
+    const before = taps.length;
+    tap(label, later);
+    return taps.length > before;
+  });
+  expect(counted).toEqual([series[0], series[4], series[5], series[6]]);
+});
+
+test("a busy button takes the tap without a deed, so that the row around it doesn't open", () => {
+  const [row, button] = [vi.fn(), vi.fn()];
+  const show = (loading: boolean) =>
+    draw(
+      <KivView airTestKey="row" onClick={row}>
+        <KivLoadingButton loading={loading} onClick={button}>
+          <KivText>皮试</KivText>
+        </KivLoadingButton>
+      </KivView>,
+    );
+  show(true);
+  tap("皮试");
+  expect(button).not.toHaveBeenCalled();
+  show(false);
+  tap("皮试");
+  expect(button).toHaveBeenCalledOnce();
+  expect(row).not.toHaveBeenCalled();
+});
+
+test("a check box follows its taps and its owner; a switch only its owner", () => {
+  const told: unknown[] = [];
+  const show = (check: boolean, checked: boolean) =>
+    draw(
+      <View>
+        <KivCheckbox text="饮片" check={check} onChange={(value) => told.push(value)} />
+        <KivSwitch checked={checked} onChange={(value) => told.push(value)} />
+      </View>,
+    );
+  show(false, false);
+  const isChecked = () => !!labelled("饮片").querySelector("[data-label=Positive_Selected]");
+  tap("饮片");
+  expect(isChecked()).toBe(true);
+  show(true, false);
+  show(false, false);
+  expect(isChecked()).toBe(false);
+  tap("已关闭");
+  tap("已关闭");
+  expect(told).toEqual([true, true, true]);
+  show(false, true);
+  tap("已开启");
+  expect(told.at(-1)).toBe(false);
+});
