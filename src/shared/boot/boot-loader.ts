@@ -5,6 +5,7 @@ import { statManager } from "@/base-business/native/stat-manager";
 import { WxApi } from "@/base-business/native/wx-api";
 import { sharedPreferences } from "@/base-business/preferences";
 import { pushManager } from "@/base-business/push/push-manager";
+import { upgradeDataManager } from "@/shared/upgrade/upgrade-data-manager";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 
 /** 1 once the service agreement and the privacy policy have been accepted on this device */
@@ -46,6 +47,8 @@ export class BootLoader {
     if (!this._waitHomePageShow) return;
     this._waitHomePageShow = false;
     eventCenter.post(new HomePageFirstShowEvent());
+    upgradeDataManager.checkAppUpgrade().catchIgnore();
+    upgradeDataManager.checkScriptBundleUpgrade();
   }
 
   /** Consent given during a run counts from the next start on. */

@@ -1,0 +1,78 @@
+import { WillPopListener } from "@host";
+import type { ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
+import { BaseComponent } from "@/base-ui/base-component";
+import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
+import { DialogButtonBuilder, DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { UniqueKey } from "@/base-ui/navigator/route";
+import { Toast } from "@/base-ui/toast/toast";
+import { TextStyles } from "@/theme/text-styles";
+import { upgradeDataManager } from "./upgrade-data-manager";
+import { UpgradeInfo } from "./upgrade-info";
+
+interface UpgradeDialogProps {
+  upgrade: UpgradeInfo;
+  innerKey: string;
+}
+
+/** Offers a newer version. One that the clinic must have leaves no way round it. */
+export class UpgradeDialog extends BaseComponent<UpgradeDialogProps> {
+  private static shown: Promise<unknown> | undefined;
+  private isRunning = false;
+  private progress: number | undefined;
+
+  /** Settles when it is closed. Checks that come meanwhile share the dialog. */
+  static show(upgrade: UpgradeInfo): Promise<unknown> {
+    const innerKey = UniqueKey();
+    UpgradeDialog.shown ??= showDialog(<UpgradeDialog upgrade={upgrade} innerKey={innerKey} />, {
+      _innerKey: innerKey,
+    }).finally(() => {
+      UpgradeDialog.shown = undefined;
+    });
+    return UpgradeDialog.shown;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    upgradeDataManager.downloadProgress
+      .subscribe((progress) => {
+        this.progress = progress;
+        this.requestRender();
+      })
+      .addToDisposableBag(this);
+  }
+
+  private get isForced(): boolean {
+    return this.props.upgrade.forceUpdate === UpgradeInfo.FORCED_UPDATE;
+  }
+
+  private readonly start = async (): Promise<void> => {
+    this.isRunning = true;
+    this.requestRender();
+    const failure = await upgradeDataManager
+      .doUpgrade(this.props.upgrade)
+      .then((handedOver) => (handedOver ? undefined : "未能升级，请稍后再试"), errorSummary);
+    if (failure) void Toast.show(failure, { warning: true });
+    else if (!this.isForced) await KIVNavigator.removeRoute(this.props.innerKey);
+    this.isRunning = false;
+    this.progress = undefined;
+    this.requestRender();
+  };
+
+  override render(): ReactNode {
+    const { version, description } = this.props.upgrade;
+    const button = new DialogButtonBuilder();
+    if (!this.isForced) button.appendButton({ text: "以后再说", id: DialogIndex.negative });
+    if (this.isRunning) {
+      const text = this.progress === undefined ? "正在升级" : `正在下载${this.progress}%`;
+      button.appendButton({ text, textStyle: TextStyles.t16NT3 });
+    } else button.appendButton({ text: "立即升级", onClick: this.start });
+    const dialog = Object.assign(new DialogBuilder(), { title: `发现新版本${version}`, content: description, button });
+    return this.isForced ? (
+      <WillPopListener onWillPop={() => {}}>{dialog.buildBox()}</WillPopListener>
+    ) : (
+      dialog.buildBox()
+    );
+  }
+}
