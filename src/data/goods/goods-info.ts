@@ -1,0 +1,425 @@
+import { session } from "@/base-business/session";
+import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { BusinessScopeList } from "@/user-center/business-scope";
+import {
+  antibioticNames,
+  baseMedicineTypeNames,
+  deviceTypeNames,
+  maintainTypeNames,
+  otcTypeNames,
+  priceTypeNames,
+  profitCategoryTypeNames,
+  SheBaoPayModeEnum,
+  type SubClinicPricePriceMode,
+  sheBaoPayModeNames,
+  storageTypeNames,
+} from "./goods-codes";
+import { GoodsKind } from "./goods-kind";
+import * as prices from "./goods-prices";
+import {
+  type DispensingFormItemBatch,
+  GoodsInfoShebao,
+  GoodsMultiPriceView,
+  GoodsTag,
+  PharmacyGoodsStockInfo,
+} from "./goods-records";
+import * as stock from "./goods-stock";
+import * as texts from "./goods-texts";
+import type { GoodsInfoV2DisableStatus, PharmacyType } from "./goods-types";
+import * as units from "./goods-units";
+import { SurgeryRequest } from "./surgery-request";
+
+let readIsDrumelo: (() => boolean) | undefined;
+
+/** Tells all goods records how to find out whether the signed-in clinic runs the drugstore edition. */
+export function setIsDrumeloCallback(callback: () => boolean): void {
+  readIsDrumelo = callback;
+}
+
+/** Called once at start; a clinic switch needs nothing more. */
+export function initializeGoodsInfoCallbacks(): void {
+  setIsDrumeloCallback(() => session.clinic?.isDrumelo ?? false);
+}
+
+let madeRecords = 0;
+
+/**
+ * One item that a clinic sells, prescribes, carries out or keeps in stock. Only what the service sends is kept; all
+ * else is worked out on each call, by the functions in the files beside this one.
+ */
+export class GoodsInfo extends GoodsKind {
+  id?: string;
+  /** lines of older sheets name their goods so */
+  goodsId?: string;
+  /** given by the editors, which copy a line's own key into it */
+  keyId?: string;
+  /** 1: still in the catalogue */
+  status?: number;
+  customTypeId?: string;
+  customTypeName?: string;
+  /** the trade name */
+  name?: string;
+  /** the common name of a medicine */
+  medicineCadn?: string;
+  /** shown in place of the name that the other names make */
+  _displayName?: string;
+  shortId?: string;
+  barCode?: string;
+  v2DisableStatus?: GoodsInfoV2DisableStatus;
+  isSell?: number;
+  disableSell?: number;
+  noStocks?: boolean;
+  /** on a registration fee */
+  doctorId?: string;
+  doctorName?: string;
+
+  unit?: string;
+  packageUnit?: string;
+  pieceUnit?: string;
+  pieceNum?: number;
+  /** the dose in one piece */
+  medicineDosageNum?: number;
+  medicineDosageUnit?: string;
+  componentContentNum?: number;
+  componentContentUnit?: string;
+  materialSpec?: string;
+  /** the spec of a herb */
+  extendSpec?: string;
+  displaySpec?: string;
+  specType?: number;
+  medicineDosageForm?: string;
+  /** grams of herbal pieces that one gram of granules stands for */
+  eqCoefficient?: number;
+  /** set on this device only */
+  __cMSpec?: string;
+
+  packagePrice?: number;
+  piecePrice?: number;
+  minPackagePrice?: number;
+  maxPackagePrice?: number;
+  minPackageCostPrice?: number;
+  maxPackageCostPrice?: number;
+  chainPackagePrice?: number;
+  chainPiecePrice?: number;
+  /** in percent of the cost price */
+  priceMakeupPercent?: number;
+  priceType?: SubClinicPricePriceMode;
+  @JsonProperty({ type: Array, clazz: GoodsMultiPriceView })
+  multiPriceList?: GoodsMultiPriceView[];
+  inTaxRat?: number;
+  outTaxRat?: number;
+  /** 1: the tax rates follow those of the type id */
+  defaultInOutTax?: number;
+  feeTypeId?: string;
+  feeTypeName?: string;
+
+  packageCount?: number;
+  pieceCount?: number;
+  /** held back by unfinished documents */
+  lockingPackageCount?: number;
+  lockingPieceCount?: number;
+  availablePackageCount?: number;
+  availablePieceCount?: number;
+  /** what the service sends as `outPackageCount` and `outPieceCount` */
+  __apiOutPackageCount?: number;
+  __apiOutPieceCount?: number;
+  stockPackageCount?: number;
+  stockPieceCount?: number;
+  @JsonProperty({ type: Array, clazz: PharmacyGoodsStockInfo })
+  pharmacyGoodsStockList?: PharmacyGoodsStockInfo[];
+  pharmacyNo?: number;
+  pharmacyName?: string;
+  /** 1: dispensing must take the batches that are locked for the line */
+  lockBatchOps?: number;
+  smartDispense?: number;
+  turnoverDaysWarnFlag?: number;
+
+  /** the contents of a package */
+  @JsonProperty({ type: Array, clazz: () => GoodsInfo })
+  children?: GoodsInfo[];
+  /** in a child: 1 when it is counted in pieces */
+  composeUseDismounting?: number;
+  composePackageCount?: number;
+  composePieceCount?: number;
+  composeChildren?: unknown[];
+  @JsonProperty({ type: SurgeryRequest })
+  surgeryDetail?: SurgeryRequest;
+
+  /** number of the approval */
+  medicineNmpn?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  medicineNmpnStartExpiryDate?: Date;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  medicineNmpnEndExpiryDate?: Date;
+  manufacturer?: string;
+  manufacturerFull?: string;
+  /** who holds the approval */
+  mha?: string;
+  /** 进口 or 国产 */
+  origin?: string;
+  certificateName?: string;
+  /** in months */
+  shelfLife?: number;
+  storage?: string;
+  storageType?: number;
+  maintainType?: number;
+  deviceType?: number;
+  baseMedicineType?: number;
+  profitCategoryType?: number;
+  otcType?: number;
+  antibiotic?: number;
+  /** defined daily dose */
+  dddOfAntibiotic?: number;
+  unitOfAntibiotic?: string;
+  /** bits of `IngredientEnum` */
+  dangerIngredient?: number;
+  pharmacologicId?: string;
+  pharmacologicsName?: string;
+  @JsonProperty({ type: Array, clazz: BusinessScopeList })
+  businessScopeList?: BusinessScopeList[];
+  @JsonProperty({ type: GoodsInfoShebao })
+  shebao?: GoodsInfoShebao;
+  shebaoPayMode?: SheBaoPayModeEnum;
+  @JsonProperty({ type: Array, clazz: GoodsTag })
+  goodsTagList?: GoodsTag[];
+  goodsTagIdList?: string[];
+  /** where it stands in the store */
+  position?: string;
+  remark?: string;
+  /** set on this device: save although the spec of a goods in use changes */
+  force?: boolean;
+
+  /** Not a field: a copy is a record of its own, and a stored record gets a new key. */
+  readonly #scrollKey = `goods-${++madeRecords}`;
+
+  /** Unique to this object, as key of its row and for the focus. */
+  get scrollKey(): string {
+    return this.#scrollKey;
+  }
+  compareKey(): string {
+    return this.keyId || this.scrollKey;
+  }
+  /** Whether both stand for the same line. */
+  equals(other: GoodsInfo | undefined): boolean {
+    if (this === other) return true;
+    if (this.keyId && other?.keyId) return this.keyId === other.keyId;
+    return !!this.id && this.id === other?.id;
+  }
+
+  get isDrumelo(): boolean {
+    return readIsDrumelo?.() ?? false;
+  }
+  /** Whether the medical insurance may pay for it. */
+  get isSheBaoGoods(): boolean {
+    return !!this.shebao?.nationalCode && this.shebaoPayMode !== SheBaoPayModeEnum.NO_USE;
+  }
+
+  // units and prices
+
+  get unitPreferPackage(): string {
+    return this.packageUnit || this.pieceUnit || "";
+  }
+  get sellUnits(): string[] {
+    return units.sellUnits(this);
+  }
+  get usageUnits(): string[] {
+    return units.usageUnits(this);
+  }
+  get stockInUnits(): string[] {
+    return units.stockInUnits(this);
+  }
+  get canUseUnits(): string[] {
+    return units.canUseUnits(this);
+  }
+  unitPriceWithUnit(unit?: string): number | undefined {
+    return prices.unitPriceWithUnit(this, unit);
+  }
+  /** A goods that is no longer sold has no price. */
+  resetPrice(): void {
+    this.packagePrice = undefined;
+    this.piecePrice = undefined;
+  }
+  get priceSpec(): string {
+    return prices.priceSpec(this);
+  }
+  purchasePriceRange(): prices.PriceRange {
+    return prices.purchasePriceRange(this);
+  }
+  get retailPriceRangeStr(): string {
+    const { minPackagePrice, maxPackagePrice } = this.purchasePriceRange();
+    return prices.priceRangeText(minPackagePrice, maxPackagePrice, this.packageUnit);
+  }
+  get retailPricePureRange(): string {
+    const { minPackagePrice, maxPackagePrice } = this.purchasePriceRange();
+    return prices.pureRangeText(minPackagePrice, maxPackagePrice);
+  }
+  get dismountPriceRangeStr(): string {
+    const { minPiecePrice, maxPiecePrice } = this.purchasePriceRange();
+    return prices.priceRangeText(minPiecePrice, maxPiecePrice, this.pieceUnit);
+  }
+
+  // stock
+
+  /** Stock that can go out, as packages plus pieces. */
+  get outPackageCount(): number {
+    return stock.outPackageCount(this, this.availablePackageCount);
+  }
+  /** Takes the service's own count; what is read stays computed. */
+  set outPackageCount(count: number) {
+    this.__apiOutPackageCount = count;
+  }
+  get outPieceCount(): number {
+    return stock.outPieceCount(this, this.availablePieceCount);
+  }
+  set outPieceCount(count: number) {
+    this.__apiOutPieceCount = count;
+  }
+  get __outPackageCount(): number {
+    return stock.outPackageCount(this, this.__apiOutPackageCount);
+  }
+  get __outPieceCount(): number {
+    return stock.outPieceCount(this, this.__apiOutPieceCount);
+  }
+  getStockPackageCount(): number | undefined {
+    return stock.sellableStock(this).packageCount;
+  }
+  getStockPieceCount(): number | undefined {
+    return stock.sellableStock(this).pieceCount;
+  }
+  get stockCountWithPieceUnitPrefer(): number {
+    return stock.countInSmallestUnit(this);
+  }
+  stockCountWithUnit(unit?: string): number {
+    return stock.stockCountWithUnit(this, unit);
+  }
+  /** The most that a line may sell. */
+  canSellCountWithUnit(unit?: string): number {
+    return stock.needsNoStock(this) ? Number.POSITIVE_INFINITY : this.stockCountWithUnit(unit);
+  }
+  /** Whether selling in `unit` opens packages. */
+  useDismounting(unit?: string): boolean {
+    return stock.countsPieces(this, unit);
+  }
+  /** Whether it can be chosen as in stock. */
+  get inStock(): boolean {
+    return stock.isInStock(this);
+  }
+  /** Whether there is something to sell. */
+  get hasStock(): boolean {
+    return stock.needsNoStock(this) || this.stockCountWithPieceUnitPrefer > 0;
+  }
+  /** Whether there is something that can leave the store. */
+  get hasInventoryStock(): boolean {
+    return this.outPackageCount > 0 || this.outPieceCount > 0;
+  }
+  /** Whether the stock covers `unitCount` times `doseCount` in `unit`. */
+  stockInfo(
+    unit?: string,
+    unitCount?: number,
+    doseCount?: number,
+    availablePieceCount?: number,
+    availablePackageCount?: number,
+    tipsPrefix?: string,
+    pharmacyType?: PharmacyType,
+    batches?: DispensingFormItemBatch[],
+  ): stock.StockInfo {
+    const isAvailableKnown = availablePackageCount != null || availablePieceCount != null;
+    const available = isAvailableKnown
+      ? { packageCount: availablePackageCount, pieceCount: availablePieceCount }
+      : undefined;
+    return stock.checkStock(this, { unit, unitCount, doseCount, available, tipsPrefix, pharmacyType, batches });
+  }
+  /** The same for an item of a package of which `unitCount` times `doseCount` are sold. */
+  stockInfoForPackageItem(unitCount?: number, doseCount?: number): stock.StockInfo {
+    const inPieces = this.composeUseDismounting === 1;
+    const unit = inPieces ? this.pieceUnit : this.packageUnit;
+    const count = inPieces ? this.composePieceCount : this.composePackageCount;
+    return this.stockInfo(unit, count, (doseCount || 1) * (unitCount || 1), undefined, undefined, "");
+  }
+  displayStockInfo(isInventory = false, canOut = false): string {
+    if (this.isPackage || this.isTreatment || this.isExamination) return "";
+    if (!isInventory) return stock.stockText(this, stock.sellableStock(this));
+    return stock.stockText(
+      this,
+      canOut ? { packageCount: this.outPackageCount, pieceCount: this.outPieceCount } : this,
+    );
+  }
+
+  // texts
+
+  get displayName(): string {
+    return texts.displayName(this);
+  }
+  get displayTypeName(): string {
+    return texts.displayTypeName(this);
+  }
+  get displayTypeShortName(): string {
+    return texts.displayTypeShortName(this);
+  }
+  get displayTypeShortNameV2(): string {
+    return texts.displayTypeShortNameV2(this);
+  }
+  get displayCMSpec(): string {
+    return texts.displayCMSpec(this);
+  }
+  get packageSpec(): string {
+    return texts.packageSpec(this);
+  }
+  get packageChildrenDisplay(): string {
+    return texts.packageChildrenDisplay(this);
+  }
+  displayPharmacologicSource(): ReturnType<typeof texts.displayPharmacologicSource> {
+    return texts.displayPharmacologicSource(this);
+  }
+  _pharmacologicDisplay(options: texts.PharmacologicOptions): string {
+    return texts.pharmacologicDisplay(options);
+  }
+  /** The level, or for a package the levels of its contents. */
+  get getAntibiotic(): number | number[] | undefined {
+    return this.isPackage ? texts.antibioticLevels(this) : this.antibiotic;
+  }
+  get getIngredientArray(): number[] {
+    return texts.ingredients(this);
+  }
+  get _antibioticListDisplay(): string {
+    return texts.antibioticListDisplay(this);
+  }
+  get _ingredientDisplay(): string {
+    return texts.ingredientDisplay(this);
+  }
+  get _businessScopeDisplayName(): string {
+    const scope = this.businessScopeList?.[0];
+    return scope?.displayName || scope?._displayName || scope?.name || "";
+  }
+  get _maintainTypeDisplay(): string {
+    return nameOf(this.maintainType, maintainTypeNames);
+  }
+  get _storageTypeDisplay(): string {
+    return nameOf(this.storageType, storageTypeNames);
+  }
+  get _deviceTypeDisplay(): string {
+    return nameOf(this.deviceType, deviceTypeNames);
+  }
+  get _baseMedicineTypeDisplay(): string {
+    return nameOf(this.baseMedicineType, baseMedicineTypeNames);
+  }
+  get _profitCategoryTypeDisplay(): string {
+    return nameOf(this.profitCategoryType, profitCategoryTypeNames);
+  }
+  get _priceTypeDisplay(): string {
+    return nameOf(this.priceType, priceTypeNames);
+  }
+  get _otcTypeDisplay(): string {
+    return nameOf(this.otcType, otcTypeNames);
+  }
+  get _antibioticDisplay(): string {
+    return nameOf(this.antibiotic, antibioticNames);
+  }
+  get displaySheBaoPayModeName(): string {
+    return nameOf(this.shebaoPayMode, sheBaoPayModeNames);
+  }
+}
+
+function nameOf(code: number | undefined, names: Readonly<Record<number, string | undefined>>): string {
+  return (code !== undefined && names[code]) || "";
+}

@@ -1,0 +1,73 @@
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { NumberUtils } from "@/common-base-module/number-utils";
+import config from "@/language/config";
+import type { GoodsInfo } from "./goods-info";
+import { multiply } from "./quantities";
+
+/** The field that holds the price of one `unit`. */
+export function priceFieldOf(goods: GoodsInfo, unit: string | undefined): "packagePrice" | "piecePrice" {
+  // some herbs come with the price of their one unit as package price only
+  if (goods.isChineseMedicine) return goods.piecePrice == null ? "packagePrice" : "piecePrice";
+  return goods.canDismounting && unit !== goods.packageUnit ? "piecePrice" : "packagePrice";
+}
+
+export function unitPriceWithUnit(goods: GoodsInfo, unit: string | undefined): number | undefined {
+  const isService =
+    goods.isTreatment ||
+    goods.isPhysiotherapy ||
+    goods.isTreatmentOther ||
+    goods.isExamination ||
+    goods.isExaminationTest ||
+    goods.isPackage;
+  return isService ? goods.packagePrice : goods[priceFieldOf(goods, unit)] || 0;
+}
+
+/** The price with its unit: ¥12.5/盒. */
+export function priceSpec(goods: GoodsInfo): string {
+  const { packageUnit, pieceUnit, packagePrice, piecePrice } = goods;
+  const price = packageUnit
+    ? NumberUtils.formatMaxFixed(packagePrice ?? 0, 2)
+    : KIVUtils.formatPrice(packagePrice ?? piecePrice ?? 0);
+  return `${config.t("¥")}${price}/${packageUnit || pieceUnit || "次"}`;
+}
+
+export interface PriceRange {
+  maxPackagePrice: number;
+  minPackagePrice: number;
+  maxPiecePrice: number;
+  minPiecePrice: number;
+}
+
+/** Money has at most five decimals. */
+const toMoney = (amount: number): number => Number(KIVUtils.paddingMoney(amount));
+
+/** The range of selling prices: that of the record or, where the batches' cost prices are known, cost plus markup. */
+export function purchasePriceRange(goods: GoodsInfo): PriceRange {
+  const { minPackageCostPrice, maxPackageCostPrice, priceMakeupPercent, pieceNum } = goods;
+  let maxPackagePrice = goods.maxPackagePrice || 0;
+  let minPackagePrice = goods.minPackagePrice || 0;
+  if (minPackageCostPrice != null && maxPackageCostPrice != null) {
+    const percent = 100 + Number(priceMakeupPercent ?? 0);
+    maxPackagePrice = toMoney(multiply(maxPackageCostPrice, percent, 0.01));
+    minPackagePrice = toMoney(multiply(minPackageCostPrice, percent, 0.01));
+  }
+  const pieceOf = (packagePrice: number) => (goods.dismounting ? toMoney(packagePrice / (pieceNum || 1)) : 0);
+  return {
+    maxPackagePrice,
+    minPackagePrice,
+    maxPiecePrice: pieceOf(maxPackagePrice),
+    minPiecePrice: pieceOf(minPackagePrice),
+  };
+}
+
+/** ￥12.50-￥25.00/盒 */
+export function priceRangeText(min: number, max: number, unit: string | undefined): string {
+  const [from, to] = [min, max].map((price) => config.t("￥") + KIVUtils.paddingMoney(price));
+  return `${from}-${to}${unit ? `/${unit}` : ""}`;
+}
+
+/** 12.50-25.00, or the one price that there is */
+export function pureRangeText(min: number, max: number): string {
+  const from = KIVUtils.paddingMoney(min);
+  return min === max ? from : `${from}-${KIVUtils.paddingMoney(max)}`;
+}

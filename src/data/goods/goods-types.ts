@@ -1,0 +1,211 @@
+// Codes that client and service share. This file imports nothing, so that the service can read it too.
+
+/** `type` of a goods record. */
+export enum GoodsType {
+  medicine = 1,
+  material = 2,
+  /** laboratory tests (检验) and examinations (检查) */
+  examination = 3,
+  treatment = 4,
+  /** the registration fee on a charge sheet */
+  registration = 5,
+  /** articles for sale that are neither medicine nor material */
+  goods = 7,
+  /** made of other goods, its `children` */
+  package = 11,
+  deliveryFee = 12,
+  decoctionFee = 13,
+  ingredient = 14,
+  familyDoctorFee = 15,
+  surgery = 16,
+  nurseProduct = 17,
+  /** other fees, which the nurse station executes like treatments */
+  otherGoods49 = 19,
+  /** ophthalmology clinics only */
+  glasses = 24,
+}
+
+/**
+ * `subType` of a goods record. No two types share a code, and 2 is what price settings take for "Chinese herbal
+ * medicine" without looking at the type.
+ */
+export enum GoodsSubType {
+  medicineWestern = 1,
+  /** herbal pieces and granules; `cMSpec` tells them apart */
+  medicineChinese = 2,
+  medicineChinesePatent = 3,
+  /** herbal pieces that are sold in packages and not by prescription */
+  medicineChineseNonFormula = 4,
+
+  treatment = 11,
+  treatmentPhysiotherapy = 12,
+  treatmentOther = 13,
+
+  examination = 21,
+  examinationTest = 22,
+
+  materialMedical = 31,
+  materialLogistics = 32,
+  materialFixedAssets = 33,
+  materialDisinfectant = 34,
+
+  goodsHomemade = 41,
+  goodsHealthMedicine = 42,
+  goodsHealthFood = 43,
+  goodsOther = 44,
+}
+
+/** `typeId` of a goods record: one id for each combination of type, sub-type and spec that the clinic's settings know. */
+export enum GoodsTypeId {
+  /** all materials, where a setting makes no difference between them */
+  material = 2,
+  /** all goods for sale, likewise */
+  goods = 7,
+  medicineWest = 12,
+  medicineChineseNonFormula = 13,
+  medicineChinesePiece = 14,
+  medicineChineseGranule = 15,
+  medicineChinesePatent = 16,
+  materialMedical = 17,
+  materialLogistics = 18,
+  materialFixedAssets = 19,
+  materialDisinfectant = 20,
+  examination = 21,
+  examinationTest = 22,
+  glasses = 24,
+  goodsHomemade = 25,
+  goodsHealthMedicine = 26,
+  goodsHealthFood = 27,
+  goodsOther = 28,
+  treatment = 31,
+  treatmentPhysiotherapy = 32,
+  treatmentOther = 33,
+  package = 34,
+  nurseProduct = 35,
+  surgery = 36,
+  otherGoods49 = 37,
+}
+
+export interface GoodsTypeEntry {
+  id: GoodsTypeId;
+  type: GoodsType;
+  /** 0 where the type has no sub-types, and in the entries for a whole type */
+  subType: GoodsSubType | 0;
+  cMSpec: string;
+  label: string;
+}
+
+const entry = (
+  id: GoodsTypeId,
+  type: GoodsType,
+  subType: GoodsSubType | 0,
+  label: string,
+  cMSpec = "",
+): GoodsTypeEntry => ({ id, type, subType, cMSpec, label });
+
+export const goodsTypeIds: readonly GoodsTypeEntry[] = [
+  entry(GoodsTypeId.medicineWest, GoodsType.medicine, GoodsSubType.medicineWestern, "西药"),
+  entry(GoodsTypeId.medicineChinesePatent, GoodsType.medicine, GoodsSubType.medicineChinesePatent, "中成药"),
+  entry(GoodsTypeId.medicineChinesePiece, GoodsType.medicine, GoodsSubType.medicineChinese, "中药饮片", "中药饮片"),
+  entry(GoodsTypeId.medicineChineseGranule, GoodsType.medicine, GoodsSubType.medicineChinese, "中药颗粒", "中药颗粒"),
+  entry(
+    GoodsTypeId.medicineChineseNonFormula,
+    GoodsType.medicine,
+    GoodsSubType.medicineChineseNonFormula,
+    "非配方饮片",
+  ),
+  entry(GoodsTypeId.material, GoodsType.material, 0, "物资"),
+  entry(GoodsTypeId.materialMedical, GoodsType.material, GoodsSubType.materialMedical, "医疗器械"),
+  entry(GoodsTypeId.materialLogistics, GoodsType.material, GoodsSubType.materialLogistics, "后勤材料"),
+  entry(GoodsTypeId.materialFixedAssets, GoodsType.material, GoodsSubType.materialFixedAssets, "固定资产"),
+  entry(GoodsTypeId.materialDisinfectant, GoodsType.material, GoodsSubType.materialDisinfectant, "消毒用品"),
+  entry(GoodsTypeId.goods, GoodsType.goods, 0, "商品"),
+  entry(GoodsTypeId.goodsHomemade, GoodsType.goods, GoodsSubType.goodsHomemade, "自制成品"),
+  entry(GoodsTypeId.goodsHealthMedicine, GoodsType.goods, GoodsSubType.goodsHealthMedicine, "保健药品"),
+  entry(GoodsTypeId.goodsHealthFood, GoodsType.goods, GoodsSubType.goodsHealthFood, "保健食品"),
+  entry(GoodsTypeId.goodsOther, GoodsType.goods, GoodsSubType.goodsOther, "其他商品"),
+  entry(GoodsTypeId.glasses, GoodsType.glasses, 0, "眼镜"),
+  entry(GoodsTypeId.treatment, GoodsType.treatment, GoodsSubType.treatment, "治疗"),
+  entry(GoodsTypeId.treatmentPhysiotherapy, GoodsType.treatment, GoodsSubType.treatmentPhysiotherapy, "理疗"),
+  entry(GoodsTypeId.treatmentOther, GoodsType.treatment, GoodsSubType.treatmentOther, "治疗理疗其他"),
+  entry(GoodsTypeId.examination, GoodsType.examination, GoodsSubType.examination, "检验"),
+  entry(GoodsTypeId.examinationTest, GoodsType.examination, GoodsSubType.examinationTest, "检查"),
+  entry(GoodsTypeId.package, GoodsType.package, 0, "套餐"),
+  entry(GoodsTypeId.nurseProduct, GoodsType.nurseProduct, 0, "护理"),
+  entry(GoodsTypeId.surgery, GoodsType.surgery, 0, "手术"),
+  entry(GoodsTypeId.otherGoods49, GoodsType.otherGoods49, 0, "其他费用"),
+];
+
+/** A goods record will do. Codes may come as texts. */
+export interface GoodsTypeParams {
+  type?: number | string;
+  subType?: number | string;
+  cMSpec?: string;
+}
+
+export namespace GoodsType {
+  /** The type id of a goods' type, sub-type and spec, or nothing when no entry has them. */
+  export function GoodsTypeAndSubType2TypeId(params: GoodsTypeParams): GoodsTypeId | undefined {
+    const { type, subType, cMSpec = "" } = params;
+    return goodsTypeIds.find(
+      (known) => known.type === Number(type) && known.subType === Number(subType ?? 0) && known.cMSpec === cMSpec,
+    )?.id;
+  }
+
+  export function typeIds2GoodsTypeAndSubType(typeIds: readonly GoodsTypeId[]): GoodsTypeEntry[] {
+    return goodsTypeIds.filter(({ id }) => typeIds.includes(id));
+  }
+}
+
+/** What the calls of an air pharmacy name the two kinds of herbal medicine by. */
+export const ChineseGoodType = {
+  chinesePiece: GoodsTypeId.medicineChinesePiece,
+  chineseGranule: GoodsTypeId.medicineChineseGranule,
+} as const;
+export type ChineseGoodType = (typeof ChineseGoodType)[keyof typeof ChineseGoodType];
+
+/** The two kinds of herbal medicine, as positions in the lists of their names. */
+export enum ChineseMedicineSpecType {
+  chinesePiece = 0,
+  chineseGranule = 1,
+}
+
+export namespace ChineseMedicineSpecType {
+  export function displayNames(): string[] {
+    return ["饮片", "颗粒"];
+  }
+
+  /** The `cMSpec` texts. */
+  export function fullNames(): string[] {
+    return ["中药饮片", "中药颗粒"];
+  }
+
+  /** Reads both forms of the name. What is no known name counts as pieces. */
+  export function typeFromName(name = ""): ChineseMedicineSpecType {
+    const isGranule = [displayNames(), fullNames()].some(
+      (names) => names[ChineseMedicineSpecType.chineseGranule] === name,
+    );
+    return isGranule ? ChineseMedicineSpecType.chineseGranule : ChineseMedicineSpecType.chinesePiece;
+  }
+}
+
+/** `v2DisableStatus` of a goods record. Anything but `normal` makes its prices read-only. */
+export enum GoodsInfoV2DisableStatus {
+  normal = 0,
+  /** the service disables it once its stock is sold */
+  afterSale = 10,
+  immediately = 20,
+}
+
+/** The kind of pharmacy that dispenses a prescription. */
+export enum PharmacyType {
+  /** a room of the clinic's own */
+  normal = 0,
+  /** an outside vendor that dispenses, processes and delivers */
+  air = 1,
+  /** decocts and dispenses for the clinic, keeps no stock */
+  virtual = 2,
+  /** a co-operating drugstore */
+  coClinic = 10,
+  coItemPharmacy = 20,
+}

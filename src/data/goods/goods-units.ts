@@ -1,0 +1,32 @@
+import type { GoodsInfo } from "./goods-info";
+
+const present = (...units: (string | undefined)[]): string[] => units.filter((unit): unit is string => !!unit);
+const distinct = (...units: (string | undefined)[]): string[] => [...new Set(present(...units))];
+
+/** The units that a line can be sold in, the usual one first. */
+export function sellUnits(goods: GoodsInfo): string[] {
+  const { packageUnit, pieceUnit } = goods;
+  if (goods.isChineseMedicine) return [pieceUnit ?? ""];
+  const units = present(pieceUnit, packageUnit);
+  if (goods.canDismounting && units.length > 0) return units;
+  const isDoneByTimes =
+    goods.isTreatment || goods.isPhysiotherapy || goods.isExamination || goods.isExaminationTest || goods.isPackage;
+  return present(packageUnit || pieceUnit || (isDoneByTimes ? "次" : ""));
+}
+
+/** The units that a dose can be written in. */
+export function usageUnits({ medicineDosageUnit, pieceUnit, componentContentUnit }: GoodsInfo): string[] {
+  return distinct(medicineDosageUnit, pieceUnit, componentContentUnit);
+}
+
+/** The units that goods can be received in. */
+export function stockInUnits(goods: GoodsInfo): string[] {
+  const { packageUnit, pieceUnit } = goods;
+  if (goods.isChineseMedicine) return present(pieceUnit, pieceUnit === "g" ? "Kg" : undefined);
+  if (goods.canDismounting) return present(packageUnit, pieceUnit);
+  return [packageUnit || pieceUnit || "次"];
+}
+
+export function canUseUnits(goods: GoodsInfo): string[] {
+  return goods.isChineseMedicine ? present(goods.pieceUnit) : distinct(goods.packageUnit, goods.pieceUnit);
+}

@@ -1,0 +1,12 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsInfo } from "./goods-info";
+import { priceFieldOf } from "./goods-prices";
+
+export class GoodsUtils {
+  /** A copy that costs `unitPrice` in `unit`, as the line did that it was taken from. */
+  static changeGoodsUnitPriceWithUnit(goods: GoodsInfo, price: { unitPrice?: number; unit?: string }): GoodsInfo {
+    const copy = JsonMapper.deserialize(GoodsInfo, goods);
+    if (price.unitPrice != null) copy[priceFieldOf(copy, price.unit)] = price.unitPrice;
+    return copy;
+  }
+}
