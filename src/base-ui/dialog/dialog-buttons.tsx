@@ -4,9 +4,8 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { type TextStyle, TextStyles } from "@/theme/text-styles";
+import { KivButton } from "../buttons/kiv-button";
 import { KIVNavigator } from "../navigator/kiv-navigator";
-import { KivText } from "../views/kiv-text";
-import { KivView } from "../views/kiv-view";
 
 /** The button that answered a dialog: what isn't `positive`, no answer included, means no. */
 export enum DialogIndex {
@@ -36,25 +35,26 @@ export class DialogButtonBuilder {
     if (this.buttons.length === 0) return null;
     return (
       <View style={{ flexDirection: "row", height: Sizes.dp52, ...KIVStyles.topLine }}>
-        {this.buttons.map((button, index) => (
-          <KivView
-            key={index}
-            style={{
-              flex: 1,
-              alignItems: "center",
-              justifyContent: "center",
-              borderLeftWidth: index > 0 ? Sizes.dpHalf : 0,
-              borderColor: Colors.dividerLineColor,
-            }}
-            onClick={tapOf(button)}
-          >
-            <KivText
-              style={button.textStyle ?? (button.id === DialogIndex.negative ? TextStyles.t16NT6 : TextStyles.t18MM)}
-            >
-              {button.text}
-            </KivText>
-          </KivView>
-        ))}
+        {this.buttons.map((button, index) => {
+          const onClick = tapOf(button);
+          return (
+            <KivButton
+              key={index}
+              text={button.text}
+              textStyle={
+                button.textStyle ?? (button.id === DialogIndex.negative ? TextStyles.t16NT6 : TextStyles.t18MM)
+              }
+              pressColor={onClick ? Colors.dialogBtnPress : Colors.transparent}
+              style={{
+                flex: 1,
+                borderRadius: 0,
+                borderLeftWidth: index > 0 ? Sizes.dpHalf : 0,
+                borderColor: Colors.dividerLineColor,
+              }}
+              onClick={onClick}
+            />
+          );
+        })}
       </View>
     );
   }

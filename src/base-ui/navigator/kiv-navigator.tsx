@@ -170,8 +170,10 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       routeName: options.routeName ?? (byUrl ? UrlUtils.getUrlPath(page) : undefined),
     });
     this.queue.schedule(() => {
-      const floating: RouteRecord[] = [];
-      while (!record.passThrough && this.stack.peek()?.passThrough) floating.push(this.stack.pop()!);
+      // a message outlasts the page that it came from, but doesn't hide a new question
+      const isPage = !record.passThrough && record.backgroundColor === undefined;
+      const floating = isPage ? this.floatingRoutes() : [];
+      for (const _route of floating) this.stack.pop();
       if (options.clearStack) {
         for (let route = this.stack.pop(); route; route = this.stack.pop()) route.completer.resolve(undefined);
       } else if (options.replace) {
@@ -222,7 +224,14 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     });
   }
 
-  /** From the top down, without what floats above: whoever leaves means the page, not the toast over it. */
+  /** The toasts that lie above everything else, from the top down. */
+  private floatingRoutes(): RouteRecord[] {
+    const routes = this.stack.displayAll();
+    const ground = routes.findIndex((route) => !route.passThrough);
+    return routes.slice(0, ground);
+  }
+
+  /** From the top down, without toasts: whoever leaves means the page, not the message over it. */
   private groundedRoutes(): RouteRecord[] {
     return this.stack.displayAll().filter((route) => !route.passThrough);
   }
@@ -269,7 +278,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   }
 
   private readonly onSystemBack = () => {
-    const floating = this.stack.displayAll().filter((route) => route.passThrough);
+    const floating = this.floatingRoutes();
     for (const route of floating) this._removeRoute(route._innerKey, undefined, true);
     if (floating.length === 0) KIVNavigator.pop();
   };

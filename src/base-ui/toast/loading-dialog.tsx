@@ -1,0 +1,133 @@
+import { View } from "@host";
+import { createRef, type ReactNode } from "react";
+import { BehaviorSubject, firstValueFrom, from, race } from "rxjs";
+import { Completer, delayed } from "@/common-base-module/async";
+import { DisposableTracker } from "@/common-base-module/disposable";
+import { LogUtils } from "@/common-base-module/log";
+import { Colors } from "@/theme/colors";
+import type { PictureName } from "@/theme/picture-names";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { BaseComponent } from "../base-component";
+import { showDialog } from "../dialog/dialog-builder";
+import { KIVNavigator } from "../navigator/kiv-navigator";
+import { UniqueKey } from "../navigator/route";
+import { AssetImageView } from "../views/asset-image";
+import { KivText } from "../views/kiv-text";
+import { LoadingView } from "../views/loading-view";
+
+/**
+ * Covers the page while a slow step runs, and then tells how it went. Each step takes its own: one that has closed, by
+ * whatever way, never shows again.
+ */
+export class LoadingDialog extends DisposableTracker {
+  /** false once the dialog is gone */
+  readonly dialogShowState = new BehaviorSubject(true);
+  /** of the result; none while the step runs */
+  image: PictureName | undefined;
+  title: string | undefined;
+  private readonly innerKey = UniqueKey();
+  private readonly _dialogImpl = createRef<LoadingDialogView>();
+  private readonly _hiddenResult = new Completer();
+  private _isShowing = false;
+  private _isHidden = false;
+
+  constructor(public message = "") {
+    super();
+  }
+
+  /** With a delay, a step that ends sooner shows nothing. */
+  show(delayInMills = 0): void {
+    if (delayInMills === 0) this.open();
+    else
+      delayed(delayInMills)
+        .subscribe(() => this.open())
+        .addToDisposableBag(this);
+  }
+
+  async hide(animated = true): Promise<void> {
+    if (!this._isHidden) {
+      LogUtils.d(`LoadingDialog hide animate = ${animated}`);
+      this._isHidden = true;
+      this.closeDisposables();
+      if (this._isShowing) await KIVNavigator.removeRoute(this.innerKey, undefined, animated);
+      else this.end();
+    }
+    return this._hiddenResult.promise;
+  }
+
+  success(message: string, hideAfterInMills = 1000): Promise<void> {
+    return this.showResult({ message, image: "image_dlg_success" }, hideAfterInMills);
+  }
+
+  fail(message: string, hideAfterInMills = 3000, title?: string): Promise<void> {
+    return this.showResult({ message, image: "image_dlg_fail", title }, hideAfterInMills);
+  }
+
+  async hideDelay(delay: number): Promise<void> {
+    await firstValueFrom(race(from(this._hiddenResult.promise), delayed(delay)));
+    await this.hide();
+  }
+
+  private showResult(
+    result: Pick<LoadingDialog, "message" | "image"> & { title?: string | undefined },
+    hideAfterInMills: number,
+  ): Promise<void> {
+    if (hideAfterInMills === 0) return this.hide();
+    Object.assign(this, result);
+    this.open();
+    this._dialogImpl.current?.update();
+    return this.hideDelay(hideAfterInMills);
+  }
+
+  private open(): void {
+    this.closeDisposables();
+    if (this._isHidden || this._isShowing) return;
+    this._isShowing = true;
+    showDialog(<LoadingDialogView ref={this._dialogImpl} dialog={this} />, {
+      alignItems: "center",
+      _innerKey: this.innerKey,
+    }).then(() => this.end());
+  }
+
+  private end(): void {
+    this._isHidden = true;
+    this._isShowing = false;
+    this.dialogShowState.next(false);
+    this.dialogShowState.complete();
+    this._hiddenResult.resolve();
+  }
+}
+
+class LoadingDialogView extends BaseComponent<{ dialog: LoadingDialog }> {
+  update(): void {
+    this.requestRender();
+  }
+
+  override render(): ReactNode {
+    const { message, image, title } = this.props.dialog;
+    return (
+      <View
+        style={{
+          alignItems: "center",
+          gap: Sizes.dp10,
+          minWidth: Sizes.dp120,
+          maxWidth: Sizes.dp213,
+          paddingHorizontal: Sizes.dp16,
+          paddingTop: Sizes.dp18,
+          paddingBottom: Sizes.dp14,
+          borderRadius: Sizes.dp6,
+          backgroundColor: `${Colors.black}E6`,
+        }}
+      >
+        {image ? (
+          <AssetImageView name={image} tintColor={Colors.white} style={{ width: Sizes.dp32, height: Sizes.dp32 }} />
+        ) : (
+          <LoadingView size={Sizes.dp32} />
+        )}
+        {title && <KivText style={[TextStyles.t16MW, { textAlign: "center" }]}>{title}</KivText>}
+        <KivText style={[TextStyles.t14NW, { textAlign: "center" }]}>{message}</KivText>
+      </View>
+    );
+  }
+}
