@@ -10,7 +10,7 @@ interface Props {
 
 /**
  * Tells when a list's end comes into view: once for each arrival, and again when rows were added and the end is still in
- * view. Rows that went away count for nothing, or a list that fails to load more would ask for ever.
+ * view. A single row that went away counts for nothing, or a list that fails to load more would ask for ever.
  * The answer looks again, once the sizes of new rows are known.
  */
 export function useEndReached(
@@ -26,6 +26,8 @@ export function useEndReached(
     const state = watch.current;
     const { numberOfRows, onEndReached } = latest.current;
     const height = list.current?.clientHeight;
+    // more went than the one row that said "loading": a new list, which begins at its first page
+    if (numberOfRows < state.rowsTold - 1) state.rowsTold = 0;
     if (!height || !numberOfRows) return;
     const arrives = !state.inView;
     state.inView = distanceToEnd(list.current!) <= height * AHEAD;

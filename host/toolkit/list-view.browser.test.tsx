@@ -51,9 +51,12 @@ test("the end is reported for each arrival, and again while added rows leave it 
   // a row that says "loading" goes away again when the load has failed: no reason to load once more
   await show(7);
   expect(asked).toEqual([4, 8]);
+  // the list was loaded anew, and its first page doesn't fill the view either
+  await show(5);
+  expect(asked).toEqual([4, 8, 5]);
   await show(40);
-  expect(asked).toEqual([4, 8]);
+  expect(asked).toEqual([4, 8, 5]);
   labelled("list").scrollTop = 5000;
   await pause(150);
-  expect(asked).toEqual([4, 8, 40]);
+  expect(asked).toEqual([4, 8, 5, 40]);
 });
