@@ -1,4 +1,4 @@
-import { WillPopListener } from "@host";
+import { View, WillPopListener } from "@host";
 import type { ReactNode } from "react";
 import { errorSummary } from "@/base-business/error-text";
 import { BaseComponent } from "@/base-ui/base-component";
@@ -7,6 +7,7 @@ import { DialogButtonBuilder, DialogIndex } from "@/base-ui/dialog/dialog-button
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { UniqueKey } from "@/base-ui/navigator/route";
 import { Toast } from "@/base-ui/toast/toast";
+import { KivText } from "@/base-ui/views/kiv-text";
 import { TextStyles } from "@/theme/text-styles";
 import { upgradeDataManager } from "./upgrade-data-manager";
 import { UpgradeInfo } from "./upgrade-info";
@@ -37,7 +38,7 @@ export class UpgradeDialog extends BaseComponent<UpgradeDialogProps> {
     super.componentDidMount();
     upgradeDataManager.downloadProgress
       .subscribe((progress) => {
-        this.progress = progress;
+        this.progress = progress < 100 ? progress : undefined;
         this.requestRender();
       })
       .addToDisposableBag(this);
@@ -64,11 +65,18 @@ export class UpgradeDialog extends BaseComponent<UpgradeDialogProps> {
     const { version, description } = this.props.upgrade;
     const button = new DialogButtonBuilder();
     if (!this.isForced) button.appendButton({ text: "以后再说", id: DialogIndex.negative });
-    if (this.isRunning) {
+    // a download goes on when its dialog is closed, and shows in the next one
+    if (this.isRunning || this.progress !== undefined) {
       const text = this.progress === undefined ? "正在升级" : `正在下载${this.progress}%`;
       button.appendButton({ text, textStyle: TextStyles.t16NT3 });
     } else button.appendButton({ text: "立即升级", onClick: this.start });
-    const dialog = Object.assign(new DialogBuilder(), { title: `发现新版本${version}`, content: description, button });
+    // a list of changes reads from one edge, a single line from the middle
+    const content = description && (
+      <View style={{ alignItems: "center" }}>
+        <KivText style={TextStyles.t16NT2}>{description}</KivText>
+      </View>
+    );
+    const dialog = Object.assign(new DialogBuilder(), { title: `发现新版本${version}`, content, button });
     return this.isForced ? (
       <WillPopListener onWillPop={() => {}}>{dialog.buildBox()}</WillPopListener>
     ) : (
