@@ -1,3 +1,4 @@
+import { GoodsTypeId } from "../../src/data/goods/goods-types";
 import { exampleClinics } from "./example-people";
 
 export interface Pharmacy {
@@ -28,13 +29,13 @@ const pharmacy = (no: number, name: string, typeIds: number[] = []): Pharmacy =>
   typeIds,
 });
 
-const herbalPieces = 14;
-const herbalGranules = 15;
-
 /** A clinic's pharmacies: one, except in the example clinic that keeps its herbs apart. */
 export class Pharmacies {
   private readonly single = [pharmacy(0, "药房")];
-  private readonly double = [pharmacy(0, "西药房"), pharmacy(1, "中药房", [herbalPieces, herbalGranules])];
+  private readonly double = [
+    pharmacy(0, "西药房"),
+    pharmacy(1, "中药房", [GoodsTypeId.medicineChinesePiece, GoodsTypeId.medicineChineseGranule]),
+  ];
 
   of(clinicId: string): Pharmacy[] {
     return clinicId === exampleClinics.lakeside.clinicId ? this.double : this.single;

@@ -29,18 +29,6 @@ import type { GoodsInfoV2DisableStatus, PharmacyType } from "./goods-types";
 import * as units from "./goods-units";
 import { SurgeryRequest } from "./surgery-request";
 
-let readIsDrumelo: (() => boolean) | undefined;
-
-/** Tells all goods records how to find out whether the signed-in clinic runs the drugstore edition. */
-export function setIsDrumeloCallback(callback: () => boolean): void {
-  readIsDrumelo = callback;
-}
-
-/** Called once at start; a clinic switch needs nothing more. */
-export function initializeGoodsInfoCallbacks(): void {
-  setIsDrumeloCallback(() => session.clinic?.isDrumelo ?? false);
-}
-
 let madeRecords = 0;
 
 /**
@@ -206,8 +194,9 @@ export class GoodsInfo extends GoodsKind {
     return !!this.id && this.id === other?.id;
   }
 
+  /** Whether the signed-in clinic runs the drugstore edition. */
   get isDrumelo(): boolean {
-    return readIsDrumelo?.() ?? false;
+    return session.clinic?.isDrumelo ?? false;
   }
   /** Whether the medical insurance may pay for it. */
   get isSheBaoGoods(): boolean {

@@ -4,22 +4,23 @@ import config from "@/language/config";
 import type { GoodsInfo } from "./goods-info";
 import { multiply } from "./quantities";
 
+/** What is done by times has one price, and none while nobody has set it. */
+function isService(goods: GoodsInfo): boolean {
+  const { isTreatment, isPhysiotherapy, isTreatmentOther, isExamination, isExaminationTest, isPackage } = goods;
+  return isTreatment || isPhysiotherapy || isTreatmentOther || isExamination || isExaminationTest || isPackage;
+}
+
 /** The field that holds the price of one `unit`. */
 export function priceFieldOf(goods: GoodsInfo, unit: string | undefined): "packagePrice" | "piecePrice" {
+  if (isService(goods)) return "packagePrice";
   // some herbs come with the price of their one unit as package price only
   if (goods.isChineseMedicine) return goods.piecePrice == null ? "packagePrice" : "piecePrice";
   return goods.canDismounting && unit !== goods.packageUnit ? "piecePrice" : "packagePrice";
 }
 
 export function unitPriceWithUnit(goods: GoodsInfo, unit: string | undefined): number | undefined {
-  const isService =
-    goods.isTreatment ||
-    goods.isPhysiotherapy ||
-    goods.isTreatmentOther ||
-    goods.isExamination ||
-    goods.isExaminationTest ||
-    goods.isPackage;
-  return isService ? goods.packagePrice : goods[priceFieldOf(goods, unit)] || 0;
+  const price = goods[priceFieldOf(goods, unit)];
+  return isService(goods) ? price : price || 0;
 }
 
 /** The price with its unit: ¥12.5/盒. */

@@ -1,0 +1,52 @@
+import { expect, test } from "vitest";
+import { add, multiply, splitPieces, subtract, toPieces } from "./quantities";
+
+test.each([
+  // pieces, pieceNum, packageCount, pieceCount
+  [24, 12, 2, 0],
+  [25, 12, 2, 1],
+  [11, 12, 0, 11],
+  [0, 12, 0, 0],
+  [7, 1, 7, 0],
+  // grams of herbs, and packages that hold a fraction
+  [12.5, 1, 12, 0.5],
+  [0.3, 0.1, 3, 0],
+  [7.1, 2.5, 2, 2.1],
+  // a check that found less than the books say
+  [-25, 12, -2, -1],
+  [-24, 12, -2, 0],
+  [1_000_000_007, 100, 10_000_000, 7],
+])(
+  "%d pieces, %d to a package, are %d packages and %d pieces, and back",
+  (pieces, pieceNum, packageCount, pieceCount) => {
+    expect(splitPieces(pieces, pieceNum)).toEqual({ packageCount, pieceCount });
+    expect(toPieces(packageCount, pieceCount, pieceNum)).toBe(pieces);
+  },
+);
+
+test("no piece is lost, whatever the size of a package", () => {
+  for (const pieceNum of [1, 3, 7, 12, 0.5, 0.7, 2.25]) {
+    for (let tenths = -500; tenths <= 500; tenths++) {
+      const pieces = tenths / 10;
+      const { packageCount, pieceCount } = splitPieces(pieces, pieceNum);
+      expect(toPieces(packageCount, pieceCount, pieceNum), `${pieces} by ${pieceNum}`).toBe(pieces + 0);
+      expect(Number.isInteger(packageCount) && Math.abs(pieceCount) < pieceNum, `${pieces} by ${pieceNum}`).toBe(true);
+    }
+  }
+});
+
+test("counts that are missing or no numbers are 0", () => {
+  expect(toPieces(undefined, 5, 10)).toBe(5);
+  expect(toPieces(3, null, undefined)).toBe(0);
+  expect(splitPieces(5, undefined)).toEqual({ packageCount: 5, pieceCount: 0 });
+  expect(splitPieces(5, 0)).toEqual({ packageCount: 5, pieceCount: 0 });
+  expect(add(Number.NaN, 1)).toBe(1);
+});
+
+test("sums and products are those of the decimal numbers", () => {
+  expect(add(0.1, 0.2)).toBe(0.3);
+  expect(add(0.7, 0.1)).toBe(0.8);
+  expect(subtract(0.3, 0.1)).toBe(0.2);
+  expect(multiply(1.1, 3)).toBe(3.3);
+  expect(multiply(0.035, 7, 14)).toBe(3.43);
+});
