@@ -6,7 +6,7 @@ import { MD5 } from "./native/kiv-platform-mix";
  * this fails and leaves no file.
  */
 export async function downloadChecked(
-  { url, md5 }: { url: string | undefined; md5: string | undefined },
+  { url, md5 }: { url?: string | undefined; md5?: string | undefined },
   path: string,
   onProgress?: DownloadProgress,
 ): Promise<void> {

@@ -65,11 +65,6 @@ export class FileUtils {
     await files("download", { url, path, onProgress });
   }
 
-  /** Unpacks all or nothing; an entry that would leave the folder makes it fail. */
-  static async unzip(zipFile: string, folder: string): Promise<void> {
-    await host.call("Zip", "unzip", { path: zipFile, target: folder });
-  }
-
   /** From the name's first dot on: ".tar.gz". A name that only begins with a dot has no extension. */
   static getFileExt(file: File | string): string | undefined {
     const name = lastSegment(typeof file === "string" ? file : file.path);

@@ -6,6 +6,7 @@ import { type DownloadProgress, FileUtils } from "@/common-base-module/file-util
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
 import { UUIDGen } from "@/common-base-module/uuid";
+import { ZipUtils } from "@/common-base-module/zip-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { kivNetDelegate } from "@/net/kiv-net-delegate";
 import { AppInfo } from "../app-info";
@@ -245,9 +246,11 @@ export class PluginManager {
   private async install(name: string, offer: PluginUpgradeInfo): Promise<InstalledPluginInfo> {
     const zipFile = await FileUtils.getTmpDir(`${UUIDGen.generate()}.zip`);
     try {
-      await downloadChecked(offer as { url: string; md5: string }, zipFile, (received, total) =>
+      await downloadChecked(offer, zipFile, (received, total) =>
         this._notifyPreparedPluginProgress(name, received, total),
       );
+      // the clinic was changed meanwhile: its gray flag may call for other builds
+      if (!this._pluginUpgradeList?.includes(offer)) throw new Error(`The offer of ${name} is out of date`);
       const unpacked = await this.unzipPlugin(zipFile, offer);
       const build = await this.loadPluginInfoFromRootDir(unpacked);
       const rootDir = await this.putInPlace(name, unpacked);
@@ -267,7 +270,7 @@ export class PluginManager {
     const target = `${await this.pluginRootDir(info.name!)}_tmp2`;
     if (await FileUtils.fileExists(target)) await FileUtils.deleteFile(target);
     try {
-      await FileUtils.unzip(zipFile, target);
+      await ZipUtils.unzip(zipFile, target);
       if ((await this.loadPluginInfoFromRootDir(target))?.name === info.name) return target;
     } catch (error) {
       LogUtils.e(`${kTag}unzipPlugin `, error);
