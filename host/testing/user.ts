@@ -1,0 +1,17 @@
+import { page, userEvent } from "vitest/browser";
+import { pause } from "./draw";
+
+/** The client counts taps, and back presses, that follow each other more quickly as one. */
+const quiet = () => pause(320);
+
+/** Taps the text on the screen. */
+export async function tap(text: string): Promise<void> {
+  await quiet();
+  await page.getByText(text, { exact: true }).click();
+}
+
+/** Presses the system's back. */
+export async function goBack(): Promise<void> {
+  await quiet();
+  await userEvent.keyboard("{Escape}");
+}

@@ -1,0 +1,98 @@
+import { Text } from "@host";
+import { beforeEach, describe, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
+import { draw, labelled, pause } from "../../../host/testing/draw";
+import { goBack, tap } from "../../../host/testing/user";
+import { KIVNavigator } from "../navigator/kiv-navigator";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "./confirm-dialog";
+import { DialogBuilder } from "./dialog-builder";
+import { DialogButtonBuilder } from "./dialog-buttons";
+
+let screen: HTMLElement;
+
+beforeEach(() => {
+  screen = draw(<KIVNavigator initialRoute={{ page: <Text>first page</Text>, routeName: "first" }} />);
+});
+
+const openRoutes = () =>
+  KIVNavigator.getAllRoutes()
+    .map((route) => route.routeName)
+    .reverse();
+
+describe("a question", () => {
+  test.each([
+    ["确认", DialogIndex.positive],
+    ["取消", DialogIndex.negative],
+  ])("answers %s", async (button, answer) => {
+    const asked = showQueryDialog("确认删除图片？", "");
+    await tap(button);
+    expect(await asked).toBe(answer);
+  });
+
+  test("has one button when there is nothing to refuse", async () => {
+    const told = showQueryDialog("诊断中包含传染病", "请及时上报", "确定", "");
+    await expect.poll(() => screen.querySelectorAll("[data-label]").length).toBe(1);
+    await tap("确定");
+    expect(await told).toBe(DialogIndex.positive);
+  });
+});
+
+test("the back closes the dialog, then its page, never both", async () => {
+  const second = KIVNavigator.navigateToPage(<Text>second page</Text>, { routeName: "second" });
+  const asked = showQueryDialog("提示", "确定离开？");
+  await expect.poll(() => screen.textContent).toContain("确定离开？");
+
+  await goBack();
+  await userEvent.keyboard("{Escape}");
+  expect(await asked).toBeUndefined();
+  expect(openRoutes()).toEqual(["first", "second"]);
+
+  await goBack();
+  expect(await second).toBeUndefined();
+  expect(openRoutes()).toEqual(["first"]);
+});
+
+describe("buttons of the caller's own", () => {
+  test("leave the dialog open until the caller closes it, and it alone", async () => {
+    const taps: DialogIndex[] = [];
+    const dialog = Object.assign(new DialogBuilder(), {
+      title: "议价",
+      positive: "确定",
+      onClick: (index: DialogIndex) => {
+        taps.push(index);
+        if (taps.length === 2) KIVNavigator.pop(12.5);
+      },
+    });
+    const price = dialog.show<number>();
+    await tap("确定");
+    await pause(200);
+    expect(screen.textContent).toContain("议价");
+    await tap("确定");
+    expect(await price).toBe(12.5);
+    expect(taps).toEqual([DialogIndex.positive, DialogIndex.positive]);
+    expect(openRoutes()).toEqual(["first"]);
+  });
+
+  test("answer their id, and do nothing when they are off", async () => {
+    const button = new DialogButtonBuilder()
+      .appendButton({ text: "取消", id: DialogIndex.negative })
+      .appendButton({ text: "确定" });
+    const asked = Object.assign(new DialogBuilder(), { title: "重新发药", button }).show();
+    await tap("确定");
+    await tap("取消");
+    expect(await asked).toBe(DialogIndex.negative);
+  });
+});
+
+test("a long text scrolls between its title and its button", async () => {
+  const lines = Array.from({ length: 100 }, (_, line) => `第${line}行`).join("\n");
+  const told = showConfirmDialog("提交失败", <Text>{lines}</Text>);
+  await expect.poll(() => screen.textContent).toContain("第99行");
+  const box = (label: string) => labelled(label).getBoundingClientRect();
+  expect(box("确认").bottom).toBeLessThan(844);
+  const scroll = screen.querySelector(".host-scroll-y")!;
+  expect(scroll.scrollHeight).toBeGreaterThan(scroll.clientHeight);
+  expect(scroll.getBoundingClientRect().bottom).toBeLessThanOrEqual(box("确认").top);
+  await tap("确认");
+  await told;
+});

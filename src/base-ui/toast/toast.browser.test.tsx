@@ -1,0 +1,136 @@
+import { Text, WillPopListener } from "@host";
+import { beforeEach, describe, expect, test } from "vitest";
+import { page } from "vitest/browser";
+import { Sizes } from "@/theme/sizes";
+import { draw, pause } from "../../../host/testing/draw";
+import { goBack, tap } from "../../../host/testing/user";
+import { KIVNavigator } from "../navigator/kiv-navigator";
+import { LoadingDialog } from "./loading-dialog";
+import { OverlayTips, placeTip } from "./overlay-tips";
+import { Toast } from "./toast";
+
+let screen: HTMLElement;
+
+beforeEach(() => {
+  screen = draw(<KIVNavigator initialRoute={{ page: <Text>first page</Text> }} />);
+});
+
+const shows = (text: string) => expect.poll(() => screen.textContent).toContain(text);
+const openPage = (text: string) => KIVNavigator.navigateToPage(<Text>{text}</Text>);
+
+describe("a toast", () => {
+  test("that runs out closes nothing else", async () => {
+    const toast = Toast.show("已复制", { duration: 300 });
+    const second = openPage("second page");
+    expect(await toast).toBe(true);
+    expect(KIVNavigator.getAllRoutes()).toHaveLength(2);
+    KIVNavigator.pop("answer");
+    expect(await second).toBe("answer");
+  });
+
+  test("stays when the page below it leaves with its answer", async () => {
+    const second = openPage("second page");
+    const toast = Toast.show("保存成功", { duration: 600 });
+    await shows("保存成功");
+    KIVNavigator.pop("saved");
+    expect(await second).toBe("saved");
+    expect(screen.textContent).toContain("保存成功");
+    expect(await toast).toBe(true);
+  });
+
+  test("goes without an answer on the back, unless the page takes the press", async () => {
+    void openPage("second page");
+    const toast = Toast.show("请选择医生");
+    await shows("请选择医生");
+    await goBack();
+    expect(await toast).toBeUndefined();
+    expect(KIVNavigator.getAllRoutes()).toHaveLength(2);
+
+    let presses = 0;
+    void KIVNavigator.navigateToPage(<WillPopListener onWillPop={() => presses++} />);
+    const kept = Toast.show("再按一次退出应用", { duration: 900 });
+    await shows("再按一次退出应用");
+    await goBack();
+    expect(presses).toBe(1);
+    expect(await kept).toBe(true);
+  });
+});
+
+describe("a loading dialog", () => {
+  test("shows nothing of a quick step", async () => {
+    const dialog = new LoadingDialog("正在加载...");
+    dialog.show(100);
+    await dialog.hide();
+    await pause(150);
+    expect(KIVNavigator.getAllRoutes()).toHaveLength(1);
+  });
+
+  test.each(["success", "fail"] as const)("tells %s before the delay is over, and is then gone", async (result) => {
+    const dialog = new LoadingDialog("正在保存");
+    const states: boolean[] = [];
+    dialog.dialogShowState.subscribe((state) => states.push(state));
+    dialog.show(5000);
+    const told = dialog[result]("结果", 200);
+    await shows("结果");
+    await told;
+    expect(KIVNavigator.getAllRoutes()).toHaveLength(1);
+    expect(states).toEqual([true, false]);
+  });
+
+  test("that the user has closed ends at once and takes no page with it", async () => {
+    void openPage("second page");
+    const dialog = new LoadingDialog("正在保存");
+    dialog.show();
+    await shows("正在保存");
+    await goBack();
+    await dialog.fail("保存失败");
+    await dialog.hide();
+    expect(KIVNavigator.getAllRoutes()).toHaveLength(2);
+  });
+
+  test("leaves what was opened over it", async () => {
+    const dialog = new LoadingDialog("正在加载...");
+    dialog.show();
+    void openPage("second page");
+    await shows("second page");
+    await dialog.hide();
+    expect(screen.textContent).toContain("second page");
+    expect(KIVNavigator.getAllRoutes()).toHaveLength(2);
+  });
+});
+
+describe("a tip", () => {
+  const anchor = { x: 100, y: 200, width: 20, height: 20 };
+
+  test("answers whether it was tapped", async () => {
+    const tapped = OverlayTips.show("复制", anchor);
+    await tap("复制");
+    expect(await tapped).toBe(true);
+
+    const left = OverlayTips.show("复制", anchor);
+    await shows("复制");
+    await page.elementLocator(screen).click({ position: { x: 300, y: 700 } });
+    expect(await left).toBe(false);
+  });
+
+  test("closes once", async () => {
+    void openPage("second page");
+    let tip: OverlayTips | null = null;
+    const closed = OverlayTips.show("库存不足", anchor, {}, (instance) => {
+      tip ??= instance;
+    });
+    await shows("库存不足");
+    await Promise.all([tip!.hide(), tip!.hide(true)]);
+    expect(await closed).toBe(false);
+    expect(KIVNavigator.getAllRoutes()).toHaveLength(2);
+  });
+
+  test.each([
+    ["over the middle of its anchor", { x: 150, width: 20 }, 100, { left: 110, arrow: 50 }],
+    ["narrower than its anchor", { x: 100, width: 200 }, 60, { left: 170, arrow: 30 }],
+    ["at the left edge", { x: 10, width: 20 }, 200, { left: Sizes.dp16, arrow: 20 }],
+    ["at the right edge", { x: 340, width: 20 }, 200, { left: 175 - Sizes.dp16, arrow: 180 }],
+  ])("stands %s", (_where, where, width, place) => {
+    expect(placeTip(where, width, 375)).toEqual(place);
+  });
+});
