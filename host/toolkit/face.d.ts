@@ -131,7 +131,10 @@ export type Transform =
   | { scaleY: number | HostAnimation }
   | { rotate: number | string | HostAnimation };
 
-/** Numbers are layout units, colour numbers ARGB. Members that the host doesn't know are dropped. */
+/**
+ * Numbers are layout units, colour numbers ARGB. Members that the host doesn't know are dropped.
+ * A record is read when it is first drawn: never change one later, make a new one.
+ */
 export interface Style {
   [other: string]: unknown;
   display?: "flex" | "none";
@@ -200,6 +203,8 @@ export interface Style {
   letterSpacing?: number;
   textAlign?: "left" | "right" | "center";
   textDecorationLine?: "none" | "underline" | "line-through";
+  /** "keep-all" breaks Chinese texts after punctuation only */
+  wordBreak?: "normal" | "keep-all" | "break-all";
 }
 
 export type StyleProp = Style | null | undefined | false | StyleProp[];
@@ -345,7 +350,9 @@ export interface ReverseListProps extends ElementProps, ScrollEvents {
 export function ReverseList(props: ReverseListProps): ReactNode;
 
 export interface RefreshHandle {
+  /** shows the bar; `onRefresh` is for the user's pulls */
   startRefresh(): void;
+  /** also when nothing is being refreshed */
   refreshComplete(): void;
 }
 /** Wraps one scrolling child that can be pulled down. */

@@ -21,6 +21,14 @@ export function dragByMouse(element: HTMLElement, axis: Axis): () => void {
 /** the element that glides to a page or row after its release */
 let gliding: { element: HTMLElement; glide: HostAnimation } | undefined;
 
+/** Leaves the element where it is, for a script that scrolls it elsewhere. */
+export function stopGlide(element: HTMLElement): void {
+  if (gliding?.element !== element) return;
+  gliding.glide.destroy();
+  gliding = undefined;
+  element.style.scrollSnapType = "";
+}
+
 addEventListener("pointerdown", (down: PointerEvent) => {
   const target = down.target as Element;
   if (down.pointerType !== "mouse" || down.button || target.closest("input, textarea, [contenteditable]")) return;
@@ -113,11 +121,8 @@ class Drag {
     glide.watch(() => {
       this.offset = Number(glide.value);
     });
-    glide.start(() => {
-      element.style.scrollSnapType = "";
-      gliding = undefined;
-    });
     gliding = { element, glide };
+    glide.start(() => stopGlide(element));
   }
 
   private position(event: PointerEvent): number {

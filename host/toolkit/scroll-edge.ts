@@ -5,7 +5,8 @@ export function distanceFromStart(element: Element, axis: "x" | "y"): number {
   return element.scrollTop + (reverse ? element.scrollHeight - element.clientHeight : 0);
 }
 
+/** Whether a finger could move its content. */
 export function canScroll(element: Element, axis: "x" | "y"): boolean {
   const room = axis === "x" ? element.scrollWidth - element.clientWidth : element.scrollHeight - element.clientHeight;
-  return room > 0 && getComputedStyle(element)[axis === "x" ? "overflowX" : "overflowY"] !== "visible";
+  return room > 0 && /auto|scroll/.test(getComputedStyle(element)[axis === "x" ? "overflowX" : "overflowY"]);
 }

@@ -1,5 +1,5 @@
 import { createRef } from "react";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { draw, finger, labelled, pause } from "../testing/draw";
 import type { ScrollEvents, ScrollHandle } from "./face";
 import { ReverseList } from "./reverse-list";
@@ -37,9 +37,8 @@ test("a script, a wheel and a drag are told apart", async () => {
     </ScrollView>,
   );
   handle.current!.scrollTo(0, 300, true);
-  await pause(800);
+  await vi.waitFor(() => expect(offsets.at(-1)).toBe(300), 3000);
   expect(heard).toEqual([]);
-  expect(offsets.at(-1)).toBe(300);
   expect(offsets.length).toBeLessThan(4);
 
   labelled("page").dispatchEvent(new WheelEvent("wheel"));
@@ -92,24 +91,31 @@ test("scroll views of one group move together, and a new one joins in where they
 test("pages are turned by a finger, by the mouse and by a call, and the first one isn't reported", async () => {
   const handle = createRef<{ setPage(index: number): void }>();
   const selected: number[] = [];
-  draw(
-    <ViewPager ref={handle as never} initialPage={1} onPageSelected={({ position }) => selected.push(position)}>
+  const pager = (scrollEnabled: boolean) => (
+    <ViewPager
+      ref={handle as never}
+      initialPage={1}
+      scrollEnabled={scrollEnabled}
+      onPageSelected={({ position }) => selected.push(position)}
+    >
       {rows(4)}
-    </ViewPager>,
+    </ViewPager>
   );
-  await pause(100);
-  expect(labelled("row 1").getBoundingClientRect().left).toBe(0);
+  draw(pager(true));
+  const shows = (page: number) =>
+    vi.waitFor(() => expect(labelled(`row ${page}`).getBoundingClientRect().left).toBe(0), 3000);
+  await shows(1);
   expect(selected).toEqual([]);
 
   await finger([300, 50], [60, 50]);
-  await pause(700);
-  expect(labelled("row 2").getBoundingClientRect().left).toBe(0);
+  await shows(2);
   await finger([60, 50], [200, 50], "mouse");
-  await pause(700);
-  expect(labelled("row 1").getBoundingClientRect().left).toBe(0);
+  await shows(1);
   handle.current!.setPage(3);
-  await pause(1000);
-  expect(labelled("row 3").getBoundingClientRect().left).toBe(0);
+  await shows(3);
+  draw(pager(false));
+  await finger([60, 50], [300, 50], "mouse");
+  await shows(3);
   expect(selected).toEqual([2, 1, 3]);
 });
 

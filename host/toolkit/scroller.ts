@@ -1,7 +1,7 @@
 import { HostAnimation } from "./animation";
 import type { HostScrollEvent, ScrollEvents } from "./face";
 import { followFinger } from "./finger";
-import { dragByMouse } from "./mouse-drag";
+import { dragByMouse, stopGlide } from "./mouse-drag";
 import { showIndicator } from "./scroll-indicator";
 
 /** so many milliseconds without a scroll event, and the content rests */
@@ -69,6 +69,7 @@ export class Scroller {
   /** Whatever scrolls next was asked for by a script, until the content rests or a hand takes over. */
   expectScript(): void {
     this.interrupt();
+    stopGlide(this.element);
     this.byScript = true;
     this.awaitRest();
   }
