@@ -1,12 +1,13 @@
 import { Text } from "@host";
 import { beforeEach, describe, expect, test } from "vitest";
-import { userEvent } from "vitest/browser";
+import { page, userEvent } from "vitest/browser";
 import { draw, labelled, pause } from "../../../host/testing/draw";
 import { goBack, tap } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "./confirm-dialog";
 import { DialogBuilder } from "./dialog-builder";
 import { DialogButtonBuilder } from "./dialog-buttons";
+import { ShowInputDialog } from "./input-dialog";
 
 let screen: HTMLElement;
 
@@ -95,4 +96,16 @@ test("a long text scrolls between its title and its button", async () => {
   expect(scroll.getBoundingClientRect().bottom).toBeLessThanOrEqual(box("确认").top);
   await tap("确认");
   await told;
+});
+
+test("the input dialog answers with the text, and with nothing on a refusal", async () => {
+  const named = ShowInputDialog.show({ title: "保存为随访结果模板", placeholder: "输入模板名称" });
+  await page.getByPlaceholder("输入模板名称").fill("高血压随访");
+  await tap("确定");
+  expect(await named).toBe("高血压随访");
+
+  const refused = ShowInputDialog.show({ title: "保存为随访结果模板", placeholder: "输入模板名称" });
+  await page.getByPlaceholder("输入模板名称").fill("高血压");
+  await tap("取消");
+  expect(await refused).toBeUndefined();
 });
