@@ -104,8 +104,8 @@ test("the input dialog answers with the text, and with nothing on a refusal", as
   await tap("确定");
   expect(await named).toBe("高血压随访");
 
-  const refused = ShowInputDialog.show({ title: "保存为随访结果模板", placeholder: "输入模板名称" });
-  await page.getByPlaceholder("输入模板名称").fill("高血压");
+  const refused = ShowInputDialog.show({ title: "改名", placeholder: "输入新名称" });
+  await page.getByPlaceholder("输入新名称").fill("高血压");
   await tap("取消");
   expect(await refused).toBeUndefined();
 });
