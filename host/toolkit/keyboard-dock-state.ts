@@ -5,9 +5,14 @@ import { host } from "../modules/host";
 export interface KeyboardUser {
   customKeyboard: boolean;
   onWillShow(event: { keyboardHeight: number }): void;
+  /** after the client had time to make room for the keyboard */
+  onShown(): void;
 }
 
-/** Where a real keyboard types there is no soft one: a strip stands for it, so that pages behave as on a phone. */
+/**
+ * Where a real keyboard types there is no soft one. Pages shall behave as on a phone all the same: when the client draws
+ * no panel for the input, a strip stands for the keyboard.
+ */
 export const STRIP_HEIGHT = 40;
 const hasSoftKeyboard = matchMedia("(hover: none) and (pointer: coarse)").matches;
 
@@ -90,14 +95,17 @@ function publish(): void {
     user.onWillShow({ keyboardHeight: keyboardHeight * scale });
   }
   announcedTo = user;
-  if (changed) emitHostEvent("keyboardVisibleChanged", { visible, keyboardHeight });
+  if (!changed) return;
+  emitHostEvent("keyboardVisibleChanged", { visible, keyboardHeight });
+  if (visible) requestAnimationFrame(() => requestAnimationFrame(() => user?.onShown()));
 }
 
 function measure(): KeyboardState {
   if (!user) return HIDDEN;
-  const strip = !hasSoftKeyboard && !user.customKeyboard;
+  const drawn = dock?.offsetHeight ?? 0;
+  const strip = !hasSoftKeyboard && !user.customKeyboard && drawn === 0;
   const covered = coveredHeight();
-  const keyboardHeight = (dock?.offsetHeight ?? 0) + covered + (strip ? STRIP_HEIGHT : 0);
+  const keyboardHeight = drawn + covered + (strip ? STRIP_HEIGHT : 0);
   return { visible: keyboardHeight > 0, keyboardHeight, strip, covered };
 }
 

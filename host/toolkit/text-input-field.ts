@@ -27,6 +27,8 @@ export class TextField implements TextInputHandle {
         return field.props.customKeyboard === true;
       },
       onWillShow: (event) => this.props.onKeyboardWillShow?.(event),
+      // the browser did this when the focus came, while the view was still as high as without the keyboard
+      onShown: () => this.element?.scrollIntoView({ block: "nearest" }),
     };
   }
 

@@ -10,7 +10,7 @@ import { BaseComponent } from "../base-component";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { AppBar } from "../views/app-bar";
 import { KIVEmptyView } from "../views/empty-view";
-import { KeyboardListenerViewFillBlack } from "../views/keyboard-listener-view";
+import { AboveKeyboard } from "../views/keyboard-listener-view";
 import { SafeAreaView } from "../views/safe-area-view";
 import { ContentBoundary } from "./content-boundary";
 import { type ContentStatusHolder, renderContentStatusBody, renderErrorContent } from "./content-status-body";
@@ -101,6 +101,10 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
   getTouchEmptyBlurTextInput(): boolean | undefined {
     return undefined;
   }
+  /** false: the keyboard covers the content instead of pushing up its end */
+  getFillKeyboardContent(): boolean {
+    return true;
+  }
 
   renderContent(): ReactNode {
     return null;
@@ -138,7 +142,7 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
         touchEmptyBlurTextInput={this.getTouchEmptyBlurTextInput()}
       >
         {this.getAppBar()}
-        {this.renderBody()}
+        {this.getFillKeyboardContent() ? <AboveKeyboard>{this.renderBody()}</AboveKeyboard> : this.renderBody()}
       </SafeAreaView>
     );
   }
@@ -149,11 +153,6 @@ export class BaseNetworkPage<P = object, S = object> extends BasePage<P, S> impl
   contentStatus = KIVNetworkPageContentStatus.none;
   contentError: unknown;
   isEmptyContent = true;
-
-  /** true: the content stays above the keyboard */
-  getFillKeyboardContent(): boolean {
-    return false;
-  }
 
   setContentStatus(status: KIVNetworkPageContentStatus, error?: unknown): void {
     this.contentStatus = status;
@@ -172,12 +171,7 @@ export class BaseNetworkPage<P = object, S = object> extends BasePage<P, S> impl
   }
 
   protected override renderBody(): ReactNode {
-    return (
-      <>
-        {this.safeContent(() => renderContentStatusBody(this))}
-        {this.getFillKeyboardContent() && <KeyboardListenerViewFillBlack />}
-      </>
-    );
+    return this.safeContent(() => renderContentStatusBody(this));
   }
 }
 

@@ -1,7 +1,7 @@
-import { View } from "@host";
+import { ScrollView, type StyleProp, View } from "@host";
 import { type ReactNode, useReducer } from "react";
 import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
+import { flattenStyles, KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { IconFontView } from "../views/icon-font";
@@ -26,20 +26,23 @@ function PanelBar({ children }: { children: ReactNode }): ReactNode {
   );
 }
 
+const FinishButton = (): ReactNode => (
+  <KivView
+    accessibilityLabel="收起键盘"
+    continuousClick
+    style={{ ...KIVStyles.centerChild, width: Sizes.dp64 }}
+    onClick={() => focusedInput.current?.blur()}
+  >
+    <IconFontView name="arrow_down" size={Sizes.dp24} color={Colors.P1} />
+  </KivView>
+);
+
 /** The bar above the keyboard with the button that closes it. */
-export function SimpleFinishPanel(): ReactNode {
-  return (
-    <PanelBar>
-      <KivView
-        accessibilityLabel="收起键盘"
-        style={{ ...KIVStyles.centerChild, width: Sizes.dp64 }}
-        onClick={() => focusedInput.current?.blur()}
-      >
-        <IconFontView name="arrow_down" size={Sizes.dp24} color={Colors.P1} />
-      </KivView>
-    </PanelBar>
-  );
-}
+export const SimpleFinishPanel = (): ReactNode => (
+  <PanelBar>
+    <FinishButton />
+  </PanelBar>
+);
 
 /** The bar that changes an input between its own keyboard and the system's. */
 export function ToggleSystemKeyboardPanel({ textInput }: { textInput: KivTextInput | null | undefined }): ReactNode {
@@ -47,6 +50,7 @@ export function ToggleSystemKeyboardPanel({ textInput }: { textInput: KivTextInp
   return (
     <PanelBar>
       <KivView
+        continuousClick
         style={{ ...KIVStyles.rowAlignCenter, paddingHorizontal: Sizes.listHorizontalMargin }}
         onClick={() => {
           textInput?.toggleSystemKeyboard();
@@ -63,3 +67,54 @@ export function ToggleSystemKeyboardPanel({ textInput }: { textInput: KivTextInp
 }
 
 export { ToggleSystemKeyboardPanel as KivToggleSystemKeyboardPanel };
+
+export interface UnitPanelProps {
+  selectItem: string | undefined;
+  unitList: string[];
+  onChange(unit: string): void;
+  /** before the first unit */
+  startUnitListView?: ReactNode;
+  unitListItemStyle?: StyleProp;
+}
+
+/** The units that a number can be given in, and the button that closes the keyboard. */
+export function UnitPanel(props: UnitPanelProps): ReactNode {
+  return (
+    <PanelBar>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        style={{ flex: 1 }}
+        contentContainerStyle={{ alignItems: "center", gap: Sizes.dp8, paddingLeft: Sizes.listHorizontalMargin }}
+      >
+        {props.startUnitListView}
+        {props.unitList.map((unit) => {
+          const selected = unit === props.selectItem;
+          return (
+            <KivView
+              key={unit}
+              continuousClick
+              style={{
+                ...KIVStyles.centerChild,
+                minWidth: Sizes.dp44,
+                height: Sizes.dp32,
+                paddingHorizontal: Sizes.dp12,
+                borderWidth: Sizes.dp1,
+                borderRadius: Sizes.dp4,
+                borderColor: selected ? Colors.mainColor : Colors.transparent,
+                backgroundColor: selected ? Colors.mainColor_08 : Colors.whiteSmoke,
+                ...flattenStyles(props.unitListItemStyle),
+              }}
+              onClick={() => {
+                if (!selected) props.onChange(unit);
+              }}
+            >
+              <KivText style={selected ? TextStyles.t14NM : TextStyles.t14NT2}>{unit}</KivText>
+            </KivView>
+          );
+        })}
+      </ScrollView>
+      <FinishButton />
+    </PanelBar>
+  );
+}

@@ -1,0 +1,151 @@
+import { type Style, type StyleProp, View } from "@host";
+import type { ReactNode } from "react";
+import { Colors } from "@/theme/colors";
+import { flattenStyles, KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { BaseComponent } from "../base-component";
+import { pxToDp } from "../utils/ui-utils";
+import { KivText } from "../views/kiv-text";
+import { KivTextInput, type KivTextInputProps } from "./kiv-text-input";
+import { UnitPanel, type UnitPanelProps } from "./panels";
+
+type BorderType = "bottom" | "none" | "boxBorder" | "all";
+
+export interface CustomInputProps
+  extends Pick<KivTextInputProps, "customKeyboardBuilder" | "customPanelBuilder" | "value" | "onFocus">,
+    Partial<Pick<UnitPanelProps, "unitList" | "startUnitListView" | "unitListItemStyle">> {
+  borderType?: BorderType | undefined;
+  /** "select": a custom keyboard offers the values */
+  type?: "input" | "select" | undefined;
+  unit?: string | undefined;
+  /** before the text */
+  startView?: (() => ReactNode) | undefined;
+  style?: StyleProp;
+  containerStyle?: StyleProp;
+  textStyle?: StyleProp;
+  disable?: boolean | undefined;
+  error?: boolean | undefined;
+  warring?: boolean | undefined;
+  onBlur?: ((text: string) => void) | undefined;
+  /** `unit` comes when another one was chosen for the number */
+  onChange?: ((text: string, unit?: string) => void) | undefined;
+}
+
+/** A box for a number with its unit, or for a value that is chosen from a keyboard of its own. */
+export class CustomInput extends BaseComponent<CustomInputProps, { selected: boolean }> {
+  override state = { selected: false };
+  _textInput: KivTextInput | null = null;
+
+  get value(): string {
+    return this._textInput?.value ?? "";
+  }
+
+  private readonly _onFocus = (): void => {
+    this.setState({ selected: true });
+    // stands for "none" where the number is only read
+    if (this.props.type !== "select" && this.value === "-") this._textInput?.setValue("");
+    this.props.onFocus?.();
+  };
+
+  private readonly _onBlur = (): void => {
+    this.setState({ selected: false });
+    this.props.onBlur?.(this.value);
+  };
+
+  private readonly _onChange = (text: string): void => {
+    this.requestRender();
+    this.props.onChange?.(text);
+  };
+
+  private readonly _handleUnitChange = (unit: string): void => {
+    this.props.onChange?.(this.value, unit);
+  };
+
+  private readonly renderUnitPanel = (): ReactNode => {
+    const { unit, unitList = [], startUnitListView, unitListItemStyle } = this.props;
+    return (
+      <UnitPanel
+        selectItem={unit}
+        unitList={unitList}
+        startUnitListView={startUnitListView}
+        unitListItemStyle={unitListItemStyle}
+        onChange={this._handleUnitChange}
+      />
+    );
+  };
+
+  private containerStyle(): Style {
+    const { borderType, type, disable, error, warring, containerStyle } = this.props;
+    const select = type === "select";
+    return {
+      ...KIVStyles.rowAlignCenter,
+      height: Sizes.dp36,
+      paddingHorizontal: Sizes.dp8,
+      ...boxStyle(borderType),
+      ...(select && { backgroundColor: Colors.whiteSmoke }),
+      ...(this.state.selected && {
+        backgroundColor: select ? Colors.mainColor_08 : Colors.white,
+        borderColor: Colors.mainColor,
+      }),
+      ...(disable && { backgroundColor: Colors.transparent, borderColor: Colors.transparent }),
+      ...(error && { borderWidth: edge, borderColor: Colors.errorBorder, backgroundColor: Colors.white }),
+      ...(warring && { borderWidth: edge, borderColor: Colors.Y2, backgroundColor: Colors.Y4 }),
+      ...flattenStyles(containerStyle),
+      ...(select && { borderWidth: 0 }),
+    };
+  }
+
+  override render(): ReactNode {
+    const { value, unit, unitList, disable, style, textStyle, customKeyboardBuilder, customPanelBuilder } = this.props;
+    const text = this.state.selected ? this.value : value;
+    const off = disable && { color: Colors.T3 };
+    return (
+      <View style={{ width: Sizes.dp48, ...flattenStyles(style) }} onClick={() => this._textInput?.focus()}>
+        <View style={this.containerStyle()}>
+          {this.props.startView?.()}
+          <KivTextInput
+            ref={(input) => {
+              this._textInput = input;
+            }}
+            value={value ?? ""}
+            editable={!disable}
+            keyboardType="numeric"
+            textAlign="right"
+            style={{ flex: 1, ...off, ...flattenStyles(textStyle) }}
+            customKeyboardBuilder={customKeyboardBuilder}
+            customPanelBuilder={customPanelBuilder ?? (unitList?.length ? this.renderUnitPanel : undefined)}
+            enableDefaultToolBar={!customKeyboardBuilder}
+            onFocus={this._onFocus}
+            onBlur={this._onBlur}
+            onChangeText={this._onChange}
+          />
+          {!!(text && unit) && (
+            <KivText style={{ ...TextStyles.t16NT2, ...off, minWidth: Sizes.dp22, textAlign: "right" }}>{unit}</KivText>
+          )}
+        </View>
+      </View>
+    );
+  }
+}
+
+/** Kept in every state, so that the text stays where it is when the edge appears. */
+const edge = pxToDp(1.5);
+
+function boxStyle(type: BorderType = "all"): Style {
+  switch (type) {
+    case "none":
+      return {};
+    case "bottom":
+      return { borderBottomWidth: edge, borderColor: Colors.dividerLineColor };
+    case "boxBorder":
+      return { borderWidth: edge, borderColor: Colors.dividerLineColor, borderRadius: Sizes.dp4 };
+    case "all":
+      return {
+        borderWidth: edge,
+        borderColor: Colors.transparent,
+        borderRadius: Sizes.dp4,
+        backgroundColor: Colors.whiteSmoke,
+      };
+  }
+}

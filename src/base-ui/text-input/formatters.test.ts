@@ -1,0 +1,31 @@
+import { expect, test } from "vitest";
+import {
+  LengthLimitingTextInputFormatter,
+  MinMaxLimitFormat,
+  NumberOnlyFormatter,
+  PrecisionLimitFormatter,
+  type TextFormatter,
+  ZeroForbidden,
+} from "./formatters";
+
+/** What is left in the field when the keys are pressed one after the other; "<" deletes. */
+const type = (keys: string, formatter: TextFormatter, text = "") =>
+  [...keys].reduce((old, key) => formatter(old, key === "<" ? old.slice(0, -1) : old + key), text);
+
+test.each([
+  ["two decimals", PrecisionLimitFormatter(2), "12.345", "12.34"],
+  ["whole numbers", PrecisionLimitFormatter(0), "1.5x", "15"],
+  ["an amount below zero", PrecisionLimitFormatter(2), "-0.5", "-0.5"],
+  ["one decimal point, no letters", NumberOnlyFormatter(), "1.2.e5", "1.25"],
+  ["length", LengthLimitingTextInputFormatter(4), "12345", "1234"],
+  ["at most 10", MinMaxLimitFormat(1, 10), "12", "1"],
+  ["at least 5, on the way there", MinMaxLimitFormat(5, 20), "12", "12"],
+  ["no zero", ZeroForbidden(), "010", "10"],
+])("%s: refuses a key and changes none", (_name, formatter, keys, kept) => {
+  expect(type(keys, formatter)).toBe(kept);
+});
+
+test("a text that broke the rule from the start can be mended", () => {
+  expect(type("<<", MinMaxLimitFormat(1, 50), "1200")).toBe("12");
+  expect(type("<<3", PrecisionLimitFormatter(2), "适量")).toBe("3");
+});
