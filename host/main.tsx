@@ -1,6 +1,7 @@
 import { createRoot } from "react-dom/client";
 import { watchErrors } from "./modules/error-handle";
 import { emitHostEvent } from "./modules/events";
+import { files } from "./modules/files/files";
 import { notices } from "./modules/notices";
 import { loadOptions, options } from "./modules/options";
 import { page } from "./modules/page";
@@ -8,10 +9,10 @@ import "./fonts.css";
 
 const FRAME_HEIGHTS: Record<number, number> = { 360: 780, 390: 844, 800: 1200 };
 const NOTICE_TIME = 5000;
+const EXITED = "host-exited";
 
 const element = (id: string) => document.getElementById(id)!;
 const cover = element("cover");
-const root = createRoot(element("app"));
 
 loadOptions();
 watchErrors();
@@ -24,23 +25,32 @@ document.addEventListener("visibilitychange", () => {
 page.firstFrameReady = () => {
   cover.hidden = true;
 };
-page.restart = () => location.reload();
+page.restart = async () => {
+  await files.settle();
+  location.reload();
+};
 page.exit = () => {
-  root.unmount();
-  showCover("应用已退出");
+  // Only a new page is sure to end the client's timers and connections.
+  sessionStorage.setItem(EXITED, "true");
+  return page.restart();
 };
 
-startClient().catch((error) => {
-  showCover("启动失败");
-  throw error;
-});
+if (sessionStorage.getItem(EXITED)) {
+  sessionStorage.removeItem(EXITED);
+  showCover("应用已退出");
+} else {
+  startClient().catch((error) => {
+    showCover("启动失败");
+    throw error;
+  });
+}
 openPanelOnDesk();
 
 /** Not one of the client's modules loads before this: some of them look at the device while they load. */
 async function startClient(): Promise<void> {
   const { default: start } = await import("@/app/main");
   const logLevel = new URLSearchParams(location.search).get("logLevel");
-  root.render(
+  createRoot(element("app")).render(
     await start({
       appVersion: options.appVersion,
       osVersion: /(?:Chrome|Firefox|Version)\/([\d.]+)/.exec(navigator.userAgent)?.[1] ?? "",

@@ -1,6 +1,6 @@
 /** What the host's page does with the whole client; `main.tsx` fills it in. */
 export const page = {
-  exit() {},
-  restart() {},
+  async exit() {},
+  async restart() {},
   firstFrameReady() {},
 };

@@ -98,6 +98,11 @@ export class Files {
     return address;
   }
 
+  /** Waits for the writes under way, which would be lost with the page. */
+  async settle(): Promise<void> {
+    await this.exists("/").catch(() => {});
+  }
+
   async wipe(): Promise<void> {
     for (const root of roots) await this.delete(root);
   }
