@@ -52,7 +52,7 @@ test("a pulled list reloads, and shows it until it has loaded", async () => {
   const onRefresh = vi.fn();
   const top = () => labelled("row 0").getBoundingClientRect().top;
   show(20, { onRefresh });
-  await pause(50);
+  await vi.waitFor(() => labelled("row 5"));
   await finger([200, 100], [200, 400]);
   expect(onRefresh).toHaveBeenCalledOnce();
   show(20, { onRefresh, loading: true });

@@ -7,13 +7,15 @@ export interface BadgeProps {
   /** none: no badge; "" a dot */
   value?: number | string | undefined;
   maxValue?: number | undefined;
+  dotSize?: number | undefined;
   children?: ReactNode;
 }
 
 /** The red mark itself, for whoever places it alone. */
-export function BadgeMark({ value, maxValue = 99 }: Omit<BadgeProps, "children">): ReactNode {
+export function BadgeMark({ value, maxValue = 99, dotSize = 8 }: Omit<BadgeProps, "children">): ReactNode {
   if (value === undefined) return null;
-  if (value === "") return <View style={{ width: 8, height: 8, borderRadius: 4, backgroundColor: Colors.red }} />;
+  if (value === "")
+    return <View style={{ width: dotSize, height: dotSize, borderRadius: dotSize / 2, backgroundColor: Colors.red }} />;
   return (
     <View
       style={{
@@ -26,7 +28,7 @@ export function BadgeMark({ value, maxValue = 99 }: Omit<BadgeProps, "children">
         backgroundColor: Colors.red,
       }}
     >
-      <Text style={{ fontSize: FontSizes.size12, lineHeight: 16, color: Colors.white }}>
+      <Text numberOfLines={1} style={{ fontSize: FontSizes.size12, lineHeight: 16, color: Colors.white }}>
         {Number(value) > maxValue ? `${maxValue}+` : value}
       </Text>
     </View>

@@ -1,0 +1,91 @@
+import { View } from "@host";
+import { createRef, type ReactNode } from "react";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { BasePage } from "../pages/base-page";
+import { BackButton } from "../views/app-bar";
+import { Tab, type TabProps, Tabs, type TabsProps } from "./tabs";
+
+export interface ModuleTab extends Omit<TabProps, "children"> {
+  id: number;
+  contentRender(tab: ModuleTab): ReactNode;
+}
+
+/** The entrance of a module: lists in tabs, whose titles take the place of the page's own. */
+export class KivModuleTabPage<ListView = any, P = object, S = object> extends BasePage<P, S> {
+  /** at first the tab to open */
+  currentTabIndex = 0;
+  /** by the ids of their tabs; the tabs' contents enter them */
+  readonly listViewRefs = new Map<number, ListView>();
+  tabsViewProps: TabsProps = {};
+  private readonly tabs = createRef<Tabs>();
+
+  /** Asked anew with each render. The shown tab stays when others come and go. */
+  createModuleTabList(): ModuleTab[] {
+    return [];
+  }
+
+  renderLeftSuffix(): ReactNode {
+    return null;
+  }
+
+  renderRightSuffix(): ReactNode {
+    return null;
+  }
+
+  handleChangeTab(index: number): void {
+    this.currentTabIndex = index;
+    this.requestRender();
+  }
+
+  /** the list on the screen */
+  get listViewRef(): ListView | undefined {
+    const tab = this.createModuleTabList()[this.currentTabIndex];
+    return tab && this.listViewRefs.get(tab.id);
+  }
+
+  override componentDidUpdate(): void {
+    this.currentTabIndex = this.tabs.current?.selectedIndex ?? this.currentTabIndex;
+  }
+
+  override getAppBar(): ReactNode {
+    return null;
+  }
+
+  private readonly renderHeader = (titles: ReactNode): ReactNode => (
+    <View style={{ ...KIVStyles.rowAlignCenter, backgroundColor: Colors.white }}>
+      <View style={{ ...KIVStyles.rowAlignCenter, minWidth: Sizes.dp44 }}>
+        {this.getAppBarBackIconStatus() && (
+          <BackButton
+            color={this.getAppBarBtnColor()}
+            icon={this.getAppBarBackIcon()}
+            onClick={() => this.onBackClick()}
+          />
+        )}
+        {this.renderLeftSuffix()}
+      </View>
+      <View style={{ flex: 1 }}>{titles}</View>
+      <View style={{ ...KIVStyles.rowAlignCenter, minWidth: Sizes.dp44 }}>{this.renderRightSuffix()}</View>
+    </View>
+  );
+
+  override renderContent(): ReactNode {
+    return (
+      <Tabs
+        {...this.tabsViewProps}
+        tabsStyle={[{ justifyContent: "center", borderBottomWidth: 0 }, this.tabsViewProps.tabsStyle]}
+        ref={this.tabs}
+        initialPage={this.currentTabIndex}
+        onChange={(index) => this.handleChangeTab(index)}
+        renderHeader={this.renderHeader}
+      >
+        {this.createModuleTabList().map((tab) => (
+          <Tab key={tab.id} title={tab.title} badge={tab.badge}>
+            {this.safeContent(() => tab.contentRender(tab))}
+          </Tab>
+        ))}
+      </Tabs>
+    );
+  }
+}
