@@ -22,6 +22,9 @@ const inputModes = {
   search: "search",
 } as const;
 
+/** The views around the input would take the tap for one on themselves, and a page's own tap closes the keyboard. */
+const keepTap = (event: MouseEvent) => event.stopPropagation();
+
 export function TextInput(props: TextInputProps): ReactNode {
   const { defaultValue = "", keyboardType = "default", editable = true, customKeyboard = false, multiline } = props;
   const [field] = useState(() => new TextField(defaultValue));
@@ -59,8 +62,7 @@ export function TextInput(props: TextInputProps): ReactNode {
     autoComplete: "off",
     autoCapitalize: "off",
     spellCheck: false,
-    // the views around it would take the tap for one on themselves, and a page's own tap closes the keyboard
-    onClick: (event: MouseEvent) => event.stopPropagation(),
+    onClick: keepTap,
     onInput: field.onInput,
     onCompositionStart: field.onCompositionStart,
     onCompositionEnd: field.onCompositionEnd,
