@@ -178,7 +178,11 @@ export function drawPictures(theme, colors) {
     // marks and small actions
     selected: icon("chosen", colors.mainColor, 16),
     cross_circle: icon("x-circle-fill", colors.P1, 18),
-    delete_circle_grey: icon("x-circle-fill", colors.P1, 18),
+    delete_circle_grey: picture(
+      22,
+      22,
+      `<circle cx="11" cy="11" r="11" fill="${colors.P5}"/>${glyph("x-bold", colors.T2, 12, 5, 5)}`,
+    ),
     direction_down: icon("arrow-down-bold", colors.T3, 14),
     "b-copy-line": icon("copy", colors.mainColor, 18),
     "info-fill": icon("info-fill", colors.Y2, 24),

@@ -10,6 +10,12 @@ export async function tap(text: string): Promise<void> {
   await page.getByText(text, { exact: true }).click();
 }
 
+/** Taps the point of the screen. */
+export async function tapAt(x: number, y: number): Promise<void> {
+  await quiet();
+  await page.elementLocator(document.body).click({ position: { x, y }, force: true });
+}
+
 /** Presses the system's back. */
 export async function goBack(): Promise<void> {
   await quiet();

@@ -1,9 +1,8 @@
 import { Text, WillPopListener } from "@host";
 import { beforeEach, describe, expect, test } from "vitest";
-import { page } from "vitest/browser";
 import { Sizes } from "@/theme/sizes";
 import { draw, pause } from "../../../host/testing/draw";
-import { goBack, tap } from "../../../host/testing/user";
+import { goBack, tap, tapAt } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { LoadingDialog } from "./loading-dialog";
 import { OverlayTips, placeTip } from "./overlay-tips";
@@ -109,7 +108,7 @@ describe("a tip", () => {
 
     const left = OverlayTips.show("复制", anchor);
     await shows("复制");
-    await page.elementLocator(screen).click({ position: { x: 300, y: 700 } });
+    await tapAt(300, 700);
     expect(await left).toBe(false);
   });
 

@@ -32,8 +32,7 @@ const AboveKeyboardContext = createContext(false);
 
 /** As high as the keyboard: pushes up what stands above it. */
 export class KeyboardListenerViewFillBlack extends BaseComponent {
-  static contextType = AboveKeyboardContext;
-  declare context: boolean;
+  static override contextType = AboveKeyboardContext;
   private keyboard: KeyboardState = { visible: true, keyboardHeight: 0 };
 
   override componentDidMount(): void {
@@ -48,7 +47,8 @@ export class KeyboardListenerViewFillBlack extends BaseComponent {
 
   override render(): ReactNode {
     const { visible, keyboardHeight } = this.keyboard;
-    return <View style={{ height: visible && !this.context ? keyboardHeight : 0 }} />;
+    const inTheWay = visible && this.context !== true;
+    return <View style={{ height: inTheWay ? keyboardHeight : 0 }} />;
   }
 }
 
