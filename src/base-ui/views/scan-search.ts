@@ -1,0 +1,21 @@
+import { catchError, defer, EMPTY, type Observable, type OperatorFunction, of, switchMap } from "rxjs";
+import { errorToStr } from "@/base-business/error-text";
+import { Toast } from "../toast/toast";
+
+export type ScanSearch<T> = (request: { keyword: string }) => PromiseLike<T>;
+
+/**
+ * Looks scanned codes up, of which only the latest counts; an empty one finds nothing. A failed search is told to the
+ * user, who can scan again.
+ */
+export function searchScans<T>(search: ScanSearch<T>): OperatorFunction<string, T | undefined> {
+  return switchMap((keyword): Observable<T | undefined> => {
+    if (!keyword) return of(undefined);
+    return defer(() => search({ keyword })).pipe(
+      catchError((error) => {
+        void Toast.show(errorToStr(error), { warning: true });
+        return EMPTY;
+      }),
+    );
+  });
+}
