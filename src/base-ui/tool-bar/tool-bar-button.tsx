@@ -1,0 +1,117 @@
+import type { ReactNode } from "react";
+import { Colors } from "@/theme/colors";
+import { hexa2hex } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { FontSizes, FontWeights, TextStyle } from "@/theme/text-styles";
+import { KivButton } from "../buttons/kiv-button";
+import { LoadingView } from "../views/loading-view";
+
+export interface ToolBarButtonLook {
+  fontSize: number;
+  fontWeight: string;
+  fontColor: string;
+  backgroundColor: string;
+  borderColor: string;
+  lineHeight?: number | undefined;
+  /** Without one the buttons of a bar share its room. */
+  width?: number | undefined;
+}
+
+export interface ToolBarButtonProps {
+  text: string;
+  style?: Partial<ToolBarButtonLook> | undefined;
+  /** Without one the button waits for the user to choose something first. */
+  onClick?: (() => void) | undefined;
+  /** Busy: a spinner stands in place of the text, and taps do nothing. */
+  showIndicator?: boolean | undefined;
+}
+
+export interface KivToolBarButtonProps extends ToolBarButtonProps {
+  disable?: boolean | undefined;
+}
+
+function pressedColor({ backgroundColor, borderColor }: ToolBarButtonLook): string | undefined {
+  if (backgroundColor === Colors.mainColor) return Colors.mainColorPress;
+  return backgroundColor === Colors.white ? hexa2hex(borderColor, 0.92) : undefined;
+}
+
+function BarButton({
+  text,
+  look,
+  onClick,
+  showIndicator,
+}: Omit<ToolBarButtonProps, "style"> & { look: ToolBarButtonLook }) {
+  const { width, fontSize, fontWeight, fontColor, lineHeight, backgroundColor, borderColor } = look;
+  return (
+    <KivButton
+      airTestKey={text}
+      text={showIndicator ? undefined : text}
+      textStyle={new TextStyle(fontSize, fontWeight, fontColor, lineHeight)}
+      pressColor={pressedColor(look)}
+      onClick={showIndicator ? undefined : onClick}
+      style={{
+        height: Sizes.dp44,
+        ...(width === undefined ? { flex: 1 } : { width }),
+        padding: 0,
+        paddingHorizontal: Sizes.dp4,
+        borderWidth: Sizes.dp1,
+        borderRadius: Sizes.dp4,
+        borderColor,
+        backgroundColor,
+      }}
+    >
+      <LoadingView size={Sizes.dp20} color={fontColor} />
+    </KivButton>
+  );
+}
+
+const defaultStyle = (): ToolBarButtonLook => ({
+  fontSize: FontSizes.size18,
+  fontWeight: FontWeights.normal,
+  fontColor: Colors.black,
+  backgroundColor: Colors.white,
+  borderColor: Colors.mainColor,
+});
+
+export const kivDefaultStyle = (): ToolBarButtonLook => ({
+  ...defaultStyle(),
+  fontSize: FontSizes.size16,
+  lineHeight: Sizes.dp22,
+});
+
+/** The main action: filled. */
+function filled({ onClick, disable }: KivToolBarButtonProps): Partial<ToolBarButtonLook> {
+  const backgroundColor = disable ? Colors.bdColor : onClick ? Colors.mainColor : Colors.P5;
+  return { backgroundColor, borderColor: backgroundColor, fontColor: onClick || disable ? Colors.white : Colors.T2 };
+}
+
+/** A second action: outlined. */
+function outlined({ disable }: KivToolBarButtonProps): Partial<ToolBarButtonLook> {
+  return disable
+    ? { fontColor: Colors.T4, borderColor: Colors.bdColor }
+    : { fontColor: Colors.mainColor, borderColor: Colors.mainColor };
+}
+
+export const ToolBarButton = ({ style, ...rest }: ToolBarButtonProps): ReactNode => (
+  <BarButton {...rest} look={{ ...defaultStyle(), ...style }} />
+);
+
+export const ToolBarButtonStyle1 = (props: ToolBarButtonProps): ReactNode => (
+  <ToolBarButton {...props} style={{ ...filled(props), ...props.style }} />
+);
+
+export const ToolBarButtonStyle2 = (props: ToolBarButtonProps): ReactNode => (
+  <ToolBarButton {...props} style={{ ...outlined(props), ...props.style }} />
+);
+
+export const KivToolBarButton = ({ style, disable, onClick, ...rest }: KivToolBarButtonProps): ReactNode => (
+  <BarButton {...rest} onClick={disable ? undefined : onClick} look={{ ...kivDefaultStyle(), ...style }} />
+);
+
+export const KivToolBarButtonStyle1 = (props: KivToolBarButtonProps): ReactNode => (
+  <KivToolBarButton {...props} style={{ ...filled(props), ...props.style }} />
+);
+
+export const KivToolBarButtonStyle2 = (props: KivToolBarButtonProps): ReactNode => (
+  <KivToolBarButton {...props} style={{ ...outlined(props), ...props.style }} />
+);
