@@ -41,7 +41,8 @@ export class KivButton extends BaseComponent<KivButtonProps, { pressed?: boolean
 
   override render(): ReactNode {
     const { text, textStyle = TextStyles.t16NM, pressColor, showShadow, style, children, ...rest } = this.props;
-    const pressed = this.state.pressed && (pressColor ? { backgroundColor: pressColor } : { opacity: 0.6 });
+    const pressed =
+      this.state.pressed && rest.onClick && (pressColor ? { backgroundColor: pressColor } : { opacity: 0.6 });
     return (
       <KivView
         {...rest}
