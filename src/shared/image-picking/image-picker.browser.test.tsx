@@ -1,0 +1,19 @@
+import { View } from "@host";
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { draw, labelled } from "../../../host/testing/draw";
+import { ImagePicker } from "./image-picker";
+
+// browsers open a picker only shortly after a tap, and here the sheet closes first
+test("the source chosen on the sheet opens the device's own picker", async () => {
+  draw(<KIVNavigator initialRoute={{ page: <View /> }} />);
+  const open = vi.spyOn(HTMLInputElement.prototype, "click").mockImplementation(function (this: HTMLInputElement) {
+    this.dispatchEvent(new Event("cancel"));
+  });
+  const result = ImagePicker.pickImageAndUpload(undefined, "clinic/im");
+  await expect.element(page.getByText("拍照")).toBeVisible();
+  await userEvent.click(labelled("拍照"));
+  expect(await result).toBeUndefined();
+  expect(open.mock.contexts.map((input) => input.getAttribute("capture"))).toEqual(["environment"]);
+});
