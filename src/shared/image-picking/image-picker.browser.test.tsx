@@ -15,5 +15,6 @@ test("the source chosen on the sheet opens the device's own picker", async () =>
   await expect.element(page.getByText("拍照")).toBeVisible();
   await userEvent.click(labelled("拍照"));
   expect(await result).toBeUndefined();
-  expect(open.mock.contexts.map((input) => input.getAttribute("capture"))).toEqual(["environment"]);
+  const inputs = open.mock.contexts as HTMLInputElement[];
+  expect(inputs.map((input) => input.getAttribute("capture"))).toEqual(["environment"]);
 });
