@@ -81,12 +81,16 @@ export class Tabs extends Component<TabsProps> {
   }
 
   override componentDidMount(): void {
-    this.shownKey = this.sheets[this.selectedIndex]?.key;
+    this.followShownTab();
     this.showTitle(this.selectedIndex, false);
   }
 
-  /** When tabs came or went, the pager follows the shown one; the next one takes the place of one that went. */
   override componentDidUpdate(): void {
+    this.followShownTab();
+  }
+
+  /** Tabs come and go: the pager stays with the shown one, and another takes the place of one that went. */
+  private followShownTab(): void {
     const tabs = this.sheets;
     const index = this.positionIn(tabs);
     const tab = tabs[index];
