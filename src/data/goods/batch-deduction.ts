@@ -1,0 +1,36 @@
+import type { GoodsInfo } from "./goods-info";
+
+// From which batches a quantity would come if it were taken out now. All plain JSON.
+
+/** What is held back already on a batch, which is then taken from first. */
+export interface PretendBatchCutItem {
+  batchId?: string;
+  pieceCount?: number;
+  packageCount?: number;
+}
+
+/** A goods with the quantity wanted, in packages or in pieces. A negative one counts as the same quantity. */
+export interface CutGoodsItem {
+  goodsId?: string;
+  packageCount?: number;
+  pieceCount?: number;
+  batchList?: PretendBatchCutItem[];
+}
+
+export interface GoodsStocksBatchesReq {
+  /** absent: the whole chain */
+  clinicId?: string;
+  goodsList?: CutGoodsItem[];
+  pharmacyNo?: number;
+}
+
+/** The answer for one goods of the request. */
+export interface GoodsBatchesPretendCutItem {
+  /** the batches with stock, in the order in which they are taken; `GoodsBatchInfo` reads them */
+  batchList?: object[];
+  goods?: Partial<GoodsInfo>;
+  packageCount?: number;
+  pieceCount?: number;
+  shortagePackageCount?: number;
+  shortagePieceCount?: number;
+}

@@ -1,0 +1,229 @@
+import { session } from "@/base-business/session";
+import { JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
+import { GetGoodsInventoryBatchInfoRsp } from "@/inventory/data/goods-batch-info";
+import { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { userCenter } from "@/user-center/user-center";
+import type { GoodsBatchesPretendCutItem, GoodsStocksBatchesReq } from "./batch-deduction";
+import { GoodsInfo } from "./goods-info";
+import { type GoodsSubType, type GoodsType, type GoodsTypeId, PharmacyType } from "./goods-types";
+
+/** The goods of one prescription, which is dispensed by a pharmacy of its own. */
+export interface QueryGoodsListItem {
+  pharmacyType?: PharmacyType;
+  pharmacyNo?: number;
+  /** where the prescription is written, for clinics with several store rooms */
+  sceneType?: number;
+  processType?: number;
+  processSubType?: number;
+  goodsIds?: string[];
+}
+
+export interface SearchGoodsByIdsReq {
+  goodsIds?: string[];
+  /** whose stock is reported. Absent: each goods' usual pharmacy; -1: all together */
+  pharmacyNo?: number;
+  /** absent: the current clinic */
+  clinicId?: string;
+  pharmacyType?: PharmacyType;
+  sceneType?: number;
+  /** 1: with the insurance's data */
+  withShebaoCode?: number;
+  queryGoodsList?: QueryGoodsListItem[];
+  itemGoodsFirst?: boolean;
+}
+
+export interface GoodsTypeFilter {
+  type: GoodsType;
+  subType?: GoodsSubType[];
+  cMSpec?: string;
+}
+
+export interface StockGoodsSearch {
+  keyword?: string;
+  diagnosis?: string;
+  /** a `cMSpec` */
+  spec?: string;
+  clinicId?: string;
+  /** any of these kinds */
+  jsonType?: GoodsTypeFilter[];
+  pharmacyNo?: number;
+}
+
+/** Absent members are left out of the query, empty texts are not. */
+export interface GoodsSearchOptions {
+  /** a keyword, or a scanned code */
+  key?: string;
+  withStock?: string;
+  /** "1": in stock only */
+  onlyStock?: string;
+  clinicId?: string;
+  types?: GoodsType | GoodsType[];
+  subTypes?: GoodsSubType | GoodsSubType[];
+  cMSpec?: string;
+  /** 0: goods in use, 1: disabled ones; absent: both */
+  disable?: number;
+  inorderConfig?: number;
+  pharmacyNo?: number;
+  typeId?: GoodsTypeId | GoodsTypeId[];
+  customTypeId?: string | string[];
+}
+
+/** The same as a POST, with the members under the service's names. */
+export interface SmartGoodsSearch extends Omit<GoodsSearchOptions, "types" | "subTypes"> {
+  type?: GoodsType | GoodsType[];
+  subType?: GoodsSubType | GoodsSubType[];
+}
+
+export interface GoodsBatchQuery {
+  goodsId?: string;
+  /** empty: the whole chain */
+  clinicId?: string;
+  pharmacyNo?: number;
+  offset?: number;
+  limit?: number;
+}
+
+export interface GoodsWithBatchQuery {
+  goodsIds?: string[];
+  /** absent: the current clinic */
+  clinicId?: string;
+  pharmacyNo?: number;
+  /** the sheet whose own locks leave stock free */
+  lockedFor?: string | undefined;
+}
+
+/** Goods as they come out of a search, under one of two names. */
+class FoundGoods {
+  @JsonProperty({ type: Array, clazz: GoodsInfo })
+  list?: GoodsInfo[];
+  @JsonProperty({ type: Array, clazz: GoodsInfo })
+  rows?: GoodsInfo[];
+}
+
+class FoundTasks {
+  @JsonProperty({ type: Array, clazz: StockCheckTaskInfo })
+  taskInfos?: StockCheckTaskInfo[];
+}
+
+/** The searches of `GoodsAgent`. Results keep the service's order. */
+export class GoodsSearchAgent {
+  static searchAllGoods(
+    keyword: string,
+    types: GoodsType | GoodsType[],
+    subTypes?: GoodsSubType | GoodsSubType[],
+  ): Promise<GoodsInfo[]> {
+    const query = { key: keyword, type: types, subType: subTypes ?? "", clinicId: currentClinicId() };
+    return search("goods/search/all", query);
+  }
+
+  static searchStockGoods(params: StockGoodsSearch): Promise<GoodsInfo[]> {
+    const { keyword = "", diagnosis = "", spec = "", clinicId = currentClinicId(), jsonType, pharmacyNo } = params;
+    return search("goods/search/stock-goods", {
+      keyword,
+      diagnosis,
+      spec,
+      clinicId,
+      jsonType: jsonType && JSON.stringify(jsonType),
+      pharmacyNo,
+      pharmacyType: pharmacyNo === undefined ? undefined : pharmacyTypeOf(pharmacyNo),
+    });
+  }
+
+  /** Chinese patent medicines are among them. */
+  static searchWesternMedicine(keyword = "", clinicId = ""): Promise<GoodsInfo[]> {
+    return search("goods/search/medicines/western", { key: keyword, clinicId });
+  }
+
+  static searchChineseMedicine(keyword = "", clinicId = "", spec = "", pharmacyNo?: number): Promise<GoodsInfo[]> {
+    const query = { key: keyword, spec, clinicId: clinicId || currentClinicId(), pharmacyNo };
+    return search("goods/search/medicines/chinese", query);
+  }
+
+  static async smartSearchMedicine(params: SmartGoodsSearch): Promise<GoodsInfo[]> {
+    const { list } = await KIVApiNetwork.post("goods/search", { body: params, clazz: FoundGoods });
+    return list ?? [];
+  }
+
+  static async searchGoodsByIds(request: SearchGoodsByIdsReq): Promise<GoodsInfo[]> {
+    const { list } = await KIVApiNetwork.post("goods/search/bygoodsIds", { body: request, clazz: FoundGoods });
+    return list ?? [];
+  }
+
+  /** By a keyword or by a scanned code, whose goods is then the first and only one. */
+  static searchWithInStockByQRCode(options: GoodsSearchOptions): Promise<GoodsInfo[]> {
+    const { types, subTypes, clinicId = currentClinicId(), ...others } = options;
+    return searchList("goods/search", { ...others, clinicId, type: types, subType: subTypes });
+  }
+
+  static searchPackage(keyword = ""): Promise<GoodsInfo[]> {
+    return searchList("goods/query/composite", { keyword, clinicId: currentClinicId() });
+  }
+
+  /** What a vendor of herbal medicine dispenses for the clinic. */
+  static async searchAirPharmacyMedicines(
+    keyword: string,
+    typeId?: GoodsTypeId,
+    vendorId?: string,
+    withDomainMedicine?: number,
+    usageScopeId?: string,
+    vendorUsageScopeId?: string,
+  ): Promise<GoodsInfo[]> {
+    const queryParameters = { keyword, typeId, vendorId, vendorUsageScopeId, usageScopeId, withDomainMedicine };
+    const options = { queryParameters, clearUndefined: true, clazz: FoundGoods };
+    return (await KIVApiNetwork.get("goods/search/medicine/bis", options)).rows ?? [];
+  }
+
+  /** The shared stock checks. */
+  static async searchInventoryTask(
+    taskName?: string,
+    taskId?: string,
+    create?: string,
+    statusName?: string,
+    withDomainMedicine?: number,
+  ): Promise<StockCheckTaskInfo[]> {
+    const queryParameters = { taskName, taskId, create, statusName, withDomainMedicine };
+    const options = { queryParameters, clearUndefined: true, clazz: FoundTasks };
+    return (await KIVApiNetwork.get("goods/stock/check/cowork/tasks", options)).taskInfos ?? [];
+  }
+
+  /** One item for each batch of the goods, with the members of both; where they share a name, the batch's. */
+  static async searchGoodInfoWithBatch(query: GoodsWithBatchQuery): Promise<{ items?: Record<string, any>[] }> {
+    const rsp = await KIVApiNetwork.post<{ items?: { batch?: object }[] }>("goods/stocks/batches", { body: query });
+    return rsp.items ? { ...rsp, items: rsp.items.map((item) => ({ ...item, ...item.batch })) } : rsp;
+  }
+
+  static searchGoodInfoBatch(query: GoodsBatchQuery): Promise<GetGoodsInventoryBatchInfoRsp | undefined> {
+    const queryParameters = { ...query, limit: query.limit ?? 10 };
+    return KIVApiNetwork.get("goods/stocks/batches", {
+      queryParameters,
+      clearUndefined: true,
+      clazz: GetGoodsInventoryBatchInfoRsp,
+    });
+  }
+
+  /** From which batches quantities would come, and what is short. Takes nothing. */
+  static async queryGoodsStocksBatchesInfo(request: GoodsStocksBatchesReq): Promise<GoodsBatchesPretendCutItem[]> {
+    const rsp = await KIVApiNetwork.post<{ rows?: GoodsBatchesPretendCutItem[] } | undefined>(
+      "goods/stocks/batches/pretend-cut",
+      { body: request },
+    );
+    return rsp?.rows ?? [];
+  }
+}
+
+const currentClinicId = () => session.clinic?.clinicId ?? "";
+
+/** The clinic's own rooms have type 0, as has a number that its settings don't know. */
+const pharmacyTypeOf = (pharmacyNo: number) =>
+  userCenter.inventoryClinicConfig?.pharmacyList?.find(({ no }) => no === pharmacyNo)?.type ?? PharmacyType.normal;
+
+async function search(path: string, queryParameters: Record<string, unknown>): Promise<GoodsInfo[]> {
+  const found = await KIVApiNetwork.get(path, { queryParameters, clearUndefined: true, clazz: FoundGoods });
+  return found.list ?? found.rows ?? [];
+}
+
+async function searchList(path: string, queryParameters: Record<string, unknown>): Promise<GoodsInfo[]> {
+  const { list } = await KIVApiNetwork.get<{ list: object[] }>(path, { queryParameters, clearUndefined: true });
+  return list.map((goods) => JsonMapper.deserialize(GoodsInfo, goods));
+}

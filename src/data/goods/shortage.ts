@@ -1,0 +1,148 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { NumberUtils } from "@/common-base-module/number-utils";
+import { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
+import { GoodsAgent } from "./goods-agent";
+import type { GoodsInfo } from "./goods-info";
+import { needsNoStock } from "./goods-stock";
+import { add, multiply, splitPieces, subtract, toPieces } from "./quantities";
+
+/** A line that is to be charged or dispensed. */
+export interface ShortageLine {
+  goodsInfo: GoodsInfo;
+  unit?: string;
+  unitCount?: number;
+  /** Lines that are not counted in doses have none, or 0. */
+  doseCount?: number;
+  pharmacyNo?: number;
+  /** the one batch that the line may take from, where that is settled */
+  batchId?: string;
+  batchList?: GoodsBatchInfo[];
+}
+
+export interface ShortageOptions {
+  /** lines whose batches are known */
+  goodsInfoList?: ShortageLine[];
+  /** lines whose batches have to be read now */
+  needQueryStockGoods?: ShortageLine[];
+  type: "charge" | "pharmacy";
+  /** the sheet for which stock is held back already: that stock is there for its lines */
+  lockedFor?: string;
+}
+
+/** A goods whose batches don't cover a line. */
+export class BatchesInsufficientInventoryItem {
+  tips?: string;
+  name?: string;
+  specification?: string;
+  manufacture?: string;
+  /** the batch that runs out */
+  batchId?: string;
+  expireDate?: Date;
+  unit?: string;
+  batchList?: GoodsBatchInfo[];
+}
+
+/** The stock that a batch must have for the lines to be covered, beside what is booked. */
+export interface AutoStockCheckItem {
+  goodsId?: string;
+  batchId?: string;
+  batchNo?: string;
+  pharmacyNo?: number;
+  beforePackageCount?: number;
+  beforePieceCount?: number;
+  packageCount?: number;
+  pieceCount?: number;
+}
+
+export class BatchesInsufficientInventory {
+  static async batchInsufficientList(options: ShortageOptions): Promise<BatchesInsufficientInventoryItem[]> {
+    const action = options.type === "charge" ? "收费" : "发药";
+    return (await findShortages(options)).map(({ line, batches, missing }) => {
+      const { goodsInfo, unit = goodsInfo.unitPreferPackage } = line;
+      const size = goodsInfo.useDismounting(unit) ? 1 : goodsInfo.pieceNum || 1;
+      const last = batches.at(-1);
+      return Object.assign(new BatchesInsufficientInventoryItem(), {
+        tips: `批次库存不足，${action}还差${NumberUtils.formatMaxFixed(missing / size)}${unit}`,
+        name: goodsInfo.displayName,
+        specification: goodsInfo.packageSpec,
+        manufacture: goodsInfo.manufacturer,
+        batchId: last?.batchId,
+        expireDate: last?.expiryDate,
+        unit,
+        batchList: batches,
+      });
+    });
+  }
+
+  /** Goods that have no batch can't be counted: they must be received first. */
+  static async batchInsufficientListForAutoCheck(options: ShortageOptions): Promise<AutoStockCheckItem[]> {
+    const missingOf = new Map<string, { batch: GoodsBatchInfo; line: ShortageLine; missing: number }>();
+    for (const { line, batches, missing } of await findShortages(options)) {
+      const batch = batches.at(-1);
+      if (!batch?.batchId) continue;
+      const earlier = missingOf.get(batch.batchId)?.missing;
+      missingOf.set(batch.batchId, { batch, line, missing: add(earlier, missing) });
+    }
+    return [...missingOf.values()].map(({ batch, line: { goodsInfo, pharmacyNo }, missing }) => {
+      const pieces = add(toPieces(batch.packageCount, batch.pieceCount, goodsInfo.pieceNum), missing);
+      return {
+        goodsId: goodsInfo.id,
+        batchId: batch.batchId,
+        batchNo: batch.batchNo,
+        pharmacyNo: batch.pharmacyNo ?? pharmacyNo,
+        beforePackageCount: batch.packageCount,
+        beforePieceCount: batch.pieceCount,
+        ...(goodsInfo.isChineseMedicine
+          ? { packageCount: 0, pieceCount: pieces }
+          : splitPieces(pieces, goodsInfo.pieceNum)),
+      };
+    });
+  }
+}
+
+interface Shortage {
+  line: ShortageLine;
+  batches: GoodsBatchInfo[];
+  /** in pieces */
+  missing: number;
+}
+
+/** Lines of the same goods share its batches, so what one takes is gone for the next. */
+async function findShortages(options: ShortageOptions): Promise<Shortage[]> {
+  const { goodsInfoList = [], needQueryStockGoods = [], lockedFor } = options;
+  const lines = [...goodsInfoList, ...(await readBatches(needQueryStockGoods, lockedFor))];
+  const left = new Map<GoodsBatchInfo | string, number>();
+  return lines
+    .filter(({ goodsInfo }) => !needsNoStock(goodsInfo))
+    .map((line) => {
+      const { goodsInfo, unit, unitCount, doseCount, batchId } = line;
+      // who sells whole packages can't make one from loose pieces
+      const size = goodsInfo.useDismounting(unit) ? 0 : goodsInfo.pieceNum || 1;
+      const batches = (line.batchList ?? []).filter((batch) => !batchId || batch.batchId === batchId);
+      let missing = multiply(unitCount, doseCount || 1, size || 1);
+      for (const batch of batches) {
+        const key = batch.batchId ?? batch;
+        const stock = left.get(key) ?? toPieces(batch.stockPackageCount, batch.stockPieceCount, goodsInfo.pieceNum);
+        const usable = size ? multiply(Math.floor(stock / size), size) : stock;
+        const taken = Math.min(usable, missing);
+        left.set(key, subtract(stock, taken));
+        missing = subtract(missing, taken);
+      }
+      return { line, batches, missing };
+    })
+    .filter(({ missing }) => missing > 0);
+}
+
+async function readBatches(lines: ShortageLine[], lockedFor: string | undefined): Promise<ShortageLine[]> {
+  if (lines.length === 0) return lines;
+  const goodsIds = [...new Set(lines.map(({ goodsInfo }) => goodsInfo.id ?? ""))];
+  const { items = [] } = await GoodsAgent.searchGoodInfoWithBatch({ goodsIds, lockedFor });
+  const batches = items.map((item) => JsonMapper.deserialize(GoodsBatchInfo, item));
+  return lines.map((line) => ({
+    ...line,
+    batchList: batches.filter(
+      ({ goodsId, pharmacyNo }) =>
+        goodsId === line.goodsInfo.id && (line.pharmacyNo === undefined || pharmacyNo === line.pharmacyNo),
+    ),
+  }));
+}

@@ -1,0 +1,47 @@
+// Codes that client and service share. This file imports nothing, so that the service can read it too.
+
+/** `code` of a refusal by the stock service. */
+export enum InventoryApiErrorCode {
+  goodsStockNotEnough = 12010,
+  goodsDeleted = 12015,
+  /** somebody changed the order meanwhile */
+  alreadyUpdate = 962,
+  goodsStockRevertNotEnough = 12031,
+  goodsStockRevertNotEnoughN = 470,
+  /** `detail` of the error lists what is wrong, goods by goods */
+  goodsStockSummaryErrorCode = 12100,
+  goodsStockChecking = 12162,
+  unKnow = 471,
+  goodsDisabled = 12808,
+  saved = 12812,
+  deleted = 12813,
+  submitted = 12814,
+  /** the pieces or units of a goods in stock would change; `detail` of the error tells from what to what */
+  goodsSpecChanged = 12820,
+}
+
+/** Where a goods record is made. 100 to 102 come with the hits of the goods library. */
+export enum CreateGoodsScene {
+  MANUAL = 1,
+  IN_STORAGE = 2,
+  MALL_IN_STORAGE = 3,
+  GOODS_LIB_SEARCH = 100,
+  GOODS_LIB_BARCODE = 101,
+  GOODS_LIB_TRACE = 102,
+  JENKINS_IMPORT = 200,
+}
+
+export enum SupplierItemStatus {
+  disable = 0,
+  enable = 1,
+}
+
+/** While a price adjustment is in one of the first three states, the goods' price can't be changed otherwise. */
+export enum PriceAdjustmentItemStatus {
+  DRAFT = 0,
+  REVIEW = 10,
+  /** takes effect with the next delivery */
+  GOODS_IN = 20,
+  FINISHED = 30,
+  REFUSED = 40,
+}
