@@ -1,6 +1,7 @@
 import type { Hono } from "hono";
 import type { ServiceEnv } from "../http";
 import type { World } from "../world/world";
+import { approval } from "./approval";
 import { auth } from "./auth";
 import { clinic } from "./clinic";
 import { configurations } from "./configurations";
@@ -16,7 +17,7 @@ import { user } from "./user";
 export type Area = (world: World) => Hono<ServiceEnv>;
 
 /** Paths relative to the API root; `c.var.session` says who asks, and from which clinic. The place for a new area. */
-export const areas: Area[] = [user, clinic, onlineDoctor, configurations, property, storage, pushDevices];
+export const areas: Area[] = [user, clinic, approval, onlineDoctor, configurations, property, storage, pushDevices];
 
 /** Relative to the API root, but answered without a clinic's token: there is no `c.var.session`. */
 export const openAreas: Area[] = [auth, plugin];

@@ -4,9 +4,18 @@ import { session } from "@/base-business/session";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { type ClinicDoctorInfo, Employee } from "@/data/employee";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import { EncryptUtils } from "@/net/encrypt-utils";
 import { type ApiRequestOptions, type ApiRsp, KIVApiNetwork } from "@/net/kiv-api-network";
+import {
+  type EmployeeBusAuthorization,
+  type EmployeeBusAuthParams,
+  EmployeeBusAuthRsp,
+  type EmployeeBusQrCodeStatus,
+  type EmployeeBusScene,
+} from "./business-auth";
 import { ClinicDictionaryInfo } from "./business-scope";
 import { Clinic, ModuleRolesId } from "./clinic";
+import { GetOnlineDoctorStatusRsp } from "./online-doctor";
 import {
   type AddClinicEmployeeRsp,
   ClinicConfig,
@@ -148,12 +157,58 @@ export class ClinicAgent {
     return KIVApiNetwork.get("goods/dictionary-info", { clazz: ClinicDictionaryInfo });
   }
 
+  /** Nothing for whoever has no such state. */
+  static async getOnlineDoctorStatus(
+    doctorId = session.employeeId ?? "",
+  ): Promise<GetOnlineDoctorStatusRsp | undefined> {
+    const options = { queryParameters: { doctorId }, clazz: GetOnlineDoctorStatusRsp };
+    const rsp = await KIVApiNetwork.get<GetOnlineDoctorStatusRsp | undefined>("clinics/online-doctors/status", options);
+    return rsp?.status === undefined ? undefined : rsp;
+  }
+
+  static async updateOnlineDoctorStatus(on: boolean): Promise<boolean> {
+    const data = await KIVApiNetwork.put("clinics/online-doctors/status", { body: { status: on ? 1 : 0 } });
+    return data !== undefined;
+  }
+
   static async sendSMS(mobile: string, action = "", countryCode = "86"): Promise<boolean> {
     const path = environment.isGlobalEnv ? "global-auth/sendsms" : "clinics/employees/sendsms";
     const rsp = await KIVApiNetwork.post<ApiRsp>(path, { body: { mobile, action, countryCode }, useRsp: true });
     return rsp.ok;
   }
+
+  // ------------------------------------------------------------ a second employee's consent
+
+  /** To the approving employee's mobile. */
+  static sendSmsCodeForEmployeeBusinessScene(params: EmployeeBusScene & { employeeId: string }): Promise<unknown> {
+    return KIVApiNetwork.post(`${busAuthentication}/sendSmsVerifyCode`, { body: params });
+  }
+
+  static getChargeRefundAuditWechatQrCode(params: EmployeeBusScene): Promise<EmployeeBusAuthRsp> {
+    return KIVApiNetwork.get(`${busAuthentication}/qrCode`, { queryParameters: params });
+  }
+
+  static getChargeRefundAuditWechatQrCodeStatus(params: { qrCodeSceneKey: string }): Promise<EmployeeBusAuthRsp> {
+    const options = { queryParameters: params, clazz: EmployeeBusAuthRsp };
+    return KIVApiNetwork.get(`${busAuthentication}/qrCode-status`, options);
+  }
+
+  static updateChargeRefundAuditWechatQrCodeStatus(params: {
+    qrCodeSceneKey?: string | undefined;
+    status?: EmployeeBusQrCodeStatus | undefined;
+  }): Promise<EmployeeBusAuthRsp> {
+    const options = { body: params, clazz: EmployeeBusAuthRsp, clearUndefined: true };
+    return KIVApiNetwork.put(`${busAuthentication}/qrCode-status`, options);
+  }
+
+  static async busAuthentication({ password, ...params }: EmployeeBusAuthParams): Promise<EmployeeBusAuthorization> {
+    const body = { ...params, ...(password && { password: encryptedPassword(password) }) };
+    return KIVApiNetwork.post(busAuthentication, { body, clearUndefined: true });
+  }
 }
+
+const busAuthentication = "clinics/employees/bus-authentication";
+const encryptedPassword = (password: string) => EncryptUtils.aesEncrypt(password, EncryptUtils.passwordKey);
 
 export interface ChainClinicRow {
   id?: string;
