@@ -1,0 +1,95 @@
+import { StringUtils } from "@/base-ui/utils/string-utils";
+import type {
+  EpidemiologicalHistoryObj,
+  EpidemiologicalListItem,
+  EyeExaminationItem,
+  ObstetricalHistory,
+} from "./record-parts";
+
+/** Texts of the structured parts of a medical record. Stored records hold them too: every separator is part of the form. */
+export class MedicalRecordUtils {
+  /** What a record's summary lists: a member of `MedicalRecord` that is a text, and its label. */
+  static readonly MedicalRecordKey = [
+    { key: "chiefComplaint", keyStr: "主诉" },
+    { key: "presentHistory", keyStr: "现病史" },
+    { key: "pastHistory", keyStr: "既往史" },
+    { key: "allergicHistory", keyStr: "过敏史" },
+    { key: "familyHistory", keyStr: "家族史" },
+    { key: "personalHistory", keyStr: "个人史" },
+    { key: "birthHistory", keyStr: "出生史" },
+    { key: "obstetricalHistoryDisplay", keyStr: "月经婚育史" },
+    { key: "epidemiologicalHistory", keyStr: "流行病史" },
+    { key: "physicalExamination", keyStr: "体格检查" },
+    { key: "chineseExamination", keyStr: "望闻切诊" },
+    { key: "tongue", keyStr: "舌象" },
+    { key: "pulse", keyStr: "脉象" },
+    { key: "auxiliaryExamination", keyStr: "辅助检查" },
+    { key: "diagnosis", keyStr: "诊断" },
+    { key: "syndromeTreatment", keyStr: "辨证论治" },
+    { key: "syndrome", keyStr: "辨证" },
+    { key: "therapy", keyStr: "治法" },
+    { key: "chinesePrescription", keyStr: "方药" },
+    { key: "doctorAdvice", keyStr: "医嘱" },
+    { key: "prognosis", keyStr: "预后" },
+  ] as const;
+
+  static transObstetricalHistory(entries: readonly (string | ObstetricalHistory)[] | undefined): string {
+    return (entries ?? [])
+      .flatMap((entry) => (typeof entry === "string" ? [entry] : obstetricalTexts(entry ?? {})))
+      .join("，");
+  }
+
+  static getEpidemiologicalHistoryStr(history: EpidemiologicalHistoryObj | undefined): string {
+    let text = "";
+    for (const item of history?.symptomList ?? []) {
+      text += item.label ?? "";
+      text += item.isSuspicious ? suspiciousText(item, history?.suspiciousList ?? []) : answerText(item, text);
+    }
+    return text;
+  }
+
+  static getEyeExaminationStr(items: readonly EyeExaminationItem[] | undefined): string {
+    const lines = (items ?? []).flatMap(({ name, rightEyeValue, leftEyeValue }) => {
+      const eyes = [rightEyeValue && `右眼（OD）${rightEyeValue}`, leftEyeValue && `左眼（OS）${leftEyeValue}`].filter(
+        Boolean,
+      );
+      return eyes.length > 0 ? [(name ? `${name}：` : "") + eyes.join("；")] : [];
+    });
+    return StringUtils.htmlDecode(lines.join("\n"));
+  }
+}
+
+function obstetricalTexts(entry: ObstetricalHistory): string[] {
+  if (entry.type === "pregnant") {
+    const { pregnantCount, birthCount } = entry;
+    const text = (pregnantCount == null ? "" : `孕${pregnantCount}`) + (birthCount == null ? "" : ` 产${birthCount}`);
+    return text ? [text] : [];
+  }
+  if (entry.type !== "menstruation") return [];
+  const parts = [
+    ["初潮年龄", entry.menophaniaAge],
+    ["行经天数", rangeText(entry.menstruationDays)],
+    ["月经周期", rangeText(entry.menstrualCycle)],
+    ["末次月经日期", entry.menopauseDate],
+    ["绝经年龄", entry.menopauseAge],
+  ];
+  return parts.filter(([, value]) => value).map(([label, value]) => `${label}:${value}`);
+}
+
+function rangeText([from, to]: readonly number[] = []): string {
+  if (from == null) return "";
+  return to == null || to === from ? String(from) : `${from}~${to}`;
+}
+
+function suspiciousText({ label }: EpidemiologicalListItem, symptoms: readonly EpidemiologicalListItem[]): string {
+  if (symptoms.length === 0) return label ? "：" : "";
+  const answers = symptoms.map((symptom) => `${symptom.label ?? ""}（${symptom.value ?? ""}）`).join("，");
+  const isAlarming = symptoms.some(({ value }) => value === "有");
+  return `${answers}${isAlarming ? "，需密切关注和引导新冠肺炎排查" : ""}。`;
+}
+
+function answerText({ value }: EpidemiologicalListItem, textSoFar: string): string {
+  if (value === undefined || value === null || value === "") return /[^；;]$/.test(textSoFar) ? "；" : "";
+  const answer = { "1": "是", "0": "否" }[String(value)] ?? value;
+  return `（${answer}）；`;
+}
