@@ -1,4 +1,4 @@
-import { endOfDay, format, isValid, parse, startOfDay } from "date-fns";
+import { endOfDay, format, intervalToDuration, isValid, parse, startOfDay } from "date-fns";
 
 // Points in time go out as Dates, which JSON writes in UTC. A day is a text of its own.
 
@@ -17,4 +17,10 @@ export function isWithin(date: Date, firstDay: string | undefined, lastDay: stri
   const first = fromDay(firstDay);
   const last = fromDay(lastDay);
   return (!first || date >= first) && (!last || date <= endOfDay(last));
+}
+
+/** In whole years, months and days, as the client's records have it. */
+export function ageOn(date: Date, birthday: string): { year: number; month: number; day: number } {
+  const { years = 0, months = 0, days = 0 } = intervalToDuration({ start: fromDay(birthday)!, end: date });
+  return { year: years, month: months, day: days };
 }

@@ -40,6 +40,20 @@ export class DentistryMedicalRecordItem<Value = string> {
   value?: Value;
 }
 
+/** Quarters of the mouth, as the dentist looks at it. */
+export const PositionsStrObj = {
+  topLeft: "topLeft",
+  topRight: "topRight",
+  bottomRight: "bottomRight",
+  bottomLeft: "bottomLeft",
+} as const;
+
+/** An entry of a record's `oralExamination`: findings and the teeth that have them, none for a free text. */
+export class OralExaminationItem {
+  positions?: { position?: keyof typeof PositionsStrObj; dataNo?: number[] }[];
+  describes?: string[];
+}
+
 export interface DiagnosisInfo {
   name?: string;
   code?: string;

@@ -1,0 +1,46 @@
+import { sub } from "date-fns";
+import { ageOn, fromDay, toDay } from "../dates";
+import { type Json, ServiceError } from "../http";
+import { type Patient, type PatientDetails, Patients, patientTexts } from "../world/patients";
+import type { World } from "../world/world";
+
+// Patients in the form in which the client's records expect and send them.
+
+export function patientRecord(world: World, patient: Patient) {
+  const { membership, deliveryAddresses, pastHistory, sourceId, sourceFrom, ...details } = patient;
+  return {
+    ...details,
+    age: patient.birthday && ageOn(world.now(), patient.birthday),
+    patientSource: world.store(Patients).sourceOf(patient),
+    isMember: membership ? 1 : 0,
+  };
+}
+
+export function memberRecord({ id, chainId, membership }: Patient) {
+  if (!membership) return undefined;
+  const { type, ...balance } = membership;
+  return {
+    chainId,
+    patientId: id,
+    status: 1,
+    memberTypeId: type.id,
+    memberType: { id: type.id, chainId, name: type.name, status: 1 },
+    ...balance,
+  };
+}
+
+/** The details that a client sent. Null and an empty text clear one. */
+export function patientDetails(world: World, json: Json): PatientDetails {
+  const details: PatientDetails = {};
+  for (const name of patientTexts) {
+    if (json[name] !== undefined)
+      details[name] = json[name] === null ? undefined : String(json[name]).trim() || undefined;
+  }
+  if (json.marital !== undefined) details.marital = json.marital ?? undefined;
+  if (details.birthday && !fromDay(details.birthday)) throw new ServiceError(400, "出生日期不正确");
+  if (json.age && !details.birthday) {
+    const { year = 0, month = 0, day = 0 } = json.age;
+    details.birthday = toDay(sub(world.now(), { years: year, months: month, days: day }));
+  }
+  return details;
+}
