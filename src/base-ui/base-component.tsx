@@ -1,5 +1,6 @@
 import { View } from "@host";
 import { Component, type ReactNode } from "react";
+import type { Observable } from "rxjs";
 import type { Bloc } from "@/bloc/bloc";
 import { BlocBuilder } from "@/bloc/bloc-builder";
 import { BlocProvider } from "@/bloc/bloc-provider";
@@ -27,7 +28,13 @@ export class BaseComponent<P = object, S = object> extends Component<P, S> {
 
   constructor(props: P) {
     super(props);
-    LanguageObserver.subscribe(() => this.requestRender()).addToDisposableBag(this);
+    this.languageObserver()
+      ?.subscribe(() => this.requestRender())
+      .addToDisposableBag(this);
+  }
+
+  protected languageObserver(): Observable<unknown> | undefined {
+    return LanguageObserver;
   }
 
   override componentDidMount(): void {}

@@ -8,11 +8,13 @@ export interface BadgeProps {
   value?: number | string | undefined;
   maxValue?: number | undefined;
   dotSize?: number | undefined;
+  /** how far the mark moves in from its place on the shoulder */
+  position?: { right?: number; top?: number } | undefined;
   children?: ReactNode;
 }
 
 /** The red mark itself, for whoever places it alone. */
-export function BadgeMark({ value, maxValue = 99, dotSize = 8 }: Omit<BadgeProps, "children">): ReactNode {
+export function BadgeMark({ value, maxValue = 99, dotSize = 8 }: Omit<BadgeProps, "children" | "position">): ReactNode {
   if (value === undefined) return null;
   if (value === "")
     return <View style={{ width: dotSize, height: dotSize, borderRadius: dotSize / 2, backgroundColor: Colors.red }} />;
@@ -36,11 +38,13 @@ export function BadgeMark({ value, maxValue = 99, dotSize = 8 }: Omit<BadgeProps
 }
 
 /** Sits on the shoulder of what it counts. */
-export const Badge = ({ children, ...mark }: BadgeProps): ReactNode => (
+export const Badge = ({ children, position: { right = 0, top = 0 } = {}, ...mark }: BadgeProps): ReactNode => (
   <View>
     {children}
     {mark.value !== undefined && (
-      <View style={{ position: "absolute", left: "100%", top: -6, marginLeft: -10, pointerEvents: "none" }}>
+      <View
+        style={{ position: "absolute", left: "100%", top: top - 6, marginLeft: -10 - right, pointerEvents: "none" }}
+      >
         <BadgeMark {...mark} />
       </View>
     )}

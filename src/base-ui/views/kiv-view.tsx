@@ -13,24 +13,28 @@ export interface KivViewProps extends Omit<ViewProps, "ref" | "onClick"> {
   airTestKey?: string | undefined;
 }
 
-let sLastClickTime: number | undefined;
-
 /**
- * Lets a tap through when the last one, anywhere in the client, lies long enough back: a double tap must not open two
- * pages. The interval restarts with every tap.
+ * Lets a tap through when the last one at the same gate lies long enough back: a double tap must not open two pages. The
+ * interval restarts with every tap.
  */
-export function acceptsClick(continuousClick = false): boolean {
-  const now = Date.now();
-  const accepted = continuousClick || sLastClickTime === undefined || now - sLastClickTime > Const.clickDebounceTime;
-  sLastClickTime = now;
-  return accepted;
+export function clickGate() {
+  let lastClickTime: number | undefined;
+  return (continuousClick = false): boolean => {
+    const now = Date.now();
+    const accepted = continuousClick || lastClickTime === undefined || now - lastClickTime > Const.clickDebounceTime;
+    lastClickTime = now;
+    return accepted;
+  };
 }
+
+/** the client's one gate */
+export const acceptsClick = clickGate();
 
 export function findFirstText(children: ReactNode): string | undefined {
   let found: string | undefined;
   Children.forEach(children, (child) => {
     if (found !== undefined) return;
-    if (typeof child === "string") found = child;
+    if (typeof child === "string") found = child || undefined;
     else if (isValidElement<{ children?: ReactNode }>(child)) found = findFirstText(child.props.children);
   });
   return found;
@@ -39,6 +43,7 @@ export function findFirstText(children: ReactNode): string | undefined {
 /** The view for whatever can be tapped. */
 export class KivView<P extends KivViewProps = KivViewProps, S = object> extends Component<P, S> {
   private readonly node = createRef<HostNode>();
+  protected readonly acceptsClick: typeof acceptsClick = acceptsClick;
 
   get hostNode(): HostNode | null {
     return this.node.current;
@@ -46,7 +51,7 @@ export class KivView<P extends KivViewProps = KivViewProps, S = object> extends 
 
   protected readonly _onClick = (event: HostTouchEvent): void => {
     if (this.props.blurTextInputWhenClick) focusedInput.current?.blur();
-    if (acceptsClick(this.props.continuousClick)) this.props.onClick?.(event);
+    if (this.acceptsClick(this.props.continuousClick)) this.props.onClick?.(event);
   };
 
   override render(): ReactNode {

@@ -1,0 +1,24 @@
+import type { Observable } from "rxjs";
+import type { ComponentErrorHandler } from "../base-component";
+
+export interface MobileUiOptions {
+  log?: { d(text: string): void } | undefined;
+  /** The components render again at each notice. */
+  languageObserver?: Observable<unknown> | undefined;
+  getComponentErrorHandler?: (() => ComponentErrorHandler | undefined) | undefined;
+}
+
+const settings: MobileUiOptions = {};
+
+/** What the components take from the application. Later calls replace only what they give. */
+export function init(options: MobileUiOptions): void {
+  settings.log = options.log ?? settings.log;
+  settings.languageObserver = options.languageObserver ?? settings.languageObserver;
+  settings.getComponentErrorHandler = options.getComponentErrorHandler ?? settings.getComponentErrorHandler;
+}
+
+const silentLog = { d() {} };
+
+export const getLog = () => settings.log ?? silentLog;
+export const getLanguageObserver = () => settings.languageObserver;
+export const getErrorHandler = () => settings.getComponentErrorHandler;
