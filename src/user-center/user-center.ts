@@ -11,7 +11,6 @@ import { delayed } from "@/common-base-module/async";
 import { JsonMapper, JsonProperty, type RecordClass } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
 import { chainScopeMemoryCache, clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
-import { KIVApiError } from "@/net/api-errors";
 import { EncryptUtils } from "@/net/encrypt-utils";
 import { type ApiRsp, KIVApiNetwork } from "@/net/kiv-api-network";
 import { kivNetDelegate, kPreferencesGetTokenDate } from "@/net/kiv-net-delegate";
@@ -242,15 +241,15 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     return info;
   }
 
-  /** Answers whether the service took the new password. */
+  /** Answers whether the service took the new password. If not, the employee has been told why. */
   async resetPassword(mobile: string, password: string | undefined, verifyCode: string): Promise<boolean> {
-    const body = { mobile, password: encrypted(password), verify: verifyCode };
     try {
+      const body = { mobile, password: encrypted(password), verify: verifyCode };
       const rsp = await KIVApiNetwork.put<ApiRsp>("global-auth/password/reset", { body, useRsp: true });
       return rsp.status === 200;
     } catch (error) {
-      if (error instanceof KIVApiError) return false;
-      throw error;
+      await showFailure(error);
+      return false;
     }
   }
 

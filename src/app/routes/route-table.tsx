@@ -1,4 +1,5 @@
 import type { ReactElement } from "react";
+import { UniqueKey } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
 import { MissingPage } from "@/base-ui/pages/missing-page";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
@@ -6,6 +7,12 @@ import { Route } from "@/url-dispatcher/url-router";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 
 // A page's module is loaded when its URL is opened. A page with a fresh key stands beside itself when opened twice.
+
+/** The address to open once somebody is signed in, or has chosen a clinic. */
+function jumpUrlOf(action: string): string | undefined {
+  const jumpUrl = UrlUtils.getUrlParams(action).get("jumpUrl");
+  return jumpUrl && decodeURIComponent(jumpUrl);
+}
 
 const missing = (title: string): ReactElement => <MissingPage title={title} />;
 
@@ -49,14 +56,15 @@ export class ChargeSheetRoute {
 @Route({ path: URLProtocols.KIVURL_HOME })
 export class HomeTabPageRoute {
   handleUrl(_action: string): ReactElement {
-    return missing("首页");
+    return latePage(() => import("@/home/home-stand-in"), "HomeStandIn");
   }
 }
 
 @Route({ path: URLProtocols.CLINIC_CHANGE })
 export class ClinicChangeRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("切换诊所");
+  handleUrl(action: string): ReactElement {
+    const props = { jumpUrl: jumpUrlOf(action) };
+    return latePage(() => import("@/home/clinic-change/clinic-change-page"), "ClinicChangePage", props, UniqueKey());
   }
 }
 
@@ -111,8 +119,9 @@ export class InventoryReceptionListPageRoute {
 
 @Route({ path: URLProtocols.LOGIN })
 export class LoginPageRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("登录");
+  handleUrl(action: string): ReactElement {
+    const props = { jumpUrl: jumpUrlOf(action) };
+    return latePage(() => import("@/login/login-page"), "LoginPage", props, UniqueKey());
   }
 }
 
@@ -249,4 +258,3 @@ export class KivJumpLink {
     return missing("小程序");
   }
 }
-

@@ -51,7 +51,7 @@ export class BootLoader {
     upgradeDataManager.checkScriptBundleUpgrade();
   }
 
-  /** Consent given during a run counts from the next start on. */
+  /** Who takes the consent also starts what waited for it. */
   onLicenseAgreementPass(): void {}
 }
 

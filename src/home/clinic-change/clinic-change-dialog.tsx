@@ -1,0 +1,44 @@
+import type { ReactNode } from "react";
+import { BaseComponent } from "@/base-ui/base-component";
+
+import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
+import { DialogButtonBuilder } from "@/base-ui/dialog/dialog-buttons";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { TextStyles } from "@/theme/text-styles";
+import type { Clinic } from "@/user-center/clinic";
+import { changeClinic } from "./change-clinic";
+
+export interface ClinicChangeDialogProps {
+  /** where the employee has to go on */
+  clinic: Clinic;
+  /** the page to open there */
+  jumpUrl?: string | undefined;
+}
+
+/** Tells that something belongs to another of the employee's clinics, and leads there. */
+export class ClinicChangeDialog extends BaseComponent<ClinicChangeDialogProps> {
+  protected createButtons(): DialogButtonBuilder {
+    return new DialogButtonBuilder().appendButton({ text: "确定", onClick: () => this._changeClinic() });
+  }
+
+  protected _changeClinic(): Promise<void> {
+    return changeClinic(this.props.clinic, this.props.jumpUrl);
+  }
+
+  override render(): ReactNode {
+    const content = `需要切换到“${this.props.clinic.displayName}”后继续`;
+    return Object.assign(new DialogBuilder(), { title: "切换门店", content, button: this.createButtons() }).buildBox();
+  }
+}
+
+export class ClinicChangeDialogWithCancel extends ClinicChangeDialog {
+  static show(props: ClinicChangeDialogProps): Promise<void> {
+    return showDialog<void>(<ClinicChangeDialogWithCancel {...props} />);
+  }
+
+  protected override createButtons(): DialogButtonBuilder {
+    return new DialogButtonBuilder()
+      .appendButton({ text: "取消", textStyle: TextStyles.t16NT6, onClick: () => KIVNavigator.pop() })
+      .appendButton({ text: "确定", onClick: () => this._changeClinic() });
+  }
+}

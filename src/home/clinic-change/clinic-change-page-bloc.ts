@@ -1,0 +1,141 @@
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { type Clinic, ClinicNodeType } from "@/user-center/clinic";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { openHome } from "@/user-center/first-page";
+import { userCenter } from "@/user-center/user-center";
+import { changeClinic } from "./change-clinic";
+
+/** A row of the clinic list. */
+export class ClinicDisplayItemData {
+  constructor(
+    readonly clinicId: string,
+    readonly title: string,
+    readonly clinic: Clinic,
+    readonly type: ClinicNodeType,
+    /** the last clinic of its chain */
+    readonly isGroupLast = false,
+    readonly namePy?: string,
+    readonly namePyFirst?: string,
+  ) {}
+
+  matches(keyword: string): boolean {
+    const wanted = keyword.toLocaleLowerCase();
+    return [this.title, this.namePy, this.namePyFirst].some((text) => text?.toLocaleLowerCase().includes(wanted));
+  }
+}
+
+/** Chain by chain in the service's order, each with its head office first. */
+export function toDisplayItems(clinics: readonly Clinic[]): ClinicDisplayItemData[] {
+  const chainOf = ({ chainId, clinicId }: Clinic) => chainId || clinicId;
+  return [...new Set(clinics.map(chainOf))].flatMap((id) => {
+    const chain = clinics.filter((clinic) => chainOf(clinic) === id);
+    chain.sort((one, other) => Number(other.isChainAdminClinic) - Number(one.isChainAdminClinic));
+    return chain.map(
+      (clinic, index) =>
+        new ClinicDisplayItemData(
+          clinic.clinicId ?? "",
+          clinic.name || clinic.displayName,
+          clinic,
+          clinic.nodeType ?? ClinicNodeType.single,
+          index === chain.length - 1,
+          clinic.namePy,
+          clinic.namePyFirst,
+        ),
+    );
+  });
+}
+
+export class State extends BaseLoadingState {
+  override loading = true;
+  chosenClinicId = userCenter.clinic?.clinicId;
+  dataList?: ClinicDisplayItemData[];
+  /** the rows that the search leaves */
+  matchDataList?: ClinicDisplayItemData[];
+  showSearch = false;
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventUpdateSearchState extends BlocEvent {}
+class _EventRequestSwitchClinic extends BlocEvent {
+  constructor(readonly clinic: Clinic) {
+    super();
+  }
+}
+class _EventFilterSearchContent extends BlocEvent {
+  constructor(readonly text: string) {
+    super();
+  }
+}
+
+export class ClinicChangePageBloc extends Bloc<State> {
+  private readonly _innerState = new State();
+
+  constructor(readonly jumpUrl?: string) {
+    super();
+    this.requestLoad();
+  }
+
+  initialState(): State {
+    return this._innerState;
+  }
+
+  createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventUpdateSearchState, this._mapEventUpdateSearchState],
+      [_EventRequestSwitchClinic, this._mapEventRequestSwitchClinic],
+      [_EventFilterSearchContent, this._mapEventFilterSearchContent],
+    ]);
+  }
+
+  requestLoad() {
+    return this.dispatch(new _EventInit());
+  }
+  requestUpdateSearchState() {
+    return this.dispatch(new _EventUpdateSearchState());
+  }
+  requestSwitchClinic(clinic: Clinic) {
+    return this.dispatch(new _EventRequestSwitchClinic(clinic));
+  }
+  requestFilterSearchContent(text: string) {
+    return this.dispatch(new _EventFilterSearchContent(text));
+  }
+
+  private async *_mapEventInit(): AsyncIterable<State> {
+    const state = this._innerState;
+    state.startLoading();
+    yield state.clone();
+    try {
+      state.dataList = toDisplayItems(await ClinicAgent.getClinicList());
+      state.matchDataList = state.dataList;
+      state.stopLoading();
+    } catch (error) {
+      state.setLoadingError(error);
+    }
+    yield state.clone();
+  }
+
+  private async *_mapEventUpdateSearchState(): AsyncIterable<State> {
+    this._innerState.showSearch = true;
+    yield this._innerState.clone();
+  }
+
+  private async *_mapEventFilterSearchContent({ text }: _EventFilterSearchContent): AsyncIterable<State> {
+    const { dataList } = this._innerState;
+    this._innerState.matchDataList = text ? dataList?.filter((item) => item.matches(text)) : dataList;
+    yield this._innerState.clone();
+  }
+
+  private async _mapEventRequestSwitchClinic({ clinic }: _EventRequestSwitchClinic): Promise<void> {
+    if (clinic.clinicId !== userCenter.clinic?.clinicId) await changeClinic(clinic, this.jumpUrl);
+    // the employee is there already
+    else if (this.jumpUrl) openHome(this.jumpUrl);
+    else KIVNavigator.pop();
+  }
+}

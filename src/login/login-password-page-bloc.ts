@@ -1,0 +1,215 @@
+import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { ValidatorUtils } from "@/base-ui/utils/validator-utils";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { userCenter } from "@/user-center/user-center";
+import { LoginPasswordResetPage } from "./login-password-reset-page";
+import { requestSmsCode } from "./sms-code";
+
+export enum Mode {
+  verifyCode = 0,
+  password = 1,
+}
+
+export class State {
+  mode = Mode.verifyCode;
+  mobile = "";
+  verifyCode?: string;
+  password = "";
+  showPassword = false;
+  /** without "+" */
+  countryCode = "86";
+  sendSMSError?: unknown;
+
+  get verifyCodeMode(): boolean {
+    return this.mode === Mode.verifyCode;
+  }
+
+  get passwordMode(): boolean {
+    return this.mode === Mode.password;
+  }
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+/** Published once when no code is on its way. */
+export class StateSendSMSFailed extends State {
+  static fromState(state: State): StateSendSMSFailed {
+    return Object.assign(new StateSendSMSFailed(), state);
+  }
+}
+
+class _EventUpdateMobile extends BlocEvent {
+  constructor(readonly mobile: string) {
+    super();
+  }
+}
+class _EventUpdateMobileCountryCode extends BlocEvent {
+  constructor(readonly code: string) {
+    super();
+  }
+}
+class _EventUpdateVerificationCode extends BlocEvent {
+  constructor(readonly code: string) {
+    super();
+  }
+}
+class _EventSendVerificationCode extends BlocEvent {}
+class _EventUpdatePassword extends BlocEvent {
+  constructor(readonly password: string) {
+    super();
+  }
+}
+class _EventLoginWithWeChat extends BlocEvent {}
+class _EventLoginWithVerifyCode extends BlocEvent {}
+class _EventSwitchLoginMode extends BlocEvent {
+  constructor(readonly mode: Mode) {
+    super();
+  }
+}
+class _EventLoginWithPassword extends BlocEvent {}
+class _EventResetPassword extends BlocEvent {}
+class _EventChangeShowPassword extends BlocEvent {}
+
+/** where SMS codes arrive */
+const smsCountryCodes = ["86", "852", "853", "886"];
+
+export class LoginPasswordPageBloc extends Bloc<State> {
+  private readonly _innerState = new State();
+  private readonly signIn = new OneRequest();
+
+  constructor(readonly jumpUrl?: string) {
+    super();
+  }
+
+  initialState(): State {
+    return this._innerState;
+  }
+
+  createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventUpdateMobile, this._mapEventUpdateMobile],
+      [_EventUpdateMobileCountryCode, this._mapEventUpdateMobileCountryCode],
+      [_EventUpdateVerificationCode, this._mapEventUpdateVerificationCode],
+      [_EventSendVerificationCode, this._mapEventSendVerificationCode],
+      [_EventUpdatePassword, this._mapEventUpdatePassword],
+      [_EventLoginWithWeChat, this._mapEventLoginWithWeChat],
+      [_EventLoginWithVerifyCode, this._mapEventLoginWithVerifyCode],
+      [_EventSwitchLoginMode, this._mapEventSwitchLoginMode],
+      [_EventLoginWithPassword, this._mapEventLoginWithPassword],
+      [_EventResetPassword, this._mapEventResetPassword],
+      [_EventChangeShowPassword, this._mapEventChangeShowPassword],
+    ]);
+  }
+
+  requestUpdateMobile(mobile: string) {
+    return this.dispatch(new _EventUpdateMobile(mobile));
+  }
+  requestUpdateMobileCountryCode(code: string) {
+    return this.dispatch(new _EventUpdateMobileCountryCode(code));
+  }
+  requestUpdateVerificationCode(code: string) {
+    return this.dispatch(new _EventUpdateVerificationCode(code));
+  }
+  requestSendVerificationCode() {
+    return this.dispatch(new _EventSendVerificationCode());
+  }
+  requestUpdatePassword(password: string) {
+    return this.dispatch(new _EventUpdatePassword(password));
+  }
+  requestLoginWithWeChat() {
+    return this.dispatch(new _EventLoginWithWeChat());
+  }
+  requestVerifyCodeLogin() {
+    return this.dispatch(new _EventLoginWithVerifyCode());
+  }
+  requestSwitchLoginMode(mode: Mode) {
+    return this.dispatch(new _EventSwitchLoginMode(mode));
+  }
+  requestPasswordLogin() {
+    return this.dispatch(new _EventLoginWithPassword());
+  }
+  requestResetPassword() {
+    return this.dispatch(new _EventResetPassword());
+  }
+  requestChangeShowPassword() {
+    return this.dispatch(new _EventChangeShowPassword());
+  }
+
+  private async *change(values: Partial<State>): AsyncIterable<State> {
+    yield Object.assign(this._innerState, values).clone();
+  }
+
+  private _mapEventUpdateMobile({ mobile }: _EventUpdateMobile) {
+    return this.change({ mobile });
+  }
+
+  private _mapEventUpdateMobileCountryCode({ code }: _EventUpdateMobileCountryCode) {
+    if (!smsCountryCodes.includes(code)) {
+      void Toast.show("当前地区只支持密码登录", { warning: true }).then(() =>
+        this.requestSwitchLoginMode(Mode.password),
+      );
+    }
+    return this.change({ countryCode: code });
+  }
+
+  private _mapEventUpdateVerificationCode({ code }: _EventUpdateVerificationCode) {
+    return this.change({ verifyCode: code });
+  }
+
+  private async *_mapEventSendVerificationCode(): AsyncIterable<State> {
+    const { mobile, countryCode } = this._innerState;
+    try {
+      await requestSmsCode(mobile, countryCode, "login");
+    } catch (error) {
+      this._innerState.sendSMSError = error;
+      yield StateSendSMSFailed.fromState(this._innerState);
+    }
+  }
+
+  private _mapEventUpdatePassword({ password }: _EventUpdatePassword) {
+    return this.change({ password });
+  }
+
+  private _mapEventLoginWithWeChat(): void {
+    void userCenter.loginWithWeChat(this.jumpUrl);
+  }
+
+  private async _mapEventLoginWithVerifyCode(): Promise<void> {
+    const { mobile, countryCode, verifyCode } = this._innerState;
+    if (!ValidatorUtils.validatePhoneNumber(mobile, false, countryCode)) return;
+    if (!verifyCode) return showMissing("请输入验证码");
+    await this.signIn.run("正在登录", () =>
+      userCenter.loginWithVerifyCode(mobile, countryCode, verifyCode, this.jumpUrl),
+    );
+  }
+
+  private _mapEventSwitchLoginMode({ mode }: _EventSwitchLoginMode) {
+    KivTextInput.focusInput?.blur();
+    return this.change({ mode });
+  }
+
+  private async _mapEventLoginWithPassword(): Promise<void> {
+    const { mobile, countryCode, password } = this._innerState;
+    if (!ValidatorUtils.validatePhoneNumber(mobile, false, countryCode)) return;
+    if (!password) return showMissing("请输入密码");
+    await this.signIn.run("正在登录", () => userCenter.loginWithPassword(mobile, countryCode, password, this.jumpUrl));
+  }
+
+  private async *_mapEventResetPassword(): AsyncIterable<State> {
+    const { mobile, countryCode } = this._innerState;
+    const reset = await LoginPasswordResetPage.show(mobile, this.jumpUrl, countryCode);
+    if (reset) yield* this.change({ ...reset, password: "" });
+  }
+
+  private _mapEventChangeShowPassword() {
+    return this.change({ showPassword: !this._innerState.showPassword });
+  }
+}
+
+function showMissing(text: string): void {
+  void Toast.show(text, { warning: true });
+}

@@ -1,0 +1,201 @@
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { ValidatorUtils } from "@/base-ui/utils/validator-utils";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { userCenter } from "@/user-center/user-center";
+import { requestSmsCode } from "./sms-code";
+
+/** How many characters a password has; both bounds are allowed. */
+export const LoginConst = {
+  restPasswordMinLength: 6,
+  resetPasswordMaxLength: 20,
+};
+
+/** For the sign-in page, which goes on with it. */
+export interface PasswordReset {
+  mobile: string;
+  countryCode: string;
+}
+
+export class State {
+  username = "";
+  password1?: string;
+  password2?: string;
+  showPassword = false;
+  countryCode = "86";
+  verifyCode?: string;
+  sendSMSError?: unknown;
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+/** Published once when no code is on its way. */
+export class StateSendSMSFailed extends State {
+  static fromState(state: State): StateSendSMSFailed {
+    return Object.assign(new StateSendSMSFailed(), state);
+  }
+}
+
+class _EventUpdateVerificationCode extends BlocEvent {
+  constructor(readonly code: string) {
+    super();
+  }
+}
+class _EventSendVerificationCode extends BlocEvent {}
+class _EventLoginWithWeChat extends BlocEvent {}
+class _EventSubmit extends BlocEvent {}
+class _EventUpdateUsername extends BlocEvent {
+  constructor(readonly username: string) {
+    super();
+  }
+}
+class _EventUpdatePassword1 extends BlocEvent {
+  constructor(readonly password1: string) {
+    super();
+  }
+}
+class _EventUpdatePassword2 extends BlocEvent {
+  constructor(readonly password: string) {
+    super();
+  }
+}
+class _EventChangeShowPassword extends BlocEvent {}
+class _EventUpdateMobileCountryCode extends BlocEvent {
+  constructor(readonly code: string) {
+    super();
+  }
+}
+
+export class LoginPasswordResetPageBloc extends Bloc<State> {
+  private readonly _innerState = new State();
+  private readonly reset = new OneRequest();
+
+  constructor(
+    mobile: string,
+    /** for a sign-in with WeChat from this page */
+    readonly jumpUrl?: string,
+    countryCode = "86",
+  ) {
+    super();
+    Object.assign(this._innerState, { username: mobile, countryCode });
+  }
+
+  initialState(): State {
+    return this._innerState;
+  }
+
+  createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventUpdateVerificationCode, this._mapEventUpdateVerificationCode],
+      [_EventSendVerificationCode, this._mapEventSendVerificationCode],
+      [_EventLoginWithWeChat, this._mapEventLoginWithWeChat],
+      [_EventSubmit, this._mapEventSubmit],
+      [_EventUpdateUsername, this._mapEventUpdateUsername],
+      [_EventUpdatePassword1, this._mapEventUpdatePassword1],
+      [_EventUpdatePassword2, this._mapEventUpdatePassword2],
+      [_EventChangeShowPassword, this._mapEventChangeShowPassword],
+      [_EventUpdateMobileCountryCode, this._mapEventUpdateMobileCountryCode],
+    ]);
+  }
+
+  requestUpdateVerificationCode(code: string) {
+    return this.dispatch(new _EventUpdateVerificationCode(code));
+  }
+  requestSendVerificationCode() {
+    return this.dispatch(new _EventSendVerificationCode());
+  }
+  requestLoginWithWeChat() {
+    return this.dispatch(new _EventLoginWithWeChat());
+  }
+  requestSubmit() {
+    return this.dispatch(new _EventSubmit());
+  }
+  requestUpdateUsername(username: string) {
+    return this.dispatch(new _EventUpdateUsername(username));
+  }
+  requestUpdatePassword1(password: string) {
+    return this.dispatch(new _EventUpdatePassword1(password));
+  }
+  requestUpdatePassword2(password: string) {
+    return this.dispatch(new _EventUpdatePassword2(password));
+  }
+  requestChangeShowPassword() {
+    return this.dispatch(new _EventChangeShowPassword());
+  }
+  requestUpdateMobileCountryCode(code: string) {
+    return this.dispatch(new _EventUpdateMobileCountryCode(code));
+  }
+
+  private async *change(values: Partial<State>): AsyncIterable<State> {
+    yield Object.assign(this._innerState, values).clone();
+  }
+
+  private _mapEventUpdateVerificationCode({ code }: _EventUpdateVerificationCode) {
+    return this.change({ verifyCode: code });
+  }
+
+  private async *_mapEventSendVerificationCode(): AsyncIterable<State> {
+    const { username, countryCode } = this._innerState;
+    try {
+      await requestSmsCode(username, countryCode, "resetPassword");
+    } catch (error) {
+      this._innerState.sendSMSError = error;
+      yield StateSendSMSFailed.fromState(this._innerState);
+    }
+  }
+
+  private _mapEventLoginWithWeChat(): void {
+    void userCenter.loginWithWeChat(this.jumpUrl);
+  }
+
+  private async _mapEventSubmit(): Promise<void> {
+    const { username, countryCode, verifyCode, password1, password2 } = this._innerState;
+    if (!ValidatorUtils.validatePhoneNumber(username, false, countryCode)) return;
+    if (!verifyCode) return warn("请输入验证码");
+    if (!this._validPassword(password1, "新密码")) return;
+    if (password1 !== password2) return warn("两次输入的密码不一致");
+    const done = await this.reset.run("正在重置", () => userCenter.resetPassword(username, password1, verifyCode));
+    // the employee may have left meanwhile
+    if (!done || this.isDisposed) return;
+    void Toast.show("密码已重置，请用新密码登录", { success: true });
+    KIVNavigator.pop({ mobile: username, countryCode } satisfies PasswordReset);
+  }
+
+  /** Tells what is wrong with the password; `tips` names the input. */
+  _validPassword(password: string | undefined, tips: string): password is string {
+    const { restPasswordMinLength: min, resetPasswordMaxLength: max } = LoginConst;
+    let fault: string | undefined;
+    if (!password) fault = `${tips}不能为空`;
+    else if (password.includes(" ")) fault = "密码不能包含空格";
+    else if (password.length < min || password.length > max) fault = `${tips}长度应介于 （${min}-${max}位）`;
+    if (fault) warn(fault);
+    return !fault;
+  }
+
+  private _mapEventUpdateUsername({ username }: _EventUpdateUsername) {
+    return this.change({ username });
+  }
+
+  private _mapEventUpdatePassword1({ password1 }: _EventUpdatePassword1) {
+    return this.change({ password1 });
+  }
+
+  private _mapEventUpdatePassword2({ password }: _EventUpdatePassword2) {
+    return this.change({ password2: password });
+  }
+
+  private _mapEventChangeShowPassword() {
+    return this.change({ showPassword: !this._innerState.showPassword });
+  }
+
+  private _mapEventUpdateMobileCountryCode({ code }: _EventUpdateMobileCountryCode) {
+    return this.change({ countryCode: code });
+  }
+}
+
+function warn(text: string): void {
+  void Toast.show(text, { warning: true });
+}

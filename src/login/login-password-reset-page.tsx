@@ -1,0 +1,102 @@
+import { View } from "@host";
+import { createRef, type ReactNode } from "react";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { LoginButton, LoginWithWeChatButton } from "./login-buttons";
+import { CodeField, type CountdownTimerView, MobileField, PasswordField } from "./login-form";
+import {
+  LoginConst,
+  LoginPasswordResetPageBloc,
+  type PasswordReset,
+  StateSendSMSFailed,
+} from "./login-password-reset-page-bloc";
+
+interface Props {
+  mobile: string;
+  jumpUrl?: string | undefined;
+  countryCode?: string | undefined;
+}
+
+/** Sets a new password with an SMS code. */
+export class LoginPasswordResetPage extends BaseBlocPage<LoginPasswordResetPageBloc, Props> {
+  /** Answers with the number whose password was reset; nothing when the employee went back. */
+  static show(mobile: string, jumpUrl?: string, countryCode = "86"): Promise<PasswordReset | undefined> {
+    return KIVNavigator.navigateToPage<PasswordReset>(
+      <LoginPasswordResetPage mobile={mobile} jumpUrl={jumpUrl} countryCode={countryCode} />,
+    );
+  }
+
+  private readonly _countdownTimer = createRef<CountdownTimerView>();
+
+  constructor(props: Props) {
+    super(props);
+    this.bloc = new LoginPasswordResetPageBloc(props.mobile, props.jumpUrl, props.countryCode);
+  }
+
+  override pageName(): string {
+    return "LoginPasswordResetPage";
+  }
+  override getAppBarBottomLine(): boolean {
+    return false;
+  }
+  override getBackgroundColor(): string {
+    return Colors.white;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.bloc.state
+      .subscribe((state) => {
+        if (state instanceof StateSendSMSFailed) this._countdownTimer.current?.stop();
+      })
+      .addToDisposableBag(this);
+  }
+
+  override renderContent(): ReactNode {
+    const { bloc } = this;
+    const { username, countryCode, verifyCode, password1, password2, showPassword } = bloc.currentState;
+    const { restPasswordMinLength, resetPasswordMaxLength } = LoginConst;
+    const passwords = { shown: showPassword, onToggle: () => bloc.requestChangeShowPassword() };
+    const submit = () => void bloc.requestSubmit();
+    return (
+      <KivScrollView contentContainerStyle={{ paddingHorizontal: Sizes.dp32 }}>
+        <KivText style={[TextStyles.t22MM, { textAlign: "center", marginTop: Sizes.dp28, marginBottom: Sizes.dp24 }]}>
+          重置密码
+        </KivText>
+        <MobileField
+          mobile={username}
+          countryCode={countryCode}
+          onChanged={(text) => bloc.requestUpdateUsername(text)}
+          onCountryCodeChanged={(code) => bloc.requestUpdateMobileCountryCode(code)}
+        />
+        <CodeField
+          code={verifyCode}
+          countdown={this._countdownTimer}
+          onChanged={(text) => bloc.requestUpdateVerificationCode(text)}
+          onSend={() => bloc.requestSendVerificationCode()}
+        />
+        <PasswordField
+          {...passwords}
+          hint={`新密码（${restPasswordMinLength}-${resetPasswordMaxLength}位）`}
+          password={password1}
+          onChanged={(text) => bloc.requestUpdatePassword1(text)}
+        />
+        <PasswordField
+          {...passwords}
+          hint="再次输入新密码"
+          password={password2}
+          onChanged={(text) => bloc.requestUpdatePassword2(text)}
+          onSubmit={submit}
+        />
+        <LoginButton title="重置密码" style={{ marginTop: Sizes.dp32 }} onClick={submit} />
+        <View style={{ height: Sizes.dp16 }} />
+        <LoginWithWeChatButton onClick={() => bloc.requestLoginWithWeChat()} />
+      </KivScrollView>
+    );
+  }
+}

@@ -1,0 +1,76 @@
+import { View, Wheel } from "@host";
+import type { ReactNode } from "react";
+import { BaseComponent } from "@/base-ui/base-component";
+import { TouchArea } from "@/base-ui/buttons/touch-area";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
+import { COUNTRY_CODE_LIST } from "@/data/country-codes";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+
+const defaultCode = "86";
+
+/** The calling code at the end of a mobile number's row. It shows what its owner passes back. */
+export function PhoneCountryCodeSelectView({
+  code = defaultCode,
+  disabled = false,
+  onChange,
+}: {
+  code?: string | undefined;
+  disabled?: boolean | undefined;
+  onChange?: ((code: string) => void) | undefined;
+}): ReactNode {
+  const choose = async () => {
+    const chosen = await showPhoneCountryPicker({ code });
+    if (chosen) onChange?.(chosen);
+  };
+  return (
+    <KivView
+      accessibilityLabel="国家或地区代码"
+      style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4 }}
+      onClick={disabled ? undefined : choose}
+    >
+      <KivText style={TextStyles.t16NT2}>{`+${code}`}</KivText>
+      <IconFontView name="arrow_down" size={Sizes.dp16} color={Colors.P1} />
+      <TouchArea width={Sizes.dp44} height={Sizes.dp22} />
+    </KivView>
+  );
+}
+
+export default PhoneCountryCodeSelectView;
+
+/** Answers with the chosen code, or with nothing when the sheet was left. */
+export function showPhoneCountryPicker(options: { code: string }): Promise<string | undefined> {
+  return KIVNavigator.showBottomSheet<string>(<PhoneCountryPicker {...options} />);
+}
+
+const items = COUNTRY_CODE_LIST.map(({ name, code }) => `${name}+${code}`);
+
+export class PhoneCountryPicker extends BaseComponent<{ code: string }, { code: string }> {
+  override state = { code: this.props.code };
+
+  override render(): ReactNode {
+    const { code } = this.state;
+    return (
+      <View style={{ ...KIVStyles.panelTopStyle, height: pxToDp(358), overflow: "hidden" }}>
+        {BottomSheetHelper.createDefaultHandleBar({ onClick: () => KIVNavigator.pop(code) })}
+        <View style={{ flex: 1, justifyContent: "center" }}>
+          <Wheel
+            items={items}
+            // stored codes may be numbers
+            initialIndex={COUNTRY_CODE_LIST.findIndex((entry) => entry.code === String(code))}
+            onSelect={({ index }) => this.setState({ code: COUNTRY_CODE_LIST[index]!.code })}
+          />
+        </View>
+        <SafeAreaBottomView />
+      </View>
+    );
+  }
+}
