@@ -1,6 +1,6 @@
 import { ClinicNodeType, ModuleIds, type ModuleRolesId } from "../../src/user-center/clinic-codes";
 import { area, body, found, ok, requiredText, type ServiceContext, ServiceError } from "../http";
-import { isDoctor, isManager, type Member, People } from "../world/people";
+import { holdsModule, isDoctor, isManager, type Member, People } from "../world/people";
 import type { World } from "../world/world";
 import { dataPermissions, permissionsOf } from "./data-permissions";
 import {
@@ -43,7 +43,7 @@ export function clinic(world: World) {
         const role = c.req.query("role");
         const rows = staff(c).filter(
           (member) =>
-            (!modules || modules.some((id) => holds(member, id))) &&
+            (!modules || modules.some((id) => holdsModule(member, id))) &&
             (!role || member.roles.includes(Number(role))) &&
             (c.req.query("isDoctor") !== "1" || isDoctor(member)),
         );
@@ -85,7 +85,7 @@ export function clinic(world: World) {
       )
       .post("/clinics/employees/invite", async (c) => {
         const { member: host, clinic } = c.var.session;
-        if (!isManager(host) && !holds(host, ModuleIds.MODULE_ID_MANAGE))
+        if (!isManager(host) && !holdsModule(host, ModuleIds.MODULE_ID_MANAGE))
           throw new ServiceError(403, "您没有添加成员的权限");
         const { name, mobile, roles, moduleIds } = await body(c);
         const employee = people.register(
@@ -118,6 +118,3 @@ export function clinic(world: World) {
       })
   );
 }
-
-const holds = ({ moduleIds }: Member, module: ModuleIds) =>
-  moduleIds.includes(module) || moduleIds.includes(ModuleIds.MODULE_ID_NONE);

@@ -1,6 +1,7 @@
 import { HisType } from "../../src/user-center/clinic-codes";
 import { area, ok } from "../http";
 import { Pharmacies } from "../world/pharmacies";
+import { stockRules } from "../world/stock";
 import type { World } from "../world/world";
 
 const outpatientRegistration = "0";
@@ -57,14 +58,7 @@ export function configurations(world: World) {
           maxPricePercent: 120,
           priceMode: 1,
         },
-        stockGoodsConfig: {
-          clinicId,
-          disableNoStockGoods: 0,
-          disableExpiredGoods: 1,
-          goodsPurchaseCycleDays: 7,
-          stockWarnGoodsTurnoverDays: 15,
-          stockWarnGoodsWillExpiredMonth: 6,
-        },
+        stockGoodsConfig: { clinicId, ...stockRules },
         inOutTaxList: [],
       });
     })

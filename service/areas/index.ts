@@ -5,8 +5,11 @@ import { approval } from "./approval";
 import { auth } from "./auth";
 import { clinic } from "./clinic";
 import { configurations } from "./configurations";
+import { goods } from "./goods";
+import { goodsSearch } from "./goods-search";
 import { mall } from "./mall";
 import { onlineDoctor } from "./online-doctor";
+import { patients } from "./patients";
 import { plugin } from "./plugin";
 import { property } from "./property";
 import { pushDevices } from "./push-devices";
@@ -17,7 +20,20 @@ import { user } from "./user";
 export type Area = (world: World) => Hono<ServiceEnv>;
 
 /** Paths relative to the API root; `c.var.session` says who asks, and from which clinic. The place for a new area. */
-export const areas: Area[] = [user, clinic, approval, onlineDoctor, configurations, property, storage, pushDevices];
+export const areas: Area[] = [
+  user,
+  clinic,
+  approval,
+  onlineDoctor,
+  configurations,
+  property,
+  storage,
+  pushDevices,
+  patients,
+  goodsSearch,
+  // stays last: its /goods/:goodsId would answer for every path that begins so
+  goods,
+];
 
 /** Relative to the API root, but answered without a clinic's token: there is no `c.var.session`. */
 export const openAreas: Area[] = [auth, plugin];

@@ -1,7 +1,7 @@
 import {
   type ClinicNodeType,
   type HisType,
-  type ModuleIds,
+  ModuleIds,
   ModuleRolesId,
   ROLEID_MANAGER,
   ROLEID_MEMBER,
@@ -62,6 +62,8 @@ export interface Member {
 }
 
 export const isManager = (member: Member) => member.roleId === ROLEID_MANAGER;
+export const holdsModule = ({ moduleIds }: Member, module: ModuleIds) =>
+  moduleIds.includes(module) || moduleIds.includes(ModuleIds.MODULE_ID_NONE);
 export const isDoctor = (member: Member) => member.roles.includes(ModuleRolesId.ROLE_DOCTOR_ID);
 
 const openingDay = new Date("2024-03-01T01:00:00Z");

@@ -40,4 +40,10 @@ export class Pharmacies {
   of(clinicId: string): Pharmacy[] {
     return clinicId === exampleClinics.lakeside.clinicId ? this.double : this.single;
   }
+
+  /** The pharmacy that keeps goods of a type. */
+  homeOf(clinicId: string, typeId: number): Pharmacy {
+    const pharmacies = this.of(clinicId);
+    return pharmacies.find(({ typeIds }) => typeIds.includes(typeId)) ?? pharmacies[0]!;
+  }
 }

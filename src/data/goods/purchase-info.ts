@@ -7,6 +7,7 @@ export class GoodsPurchaseInfo {
   turnoverDays?: number;
   /** fewer turnover days than this raise a warning */
   warnConfigTurnOverDays?: number;
+  /** in percent of the price */
   profRat?: number;
   /** less stock than this raises a warning */
   warnConfigPackageCount?: number;

@@ -1,0 +1,242 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { CreateGoodsScene, InventoryApiErrorCode, PriceAdjustmentItemStatus } from "@/inventory/data/inventory-codes";
+import type { KIVApiError } from "@/net/api-errors";
+import { HisType } from "@/user-center/clinic";
+import { userCenter } from "@/user-center/user-center";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { answerHttp, resetHost } from "../../../host/testing/toolkit";
+import type { HostHttpRequest } from "../../../host/toolkit/face";
+import { goodsId } from "../../../service/world/example-goods";
+import { GoodsAgent } from "./goods-agent";
+import { GoodsInfo } from "./goods-info";
+import { GoodsSubType, GoodsType, GoodsTypeId, PharmacyType } from "./goods-types";
+
+beforeEach(resetHost);
+afterEach(signOut);
+
+const names = (goods: GoodsInfo[]) => goods.map(({ displayName }) => displayName);
+
+const answerData = (data: unknown) => {
+  const requests: HostHttpRequest[] = [];
+  answerHttp((request) => {
+    if (!request.url.endsWith("deviceLogin")) requests.push(request);
+    return { text: JSON.stringify({ data }) };
+  });
+  return requests;
+};
+const pathOf = (request: HostHttpRequest) => decodeURIComponent(request.url.split("/api/v2/mobile/")[1]!);
+
+test("medicines are found by Chinese name, by initials and by bar code", async () => {
+  await signInAs("doctor");
+  expect(names(await GoodsAgent.searchWesternMedicine("amxl"))).toEqual(["阿莫西林胶囊"]);
+  expect(names(await GoodsAgent.searchChineseMedicine("黄芪", undefined, "中药饮片"))).toEqual(["黄芪"]);
+  expect(names(await GoodsAgent.searchStockGoods({ keyword: "gc", spec: "中药饮片" }))).toEqual(["甘草", "炙甘草"]);
+  expect(names(await GoodsAgent.searchAllGoods("针", [GoodsType.treatment, GoodsType.medicine]))[0]).toBe("针刺治疗");
+  expect(names(await GoodsAgent.searchPackage("感冒"))).toEqual(["感冒调理套餐"]);
+
+  const [medicine] = await GoodsAgent.searchGoodsByIds({ goodsIds: [goodsId("amoxicillin")] });
+  expect(names(await GoodsAgent.searchWithInStockByQRCode({ key: medicine!.barCode! }))).toEqual(["阿莫西林胶囊"]);
+  expect(medicine!.displayStockInfo()).toBe("72盒");
+  const [soldOut] = await GoodsAgent.searchWesternMedicine("阿奇霉素");
+  expect([soldOut!.inStock, medicine!.inStock]).toEqual([false, true]);
+});
+
+test("goods are found by kind, and in stock only where that is asked", async () => {
+  await signInAs("stockKeeper");
+  const search = (options: object) => GoodsAgent.searchWithInStockByQRCode({ key: "三七粉", ...options });
+  expect(await search({ withStock: "", onlyStock: "" })).toHaveLength(1);
+  expect(await search({ onlyStock: "1" })).toEqual([]);
+  const granules = await GoodsAgent.smartSearchMedicine({ typeId: [GoodsTypeId.medicineChineseGranule] });
+  expect(granules.every(({ isMedicineChineseGranule }) => isMedicineChineseGranule)).toBe(true);
+  const jsonType = [
+    { type: GoodsType.medicine, subType: [GoodsSubType.medicineChinesePatent] },
+    { type: GoodsType.goods },
+  ];
+  const mixed = await GoodsAgent.searchStockGoods({ jsonType });
+  expect(new Set(mixed.map(({ typeId }) => typeId))).toEqual(new Set([16, 25, 27, 28]));
+});
+
+test("each prescription's goods come with the stock of its own pharmacy", async () => {
+  await signInAs("manager", "lakeside");
+  const query = (pharmacyNo: number) => ({ pharmacyNo, goodsIds: [goodsId("isatis", "lakeside")] });
+  const list = await GoodsAgent.searchGoodsByIds({ queryGoodsList: [query(0), query(1), query(-1)] });
+  expect(list.map((goods) => goods.displayStockInfo())).toEqual(["25包", "15包", "40包"]);
+  const [herb] = await GoodsAgent.searchChineseMedicine("当归", "", "中药饮片");
+  expect([herb!.pharmacyName, herb!.displayStockInfo()]).toEqual(["中药房", "5000g"]);
+});
+
+test("a search in a pharmacy names the pharmacy's type", async () => {
+  await signInAs("doctor");
+  userCenter.inventoryClinicConfig = undefined;
+  const requests = answerData({ list: [], rows: [{ id: "a" }] });
+  expect(await GoodsAgent.searchStockGoods({ pharmacyNo: 3 })).toEqual([]);
+  answerHttp(() => ({ text: JSON.stringify({ data: { pharmacyList: [{ no: 3, type: PharmacyType.coClinic }] } }) }));
+  await userCenter.getInventoryChainConfig();
+  const later = answerData({});
+  await GoodsAgent.searchStockGoods({ keyword: "a", pharmacyNo: 3 });
+  const query = "clinicId=clinic-riverside&pharmacyNo=3&pharmacyType";
+  expect([pathOf(requests[0]!), pathOf(later[0]!)]).toEqual([
+    `goods/search/stock-goods?keyword=&diagnosis=&spec=&${query}=0`,
+    `goods/search/stock-goods?keyword=a&diagnosis=&spec=&${query}=10`,
+  ]);
+});
+
+test("batches are listed page by page, and say from where a quantity would come", async () => {
+  await signInAs("stockKeeper");
+  const id = goodsId("paracetamol");
+  const first = await GoodsAgent.searchGoodInfoBatch({ goodsId: id, limit: 2 });
+  expect([first!.total, first!.rows!.map(({ packageCount }) => packageCount)]).toEqual([3, [5, 8]]);
+  expect(first!.rows![0]!.expiryDate!.getTime()).toBeLessThan(Date.now());
+
+  const { items } = await GoodsAgent.searchGoodInfoWithBatch({ goodsIds: [id] });
+  expect(items!.map(({ medicineCadn, packageCount }) => [medicineCadn, packageCount])).toEqual([
+    ["对乙酰氨基酚片", 8],
+    ["对乙酰氨基酚片", 30],
+  ]);
+
+  const { clinicId } = userCenter.clinic!;
+  const goodsList = [{ goodsId: id, packageCount: -40 }];
+  const [row] = await GoodsAgent.queryGoodsStocksBatchesInfo({ clinicId, pharmacyNo: 0, goodsList });
+  expect([row!.batchList!.length, row!.shortagePackageCount]).toEqual([2, 2]);
+  answerData({});
+  expect(await GoodsAgent.queryGoodsStocksBatchesInfo({})).toEqual([]);
+});
+
+test("a new goods can be found, changed and emptied of what was deleted", async () => {
+  await signInAs("stockKeeper");
+  const draft = Object.assign(new GoodsInfo(), {
+    type: GoodsType.medicine,
+    subType: GoodsSubType.medicineWestern,
+    medicineCadn: "维生素B6片",
+    packageUnit: "瓶",
+    packagePrice: 5,
+    remark: "试用",
+    manufacturer: "青山制药",
+    medicineNmpnEndExpiryDate: new Date(2030, 0, 31, 23),
+  });
+  const created = (await GoodsAgent.createGoods(draft, CreateGoodsScene.MANUAL))!;
+  expect((await GoodsAgent.searchWesternMedicine("wssb"))[0]?.id).toBe(created.id);
+  expect(created.medicineNmpnEndExpiryDate!.format("yyyy-MM-dd")).toBe("2030-01-31");
+
+  created.remark = undefined;
+  await GoodsAgent.updateGoodsInfo(created);
+  const changed = await GoodsAgent.getGoodsInfo(created.id!);
+  expect([created.manufacturerFull, changed!.manufacturerFull, changed!.remark]).toEqual([
+    "青山制药",
+    "青山制药",
+    undefined,
+  ]);
+});
+
+test("stock stays what it is when the goods' packages turn out to hold more", async () => {
+  await signInAs("stockKeeper");
+  const goods = (await GoodsAgent.getGoodsInfo(goodsId("ibuprofen")))!;
+  goods.pieceNum = 24;
+  const refusal: KIVApiError = await GoodsAgent.updateGoodsInfo(goods).catch((error) => error);
+  const { code, detail } = refusal.detail.error;
+  expect([code, detail.oldInfo.pieceNum, detail.newInfo.pieceNum]).toEqual([
+    InventoryApiErrorCode.goodsSpecChanged,
+    20,
+    24,
+  ]);
+  goods.force = true;
+  expect((await GoodsAgent.updateGoodsInfo(goods))!.displayStockInfo(true)).toBe("35盒");
+  const adjustment = await GoodsAgent.fetchPriceItemInfo(goods.priceAdjustItemId!);
+  expect([adjustment!.status, adjustment!.afterPackagePrice]).toEqual([PriceAdjustmentItemStatus.REVIEW, 19.8]);
+});
+
+test("a branch changes its own price only; who keeps no stock changes nothing", async () => {
+  await signInAs("manager", "lakeside");
+  const id = goodsId("cefixime");
+  const goods = (await GoodsAgent.getGoodsInfo(id))!;
+  goods.packagePrice = 30;
+  const changed = (await GoodsAgent.updateGoodsInfo(goods))!;
+  expect([changed.packagePrice, changed.chainPackagePrice]).toEqual([30, 28.5]);
+  await signInAs("doctor");
+  expect((await GoodsAgent.getGoodsInfo(id))!.packagePrice).toBe(28.5);
+  await expect(GoodsAgent.updateGoodsInfo(goods)).rejects.toMatchObject({ code: 403 });
+});
+
+test("the classification is read once for a clinic, and named as its edition names it", async () => {
+  await signInAs("stockKeeper");
+  expect(GoodsAgent.transGoodsClassifyName({ typeId: ["12"] })).toBeUndefined();
+  const types = await GoodsAgent.getGoodsClassification();
+  expect(await GoodsAgent.getGoodsClassification()).toBe(types);
+  expect(await GoodsAgent.getGoodsClassification(false)).not.toBe(types);
+  const classify = (typeId: string[], customTypeId: string[] = []) =>
+    GoodsAgent.transGoodsClassifyName({ typeId, customTypeId });
+  expect(classify(["16", "12"], ["custom-chronic"])).toBe("西药，慢病用药，中成药");
+  expect(classify(["12", "14", "15", "16", "17"])).toBe("西药，中成药，中药饮片等5种类型");
+  expect(classify(["custom-chronic"], ["12"])).toBeUndefined();
+
+  userCenter.clinic!.hisType = HisType.drumelo;
+  await GoodsAgent.getGoodsClassification(false);
+  expect(classify(["14"])).toBe("配方饮片");
+  const [withStock] = await GoodsAgent.getGoodsClassificationWithStock();
+  expect([withStock!.name, withStock!.count]).toEqual(["西药", 20]);
+
+  await signInAs("manager", "lakeside");
+  expect(classify(["14"])).toBeUndefined();
+  const requests = answerData({ list: [] });
+  await GoodsAgent.getGoodsClassification();
+  await GoodsAgent.getGoodsClassification();
+  expect(requests).toHaveLength(2);
+});
+
+test("purchase figures warn of short stock, and are empty when they can't be had", async () => {
+  await signInAs("stockKeeper");
+  const id = goodsId("atorvastatin");
+  const info = (await GoodsAgent.getGoodsInfoPurchaseInfo(id, userCenter.clinic!.clinicId, 0))!;
+  expect([info.displayStockInfo, info.shortageWarnFlag, info.turnoverDays]).toEqual(["3盒", true, 3]);
+  expect(await GoodsAgent.getGoodsInfoMaxCost(id)).toEqual({ packageCostPrice: 18.4, clinicName: "青禾中医滨江诊所" });
+  expect((await GoodsAgent.getGoodsInfoPurchaseInfo("missing"))!.displayStockInfo).toBe("");
+});
+
+test("members pay a discount on the goods' type unless the goods has its own", async () => {
+  await signInAs("manager", "headOffice");
+  const goods = (await GoodsAgent.getGoodsInfo(goodsId("isatis"), { withMemberTypeInfo: 1 }))!;
+  const gold = goods.multiPriceList!.find(({ memberCardName }) => memberCardName === "金卡会员")!;
+  expect([gold.discountValue, gold.packagePrice]).toEqual([0.95, 13.11]);
+  goods.multiPriceList = [{ memberTypeId: gold.memberTypeId!, discountType: 1, discountValue: 12 }];
+  await GoodsAgent.updateGoodsInfo(goods);
+  const query = { goodsId: goods.id!, memberTypeId: gold.memberTypeId! };
+  expect((await GoodsAgent.calculateGoodsMemberPrice([query]))[0]).toMatchObject({ packagePrice: 12, piecePrice: 0.6 });
+  const request = { memberTypeId: gold.memberTypeId!, goodsType: GoodsType.treatment };
+  expect(await GoodsAgent.calculateGoodsTypeMemberPrice(request)).toEqual({ discountValue: 0.85 });
+});
+
+test("medicines known by name only come back under the keys of their lines", async () => {
+  await signInAs("doctor");
+  const list = [
+    { keyId: "1", medicineCadn: "黄芪" },
+    { keyId: "2", medicineCadn: "冬虫夏草" },
+  ];
+  const typeId = GoodsTypeId.medicineChineseGranule;
+  const found = await GoodsAgent.postGoodsFindMedicinesByNameInfo({ list, typeId });
+  expect(found!.list!.map(({ keyId, goods }) => [keyId, goods?.isMedicineChineseGranule])).toEqual([
+    ["1", true],
+    ["2", undefined],
+  ]);
+});
+
+test("suppliers, pharmacies, fee types, units and the clinic's services are there to choose from", async () => {
+  await signInAs("manager", "lakeside");
+  const { clinicId } = userCenter.clinic!;
+  expect((await GoodsAgent.getSupplierList(clinicId!)).map(({ status }) => status)).toEqual([1, 1, 1, 0]);
+  expect((await GoodsAgent.getPharmacyList())!.rows!.map(({ name }) => name)).toEqual(["西药房", "中药房"]);
+  const clinics = await GoodsAgent.getClinicListByPharmacyType({ pharmacyType: PharmacyType.normal });
+  expect(clinics!.rows!.map(({ pharmacyList }) => pharmacyList!.length)).toEqual([1, 1, 2]);
+  expect((await GoodsAgent.getGoodsFeeTypeList({ scopeId: 4 })).map(({ name }) => name)).toEqual([
+    "挂号费",
+    "诊察费",
+    "其他费用",
+  ]);
+  expect((await GoodsAgent.getGoodsCustomUnit())!.rows![0]!.name).toBe("次");
+  const services = await GoodsAgent.getClinicExamTreatList(clinicId!);
+  expect(services.find(({ displayName }) => displayName === "针刺治疗")).toMatchObject({
+    packagePrice: 100,
+    customTypeName: "针灸外治",
+  });
+  answerHttp(() => ({ status: 500, ok: false, text: "{}" }));
+  expect(await GoodsAgent.getGoodsCustomUnit(false)).toBeUndefined();
+});
