@@ -1,4 +1,4 @@
-import { type HostNode, View } from "@host";
+import { type HostNode, host, View } from "@host";
 import { Children, createRef, isValidElement, type ReactElement, type ReactNode } from "react";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -77,7 +77,7 @@ export class KivToolBar extends BaseComponent<KivToolBarProps> {
 
   async _showMoreBtn(): Promise<void> {
     const hidden = this._allButtons.slice(this.showCount - 1);
-    const { y, height } = await UiUtils.measureInWindow(this._showMoreBtnRef.current);
+    const { x, y, width, height } = await UiUtils.measureInWindow(this._showMoreBtnRef.current);
     const items = hidden.map(
       (button) =>
         new MenuItem({
@@ -89,7 +89,7 @@ export class KivToolBar extends BaseComponent<KivToolBarProps> {
     const chosen = await KivPopMenu.show(
       items,
       { x: Sizes.dp10, y: y - Sizes.dp56 * hidden.length - height - Sizes.dp12 },
-      { x: Sizes.dp20, y: 0, isBottom: true },
+      { x: host.window.width - x - width / 2, isBottom: true },
     );
     if (chosen && !isOff(chosen)) chosen.props.onClick?.();
   }

@@ -1,0 +1,42 @@
+import { View } from "@host";
+import { createRef } from "react";
+import { beforeEach, expect, test, vi } from "vitest";
+import { draw, finger, pause } from "../../../host/testing/draw";
+import { KivWheel } from "./kiv-wheel";
+
+const wheel = createRef<KivWheel>();
+const onSelectChanged = vi.fn();
+let screen: HTMLElement;
+
+beforeEach(() => {
+  onSelectChanged.mockClear();
+});
+
+function show(initialIndex: number) {
+  const rows = Array.from({ length: 24 }, (_, hour) => `${hour}时`);
+  screen = draw(
+    <View style={{ height: 210 }}>
+      <KivWheel ref={wheel} dataList={rows} initialIndex={initialIndex} onSelectChanged={onSelectChanged} />
+    </View>,
+  );
+}
+const offset = () => screen.querySelector(".host-scroll")!.scrollTop;
+
+test("begins at the row asked for, or at the last one there is", async () => {
+  show(30);
+  await expect.poll(offset).toBe(23 * 42);
+  wheel.current!.scrollToItemWithIndex(5);
+  await expect.poll(offset).toBe(5 * 42);
+  expect(onSelectChanged).not.toHaveBeenCalled();
+});
+
+test("comes to rest at a whole row, and tells which", async () => {
+  show(2);
+  await expect.poll(offset).toBe(2 * 42);
+  await finger([100, 150], [100, 45]);
+  await expect.poll(() => onSelectChanged.mock.calls.length).toBeGreaterThan(0);
+  await pause(500);
+  const [index] = onSelectChanged.mock.lastCall!;
+  expect(index).toBeGreaterThan(2);
+  expect(offset()).toBe(index * 42);
+});

@@ -1,0 +1,46 @@
+import type { StyleProp } from "@host";
+import { Component, type ReactNode } from "react";
+import { Colors } from "@/theme/colors";
+import { flattenStyles, KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { KivText } from "../views/kiv-text";
+import { KivView } from "../views/kiv-view";
+
+export interface KivTagProps<T> {
+  text?: string | undefined;
+  textStyle?: StyleProp;
+  style?: StyleProp;
+  textNumberOfLines?: number | undefined;
+  value?: T | undefined;
+  checked?: boolean | undefined;
+  onClick?: ((value: T) => void) | undefined;
+}
+
+/** A short text that can be chosen. */
+export class KivTag<T = any> extends Component<KivTagProps<T>> {
+  private readonly choose = () => this.props.onClick?.(this.props.value as T);
+
+  override render(): ReactNode {
+    const { text, textStyle, style, textNumberOfLines, checked, onClick } = this.props;
+    return (
+      <KivView
+        style={{
+          ...KIVStyles.centerChild,
+          minHeight: Sizes.dp32,
+          paddingHorizontal: Sizes.dp12,
+          borderRadius: Sizes.dp4,
+          borderWidth: Sizes.dp1,
+          borderColor: checked ? Colors.mainColor : Colors.transparent,
+          backgroundColor: checked ? Colors.mainColor_08 : Colors.whiteSmoke,
+          ...flattenStyles(style),
+        }}
+        onClick={onClick && this.choose}
+      >
+        <KivText style={[checked ? TextStyles.t14NM : TextStyles.t14NT1, textStyle]} numberOfLines={textNumberOfLines}>
+          {text}
+        </KivText>
+      </KivView>
+    );
+  }
+}

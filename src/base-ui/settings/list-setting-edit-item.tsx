@@ -1,0 +1,38 @@
+import type { StyleProp } from "@host";
+import type { ReactNode } from "react";
+import { flattenStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { KivTextInput, type KivTextInputProps } from "../text-input/kiv-text-input";
+import { ListSettingItem, type ListSettingItemProps } from "./list-setting-item";
+
+export interface ListSettingEditItemProps
+  extends Omit<ListSettingItemProps, "contentBuilder" | "onClick">,
+    Pick<KivTextInputProps, "editable" | "maxLength" | "keyboardType" | "formatter"> {
+  textInputStyle?: StyleProp;
+  /** with each new text */
+  onChanged?: ((text: string) => void) | undefined;
+}
+
+/** A row whose value is typed in place. */
+export function ListSettingEditItem(props: ListSettingEditItemProps): ReactNode {
+  const { content, contentHint, editable, maxLength, keyboardType, formatter, textInputStyle, onChanged } = props;
+  return (
+    <ListSettingItem
+      {...props}
+      // the whole height of the row takes the tap
+      contentStyle={{ paddingVertical: 0, ...flattenStyles(props.contentStyle) }}
+      contentBuilder={() => (
+        <KivTextInput
+          defaultValue={content}
+          placeholder={contentHint}
+          editable={editable}
+          maxLength={maxLength}
+          keyboardType={keyboardType}
+          formatter={formatter}
+          style={{ height: Sizes.listItemHeight, ...flattenStyles(textInputStyle) }}
+          onChangeText={onChanged}
+        />
+      )}
+    />
+  );
+}

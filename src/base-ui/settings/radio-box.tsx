@@ -1,0 +1,103 @@
+import { type StyleProp, View } from "@host";
+import type { ReactNode } from "react";
+import { Colors } from "@/theme/colors";
+import { flattenStyles, KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { KivCheckbox, type KivCheckboxProps } from "../buttons/kiv-checkbox";
+import { TouchArea } from "../buttons/touch-area";
+import { IconFontView } from "../views/icon-font";
+import { KivText } from "../views/kiv-text";
+import { KivView } from "../views/kiv-view";
+
+const defaultSize = 16;
+
+export interface KivChooseProps {
+  selected?: boolean | undefined;
+  size?: number | undefined;
+  borderWidth?: number | undefined;
+  color?: string | undefined;
+  borderColor?: string | undefined;
+  backgroundColor?: string | undefined;
+}
+
+/** The round mark of one choice. Whoever stands around it takes the taps. */
+export function KivChoose(props: KivChooseProps): ReactNode {
+  const { selected, size = Sizes.dp16, borderWidth = Sizes.dp1, color = Colors.mainColor } = props;
+  if (selected) return <IconFontView name="Chosen" size={size} color={color} />;
+  const { borderColor = Colors.P1, backgroundColor } = props;
+  return (
+    <View style={{ width: size, height: size, borderRadius: size / 2, borderWidth, borderColor, backgroundColor }} />
+  );
+}
+
+export interface RadioBoxProps {
+  check?: boolean | undefined;
+  /** false: shows a choice that is made elsewhere */
+  enable?: boolean | undefined;
+  size?: number | undefined;
+  text?: string | undefined;
+  textStyle?: StyleProp;
+  style?: StyleProp;
+  /** A tap on the chosen box takes the choice back. */
+  shouldInverseCheck?: boolean | undefined;
+  onChanged?: ((checked: boolean) => void) | undefined;
+}
+
+/** A round mark with its label. Its owner keeps the choice. */
+export function RadioBox(props: RadioBoxProps): ReactNode {
+  const { check = false, enable = true, size = defaultSize, text, shouldInverseCheck, onChanged } = props;
+  const changes = enable && (!check || shouldInverseCheck);
+  return (
+    <KivView
+      style={{ ...KIVStyles.rowAlignCenter, ...flattenStyles(props.style) }}
+      onClick={changes ? () => onChanged?.(!check) : undefined}
+    >
+      <KivChoose
+        selected={check}
+        size={size}
+        color={enable ? Colors.mainColor : Colors.bdColor}
+        backgroundColor={enable ? undefined : Colors.whiteSmoke}
+      />
+      {text !== undefined && (
+        <KivText style={[TextStyles.t16NT1, { marginLeft: Sizes.dp8, flexShrink: 1 }, props.textStyle]}>{text}</KivText>
+      )}
+      {enable && <TouchArea width={text ? Sizes.dp44 : size} height={size} />}
+    </KivView>
+  );
+}
+
+export interface RadioButtonGroupProps {
+  labels: string[];
+  /** the chosen label */
+  picked?: string | undefined;
+  enable?: boolean | undefined;
+  marginBetweenItem?: number | undefined;
+  style?: StyleProp;
+  onChanged?: ((label: string) => void) | undefined;
+}
+
+/** One choice among a few, side by side. */
+export function RadioButtonGroup(props: RadioButtonGroupProps): ReactNode {
+  const { labels, picked, enable, marginBetweenItem = Sizes.dp24, style, onChanged } = props;
+  return (
+    <View
+      style={{ ...KIVStyles.rowAlignCenter, flexWrap: "wrap", columnGap: marginBetweenItem, ...flattenStyles(style) }}
+    >
+      {labels.map((label) => (
+        <RadioBox
+          key={label}
+          text={label}
+          check={label === picked}
+          enable={enable}
+          onChanged={() => onChanged?.(label)}
+        />
+      ))}
+    </View>
+  );
+}
+
+/** A square box with a tick, without a label. */
+export const TickSelectedBox = ({ size = defaultSize, ...rest }: Omit<KivCheckboxProps, "text" | "textStyle">) => (
+  <KivCheckbox {...rest} size={size} />
+);
