@@ -467,7 +467,10 @@ export interface CaptureHandle {
 }
 export function CaptureView(props: ElementProps & { ref?: Ref<CaptureHandle>; children?: ReactNode }): ReactNode;
 
-/** Foreign pages and HTML texts: shut off from the client, no scripts for HTML texts. */
+/**
+ * Foreign pages and HTML texts: shut off from the client, no scripts for HTML texts. `onLoad` also comes when there is
+ * nothing that could be opened.
+ */
 export function WebFrame(
   props: ElementProps & { source: { html?: string; uri?: string }; onLoad?: () => void },
 ): ReactNode;

@@ -23,3 +23,6 @@ test("pages are opened over http only, and those of the client's own origin with
   expect(keepsItsOrigin("https://shop.invalid/goods")).toBe(true);
   expect(keepsItsOrigin(`${location.origin}/missing`)).toBe(false);
 });
+
+test("who waits for the content hears when there is none", () =>
+  new Promise<void>((resolve) => draw(<WebFrame source={{ uri: "mailto:a@b" }} onLoad={resolve} />)));

@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect } from "react";
 import { elementProps } from "./element";
 import type { ElementProps } from "./face";
 import "./web-frame.css";
@@ -16,6 +16,11 @@ export function WebFrame(
   props: ElementProps & { source: { html?: string; uri?: string }; onLoad?: () => void },
 ): ReactNode {
   const { source, onLoad } = props;
+  const address = webAddress(source.uri);
+  const opensNothing = source.html === undefined && !address;
+  useEffect(() => {
+    if (opensNothing) onLoad?.();
+  }, [opensNothing, onLoad]);
   const dom = elementProps(props, "host-view host-web");
   const frame = { className: "host-web-frame", referrerPolicy: "no-referrer", onLoad } as const;
   if (source.html !== undefined) {
@@ -25,7 +30,6 @@ export function WebFrame(
       </div>
     );
   }
-  const address = webAddress(source.uri);
   if (!address) return <div {...dom}>{source.uri && <p className="host-web-note">无法打开此地址</p>}</div>;
   // A page from the client's own origin could lift the sandbox and read what the client stores.
   const foreign = address.origin !== window.location.origin;
