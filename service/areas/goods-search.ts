@@ -1,10 +1,10 @@
-import { GoodsType, GoodsTypeId } from "../../src/data/goods/goods-types";
-import { area, body, found, type Json, ok, page, type ServiceContext, ServiceError } from "../http";
+import { GoodsInfoV2DisableStatus, GoodsType, GoodsTypeId, PharmacyType } from "../../src/data/goods/goods-types";
+import { area, body, type Json, ok, page, type ServiceContext, ServiceError } from "../http";
 import { Catalogue, countsOf, type Goods, type GoodsCriteria, piecesIn } from "../world/goods";
 import { type Demand, Stock } from "../world/stock";
 import { StockChecks } from "../world/stock-checks";
 import type { World } from "../world/world";
-import { chainClinicId } from "./chain-clinic";
+import { chainClinicId, chainGoods } from "./chain-scope";
 import { GoodsRecords } from "./goods-records";
 
 const western = [GoodsTypeId.medicineWest, GoodsTypeId.medicineChinesePatent];
@@ -17,10 +17,7 @@ export function goodsSearch(world: World) {
   const records = world.store(GoodsRecords);
   const clinicOf = (c: ServiceContext, clinicId: unknown) => chainClinicId(world, c, clinicId);
   const chainOf = (c: ServiceContext) => c.var.session.clinic.chainId;
-  const goodsOf = (c: ServiceContext, id: string) => {
-    const goods = catalogue.find(id);
-    return found(goods?.chainId === chainOf(c) ? goods : undefined, "商品不存在或已被删除");
-  };
+  const goodsOf = (c: ServiceContext, id: string) => chainGoods(world, c, id);
 
   /** What can be written on a prescription or a bill. */
   const sellable = (c: ServiceContext, criteria: GoodsCriteria, pharmacyNo?: number) => {
@@ -104,7 +101,9 @@ export function goodsSearch(world: World) {
           keyword: c.req.query("keyword"),
           typeIds: typeId ? [typeId] : herbal,
         });
-        return ok(c, { rows: goods.map((item) => ({ ...item, noStocks: false })) });
+        const { clinicId } = c.var.session.clinic;
+        const supplied = { noStocks: false, pharmacyType: PharmacyType.air, pharmacyGoodsStockList: [] };
+        return ok(c, { rows: goods.map((item) => ({ ...records.goods(clinicId, item), ...supplied })) });
       })
       .get("/goods/stock/check/cowork/tasks", (c) => {
         const { taskName, taskId, statusName } = c.req.query();
@@ -155,7 +154,7 @@ export function goodsSearch(world: World) {
           const { packageCount, pieceCount } = goodsList[index];
           const shortage = countsOf(goods, missing);
           return {
-            goods,
+            goods: records.goods(room.clinicId || c.var.session.clinic.clinicId, goods, pharmacyNo),
             packageCount,
             pieceCount,
             shortagePackageCount: shortage.packageCount,
@@ -168,7 +167,8 @@ export function goodsSearch(world: World) {
   );
 }
 
-const isSold = (goods: Goods) => goods.isSell !== 0 && goods.disableSell !== 1 && goods.v2DisableStatus !== 20;
+const isSold = (goods: Goods) =>
+  goods.isSell !== 0 && goods.disableSell !== 1 && goods.v2DisableStatus !== GoodsInfoV2DisableStatus.immediately;
 
 const listOf = (value: unknown): unknown[] => [value].flat().filter((item) => item !== undefined && item !== "");
 const numbersOf = (value: unknown): number[] => listOf(value).map(Number);

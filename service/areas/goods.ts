@@ -4,7 +4,7 @@ import { ModuleIdUtils } from "../../src/user-center/clinic-codes";
 import { area, body, found, type Json, ok, page, requiredText, type ServiceContext, ServiceError } from "../http";
 import { matches } from "../pinyin";
 import { feeTypes } from "../world/fee-types";
-import { Catalogue, type Goods, isStocked, nameOf, piecesIn } from "../world/goods";
+import { Catalogue, isStocked, nameOf, piecesIn } from "../world/goods";
 import { MemberTypes } from "../world/member-types";
 import { holdsModule, People } from "../world/people";
 import { Pharmacies } from "../world/pharmacies";
@@ -12,7 +12,7 @@ import { PriceAdjustments } from "../world/price-adjustments";
 import { Stock } from "../world/stock";
 import { Suppliers } from "../world/suppliers";
 import type { World } from "../world/world";
-import { chainClinicId } from "./chain-clinic";
+import { chainClinicId, chainGoods } from "./chain-scope";
 import { permissionsOf } from "./data-permissions";
 import { GoodsRecords } from "./goods-records";
 import { purchaseInfo } from "./purchase-info";
@@ -31,10 +31,7 @@ export function goods(world: World) {
   const adjustments = world.store(PriceAdjustments);
 
   const clinicOf = (c: ServiceContext, clinicId: unknown) => chainClinicId(world, c, clinicId);
-  const goodsOf = (c: ServiceContext, id: string): Goods => {
-    const item = catalogue.find(id);
-    return found(item?.chainId === c.var.session.clinic.chainId ? item : undefined, "商品不存在或已被删除");
-  };
+  const goodsOf = (c: ServiceContext, id: string) => chainGoods(world, c, id);
 
   const requireArchiveRights = (c: ServiceContext) => {
     const { member } = c.var.session;

@@ -6,7 +6,7 @@ import {
   OtcTypeEnum,
   StorageTypeEnum,
 } from "../../src/data/goods/goods-codes";
-import { GoodsTypeId } from "../../src/data/goods/goods-types";
+import { GoodsInfoV2DisableStatus, GoodsTypeId } from "../../src/data/goods/goods-types";
 import type { Json } from "../http";
 import { type ClinicKey, exampleClinics } from "./example-people";
 
@@ -98,6 +98,8 @@ const service = (typeId: GoodsTypeId, name: string, packagePrice: number, others
   ...others,
 });
 
+/** In the catalogue of the medical insurance: 1 is paid in full, 2 in part. */
+const insured = (nationalCode: string, medicalFeeGrade: number) => ({ shebao: { nationalCode, medicalFeeGrade } });
 const medicalDevice = { deviceType: MedicalMaterialDeviceType.LEVEL_B };
 const acupuncture = { customTypeId: "custom-acupuncture" };
 const care = { customTypeId: "custom-care" };
@@ -107,6 +109,7 @@ export const exampleGoods = {
   amoxicillin: medicine("阿莫西林胶囊", "0.25g*24粒/盒", 12.8, 6.9, {
     ...tablets(24, "粒"),
     ...dose(0.25, "g"),
+    ...insured("YB0001", 1),
     manufacturer: "青山制药",
     antibiotic: AntibioticEnum.no,
     customTypeId: "custom-antibiotics",
@@ -120,6 +123,7 @@ export const exampleGoods = {
     pieceNum: 6,
     pieceUnit: "片",
     ...dose(0.1, "g"),
+    ...insured("YB0002", 2),
     manufacturer: "青山制药",
     antibiotic: AntibioticEnum.yes,
     customTypeId: "custom-antibiotics",
@@ -184,6 +188,7 @@ export const exampleGoods = {
   metformin: medicine("盐酸二甲双胍片", "0.5g*20片/盒", 9.6, 4.1, {
     ...tablets(20),
     ...dose(0.5, "g"),
+    ...insured("YB0003", 1),
     manufacturer: "江南药业",
     customTypeId: "custom-chronic",
     stock: [[80, 22]],
@@ -192,6 +197,7 @@ export const exampleGoods = {
   amlodipine: medicine("苯磺酸氨氯地平片", "5mg*7片/盒", 13.2, 5.5, {
     ...tablets(7),
     ...dose(5, "mg"),
+    ...insured("YB0004", 1),
     manufacturer: "江南药业",
     customTypeId: "custom-chronic",
     stock: [[90, 20]],
@@ -299,11 +305,22 @@ export const exampleGoods = {
     stock: [[9, 13]],
     sold: 4,
   }),
+  /** taken off the shelf */
+  eyeDrops: medicine("氯霉素滴眼液", "8ml:20mg/支", 3.2, 1.1, {
+    pieceNum: 1,
+    pieceUnit: "支",
+    packageUnit: "支",
+    manufacturer: "江南药业",
+    v2DisableStatus: GoodsInfoV2DisableStatus.immediately,
+    disableSell: 1,
+    stock: [[4, 7]],
+  }),
 
   isatis: patent("板蓝根颗粒", "10g*20袋/包", 13.8, 6.2, {
     ...tablets(20, "袋"),
     ...dose(10, "g"),
     packageUnit: "包",
+    ...insured("YB0005", 1),
     manufacturer: "杏林中药厂",
     otcType: OtcTypeEnum.CLASS_B_OTC,
     stock: [
@@ -439,6 +456,7 @@ export const exampleGoods = {
     packageUnit: "瓶",
     manufacturer: "康禾食品",
     cost: 27,
+    v2DisableStatus: GoodsInfoV2DisableStatus.afterSale,
     stock: [[16, 16]],
     sold: 3,
   }),

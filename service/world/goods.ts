@@ -132,8 +132,10 @@ export class Catalogue {
     };
     if (known && clinic.nodeType === ClinicNodeType.chainSub) {
       // a branch sets prices for itself only
-      const { packagePrice, piecePrice } = record;
-      this.branchPrices.set(priceKey(id, clinic.clinicId), { packagePrice, piecePrice });
+      const { packagePrice, piecePrice } = goods;
+      const isOwnPrice = packagePrice !== known.packagePrice || piecePrice !== known.piecePrice;
+      if (isOwnPrice) this.branchPrices.set(priceKey(id, clinic.clinicId), { packagePrice, piecePrice });
+      else this.branchPrices.delete(priceKey(id, clinic.clinicId));
       Object.assign(goods, { packagePrice: known.packagePrice, piecePrice: known.piecePrice });
     }
     this.goods.set(goods.id, goods);

@@ -123,8 +123,8 @@ export class Stock {
         .filter((batch) => (batchId ? batch.batchId === batchId : !this.isExpired(batch)))
         .sort((a, b) => Number(heldIn(b) > 0) - Number(heldIn(a) > 0));
       for (const batch of batches) {
-        const free = add(batch.pieces, -this.lockedIn(batch), heldIn(batch), -(taken.get(batch) ?? 0));
-        const cut = Math.min(free, plan.missing);
+        const lockedForOthers = Math.max(0, subtract(this.lockedIn(batch), heldIn(batch)));
+        const cut = Math.min(add(batch.pieces, -lockedForOthers, -(taken.get(batch) ?? 0)), plan.missing);
         if (cut <= 0) continue;
         taken.set(batch, add(taken.get(batch), cut));
         plan.cuts.push({ batch, pieces: cut });

@@ -4,9 +4,10 @@ import type { KIVApiError } from "@/net/api-errors";
 import { HisType } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerHttp, resetHost } from "../../../host/testing/toolkit";
+import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
 import type { HostHttpRequest } from "../../../host/toolkit/face";
 import { goodsId } from "../../../service/world/example-goods";
+import { StockChecks } from "../../../service/world/stock-checks";
 import { GoodsAgent } from "./goods-agent";
 import { GoodsInfo } from "./goods-info";
 import { GoodsSubType, GoodsType, GoodsTypeId, PharmacyType } from "./goods-types";
@@ -173,7 +174,7 @@ test("the classification is read once for a clinic, and named as its edition nam
   await GoodsAgent.getGoodsClassification(false);
   expect(classify(["14"])).toBe("配方饮片");
   const [withStock] = await GoodsAgent.getGoodsClassificationWithStock();
-  expect([withStock!.name, withStock!.count]).toEqual(["西药", 20]);
+  expect([withStock!.name, withStock!.count]).toEqual(["西药", 21]);
 
   await signInAs("manager", "lakeside");
   expect(classify(["14"])).toBeUndefined();
@@ -216,6 +217,58 @@ test("medicines known by name only come back under the keys of their lines", asy
   expect(found!.list!.map(({ keyId, goods }) => [keyId, goods?.isMedicineChineseGranule])).toEqual([
     ["1", true],
     ["2", undefined],
+  ]);
+});
+
+test("goods that are off the shelf can't be prescribed, but stay in stock", async () => {
+  await signInAs("stockKeeper");
+  const key = "氯霉素";
+  expect(await GoodsAgent.searchWesternMedicine(key)).toEqual([]);
+  expect(await GoodsAgent.searchWithInStockByQRCode({ key, disable: 0 })).toEqual([]);
+  expect(names(await GoodsAgent.searchWithInStockByQRCode({ key, onlyStock: "1" }))).toEqual(["氯霉素滴眼液"]);
+});
+
+test("a vendor's herbs, shared stock checks and trace codes are answered for", async () => {
+  await signInAs("doctor");
+  const [herb] = await GoodsAgent.searchAirPharmacyMedicines("三七粉", GoodsTypeId.medicineChinesePiece);
+  expect(herb!.inStock).toBe(true);
+
+  const { clinicId } = userCenter.clinic!;
+  const check = {
+    taskId: "1",
+    taskName: "三月盘点",
+    clinicId: clinicId!,
+    status: 1,
+    statusName: "盘点中",
+    create: new Date(),
+  };
+  (await developmentService()).world.store(StockChecks).tasks.push(check);
+  expect((await GoodsAgent.searchInventoryTask("盘点"))[0]!.create).toEqual(check.create);
+  expect(await GoodsAgent.searchInventoryTask("", "2")).toEqual([]);
+
+  const lines = [
+    { keyId: "a", goodsId: goodsId("amoxicillin"), packageCount: 1, pieceCount: 6 },
+    { keyId: "b", goodsId: goodsId("astragalus"), pieceCount: 90 },
+  ];
+  const counts = await GoodsAgent.getCollectCodeCountList({ list: lines });
+  expect(counts.map(({ keyId, traceableCodeNum }) => [keyId, traceableCodeNum])).toEqual([
+    ["a", 2],
+    ["b", 0],
+  ]);
+});
+
+test("a surgery is read with its stock, for the consultation, unless more is said", async () => {
+  await signInAs("doctor");
+  expect((await GoodsAgent.querySurgeryApplicationForm({ id: goodsId("moleRemoval") }))!.isSurgery).toBe(true);
+  const requests = answerData({});
+  await GoodsAgent.querySurgeryApplicationForm({ id: "1" });
+  await GoodsAgent.getGoodsInfo("1", { withShebaoCode: 0 });
+  userCenter.clinic!.hisType = HisType.drumelo;
+  await GoodsAgent.getGoodsInfo("1");
+  expect(requests.map(pathOf)).toEqual([
+    "goods/1?withStock=1&sceneType=1",
+    "goods/1?withShebaoCode=0",
+    "goods/1?withShebaoCode=1&withMemberTypeInfo=1",
   ]);
 });
 

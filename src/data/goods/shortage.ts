@@ -42,7 +42,7 @@ export class BatchesInsufficientInventoryItem {
   batchList?: GoodsBatchInfo[];
 }
 
-/** The stock that a batch must have for the lines to be covered, beside what is booked. */
+/** A count of a batch that covers the lines; `before…` is what is booked. */
 export interface AutoStockCheckItem {
   goodsId?: string;
   batchId?: string;
