@@ -2,7 +2,7 @@ import { ClinicNodeType, ModuleIds, type ModuleRolesId } from "../../src/user-ce
 import { area, body, found, ok, requiredText, type ServiceContext, ServiceError } from "../http";
 import { holdsModule, isDoctor, isManager, type Member, People } from "../world/people";
 import type { World } from "../world/world";
-import { dataPermissions, permissionsOf } from "./data-permissions";
+import { dataPermissionsOf, permissionsOf } from "./data-permissions";
 import {
   clinicEmployeeRecord,
   doctorDetail,
@@ -36,7 +36,7 @@ export function clinic(world: World) {
         const { member } = c.var.session;
         return ok(c, { ...profile(member), employeeDataPermission: permissionsOf(member) });
       })
-      .get("/clinics/data-permission", (c) => ok(c, dataPermissions))
+      .get("/clinics/data-permission", (c) => ok(c, dataPermissionsOf(c.var.session.clinic)))
 
       .get("/clinics/employees", (c) => {
         const modules = c.req.queries("moduleId")?.map(Number);

@@ -1,6 +1,7 @@
 import { HisType } from "../../src/user-center/clinic-codes";
 import { area, ok } from "../http";
 import { Pharmacies } from "../world/pharmacies";
+import { Properties } from "../world/properties";
 import { stockRules } from "../world/stock";
 import type { World } from "../world/world";
 
@@ -9,6 +10,7 @@ const outpatientRegistration = "0";
 /** What the client loads once it knows its clinic: settings that no call of this service changes. */
 export function configurations(world: World) {
   const pharmacies = world.store(Pharmacies);
+  const properties = world.store(Properties);
 
   return area()
     .get("/clinics/current/config", (c) => ok(c, { manageTaxRat: 0, medicineInTaxRat: 13, medicineOutTaxRat: 13 }))
@@ -26,6 +28,9 @@ export function configurations(world: World) {
         isSupportAirPharmacy: 0,
       });
     })
+    .get("/charge/config/available", (c) =>
+      ok(c, properties.read("clinic", c.var.session.clinic.clinicId, "chargeConfig")),
+    )
     .get("/goods/config", (c) => {
       const { clinicId } = c.var.session.clinic;
       const pharmacyList = pharmacies.of(clinicId);

@@ -1,37 +1,90 @@
-import { isManager, type Member } from "../world/people";
+import {
+  CheckAccountConfig,
+  type DataPermissionSettings,
+  type EmployeesData,
+  isPermitted,
+  OutpatientDataPermissionGoodsPriceType,
+  OutpatientDataPermissionHistoryPrescriptionType,
+  PermittedTo,
+} from "../../src/data/settings/setting-codes";
+import { exampleClinics, examplePeople } from "../world/example-people";
+import { type Clinic, isManager, type Member } from "../world/people";
 
-/** How the clinic has set who may see and do what. Where a list of people could be named: 0 whoever has the module, 1 managers. */
-export const dataPermissions = {
+const everybody = { type: PermittedTo.everybody, employees: [] };
+const managers = { type: PermittedTo.isManager, employees: [] };
+
+const usual: DataPermissionSettings = {
   inventory: {
-    goodsCostConfig: 0,
-    goodsProfitConfig: 1,
-    checkGoodsPrice: 0,
-    damageGoodsPrice: 0,
-    obtainGoodsPrice: 0,
-    transGoodsPrice: 0,
-    goodsAdjustPriceConfig: { goodsAdjustPrice: 0, employees: [], roles: [] },
-    goodsArchivesConfig: { goodsArchives: 0, employees: [], roles: [] },
+    goodsCostConfig: PermittedTo.everybody,
+    goodsProfitConfig: PermittedTo.isManager,
+    checkGoodsPrice: PermittedTo.everybody,
+    damageGoodsPrice: PermittedTo.everybody,
+    obtainGoodsPrice: PermittedTo.everybody,
+    transGoodsPrice: PermittedTo.everybody,
+    goodsAdjustPriceConfig: { goodsAdjustPrice: PermittedTo.everybody, employees: [] },
+    goodsArchivesConfig: { goodsArchives: PermittedTo.everybody, employees: [] },
   },
-  registration: { medicalHistory: 1, patientMobile: 0, modifyPayMode: 1, modifyRegistration: 0 },
-  cashier: { goodsCostPrice: 0, patientHistory: 1, patientMobile: 0, modifyPayMode: 1 },
+  registration: {
+    medicalHistory: 1,
+    patientMobile: PermittedTo.everybody,
+    modifyPayMode: PermittedTo.isManager,
+    modifyRegistration: PermittedTo.everybody,
+  },
+  cashier: {
+    goodsCostPrice: 0,
+    patientHistory: 1,
+    patientMobile: PermittedTo.everybody,
+    modifyPayMode: PermittedTo.isManager,
+  },
   crm: {
     doctorPatients: 1,
     executorPatients: 1,
-    modifyFirstFromAway: { modifyFirstFromAway: 0 },
-    modifyIdCard: { modifyIdCard: 0 },
-    modifyName: { modifyName: 0 },
-    modifySn: { modifySn: 0 },
-    patientMobile: { patientMobile: 0 },
-    patientPayAmount: { patientPayAmount: 0 },
+    modifyFirstFromAway: everybody,
+    modifyIdCard: everybody,
+    modifyName: everybody,
+    modifySn: everybody,
+    patientMobile: everybody,
+    patientPayAmount: everybody,
   },
-  dashboard: { chargerPermission: 1, doctorOutpatientFee: 1, doctorRegistrationFee: 1, kanbanPermission: 1 },
-  outpatient: { goodsPrice: 1, historyPrescription: 1, prescriptionPrice: 1, totalPrice: 1 },
+  dashboard: {
+    chargerPermission: CheckAccountConfig.personalCheck,
+    doctorOutpatientFee: 1,
+    doctorRegistrationFee: 1,
+    kanbanPermission: 1,
+  },
+  outpatient: {
+    goodsPrice: OutpatientDataPermissionGoodsPriceType.allowedAll,
+    historyPrescription: OutpatientDataPermissionHistoryPrescriptionType.allowedAll,
+  },
 };
+
+const { id, name } = examplePeople.travellingDoctor;
+/** The lakeside clinic lets its staff see less. */
+const strict: DataPermissionSettings = {
+  ...usual,
+  registration: { ...usual.registration, patientMobile: PermittedTo.isManager },
+  cashier: { ...usual.cashier, patientMobile: PermittedTo.isManager },
+  crm: {
+    ...usual.crm,
+    modifyFirstFromAway: managers,
+    modifyIdCard: managers,
+    modifyName: { type: PermittedTo.mustReserveEmployee, employees: [{ id, name }] },
+    patientMobile: managers,
+  },
+  dashboard: { ...usual.dashboard, chargerPermission: CheckAccountConfig.notCheck },
+  outpatient: { ...usual.outpatient, goodsPrice: OutpatientDataPermissionGoodsPriceType.allowedTotalPrice },
+};
+
+/** How a clinic has set who may see and do what. */
+export const dataPermissionsOf = ({ clinicId }: Clinic) =>
+  clinicId === exampleClinics.lakeside.clinicId ? strict : usual;
 
 /** What the settings mean for one member, area by area. Whether they hold the area's module is the client's question. */
 export function permissionsOf(member: Member) {
-  const allows = (setting: number) => (setting === 0 || isManager(member) ? 1 : 0);
-  const { inventory, registration, cashier, outpatient } = dataPermissions;
+  const employee = { id: member.employee.id, isManager: isManager(member) };
+  const allows = (to: PermittedTo, named?: EmployeesData[]) => (isPermitted(to, employee, named) ? 1 : 0);
+  const { inventory, registration, cashier, outpatient } = dataPermissionsOf(member.clinic);
+  const { goodsArchivesConfig, goodsAdjustPriceConfig } = inventory;
   return {
     cashier: {
       isCanSeePatientMobile: allows(cashier.patientMobile),
@@ -42,8 +95,8 @@ export function permissionsOf(member: Member) {
     inventory: {
       isCanSeeGoodsCost: allows(inventory.goodsCostConfig),
       isCanSeeGoodsProfit: allows(inventory.goodsProfitConfig),
-      isCanOperateGoodsArchives: allows(inventory.goodsArchivesConfig.goodsArchives),
-      isCanOperateGoodsAdjustPrice: allows(inventory.goodsAdjustPriceConfig.goodsAdjustPrice),
+      isCanOperateGoodsArchives: allows(goodsArchivesConfig.goodsArchives, goodsArchivesConfig.employees),
+      isCanOperateGoodsAdjustPrice: allows(goodsAdjustPriceConfig.goodsAdjustPrice, goodsAdjustPriceConfig.employees),
       isCanSeeTransGoodsPrice: allows(inventory.transGoodsPrice),
       isCanSeeDamageGoodsPrice: allows(inventory.damageGoodsPrice),
       isCanSeeObtainGoodsPrice: allows(inventory.obtainGoodsPrice),

@@ -1,23 +1,47 @@
+import { EnableExecuteItemType } from "../../src/data/settings/setting-codes";
 import type { Json } from "../http";
 import type { PropertyScope } from "./properties";
 import { regions } from "./regions";
 
-const fieldRules = (...required: string[]) => {
-  const fields = [
-    "chiefComplaint",
-    "presentHistory",
-    "pastHistory",
-    "physicalExamination",
-    "diagnosis",
-    "doctorAdvice",
-  ];
-  return Object.fromEntries(
-    fields.map((field, index) => [
+/** The fields of a medical record as they follow each other on the sheet. */
+const recordFields = [
+  "chiefComplaint",
+  "symptomTime",
+  "presentHistory",
+  "pastHistory",
+  "familyHistory",
+  "allergicHistory",
+  "personalHistory",
+  "obstetricalHistory",
+  "birthHistory",
+  "epidemiologicalHistory",
+  "physicalExamination",
+  "chineseExamination",
+  "tongue",
+  "pulse",
+  "oralExamination",
+  "dentistryExaminations",
+  "wearGlassesHistory",
+  "eyeExamination",
+  "auxiliaryExaminations",
+  "diagnosis",
+  "syndromeTreatment",
+  "syndrome",
+  "therapy",
+  "chinesePrescription",
+  "treatmentPlans",
+  "disposals",
+  "doctorAdvice",
+  "prognosis",
+];
+
+const fieldRules = (...required: string[]) =>
+  Object.fromEntries(
+    recordFields.map((field, index) => [
       field,
       { required: required.includes(field) ? 1 : 0, sort: index + 1, unmodifiable: 0 },
     ]),
   );
-};
 
 /** What every owner's tree holds before anybody has changed a setting. */
 export const defaultProperties: Record<PropertyScope, Json> = {
@@ -81,9 +105,8 @@ export const defaultProperties: Record<PropertyScope, Json> = {
     },
     clinicNurseSettings: {
       canOpenGoodsTypes: [1, 2],
-      // all kinds of items
-      enterListSettings: 63,
-      enableExecuteItemType: 0,
+      enterListSettings: EnableExecuteItemType.All,
+      enableExecuteItemType: EnableExecuteItemType.All,
       onlyExecuteAfterPaid: 0,
       enableOpenSheet: 1,
     },
@@ -96,6 +119,16 @@ export const defaultProperties: Record<PropertyScope, Json> = {
       inventory: 0,
     },
     antimicrobialDrugManagement: { enable: 0, rules: [] },
+    chargeConfig: {
+      bargainSwitch: 1,
+      singleBargainSwitch: 1,
+      assignEmployeeBargain: 0,
+      doctorBargainSwitch: 1,
+      doctorRegisteredBargainSwitch: 1,
+      doctorAssignEmployeeBargain: 0,
+      reservationRegisteredBargainSwitch: 1,
+      openWholeSheetOperateEnable: 0,
+    },
   },
 
   cli_emp: { clinicEmployeeChargeSettings: { paid: { sameTimeDispensing: 0 } } },

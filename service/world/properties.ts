@@ -1,5 +1,6 @@
 import type { Json } from "../http";
 import { defaultProperties } from "./default-properties";
+import { exampleProperties } from "./example-properties";
 
 export type PropertyScope = "clinic" | "chain" | "cli_emp" | "global";
 
@@ -31,9 +32,19 @@ export class Properties {
     const owner = `${scope}/${ownerId}`;
     let tree = this.trees.get(owner);
     if (!tree) {
-      tree = structuredClone(defaultProperties[scope]) as Json;
+      tree = merged(defaultProperties[scope], exampleProperties[owner]);
       this.trees.set(owner, tree);
     }
     return tree;
   }
+}
+
+/** A copy of the defaults with the changes in their places. Lists are replaced whole. */
+function merged(defaults: Json, changes: Json = {}): Json {
+  const tree = structuredClone(defaults);
+  for (const [name, change] of Object.entries(changes)) {
+    const isBranch = typeof change === "object" && change !== null && !Array.isArray(change);
+    tree[name] = isBranch ? merged(tree[name] ?? {}, change) : change;
+  }
+  return tree;
 }

@@ -18,7 +18,10 @@ export class LoginEvent {
 export interface SessionClinic {
   clinicId?: string;
   chainId?: string;
+  isManager?: boolean;
   isDrumelo?: boolean;
+  isDentistryClinic?: boolean;
+  isOphthalmologyClinic?: boolean;
 }
 
 export interface WillLogoutListener {

@@ -286,10 +286,11 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   }
 
   _changeWorkplace(clinic: Clinic | undefined, employee: ClinicEmployee | undefined): void {
+    const isSameChain = !!clinic?.chainId && clinic.chainId === session.clinic?.chainId;
     this._saveClinic(clinic);
     this._saveEmployee(employee);
     clinicScopeMemoryCache.clear();
-    chainScopeMemoryCache.clear();
+    if (!isSameChain) chainScopeMemoryCache.clear();
     this.dropConfigurations();
   }
 }

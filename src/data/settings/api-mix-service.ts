@@ -1,5 +1,6 @@
 import type { RecordClass } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { isOn } from "./switches";
 
 export type PropertyScope = "clinic" | "chain" | "cli_emp" | "global";
 
@@ -26,5 +27,45 @@ export class ApiMixService {
     clazz?: RecordClass<T>,
   ): Promise<T | undefined> {
     return KIVApiNetwork.get<T | undefined>("property/v3", { queryParameters: { scope, scopeId, key }, clazz });
+  }
+
+  /** Answers the value as it is stored now. */
+  static updateProper<T = any>(
+    scope: PropertyScope,
+    scopeId: string,
+    key: string,
+    value: unknown,
+    clazz?: RecordClass<T>,
+  ): Promise<T | undefined> {
+    const options = { queryParameters: { scope, scopeId, key }, body: value, clazz };
+    return KIVApiNetwork.put<T | undefined>("property", options);
+  }
+
+  static getQuorinConfig(): Promise<QuorinConfig | undefined> {
+    return KIVApiNetwork.get<QuorinConfig | undefined>("property/quorin-config", { clazz: QuorinConfig });
+  }
+
+  static getWeChatPayConfig(): Promise<WeChatPlayConfig | undefined> {
+    return KIVApiNetwork.get<WeChatPlayConfig | undefined>("property/wechat-pay-config", { clazz: WeChatPlayConfig });
+  }
+}
+
+/** The clinic's online service for its patients. */
+export class QuorinConfig {
+  isOpened?: number;
+
+  get isQuorinOpen(): boolean {
+    return isOn(this.isOpened);
+  }
+}
+
+/** The clinic's merchant account. */
+export class WeChatPlayConfig {
+  weChatPaySwitch?: number;
+  /** payment inside the chat app's pages */
+  jsapiPayStatus?: number;
+
+  get weChatPayEnable(): boolean {
+    return this.weChatPaySwitch === 2 && this.jsapiPayStatus === 2;
   }
 }

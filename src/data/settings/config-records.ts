@@ -1,4 +1,7 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
+import { isOn } from "./switches";
+
+// The settings of clinics and chains. Unless told otherwise a number is a switch: 1 on, 0 or absent off.
 
 /** The chain's basic settings. */
 export interface ChainBasic {
@@ -6,17 +9,133 @@ export interface ChainBasic {
   currencyType?: number;
   isEnableRegUpgrade?: number;
   enableEqCoefficient?: number;
-  /** 1: who charges names a seller */
+  /** who charges names a seller */
   chargeRequiredSeller?: number;
-  outpatient?: {
-    requiredPastHistory?: number;
-    requiredPresentHistory?: number;
-    requiredEpidemiologicalHistory?: number;
-  };
+  outpatient?: RequiredHistories;
+}
+
+/** What doctors of the chain always ask for. */
+export interface RequiredHistories {
+  requiredPastHistory?: number;
+  requiredPresentHistory?: number;
+  requiredEpidemiologicalHistory?: number;
 }
 
 export class ChainBasePropertyConfig {
   chainBasic?: ChainBasic;
+}
+
+/** Rules of the online consultation. */
+export class TreatRule {
+  treatOnlineSwitch?: number;
+  /** hours without a reply after which the patient gets the money back */
+  refundTime?: number;
+  /** hours after which a consultation ends by itself */
+  serviceTime?: number;
+  serviceTel?: string;
+}
+
+export class ChainTreatOnlineRule {
+  @JsonProperty({ type: TreatRule })
+  treatRule?: TreatRule;
+  scope?: string;
+  scopeId?: string;
+}
+
+export class GetNurseExecuteCrossRsp {
+  /** nurses execute what other clinics of the chain have ordered */
+  enableCross?: number;
+}
+
+export class GetPatientSnEditConfig {
+  /** the patients' record numbers stay as the service gave them */
+  disablePatientSnEdit?: number;
+}
+
+export class ClinicBasicSettingOutpatient {
+  settings?: {
+    infusion?: number;
+    nebulizer?: number;
+    quickDiagnosis?: number;
+    chinesePrescriptionSupportMix?: number;
+    covid19Detection?: number;
+    covid19Keyword?: string[];
+    infectiousDiseases?: number;
+    canChangeRevisited?: number;
+    /** days after the visit during which its record may be changed; 0 or absent: always */
+    medicalRecordUpdateLimitTime?: number;
+    /** the same for its prescriptions */
+    prescriptionUpdateLimitTime?: number;
+  };
+}
+
+/** The clinic's basic settings. */
+export class GetClinicBasicSetting {
+  /** documents carry an electronic signature */
+  isEnableCA?: number;
+  /** there are insurance settlement statements */
+  isEnableShebaoSettle?: number;
+  outpatient?: ClinicBasicSettingOutpatient;
+  charge?: {
+    /** goods are sold without a consultation */
+    directSaleEnable?: number;
+  };
+  feeNameDisplay?: { registrationFee?: string };
+
+  /** what the clinic calls its registration fee */
+  get registrationFeeStr(): string {
+    return this.feeNameDisplay?.registrationFee ?? "";
+  }
+}
+
+/** How the pharmacy dispenses. */
+export class PharmacyConfig {
+  /** sheets are dispensed as a whole */
+  showWholeSheetOperateEnable?: number;
+  /** 0 no prices, 1 totals, more also unit prices */
+  showPriceType?: number;
+}
+
+/** Where the clinic delivers to. */
+export class DistributionScope {
+  province?: string;
+  city?: string;
+  district?: string;
+}
+
+/** How medicines of an online consultation reach the patient. */
+export class ClinicDispensingConfig {
+  @JsonProperty({ type: DistributionScope })
+  distributionScope?: DistributionScope;
+  toHome?: number;
+  isDecoction?: number;
+  isTakeMedicationTime?: number;
+
+  get isToHome(): boolean {
+    return isOn(this.toHome);
+  }
+
+  /** The patient says when the medicines will be fetched. */
+  get isOpenTakeMedicationTime(): boolean {
+    return isOn(this.isTakeMedicationTime);
+  }
+}
+
+export class GetClinicDispensingConfigRsp {
+  @JsonProperty({ type: ClinicDispensingConfig })
+  dispensing?: ClinicDispensingConfig;
+}
+
+export class NurseStationConfig {
+  /** what nurses may order beside treatments: 1 medicines, 2 goods and materials */
+  canOpenGoodsTypes?: number[];
+  /** above 0 nurses open execution sheets of their own */
+  enableOpenSheet?: number;
+  onlyExecuteAfterPaid?: number;
+  /** which items bring a sheet into the nurses' list: a sum of `EnableExecuteItemType` */
+  enterListSettings?: number;
+  /** which items are executed: a sum of `EnableExecuteItemType` */
+  enableExecuteItemType?: number;
 }
 
 export class CustomUsage {

@@ -1,12 +1,99 @@
+import { clinicMark, keptForChain, keptForClinic } from "@/base-business/clinic-cache";
+import { type SessionClinic, session } from "@/base-business/session";
+import { ChargeConfig } from "@/charge/data/charge-config";
+import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
+import { GetClinicMedicalRecordConfig, type OutpatientConfig } from "@/data/medical-record/field-config";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { ApiMixService } from "./api-mix-service";
-import { ChainBasePropertyConfig, ClinicCustomUsagesConfig, ClinicTraceCodeConfig } from "./config-records";
+import {
+  ChainBasePropertyConfig,
+  ChainTreatOnlineRule,
+  ClinicCustomUsagesConfig,
+  type ClinicDispensingConfig,
+  ClinicTraceCodeConfig,
+  GetClinicBasicSetting,
+  GetClinicDispensingConfigRsp,
+  GetNurseExecuteCrossRsp,
+  GetPatientSnEditConfig,
+  NurseStationConfig,
+  PharmacyConfig,
+  type RequiredHistories,
+  type TreatRule,
+} from "./config-records";
+import { DataPermission } from "./data-permission";
+import { currentOutpatientConfig, savedOutpatientConfig, saveOutpatientConfig } from "./outpatient-config-store";
+import { isOn } from "./switches";
 
-/** The settings of clinic and chain that the areas read. */
+const CHARGE_CONFIG = "chargeConfig";
+
+/** For what would otherwise fail silently: without a clinic there is nothing to read. */
+function currentClinic(): SessionClinic {
+  if (!session.clinic) throw new Error("Nobody is signed in to a clinic: it has no settings");
+  return session.clinic;
+}
+
+function outpatientSetting(name: string): Promise<any> {
+  return ApiMixService.getPropertyV3("clinic", "", `clinicBasic.outpatient.settings.${name}`);
+}
+
+/**
+ * The settings of clinic and chain that the areas read. Those that the pages need all the time are kept until the clinic
+ * changes or the employee signs out; callers share them and copy them before a change.
+ */
 export class OnlinePropertyConfigProvider {
   static readonly instance = new OnlinePropertyConfigProvider();
 
+  // ------------------------------------------------------------ charging and dispensing
+
+  getChargeConfig(cache = true): Promise<ChargeConfig | undefined> {
+    return keptForClinic(CHARGE_CONFIG, cache, () =>
+      KIVApiNetwork.get<ChargeConfig | undefined>("charge/config/available", { clazz: ChargeConfig }),
+    );
+  }
+
+  /** What `getChargeConfig` has read before, if anything. */
+  getChargeConfigSync(): ChargeConfig | undefined {
+    return clinicScopeMemoryCache.get(CHARGE_CONFIG);
+  }
+
+  /** Whoever charges names a seller. */
+  async getChargeRequiredSeller(): Promise<boolean> {
+    const { chainId = "" } = currentClinic();
+    const chain = await ApiMixService.getProperty("chain", chainId, "chainBasic.chargeRequiredSeller");
+    return isOn(chain?.chargeRequiredSeller);
+  }
+
+  getClinicChargeShebaoAllRefundSetting(): Promise<number | undefined> {
+    return ApiMixService.getPropertyV3("clinic", "", "clinicBasic.charge.shebao.allRefund");
+  }
+
+  /** Nothing when it can't be read. */
+  async getPharmacyConfig(): Promise<PharmacyConfig | undefined> {
+    const { clinicId = "" } = currentClinic();
+    return keptForClinic("pharmacyConfig", true, () =>
+      ApiMixService.getPropertyV3("clinic", clinicId, "dispensing", PharmacyConfig),
+    ).catchIgnore();
+  }
+
+  getClinicTraceCodeConfig(): Promise<ClinicTraceCodeConfig | undefined> {
+    return ApiMixService.getPropertyV3("clinic", "", "traceCodeConfig", ClinicTraceCodeConfig);
+  }
+
+  // ------------------------------------------------------------ clinic and chain
+
+  getClinicBasicSetting(): Promise<GetClinicBasicSetting | undefined> {
+    return ApiMixService.getPropertyV3("clinic", "", "clinicBasic", GetClinicBasicSetting);
+  }
+
   getChainBasicPropertyConfig(): Promise<ChainBasePropertyConfig | undefined> {
     return ApiMixService.getProperty("chain", "", "chainBasic", ChainBasePropertyConfig);
+  }
+
+  /** Nothing when it can't be read. */
+  getClinicDataPermission(): Promise<DataPermission | undefined> {
+    return KIVApiNetwork.get<DataPermission | undefined>("clinics/data-permission", {
+      clazz: DataPermission,
+    }).catchIgnore();
   }
 
   /** 1: the clinic settles insurance statements */
@@ -14,11 +101,114 @@ export class OnlinePropertyConfigProvider {
     return ApiMixService.getPropertyV3("clinic", "", "clinicBasic.isEnableShebaoSettle");
   }
 
+  /** Whether the patients' record numbers may be changed. */
+  async getPatientSnCanEditStatus(cache = false): Promise<boolean> {
+    const config = await keptForChain("patientSnEdit", cache, () =>
+      ApiMixService.getProperty("chain", "", "crm.patient.disablePatientSnEdit", GetPatientSnEditConfig),
+    );
+    return !config?.disablePatientSnEdit;
+  }
+
+  // ------------------------------------------------------------ nurse station
+
+  /** Nothing when it can't be read. */
+  async getNurseStationConfig(): Promise<NurseStationConfig | undefined> {
+    const { clinicId = "" } = currentClinic();
+    const key = "clinicNurseSettings";
+    return ApiMixService.getPropertyV3("clinic", clinicId, key, NurseStationConfig).catchIgnore();
+  }
+
+  /** Whether nurses execute what other clinics of the chain have ordered. */
+  async getNurseExecuteCross(cache = false): Promise<boolean> {
+    const config = await keptForChain("nurseExecute", cache, () =>
+      ApiMixService.getPropertyV3("chain", "", "nurseExecute", GetNurseExecuteCrossRsp),
+    );
+    return isOn(config?.enableCross);
+  }
+
+  // ------------------------------------------------------------ online consultation
+
+  getTreatRule(): Promise<TreatRule | undefined> {
+    return keptForClinic("treatRule", true, async () => (await this.getChainTreatOnlineRuleConfig())?.treatRule);
+  }
+
+  getChainTreatOnlineRuleConfig(): Promise<ChainTreatOnlineRule | undefined> {
+    return ApiMixService.getProperty("chain", "", "treatOnline.treatRule", ChainTreatOnlineRule);
+  }
+
+  async getClinicDispensingConfig(): Promise<ClinicDispensingConfig | undefined> {
+    const { clinicId = "" } = currentClinic();
+    const key = "treatOnline.dispensing";
+    return (await ApiMixService.getProperty("clinic", clinicId, key, GetClinicDispensingConfigRsp))?.dispensing;
+  }
+
+  // ------------------------------------------------------------ consultation sheet
+
+  getClinicOutpatientCovid19DetectionSetting(): Promise<number | undefined> {
+    return outpatientSetting("covid19Detection");
+  }
+
+  getClinicOutpatientCovid19DetectionKeywords(): Promise<string[] | undefined> {
+    return outpatientSetting("covid19Keyword");
+  }
+
+  getClinicOutpatientInfectiousDiseasesSetting(): Promise<number | undefined> {
+    return outpatientSetting("infectiousDiseases");
+  }
+
+  getClinicOutpatientCanChangeRevisitedSetting(): Promise<number | undefined> {
+    return outpatientSetting("canChangeRevisited");
+  }
+
   getClinicCustomUsages(): Promise<ClinicCustomUsagesConfig | undefined> {
     return ApiMixService.getProperty("clinic", "", "outpatient.customUsages", ClinicCustomUsagesConfig);
   }
 
-  getClinicTraceCodeConfig(): Promise<ClinicTraceCodeConfig | undefined> {
-    return ApiMixService.getPropertyV3("clinic", "", "traceCodeConfig", ClinicTraceCodeConfig);
+  getClinicMedicalRecordConfig(): Promise<GetClinicMedicalRecordConfig | undefined> {
+    return ApiMixService.getPropertyV3("clinic", "", "field", GetClinicMedicalRecordConfig);
+  }
+
+  /**
+   * The fields that the doctor's sheet shows, in a copy of the caller's own. Without the clinic's rules, when those can't
+   * be read: a doctor can work without them, and the next call asks again.
+   */
+  async getOutpatientConfig(): Promise<OutpatientConfig> {
+    const config = currentOutpatientConfig();
+    config.onlineConfig = await keptForClinic("fieldRules", true, () =>
+      this.getClinicMedicalRecordConfig(),
+    ).catchIgnore();
+    return config;
+  }
+
+  /** An empty scope changes the configuration in force; any other is kept for `getLastOutpatientConfig`. */
+  updateOutpatientConfig({ scope, config }: { scope: string; config: OutpatientConfig }): Promise<void> {
+    return saveOutpatientConfig(scope, config);
+  }
+
+  getLastOutpatientConfig(type: string): OutpatientConfig | undefined {
+    return savedOutpatientConfig(type);
+  }
+
+  /** What doctors of the chain must ask for. Their sheets show it from now on, whatever they have switched off. */
+  async getChainBasicOutpatientSetting(): Promise<{ outpatient?: RequiredHistories } | undefined> {
+    const { chainId = "" } = currentClinic();
+    return keptForClinic("chainOutpatient", true, async () => {
+      const isSameClinic = clinicMark();
+      const chain = await ApiMixService.getProperty("chain", chainId, "chainBasic.outpatient");
+      if (isSameClinic()) this.showRequiredHistories(chain?.outpatient);
+      return chain;
+    });
+  }
+
+  private showRequiredHistories(required: RequiredHistories = {}): void {
+    const config = currentOutpatientConfig();
+    const fields = {
+      ...(required.requiredPastHistory && { pastHistory: 1 }),
+      ...(required.requiredPresentHistory && { presentHistory: 1 }),
+      ...(required.requiredEpidemiologicalHistory && { epidemiologicalHistory: 1 }),
+    };
+    if (!Object.keys(fields).length) return;
+    Object.assign(config.medicalRecord!, fields);
+    this.updateOutpatientConfig({ scope: "", config }).catchIgnore();
   }
 }

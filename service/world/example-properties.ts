@@ -1,0 +1,50 @@
+import { EnableExecuteItemType } from "../../src/data/settings/setting-codes";
+import type { Json } from "../http";
+import { exampleClinics, examplePeople } from "./example-people";
+
+const { headOffice, lakeside, single, dental } = exampleClinics;
+
+/**
+ * Where an owner's settings differ from the defaults, by scope and id. The riverside clinic has kept the defaults; in the
+ * others a page can be seen with its switches the other way round.
+ */
+export const exampleProperties: Record<string, Json | undefined> = {
+  [`chain/${headOffice.chainId}`]: { nurseExecute: { enableCross: 1 } },
+
+  [`clinic/${lakeside.clinicId}`]: {
+    clinicBasic: {
+      outpatient: { settings: { medicalRecordUpdateLimitTime: 7, prescriptionUpdateLimitTime: 1 } },
+      charge: { directSaleEnable: 0 },
+    },
+    chargeConfig: { singleBargainSwitch: 0, doctorBargainSwitch: 0, openWholeSheetOperateEnable: 1 },
+    dispensing: { showWholeSheetOperateEnable: 1, showPriceType: 1 },
+    clinicNurseSettings: {
+      canOpenGoodsTypes: [2],
+      enterListSettings: EnableExecuteItemType.NURSE + EnableExecuteItemType.PI_SHI,
+      onlyExecuteAfterPaid: 1,
+    },
+    traceCodeConfig: { collectionSwitch: 1, dispenseCollCheckStrictMode: 1, goodsIn: 1 },
+  },
+  [`cli_emp/${lakeside.clinicId}/${examplePeople.manager.id}`]: {
+    clinicEmployeeChargeSettings: { paid: { sameTimeDispensing: 1 } },
+  },
+
+  [`chain/${single.chainId}`]: {
+    chainBasic: {
+      isEnableRegUpgrade: 1,
+      chargeRequiredSeller: 1,
+      outpatient: { requiredPastHistory: 1, requiredEpidemiologicalHistory: 1 },
+    },
+    treatOnline: { treatRule: { treatOnlineSwitch: 0 } },
+    crm: { patient: { disablePatientSnEdit: 1 } },
+  },
+  [`clinic/${single.clinicId}`]: {
+    clinicBasic: { outpatient: { settings: { quickDiagnosis: 0 } }, feeNameDisplay: { registrationFee: "诊查费" } },
+    clinicNurseSettings: { enableOpenSheet: 0 },
+    treatOnline: { dispensing: { toHome: 0, isTakeMedicationTime: 1 } },
+  },
+
+  [`clinic/${dental.clinicId}`]: {
+    clinicBasic: { outpatient: { settings: { infusion: 0, nebulizer: 0, chinesePrescriptionSupportMix: 0 } } },
+  },
+};

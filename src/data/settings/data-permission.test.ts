@@ -1,0 +1,34 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { DataPermission } from "./data-permission";
+import { OnlinePropertyConfigProvider } from "./online-property-config-provider";
+import { PermittedTo } from "./setting-codes";
+
+beforeEach(resetHost);
+afterEach(signOut);
+
+test("a patient's name and numbers are changed by those whom the clinic lets", async () => {
+  const allowed = async (...who: Parameters<typeof signInAs>) => {
+    await signInAs(...who);
+    const permission = await OnlinePropertyConfigProvider.instance.getClinicDataPermission();
+    return [permission!.can("modifySn"), permission!.can("modifyIdCard"), permission!.can("modifyName")];
+  };
+  expect(await allowed("doctor")).toEqual([true, true, true]);
+  expect(await allowed("manager", "lakeside")).toEqual([true, true, false]);
+  expect(await allowed("travellingDoctor", "lakeside")).toEqual([true, false, true]);
+  expect(new DataPermission().can("modifyName")).toBe(false);
+});
+
+test("employees learn why they can't see accounts or change a pay mode", () => {
+  const permission = JsonMapper.deserialize(DataPermission, {
+    cashier: { modifyPayMode: PermittedTo.mustReserveEmployee },
+    registration: { modifyPayMode: PermittedTo.isManager },
+    dashboard: { chargerPermission: 0 },
+  });
+  expect(permission.cashierModifyPayModeTypeStr).toBe("仅指定成员可修改");
+  expect(permission.registrationModifyPayModeTypeStr).toBe("仅管理员可修改");
+  expect(permission.cashierNotAllowedCheckAccount).toBe(true);
+  expect(new DataPermission().cashierNotAllowedCheckAccount).toBe(false);
+});

@@ -1,0 +1,48 @@
+import { session } from "@/base-business/session";
+import {
+  CheckAccountConfig,
+  type DataPermissionSettings,
+  isPermitted,
+  type NamedPermission,
+  PermittedTo,
+} from "./setting-codes";
+
+type Crm = DataPermissionSettings["crm"];
+type PatientPermission = { [K in keyof Crm]: Crm[K] extends NamedPermission ? K : never }[keyof Crm];
+
+/** The answer for employees who find the pay mode locked. */
+function whoModifiesPayMode(permitted = PermittedTo.everybody): string {
+  if (permitted === PermittedTo.everybody) return "有收费权限的成员可修改";
+  return permitted === PermittedTo.mustReserveEmployee ? "仅指定成员可修改" : "仅管理员可修改";
+}
+
+/** What the clinic lets its employees see and do. Any group may be missing. */
+export class DataPermission implements Partial<DataPermissionSettings> {
+  inventory?: DataPermissionSettings["inventory"];
+  registration?: DataPermissionSettings["registration"];
+  cashier?: DataPermissionSettings["cashier"];
+  crm?: Crm;
+  dashboard?: DataPermissionSettings["dashboard"];
+  outpatient?: DataPermissionSettings["outpatient"];
+
+  /** Whether the signed-in employee may see or change this of a patient. What isn't set is forbidden. */
+  can(permission: PatientPermission): boolean {
+    const setting = this.crm?.[permission];
+    const employee = { id: session.employeeId, isManager: session.clinic?.isManager };
+    return !!setting && isPermitted(setting.type, employee, setting.employees);
+  }
+
+  get cashierNotAllowedCheckAccount(): boolean {
+    return this.dashboard?.chargerPermission === CheckAccountConfig.notCheck;
+  }
+
+  /** who may change the pay mode of a charged sheet */
+  get cashierModifyPayModeTypeStr(): string {
+    return whoModifiesPayMode(this.cashier?.modifyPayMode);
+  }
+
+  /** who may change the pay mode of a registration fee */
+  get registrationModifyPayModeTypeStr(): string {
+    return whoModifiesPayMode(this.registration?.modifyPayMode);
+  }
+}
