@@ -109,7 +109,7 @@ export class OptionChooseBottomSheet<P extends OptionChooseProps = OptionChooseP
         {BottomSheetHelper.createTitleBar(title)}
         <KivScrollView>{this.renderOptions()}</KivScrollView>
         {showConfirmBtn && (
-          <ToolBar>
+          <ToolBar hideWhenKeyboardShow={false}>
             {multiSelect && <ToolBarButtonStyle2 text="重置" onClick={this._onReset} />}
             <ToolBarButtonStyle1 text="确定" onClick={this._onConfirm} />
           </ToolBar>

@@ -28,6 +28,7 @@ export const BottomSheetCloseButton = ({
   >
     <AssetImageView
       name="delete_circle_grey"
+      ignoreTheme={false}
       style={{ width: Sizes.dp22, height: Sizes.dp22, ...flattenStyles(style) }}
     />
   </KivView>
