@@ -9,6 +9,7 @@ import { goods } from "./goods";
 import { goodsSearch } from "./goods-search";
 import { mall } from "./mall";
 import { onlineDoctor } from "./online-doctor";
+import { patientOrders } from "./patient-orders";
 import { patients } from "./patients";
 import { plugin } from "./plugin";
 import { property } from "./property";
@@ -30,6 +31,7 @@ export const areas: Area[] = [
   storage,
   pushDevices,
   patients,
+  patientOrders,
   goodsSearch,
   // stays last: its /goods/:goodsId would answer for every path that begins so
   goods,

@@ -1,15 +1,12 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
+import { PatientOrderBusinessScene } from "./patient-order-lock-codes";
 
-/** Why a charge lock is held. */
-export enum PatientOrderBusinessScene {
-  OUTPATIENT_LOCK_CHARGE_SHEET = 0,
-  CHARGE_SHEET_PAY = 1,
-  CHARGE_SHEET_REFUND = 2,
-}
+export { PatientOrderBusinessScene, PatientOrderLockType } from "./patient-order-lock-codes";
 
 export class PatientOrderLockBaseInfo {
   businessKey?: string;
-  expire?: unknown;
+  /** seconds that the lock lasts unless it is renewed */
+  expire?: number;
   /** the holder shows it to renew or release the lock */
   identity?: string;
   /** the patient order's id */

@@ -1,0 +1,40 @@
+import { format } from "date-fns";
+import { newId } from "../ids";
+import type { Patient } from "./patients";
+import type { Clinic } from "./people";
+import type { World } from "./world";
+
+/** One visit of a patient: registration, consultation, charge and dispensing sheets all belong to it. */
+export interface PatientOrder {
+  id: string;
+  /** what people read and scan: day and place among the clinic's visits of the day */
+  no: string;
+  clinic: Clinic;
+  patient: Patient;
+  created: Date;
+}
+
+export class PatientOrders {
+  private readonly orders = new Map<string, PatientOrder>();
+
+  constructor(private readonly world: World) {}
+
+  open(clinic: Clinic, patient: Patient, created = this.world.now()): PatientOrder {
+    const day = format(created, "yyyyMMdd");
+    const ofTheDay = [...this.orders.values()].filter((order) => order.clinic === clinic && order.no.startsWith(day));
+    const no = day + String(ofTheDay.length + 1).padStart(4, "0");
+    const order = { id: newId(), no, clinic, patient, created };
+    this.orders.set(order.id, order);
+    return order;
+  }
+
+  /** Visits are known in the whole chain. */
+  find(chainId: string, id: string | undefined): PatientOrder | undefined {
+    const order = this.orders.get(id ?? "");
+    return order?.clinic.chainId === chainId ? order : undefined;
+  }
+
+  findByNo(clinicId: string, no: string | undefined): PatientOrder | undefined {
+    return [...this.orders.values()].find((order) => order.clinic.clinicId === clinicId && order.no === no);
+  }
+}
