@@ -8,6 +8,7 @@ import { configurations } from "./configurations";
 import { goods } from "./goods";
 import { goodsSearch } from "./goods-search";
 import { mall } from "./mall";
+import { messages } from "./messages";
 import { onlineDoctor } from "./online-doctor";
 import { patientOrders } from "./patient-orders";
 import { patients } from "./patients";
@@ -30,6 +31,7 @@ export const areas: Area[] = [
   property,
   storage,
   pushDevices,
+  messages,
   patients,
   patientOrders,
   goodsSearch,
