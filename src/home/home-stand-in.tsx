@@ -4,6 +4,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { latePage } from "@/base-ui/pages/late-page";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { Colors } from "@/theme/colors";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { userCenter } from "@/user-center/user-center";
 
@@ -14,6 +15,9 @@ export class HomeStandIn extends BasePage {
   }
   override getAppBarBackIconStatus(): boolean {
     return false;
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.window_bg;
   }
 
   override renderContent(): ReactNode {

@@ -62,10 +62,12 @@ export class LicenseAgreementDialog extends Component {
   }
 }
 
-const markSize = Sizes.dp16;
+/** a whole number, or the ring turns oval */
+const markSize = Math.round(Sizes.dp16);
 
 const _CheckBox = ({ checked, onChange }: LicenseCheckProps): ReactNode => (
   <KivView accessibilityLabel={checked ? "已同意" : "未同意"} onClick={() => onChange(!checked)}>
+    <TouchArea width={markSize} height={markSize} />
     {checked ? (
       <_CheckBoxV2 />
     ) : (
@@ -79,7 +81,6 @@ const _CheckBox = ({ checked, onChange }: LicenseCheckProps): ReactNode => (
         }}
       />
     )}
-    <TouchArea width={markSize} height={markSize} />
   </KivView>
 );
 

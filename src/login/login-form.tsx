@@ -98,8 +98,8 @@ export class CountdownTimerView extends BaseComponent<
     if (left > 0) return <KivText style={TextStyles.t16NT3}>{`${left}秒后重发`}</KivText>;
     return (
       <KivView onClick={enable ? this.start : undefined}>
-        <KivText style={enable ? TextStyles.t16NM : TextStyles.t16NT4}>获取验证码</KivText>
         <TouchArea width={Sizes.dp44} height={Sizes.dp22} />
+        <KivText style={enable ? TextStyles.t16NM : TextStyles.t16NT4}>获取验证码</KivText>
       </KivView>
     );
   }
@@ -160,8 +160,8 @@ export const PasswordField = (props: {
     onSubmit={props.onSubmit}
     rightWidget={
       <KivView accessibilityLabel={props.shown ? "隐藏密码" : "显示密码"} onClick={props.onToggle}>
-        <IconFontView name={props.shown ? "eye" : "eye_closed"} size={Sizes.dp20} />
         <TouchArea width={Sizes.dp20} height={Sizes.dp20} />
+        <IconFontView name={props.shown ? "eye" : "eye_closed"} size={Sizes.dp20} />
       </KivView>
     }
   />

@@ -1,6 +1,5 @@
 import { View } from "@host";
 import { createRef, type ReactNode } from "react";
-import { TouchArea } from "@/base-ui/buttons/touch-area";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { KeyboardListenerView } from "@/base-ui/views/keyboard-listener-view";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -130,13 +129,13 @@ export class LoginPasswordPage extends BaseBlocPage<LoginPasswordPageBloc, { jum
           onToggle={() => this.bloc.requestChangeShowPassword()}
           onSubmit={signIn}
         />
-        <View style={{ height: Sizes.dp40, flexDirection: "row", justifyContent: "flex-end", alignItems: "center" }}>
-          <KivView onClick={() => this.bloc.requestResetPassword()}>
-            <KivText style={TextStyles.t14NM}>忘记密码</KivText>
-            <TouchArea width={Sizes.dp44} height={Sizes.dp20} />
-          </KivView>
-        </View>
-        <LoginButton style={{ marginTop: Sizes.dp8 }} onClick={signIn} />
+        <LoginButton style={{ marginTop: Sizes.dp32 }} onClick={signIn} />
+        <KivView
+          style={{ ...KIVStyles.centerChild, height: Sizes.dp44, marginTop: Sizes.dp8 }}
+          onClick={() => this.bloc.requestResetPassword()}
+        >
+          <KivText style={TextStyles.t14NM}>忘记密码</KivText>
+        </KivView>
       </>
     );
   }

@@ -37,9 +37,9 @@ export function PhoneCountryCodeSelectView({
       style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4 }}
       onClick={disabled ? undefined : choose}
     >
+      <TouchArea width={Sizes.dp44} height={Sizes.dp22} />
       <KivText style={TextStyles.t16NT2}>{`+${code}`}</KivText>
       <IconFontView name="arrow_down" size={Sizes.dp16} color={Colors.P1} />
-      <TouchArea width={Sizes.dp44} height={Sizes.dp22} />
     </KivView>
   );
 }

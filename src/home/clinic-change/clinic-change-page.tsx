@@ -67,6 +67,9 @@ export class ClinicChangePage extends BaseBlocNetworkPage<ClinicChangePageBloc, 
   override onLongClick(): void {
     void this._loginInAgain();
   }
+  override getBottomSafeAreaColor(): string {
+    return Colors.window_bg;
+  }
 
   override componentDidMount(): void {
     super.componentDidMount();

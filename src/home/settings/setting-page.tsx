@@ -25,6 +25,9 @@ export class SettingPage extends BasePage {
   override getAppBarTitle(): string {
     return "设置";
   }
+  override getBottomSafeAreaColor(): string {
+    return Colors.window_bg;
+  }
 
   override componentDidMount(): void {
     super.componentDidMount();

@@ -1,0 +1,71 @@
+import { expect, test } from "vitest";
+import { examplePeople } from "../service/world/example-people";
+import { App, smsCode } from "./app";
+
+test("an SMS code signs in, a wrong one doesn't, and a reload finds the employee still there", async () => {
+  const app = await App.open();
+  await app.openSignInForm();
+  await app.type("手机号", examplePeople.nurse.mobile);
+  await app.tap("获取验证码");
+  const code = await smsCode("nurse");
+  await app.type("验证码", code === "000000" ? "000001" : "000000");
+  await app.tap("登录");
+  await app.see(/验证码错误/);
+
+  await app.type("验证码", code);
+  await app.tap("登录");
+  await app.see("赵雨桐");
+  await app.page.reload();
+  await app.see("赵雨桐");
+});
+
+test("a lost network is told, and signs in nobody", async () => {
+  const app = await App.open();
+  await app.openSignInForm();
+  await app.type("手机号", examplePeople.nurse.mobile);
+  await app.page.context().setOffline(true);
+  await app.tap("获取验证码");
+  await app.see("网络错误");
+  // and it can be asked for again
+  await app.text("获取验证码").waitFor();
+});
+
+test("each clinic has its own settings", async () => {
+  const app = await App.open();
+  await app.signIn("travellingDoctor");
+  const readSetting = async () => {
+    await app.tap("设置");
+    await app.see("网络接诊");
+    return app.page.getByLabel("网络接诊").last().innerText();
+  };
+  expect(await readSetting()).toContain("关闭");
+  await app.tap("网络接诊");
+  await app.tap("开启");
+  await app.text("开启").waitFor();
+  await app.back();
+
+  await app.switchClinic("安平诊所", "安平诊所");
+  expect(await readSetting()).toContain("关闭");
+  await app.back();
+  await app.switchClinic("青禾中医湖滨诊所", "湖滨诊所");
+  expect(await readSetting()).toContain("开启");
+});
+
+test("the next employee on the phone finds nothing of the one before", async () => {
+  const app = await App.open();
+  await app.signIn("manager");
+  await app.switchClinic("青禾中医湖滨诊所", "湖滨诊所");
+  await app.signOut();
+  await app.back();
+  await app.see("手机号登录");
+
+  const findNothing = async () => expect(await app.page.locator("body").innerText()).not.toMatch(/沈若兰|湖滨/);
+  await app.signIn("doctor");
+  await findNothing();
+  await app.tap("切换门店");
+  await app.see("青禾中医滨江诊所");
+  await findNothing();
+  await app.page.reload();
+  await app.see("林知远");
+  await findNothing();
+});
