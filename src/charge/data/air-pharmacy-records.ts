@@ -3,7 +3,7 @@ import { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyType } from "@/data/goods/goods-types";
 import { DeliveryCompany } from "@/data/patient/delivery-info";
 import type { DeliveryPayType } from "@/data/patient/patient-codes";
-import type { MedicineScopeId, UsageScopeId } from "./air-pharmacy-codes";
+import type { MedicineScopeId } from "./air-pharmacy-codes";
 import { ChargeUsageInfo } from "./usage-info";
 
 // What goes to and comes from the service about outside pharmacies: whom to choose, where to send, what it costs.
@@ -146,8 +146,10 @@ export class AirPharmacyCalculateForm {
   sort?: number;
   vendorId?: string;
   goodsTypeId?: number;
-  usageScopeId?: UsageScopeId | string;
-  medicineStateScopeId?: MedicineScopeId | string;
+  /** a `UsageScopeId` */
+  usageScopeId?: string;
+  /** a `MedicineScopeId` */
+  medicineStateScopeId?: string;
   /** bags in all */
   totalProcessCount?: number;
   /** the form with which it is sent */
@@ -227,8 +229,10 @@ export class AirPharmacyOrderProcessRule extends PriceRule {
 export class AirPharmacyCalculateRspForm {
   keyId?: string;
   vendorId?: string;
-  usageScopeId?: UsageScopeId | string;
-  medicineStateScopeId?: MedicineScopeId | string;
+  /** a `UsageScopeId` */
+  usageScopeId?: string;
+  /** a `MedicineScopeId` */
+  medicineStateScopeId?: string;
   deliveryPrimaryFormId?: string;
   goodsTotalPrice?: number;
   processPrice?: number;
