@@ -14,7 +14,7 @@ class Goods {
 
 function readDetail(text: string, sheet: Sheet) {
   sheet.rawDetail = text;
-  return JSON.parse(text);
+  return { ...JSON.parse(text), sheetId: sheet.id };
 }
 
 class BaseSheet {
@@ -44,13 +44,13 @@ class Sheet extends BaseSheet {
 }
 
 test("maps nested records, lists and conversions, inherited ones included, and keeps what it doesn't know", () => {
-  const json = JSON.parse(`{"id":"1","created":"2024-03-05T09:07:03.000Z","rows":[{"id":"7","lastSheet":{"id":"0"}}],
-    "detail":"{\\"a\\":1}","name":"单","unknown":{"kept":true},"tags":null}`);
+  const json = JSON.parse(`{"detail":"{\\"a\\":1}","id":"1","created":"2024-03-05T09:07:03.000Z",
+    "rows":[{"id":"7","lastSheet":{"id":"0"}}],"name":"单","unknown":{"kept":true},"tags":null}`);
   const sheet = JsonMapper.deserialize(Sheet, json);
   expect(sheet.created).toEqual(new Date(Date.UTC(2024, 2, 5, 9, 7, 3)));
   expect(sheet.rows?.[0]?.title).toBe("药品7");
   expect(sheet.rows?.[0]?.lastSheet).toBeInstanceOf(Sheet);
-  expect(sheet.detail).toEqual({ a: 1 });
+  expect(sheet.detail).toEqual({ a: 1, sheetId: "1" });
   expect(sheet.rawDetail).toBe('{"a":1}');
   expect(sheet.name).toBe("单!");
   expect(JSON.parse(JSON.stringify(sheet))).toMatchObject({ unknown: { kept: true } });

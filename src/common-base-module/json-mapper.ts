@@ -6,7 +6,7 @@ export interface JsonPropertyOptions {
   type?: ClassOrLate;
   /** the class of a list's elements */
   clazz?: ClassOrLate;
-  /** makes the field's value; `record` is the record being filled */
+  /** makes the field's value; `record` is the record being filled, its plain fields already are */
   fromJson?: (value: any, record: any) => unknown;
 }
 
@@ -37,13 +37,15 @@ export class JsonMapper {
     if (json === null || json === undefined) return undefined;
     const rules = rulesOf(clazz);
     const record: any = new clazz();
+    const converted: [name: string, convert: Converter][] = [];
     for (const name of Object.keys(json)) {
       const value = (json as any)[name];
       if (value === null || value === undefined) continue;
       const rule = rules.get(name);
       if (rule === undefined) record[name] = value;
-      else if (rule !== "skip") record[name] = rule(value, record);
+      else if (rule !== "skip") converted.push([name, rule]);
     }
+    for (const [name, convert] of converted) record[name] = convert((json as any)[name], record);
     return record;
   }
 }
