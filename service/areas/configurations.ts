@@ -93,6 +93,5 @@ export function configurations(world: World) {
         isOpenReserveProduct: 1,
       });
     })
-    .get("/shebao/clinic/config", (c) => ok(c, { region: "national-default" }))
     .get("/order-cloud/ec-auth-bind/list", (c) => ok(c, { rows: [], offset: 0, limit: 100, total: 0 }));
 }

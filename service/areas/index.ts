@@ -5,8 +5,11 @@ import { approval } from "./approval";
 import { auth } from "./auth";
 import { clinic } from "./clinic";
 import { configurations } from "./configurations";
+import { examinations } from "./examinations";
+import { followUps } from "./follow-ups";
 import { goods } from "./goods";
 import { goodsSearch } from "./goods-search";
+import { insurance } from "./insurance";
 import { mall } from "./mall";
 import { messages } from "./messages";
 import { onlineDoctor } from "./online-doctor";
@@ -32,8 +35,11 @@ export const areas: Area[] = [
   storage,
   pushDevices,
   messages,
+  insurance,
   patients,
   patientOrders,
+  followUps,
+  examinations,
   goodsSearch,
   // stays last: its /goods/:goodsId would answer for every path that begins so
   goods,

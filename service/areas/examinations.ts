@@ -1,0 +1,32 @@
+import { area, found, ok, page, type ServiceContext } from "../http";
+import { matches } from "../pinyin";
+import { type Examination, Examinations } from "../world/examinations";
+import { PatientOrders } from "../world/patient-orders";
+import type { World } from "../world/world";
+
+export function examinations(world: World) {
+  const store = world.store(Examinations);
+  const orderOf = (c: ServiceContext) =>
+    found(world.store(PatientOrders).find(c.var.session.clinic.chainId, c.req.param("orderId")), "就诊单不存在");
+
+  return area()
+    .get("/examinations/list/by-patient-order-id/:orderId", (c) => {
+      const keyword = c.req.query("keyword");
+      const wanted = store.of(orderOf(c)).filter((examination) => matches(keyword, examination));
+      const { items, ...range } = page(c, wanted);
+      return ok(c, { ...range, keyword, rows: items.map(examinationRecord) });
+    })
+    .get("/examinations/outpatient/by-patient-order-id/:orderId", (c) => {
+      const order = orderOf(c);
+      const examItems = store.of(order).filter(({ outpatientFormItemId }) => outpatientFormItemId);
+      return ok(c, { patientOrderId: order.id, examItems: examItems.map(examinationRecord) });
+    });
+}
+
+const examinationRecord = ({ id, order, name, outpatientFormItemId, created }: Examination) => ({
+  examinationSheetId: id,
+  examinationName: name,
+  patientOrderId: order.id,
+  outpatientFormItemId,
+  created,
+});

@@ -1,0 +1,33 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { developmentService, resetHost } from "../../../host/testing/toolkit";
+import { Examinations } from "../../../service/world/examinations";
+import { examplePatients } from "../../../service/world/example-patients";
+import { exampleClinics } from "../../../service/world/example-people";
+import { PatientOrders } from "../../../service/world/patient-orders";
+import { Patients } from "../../../service/world/patients";
+import { People } from "../../../service/world/people";
+import { ExaminationsAgent } from "./examinations-agent";
+
+beforeEach(resetHost);
+afterEach(signOut);
+
+test("lists a visit's examinations, and those of its consultation sheet alone", async () => {
+  const { world } = await developmentService();
+  const { clinicId, chainId } = exampleClinics.riverside;
+  const clinic = world.store(People).clinic(clinicId)!;
+  const patient = world.store(Patients).find(chainId, examplePatients.elder.id)!;
+  const [order, other] = [1, 2].map(() => world.store(PatientOrders).open(clinic, patient));
+  const store = world.store(Examinations);
+  store.request(order!, "血常规", "line-1");
+  store.request(order!, "心电图");
+  store.request(other!, "腹部超声", "line-2");
+
+  await signInAs("doctor");
+  const all = await ExaminationsAgent.getExaminationsListByPatientOrderId(order!.id);
+  expect(all!.total).toBe(2);
+  const found = await ExaminationsAgent.getExaminationsListByPatientOrderId(order!.id, { keyword: "xdt" });
+  expect(found!.rows).toMatchObject([{ examinationName: "心电图", patientOrderId: order!.id }]);
+  const ordered = await ExaminationsAgent.getOutpatientExaminationsListByPatientOrderId(order!.id);
+  expect(ordered!.examItems).toMatchObject([{ examinationName: "血常规", outpatientFormItemId: "line-1" }]);
+});

@@ -1,0 +1,73 @@
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import type {
+  ModifyRevisitCancelType,
+  ModifyRevisitStatus,
+  RevisitTab,
+  RevisitTemplateType,
+  RevisitType,
+} from "./revisit-codes";
+import { GetRevisitRecordListRsp, GetRevisitTemplateListRsp, RevisitRecordDetail } from "./revisit-records";
+
+export interface RevisitListOptions {
+  tab: RevisitTab;
+  /** counts only without a range of days */
+  revisitType?: RevisitType | undefined;
+  beginDate?: Date | undefined;
+  endDate?: Date | undefined;
+  /** of the patient */
+  keyword?: string | undefined;
+  offset?: number;
+  limit?: number;
+}
+
+/** Follow-ups: tasks to contact patients again. */
+export class RevisitAgent {
+  static getRevisitRecordList(options: RevisitListOptions): Promise<GetRevisitRecordListRsp | undefined> {
+    const { beginDate, endDate, offset = 0, limit = 20, ...filters } = options;
+    return KIVApiNetwork.get("revisit/records", {
+      queryParameters: { ...filters, beginDate: dayOf(beginDate), endDate: dayOf(endDate), offset, limit },
+      clearUndefined: true,
+      clazz: GetRevisitRecordListRsp,
+    });
+  }
+
+  static getRevisitRecordDetail(id: string): Promise<RevisitRecordDetail | undefined> {
+    return KIVApiNetwork.get(`revisit/records/${id}`, { clazz: RevisitRecordDetail });
+  }
+
+  static modifyRevisitRecordDetail(options: {
+    id: string;
+    status: ModifyRevisitStatus;
+    cancelType?: ModifyRevisitCancelType | undefined;
+  }): Promise<RevisitRecordDetail | undefined> {
+    return KIVApiNetwork.put(`revisit/records/${options.id}`, { body: options, clazz: RevisitRecordDetail });
+  }
+
+  /** Sends what the employee has filled in, and closes the follow-up. */
+  static finishRevisitRecord(detail: RevisitRecordDetail): Promise<RevisitRecordDetail | undefined> {
+    const { id, revisitMode, executeTime, result, attachments, notifyEmployeeList } = detail;
+    return KIVApiNetwork.put(`revisit/records/${id}/finish`, {
+      body: { revisitMode, executeTime: dayOf(executeTime), result, attachments, notifyEmployeeList },
+      clazz: RevisitRecordDetail,
+    });
+  }
+
+  static getRevisitResultTemplate(options: {
+    type: RevisitTemplateType;
+    limit?: number;
+    offset?: number;
+  }): Promise<GetRevisitTemplateListRsp | undefined> {
+    const { type, limit = 10, offset = 0 } = options;
+    return KIVApiNetwork.get("revisit/result-templates", {
+      queryParameters: { type, limit, offset },
+      clazz: GetRevisitTemplateListRsp,
+    });
+  }
+
+  /** Refused when the clinic has a template of that name. */
+  static postSaveTemplate(options: { content: string; type: RevisitTemplateType; name: string }): Promise<unknown> {
+    return KIVApiNetwork.post("revisit/result-templates", { body: options });
+  }
+}
+
+const dayOf = (date: Date | undefined) => date?.format("yyyy-MM-dd");

@@ -1,0 +1,69 @@
+import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { AttachmentItem } from "@/data/attachment-item";
+import { Patient } from "@/data/patient/patient";
+import { methodOptions, type RevisitStatus, type RevisitTemplateType } from "./revisit-codes";
+
+export class RevisitAttachmentItem extends AttachmentItem {
+  id?: string;
+  revisitRecordId?: string;
+}
+
+/** A task to contact a patient again. */
+export class RevisitRecordDetail {
+  id?: string;
+  @JsonProperty({ type: Patient })
+  patient?: Patient;
+  status?: RevisitStatus;
+  /** what it is for */
+  target?: string;
+  executorName?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  scheduleTime?: Date;
+  createdByName?: string;
+  /** a `value` of `methodOptions` */
+  revisitMode?: number;
+  /** the day on which it was done */
+  @JsonProperty({ fromJson: fromJsonToDate })
+  executeTime?: Date;
+  result?: string;
+  @JsonProperty({ type: Array, clazz: RevisitAttachmentItem })
+  attachments?: RevisitAttachmentItem[];
+  notifyEmployeeList?: { id?: string; name?: string }[];
+
+  get getRevisitModeDisplay(): string {
+    return methodOptions.find(({ value }) => value === this.revisitMode)?.label ?? "";
+  }
+}
+
+export class GetRevisitRecordListRsp {
+  @JsonProperty({ type: Array, clazz: RevisitRecordDetail })
+  result?: RevisitRecordDetail[];
+  keyword?: string;
+  offset?: number;
+  limit?: number;
+  totalCount?: number;
+  todayTotalCount?: number;
+  expireTotalCount?: number;
+  /** of the remaining ones */
+  retailTotalCount?: number;
+}
+
+/** A text to start a result from. */
+export class RevisitTemplateDetail {
+  id?: string;
+  name?: string;
+  content?: string;
+  type?: RevisitTemplateType;
+  /** 1: not one of the clinic's own */
+  isSysTemplate?: number;
+  createdByName?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  created?: Date;
+}
+
+export class GetRevisitTemplateListRsp {
+  @JsonProperty({ type: Array, clazz: RevisitTemplateDetail })
+  result?: RevisitTemplateDetail[];
+  limit?: number;
+  totalCount?: number;
+}
