@@ -55,6 +55,7 @@ export const iconGlyphs = {
   inquiry_file: "\ue034",
   board_1: "\ue035",
   keyboard: "\ue036",
+  Arrow_Left: "\ue037",
 };
 
 export type IconName = keyof typeof iconGlyphs;
