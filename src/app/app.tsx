@@ -17,6 +17,7 @@ import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { URLRouter } from "@/url-dispatcher/url-router";
 import { userCenter } from "@/user-center/user-center";
+import "./routes/demo-routes";
 import "./routes/route-table";
 
 export interface StartProps {

@@ -1,8 +1,9 @@
 import { type HostNode, Text, type TextProps, View } from "@host";
 import { Component, createRef, type ReactNode } from "react";
+import { Colors } from "@/theme/colors";
 import { flattenStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
-import { FontSizes, FontWeights } from "@/theme/text-styles";
+import { TextStyles } from "@/theme/text-styles";
 import { IconFontView } from "./icon-font";
 import { acceptsClick, KivView } from "./kiv-view";
 
@@ -43,7 +44,6 @@ export class KivMoreText extends KivText {
 
   override render(): ReactNode {
     const { onClick, numberOfLines = 1, style, children } = this.props;
-    const labelColor = "#CED0DA";
     return (
       <View style={{ flexDirection: "row" }}>
         <Text
@@ -54,10 +54,8 @@ export class KivMoreText extends KivText {
           {children}
         </Text>
         <KivView style={{ flexDirection: "row", alignItems: "center" }} onClick={this.toggle}>
-          <IconFontView name="Dropdown_Triangle" size={Sizes.dp14} color={labelColor} />
-          <Text style={{ fontSize: FontSizes.size12, fontWeight: FontWeights.normal, color: labelColor }}>
-            {this.showMore ? "收起" : "更多"}
-          </Text>
+          <IconFontView name="Dropdown_Triangle" size={Sizes.dp14} color={Colors.T6} />
+          <Text style={TextStyles.t12NT6}>{this.showMore ? "收起" : "更多"}</Text>
         </KivView>
       </View>
     );

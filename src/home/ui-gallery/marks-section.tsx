@@ -1,0 +1,42 @@
+import type { ReactNode } from "react";
+import { Badge, BadgeMark } from "@/base-ui/views/badge";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { LoadingView } from "@/base-ui/views/loading-view";
+import { StatusPill, StatusTag } from "@/base-ui/views/status-mark";
+import { Colors } from "@/theme/colors";
+import { Sample } from "./sample";
+
+export const MarksSection = (): ReactNode => (
+  <>
+    <Sample label="接诊">
+      <StatusPill text="草稿" color={Colors.B2} />
+      <StatusPill text="待诊" color={Colors.G2} />
+      <StatusPill text="已诊" />
+      <StatusPill text="已退号" color={Colors.Y2} />
+    </Sample>
+    <Sample label="收费">
+      <StatusTag text="待收费" color={Colors.Y2} />
+      <StatusTag text="已收费" />
+      <StatusTag text="已退费" color={Colors.R2} />
+      <StatusTag text="医保" color={Colors.mainColor} />
+    </Sample>
+    <Sample label="角标">
+      <BadgeMark value={3} />
+      <BadgeMark value={12} />
+      <BadgeMark value={120} />
+      <BadgeMark value="" />
+    </Sample>
+    <Sample label="肩上角标">
+      <Badge value={7}>
+        <IconFontView name="my_message" />
+      </Badge>
+      <Badge value="">
+        <IconFontView name="Me" />
+      </Badge>
+    </Sample>
+    <Sample label="加载">
+      <LoadingView color={Colors.mainColor} />
+      <LoadingView size={16} color={Colors.T4} />
+    </Sample>
+  </>
+);
