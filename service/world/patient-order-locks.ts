@@ -2,6 +2,7 @@ import {
   PatientOrderLockType,
   PatientOrderBusinessScene as Scene,
 } from "../../src/base-business/online-message/patient-order-lock-codes";
+import { ChargeLockStatus } from "../../src/charge/data/charge-codes";
 import { ServiceError } from "../http";
 import { newId } from "../ids";
 import type { PatientOrder } from "./patient-orders";
@@ -13,8 +14,6 @@ const doings = {
   [Scene.CHARGE_SHEET_PAY]: "收费",
   [Scene.CHARGE_SHEET_REFUND]: "退费",
 };
-/** the bit of a payment's lock that stands for the clinic's own staff */
-const cashierDesk = 8;
 
 export type LockKey = PatientOrderLockType.outpatientSheet | PatientOrderLockType.chargeSheet;
 
@@ -114,7 +113,7 @@ export function lockRecord({ order, key, holder, identity, scene }: PatientOrder
       id: order.id,
       employeeId: holder.id,
       ...(scene !== undefined && { businessScene: scene }),
-      ...(scene === Scene.CHARGE_SHEET_PAY && { businessDetail: { addedLockStatus: cashierDesk } }),
+      ...(scene === Scene.CHARGE_SHEET_PAY && { businessDetail: { addedLockStatus: ChargeLockStatus.chargeStation } }),
     },
   };
 }
