@@ -40,3 +40,13 @@ test("comes to rest at a whole row, and tells which", async () => {
   expect(index).toBeGreaterThan(2);
   expect(offset()).toBe(index * 42);
 });
+
+test("who confirms while it still turns gets the row in the middle", async () => {
+  show(2);
+  await expect.poll(offset).toBe(2 * 42);
+  await finger([100, 150], [100, 45]);
+  const middle = Math.round(offset() / 42);
+  wheel.current!.settle();
+  expect(onSelectChanged.mock.calls).toEqual([[middle]]);
+  expect(middle).toBeGreaterThan(2);
+});

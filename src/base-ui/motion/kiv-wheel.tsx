@@ -30,6 +30,8 @@ export class KivWheel extends BaseComponent<KivWheelProps> {
   private _listViewH = 0;
   private _scrollOffsetY = 0;
   private awaitedFling: Subscription | undefined;
+  /** The user has moved it, and it isn't at rest yet. */
+  private turning = false;
 
   override componentDidMount(): void {
     super.componentDidMount();
@@ -48,17 +50,26 @@ export class KivWheel extends BaseComponent<KivWheelProps> {
     this._listView.current?.scrollTo(0, y, withAnimated);
   }
 
+  /** For whoever confirms while the wheel still turns: the row in the middle is chosen now. */
+  settle(): void {
+    if (this.turning) this._scrollToSelectedItem();
+  }
+
   private knownIndex(index: number): number {
     return Math.max(Math.min(index, this.props.dataList.length - 1), 0);
   }
 
   private readonly _scrollToSelectedItem = (): void => {
+    this.turning = false;
     if (this.props.dataList.length === 0) return;
-    const index = this.knownIndex(Math.round(this._scrollOffsetY / this._rowItemHeight));
+    this.choose(this.knownIndex(Math.round(this._scrollOffsetY / this._rowItemHeight)));
+  };
+
+  private choose(index: number): void {
     this.scrollToItemWithIndex(index);
     this.props.onSelectChanged?.(index);
     this.requestRender();
-  };
+  }
 
   private readonly followScroll = ({ contentOffset }: HostScrollEvent): void => {
     this._scrollOffsetY = contentOffset.y;
@@ -70,9 +81,19 @@ export class KivWheel extends BaseComponent<KivWheelProps> {
 
   private readonly stopWaiting = (): void => this.awaitedFling?.unsubscribe();
 
+  private readonly turn = (): void => {
+    this.turning = true;
+    this.stopWaiting();
+  };
+
   renderRowView(data: ReactNode, index: number): ReactNode {
     return (
-      <View key={index} collapsable={false} style={{ ...KIVStyles.centerChild, height: this._rowItemHeight }}>
+      <View
+        key={index}
+        collapsable={false}
+        style={{ ...KIVStyles.centerChild, height: this._rowItemHeight }}
+        onClick={() => this.choose(index)}
+      >
         {data}
       </View>
     );
@@ -96,9 +117,9 @@ export class KivWheel extends BaseComponent<KivWheelProps> {
             showsVerticalScrollIndicator={false}
             contentContainerStyle={{ paddingVertical: blank }}
             onScroll={this.followScroll}
-            onScrollBeginDrag={this.stopWaiting}
+            onScrollBeginDrag={this.turn}
             onScrollEndDrag={this.awaitFling}
-            onMomentumScrollBegin={this.stopWaiting}
+            onMomentumScrollBegin={this.turn}
             onMomentumScrollEnd={this._scrollToSelectedItem}
           >
             {dataList.map((data, index) => this.renderRowView(data, index))}

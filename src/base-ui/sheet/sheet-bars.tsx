@@ -92,7 +92,15 @@ export class BottomSheetHelper {
   }
 
   /** For a sheet whose choice is confirmed at its top; `color` greys the action out. */
-  static createDefaultHandleBar({ onClick, color = Colors.mainColor }: { onClick: () => void; color?: string }) {
+  static createDefaultHandleBar({
+    onClick,
+    onCancel = closeSheet,
+    color = Colors.mainColor,
+  }: {
+    onClick: () => void;
+    onCancel?: (() => void) | undefined;
+    color?: string | undefined;
+  }): ReactNode {
     const action = (text: string, textColor: string, onTap: () => void) => (
       <KivView style={{ padding: Sizes.dp16 }} onClick={onTap}>
         <KivText style={TextStyles.t16NM.copyWith({ color: textColor })}>{text}</KivText>
@@ -100,7 +108,7 @@ export class BottomSheetHelper {
     );
     return (
       <View style={{ ...KIVStyles.rowAlignCenterSpaceBetween, ...KIVStyles.bottomLine, height: Sizes.dp52 }}>
-        {action("取消", Colors.T6, closeSheet)}
+        {action("取消", Colors.T6, onCancel)}
         {action("确定", color, onClick)}
       </View>
     );

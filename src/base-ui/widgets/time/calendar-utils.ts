@@ -1,0 +1,30 @@
+import { TimeUtils } from "@/common-base-module/time-utils";
+
+export interface DayCell {
+  date: Date;
+  /** false for the days of the neighbouring months that fill the grid */
+  isToMonth: boolean;
+  isToday: boolean;
+  /** It lies within the bounds. */
+  enabled: boolean;
+}
+
+/** Six weeks hold any month, so that the grid keeps its height. */
+const cellCount = 6 * 7;
+
+export class CalendarUtils {
+  /** The grid of a month in weeks that begin on Sunday. */
+  static getMouthDayList(firstDay: Date, { min, max }: { min?: Date | undefined; max?: Date | undefined }): DayCell[] {
+    const [year, month, weekday] = [firstDay.getFullYear(), firstDay.getMonth(), firstDay.getDay()];
+    const today = TimeUtils.getTodayStart().getTime();
+    return Array.from({ length: cellCount }, (_, index) => {
+      const date = new Date(year, month, 1 - weekday + index);
+      return {
+        date,
+        isToMonth: date.getMonth() === month,
+        isToday: date.getTime() === today,
+        enabled: !(min && date < min) && !(max && date > max),
+      };
+    });
+  }
+}
