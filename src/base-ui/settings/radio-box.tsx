@@ -10,7 +10,8 @@ import { IconFontView } from "../views/icon-font";
 import { KivText } from "../views/kiv-text";
 import { KivView } from "../views/kiv-view";
 
-const defaultSize = 16;
+/** Only whole pixels make a round mark round. */
+const defaultSize = Math.round(Sizes.dp16);
 
 export interface KivChooseProps {
   selected?: boolean | undefined;
@@ -23,7 +24,7 @@ export interface KivChooseProps {
 
 /** The round mark of one choice. Whoever stands around it takes the taps. */
 export function KivChoose(props: KivChooseProps): ReactNode {
-  const { selected, size = Sizes.dp16, borderWidth = Sizes.dp1, color = Colors.mainColor } = props;
+  const { selected, size = defaultSize, borderWidth = Sizes.dp1, color = Colors.mainColor } = props;
   if (selected) return <IconFontView name="Chosen" size={size} color={color} />;
   const { borderColor = Colors.P1, backgroundColor } = props;
   return (

@@ -1,7 +1,8 @@
 import { Text, View } from "@host";
 import type { ReactNode } from "react";
 import { Colors } from "@/theme/colors";
-import { FontSizes } from "@/theme/text-styles";
+import { Sizes } from "@/theme/sizes";
+import { FontWeights, TextStyles } from "@/theme/text-styles";
 
 export interface BadgeProps {
   /** none: no badge; "" a dot */
@@ -13,24 +14,31 @@ export interface BadgeProps {
   children?: ReactNode;
 }
 
+/** Only whole pixels make a round mark round. */
+const [height, defaultDotSize] = [Sizes.dp18, Sizes.dp8].map(Math.round) as [number, number];
+
 /** The red mark itself, for whoever places it alone. */
-export function BadgeMark({ value, maxValue = 99, dotSize = 8 }: Omit<BadgeProps, "children" | "position">): ReactNode {
+export function BadgeMark({
+  value,
+  maxValue = 99,
+  dotSize = defaultDotSize,
+}: Omit<BadgeProps, "children" | "position">): ReactNode {
   if (value === undefined) return null;
   if (value === "")
     return <View style={{ width: dotSize, height: dotSize, borderRadius: dotSize / 2, backgroundColor: Colors.red }} />;
   return (
     <View
       style={{
-        minWidth: 18,
-        height: 18,
-        borderRadius: 9,
-        paddingHorizontal: 5,
+        minWidth: height,
+        height,
+        borderRadius: height / 2,
+        paddingHorizontal: Sizes.dp5,
         alignItems: "center",
         justifyContent: "center",
         backgroundColor: Colors.red,
       }}
     >
-      <Text numberOfLines={1} style={{ fontSize: FontSizes.size12, lineHeight: 16, color: Colors.white }}>
+      <Text numberOfLines={1} style={TextStyles.t12NW.copyWith({ fontWeight: FontWeights.medium })}>
         {Number(value) > maxValue ? `${maxValue}+` : value}
       </Text>
     </View>
@@ -43,7 +51,13 @@ export const Badge = ({ children, position: { right = 0, top = 0 } = {}, ...mark
     {children}
     {mark.value !== undefined && (
       <View
-        style={{ position: "absolute", left: "100%", top: top - 6, marginLeft: -10 - right, pointerEvents: "none" }}
+        style={{
+          position: "absolute",
+          left: "100%",
+          top: top - Sizes.dp6,
+          marginLeft: -Sizes.dp10 - right,
+          pointerEvents: "none",
+        }}
       >
         <BadgeMark {...mark} />
       </View>

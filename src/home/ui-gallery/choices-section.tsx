@@ -4,15 +4,18 @@ import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
 import { KivStepper } from "@/base-ui/mobile-ui/kiv-stepper";
 import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { RadioBox, RadioButtonGroup, TickSelectedBox } from "@/base-ui/settings/radio-box";
+import { Sizes } from "@/theme/sizes";
 import { Kept, Sample } from "./sample";
+
+const roundSize = Math.round(Sizes.dp20);
 
 export const ChoicesSection = (): ReactNode => (
   <>
     <Sample label="单选">
-      <RadioBox size={20} />
-      <RadioBox size={20} check />
-      <RadioBox size={20} enable={false} />
-      <RadioBox size={20} check enable={false} />
+      <RadioBox size={roundSize} />
+      <RadioBox size={roundSize} check />
+      <RadioBox size={roundSize} enable={false} />
+      <RadioBox size={roundSize} check enable={false} />
     </Sample>
     <Sample label="单选组">
       <Kept value="否">
@@ -20,15 +23,15 @@ export const ChoicesSection = (): ReactNode => (
       </Kept>
     </Sample>
     <Sample label="多选">
-      <TickSelectedBox size={18} />
-      <TickSelectedBox size={18} check />
-      <TickSelectedBox size={18} enable={false} />
-      <TickSelectedBox size={18} check enable={false} />
+      <TickSelectedBox size={Sizes.dp18} />
+      <TickSelectedBox size={Sizes.dp18} check />
+      <TickSelectedBox size={Sizes.dp18} enable={false} />
+      <TickSelectedBox size={Sizes.dp18} check enable={false} />
     </Sample>
     <Sample label="全选">
-      <KivIndeterminateCheckbox size={18} />
-      <KivIndeterminateCheckbox size={18} check checkStatus={IndeterminateCheckboxStatus.some} />
-      <KivIndeterminateCheckbox size={18} check checkStatus={IndeterminateCheckboxStatus.all} />
+      <KivIndeterminateCheckbox size={Sizes.dp18} />
+      <KivIndeterminateCheckbox size={Sizes.dp18} check checkStatus={IndeterminateCheckboxStatus.some} />
+      <KivIndeterminateCheckbox size={Sizes.dp18} check checkStatus={IndeterminateCheckboxStatus.all} />
     </Sample>
     <Sample label="带文字">
       <KivCheckbox text="中药饮片" check />
