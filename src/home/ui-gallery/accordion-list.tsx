@@ -22,6 +22,7 @@ import { PicturesSection } from "./pictures-section";
 import { RowsSection } from "./rows-section";
 import { SheetsSection } from "./sheets-section";
 import { TabsSection } from "./tabs-section";
+import { TimeSection } from "./time-section";
 
 const sections: [title: string, section: ComponentType][] = [
   ["颜色与文字", FoundationsSection],
@@ -34,6 +35,7 @@ const sections: [title: string, section: ComponentType][] = [
   ["设置行", RowsSection],
   ["输入与键盘", InputsSection],
   ["地区与用药", MedicineSection],
+  ["日期与时间", TimeSection],
   ["列表与卡片", ListsSection],
   ["提示与对话框", DialogsSection],
   ["弹层", SheetsSection],

@@ -1,6 +1,5 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
-import { TimePicker } from "@/base-ui/pickers/time-picker";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { showBottomSheet, showModel } from "@/base-ui/sheet/bottom-sheet";
 import { OptionChooseBottomSheet, showOptionsBottomSheet, showOptionsRightSheet } from "@/base-ui/sheet/options-sheet";
@@ -64,7 +63,6 @@ export const SheetsSection = (): ReactNode => (
         open={() => showModel({ title: "医嘱", view: text("清淡饮食，一周后复诊"), showRadius: true })}
       />
       <Opener text="面板" open={openPanel} />
-      <Opener text="日期" open={() => TimePicker.show()} />
     </Sample>
   </>
 );

@@ -53,7 +53,7 @@ function Day({ day, mark, onClick, continuousClick }: DayProps): ReactNode {
     position: "absolute",
     top: Sizes.dp4,
     bottom: Sizes.dp4,
-    left: joinsLeft ? -Sizes.dpHalf : "50%",
+    left: joinsLeft ? -Sizes.dp1 : "50%",
     right: joinsRight ? 0 : "50%",
     backgroundColor: Colors.mainColor_08,
   };
