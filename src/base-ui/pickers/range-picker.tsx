@@ -59,12 +59,9 @@ export class RangePicker extends BaseComponent<RangePickerProps, RangePickerStat
 
   /** Where the wheels begin: at the end's own day, else at the day nearest to today that needs no other end moved. */
   private firstDay({ start, end }: Range<Date>, type: RangePickerCurrentType): Date {
-    const own = type === RangePickerCurrentType.start ? start : end;
-    const inRange = nearestDate(
-      TimeUtils.getTodayStart(),
-      type === RangePickerCurrentType.start ? { maxDate: end } : { minDate: start },
-    );
-    return nearestDate(own ?? inRange, this.bounds);
+    const isStart = type === RangePickerCurrentType.start;
+    const day = (isStart ? start : end) ?? nearestDate(new Date(), isStart ? { maxDate: end } : { minDate: start });
+    return TimeUtils.getStartOfDate(nearestDate(day, this.bounds));
   }
 
   /** What the wheels then show counts as chosen, so that today needs no turning. */

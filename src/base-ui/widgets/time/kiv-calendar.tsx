@@ -87,12 +87,11 @@ export class _KivCalender extends BaseComponent<CalendarProps<any>, CalendarStat
       max: maxDate && TimeUtils.getEndOfDate(maxDate),
     };
     const months: DayCell[][] = [];
-    for (
-      let month = TimeUtils.getThisMonthFirstDay(first);
-      month <= last;
-      month = TimeUtils.getNextMonthFirstDay(month)
-    )
+    let month = TimeUtils.getThisMonthFirstDay(first);
+    do {
       months.push(CalendarUtils.getMouthDayList(month, bounds));
+      month = TimeUtils.getNextMonthFirstDay(month);
+    } while (month <= last);
     return months;
   }
 

@@ -56,9 +56,10 @@ test("a calendar between two months ends with them, and takes a period across bo
 });
 
 test("a calendar for one day closes with it", async () => {
-  const chosen = KivCalendar.show({ minDate: new Date(2030, 4, 3) });
-  await tapLabel("2030-05-04");
-  expect(await chosen).toEqual(new Date(2030, 4, 4));
+  const year = new Date().getFullYear() + 1;
+  const chosen = KivCalendar.show({ minDate: new Date(year, 4, 3) });
+  await tapLabel(`${year}-05-04`);
+  expect(await chosen).toEqual(new Date(year, 4, 4));
 });
 
 test("a tag shows a stretch of time, and tells a new one", async () => {
