@@ -13,12 +13,12 @@ import {
   type EmployeeBusQrCodeStatus,
   type EmployeeBusScene,
 } from "./business-auth";
-import { ClinicDictionaryInfo } from "./business-scope";
 import { Clinic, ModuleRolesId } from "./clinic";
-import { GetOnlineDoctorStatusRsp } from "./online-doctor";
+import { ClinicSettingsAgent } from "./clinic-settings-agent";
 import {
   type AddClinicEmployeeRsp,
   ClinicConfig,
+  type ConsultantList,
   DoctorDetailInfo,
   type EmployeeRow,
   GetClinicDoctorOwnRegfeeRsp,
@@ -29,7 +29,7 @@ import {
 } from "./staff-records";
 
 /** The clinic's organisation and staff. Lists come empty when the service has none. */
-export class ClinicAgent {
+export class ClinicAgent extends ClinicSettingsAgent {
   static getClinicEmployeesV3(useCache = false): Promise<DoctorDetailInfo[]> {
     return keptForClinic("clinicEmployees", useCache, () =>
       getRecords(DoctorDetailInfo, "clinics/employees/clinic-employees"),
@@ -59,6 +59,12 @@ export class ClinicAgent {
 
   static getClinicAllEmployeeList(): Promise<EmployeeRow[]> {
     return getRows("clinics/employees");
+  }
+
+  /** The employees who have one of the roles (`ModuleRolesId`). */
+  static async updateEmployeesConsultant(roles: number[]): Promise<ConsultantList[]> {
+    const options = { body: { roles } };
+    return (await KIVApiNetwork.post<Rows | undefined>("clinics/employees/list-by-condition", options))?.rows ?? [];
   }
 
   static getClinicEmployeesAssistDoctors(): Promise<GetEmployeesAssistDoctorRsp | undefined> {
@@ -151,24 +157,6 @@ export class ClinicAgent {
     // the record's rules read the user center, which stands above this file
     const { InventoryClinicConfig } = await import("@/inventory/data/inventory-clinic-config");
     return KIVApiNetwork.get("goods/config", { clazz: InventoryClinicConfig });
-  }
-
-  static queryClinicDictionaryInfo(): Promise<ClinicDictionaryInfo | undefined> {
-    return KIVApiNetwork.get("goods/dictionary-info", { clazz: ClinicDictionaryInfo });
-  }
-
-  /** Nothing for whoever has no such state. */
-  static async getOnlineDoctorStatus(
-    doctorId = session.employeeId ?? "",
-  ): Promise<GetOnlineDoctorStatusRsp | undefined> {
-    const options = { queryParameters: { doctorId }, clazz: GetOnlineDoctorStatusRsp };
-    const rsp = await KIVApiNetwork.get<GetOnlineDoctorStatusRsp | undefined>("clinics/online-doctors/status", options);
-    return rsp?.status === undefined ? undefined : rsp;
-  }
-
-  static async updateOnlineDoctorStatus(on: boolean): Promise<boolean> {
-    const data = await KIVApiNetwork.put("clinics/online-doctors/status", { body: { status: on ? 1 : 0 } });
-    return data !== undefined;
   }
 
   static async sendSMS(mobile: string, action = "", countryCode = "86"): Promise<boolean> {

@@ -1,7 +1,30 @@
-/** A doctor's state for online consultations. */
+import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { isNotZero } from "@/data/settings/switches";
+
+/** A doctor's state for online consultations. Times of day are "HH:mm:ss". */
 export class GetOnlineDoctorStatusRsp {
   /** 1: on line */
   status?: number;
   /** 1: consults online at all */
   isOnlineDoctor?: number;
+  /** 1: goes on line and off line by itself at the times below */
+  autoOnlineEnable?: number;
+  autoOnlineStartTime?: string;
+  autoOnlineEndTime?: string;
+  /** 1: online prescriptions carry the doctor's electronic signature */
+  prescriptionUseCa?: number;
+
+  get canPrescriptionUseCa(): boolean {
+    return isNotZero(this.prescriptionUseCa);
+  }
+}
+
+/** When a doctor has read the terms of the electronic signature. */
+export class GetIsCaSignatureReadRsp {
+  @JsonProperty({ fromJson: fromJsonToDate })
+  created?: Date;
+
+  get isFirstOnlineConsultation(): boolean {
+    return !this.created;
+  }
 }

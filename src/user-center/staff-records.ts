@@ -63,6 +63,14 @@ export interface EmployeeRow {
   [member: string]: any;
 }
 
+/** A row of the employees with one role, as the service sends it. */
+export interface ConsultantList {
+  employeeId?: string;
+  employeeName?: string;
+  employeeNamePy?: string;
+  employeeNamePyFirst?: string;
+}
+
 /** A doctor whom the employee assists. */
 export class GetEmployeesAssistDoctorItem {
   id?: string;

@@ -1,6 +1,6 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
-import type { HospitalDoctorDiagnosisTypeEnum } from "./hospital-codes";
+import type { AdvicesStatusEnum, DiagnosisTreatmentTypeEnum, HospitalDoctorDiagnosisTypeEnum } from "./hospital-codes";
 
 /** A patient's registration for a stay or for long-term care. */
 export class HospitalRegisterDetail {
@@ -9,6 +9,8 @@ export class HospitalRegisterDetail {
   id?: string;
   /** the id as it came, to restore `id` from */
   __id?: string;
+  /** the sheet on which the stay's fees add up */
+  hospitalSheetId?: string;
   statusDisplayName?: string;
   dischargeReason?: string;
   inpatientDays?: number;
@@ -28,7 +30,7 @@ function keepId(id: string, record: HospitalRegisterDetail): string {
 export class HospitalCumulativePreview {
   id?: string;
   hospitalSheetSummary?: { needPayFee?: number };
-  rows: Record<string, unknown>[] = [];
+  rows: { name?: string; totalPrice?: number }[] = [];
   settleStatusName?: string;
   statusName?: string;
 }
@@ -46,6 +48,19 @@ export class HospitalDoctorDiagnosisDetail {
   diseaseName?: string;
   /** 10 for the main diagnosis */
   isPrimary?: number;
+}
+
+/** One order of a doctor during a stay, as the service sends it. */
+export interface HospitalAdvice {
+  id?: string;
+  diagnosisTreatmentType?: DiagnosisTreatmentTypeEnum;
+  status?: AdvicesStatusEnum;
+  /** what is ordered, and how it is given or done */
+  name?: string;
+  usage?: string;
+  doctorName?: string;
+  /** date-time text */
+  startTime?: string;
 }
 
 /** One outpatient visit, in short. */

@@ -1,0 +1,49 @@
+import { JsonProperty } from "@/common-base-module/json-mapper";
+import type { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
+import { ClinicInfo } from "./staff-records";
+
+/** 1: permitted. A flag that is missing means no. */
+type Flags<Name extends string> = { [name in Name]?: number };
+
+/** What the employee may see and do beside the modules, area by area. */
+export class EmployeeDataPermissionConfig {
+  cashier?: Flags<
+    "isCanSeePatientMobile" | "isCanSeePatientHistory" | "isCanSeeModifyPayMode" | "isCanSeeGoodsCostPrice"
+  >;
+  inventory?: Flags<
+    | "isCanSeeGoodsCost"
+    | "isCanSeeGoodsProfit"
+    | "isCanOperateGoodsArchives"
+    | "isCanSeeTransGoodsPrice"
+    | "isCanSeeDamageGoodsPrice"
+    | "isCanSeeObtainGoodsPrice"
+    | "isCanSeeCheckGoodsPrice"
+  >;
+  nurse?: Flags<"historySheet" | "medicalHistory" | "isCanSeePatientMobile">;
+  outpatient?: Flags<"isCanSeePatientMobile"> & {
+    /** absent: totals without the prices of single items */
+    goodsPrice?: OutpatientDataPermissionGoodsPriceType;
+  };
+  pharmacy?: Flags<"isCanSeePatientHistory" | "isCanSeePatientMobile">;
+  registration?: Flags<
+    "isCanSeeModifyPayMode" | "isCanSeeModifyRegistration" | "isCanSeePatientMobile" | "medicalHistory"
+  >;
+}
+
+/** The signed-in employee in the current clinic. */
+export class EmployeesMeConfig {
+  id?: string;
+  name?: string;
+  mobile?: string;
+  headImgUrl?: string;
+  /** address of the picture of a doctor's signature */
+  handSign?: string;
+  hasPassword?: number;
+  boundWechat?: number;
+  wechatNickName?: string;
+  wechatSubscribe?: number;
+  @JsonProperty({ type: ClinicInfo })
+  clinicInfo?: ClinicInfo;
+  @JsonProperty({ type: EmployeeDataPermissionConfig })
+  employeeDataPermission?: EmployeeDataPermissionConfig;
+}
