@@ -29,7 +29,7 @@ export function TabTitle(props: TabTitleProps): ReactNode {
     <KivView {...rest} style={{ height: "100%", paddingHorizontal: Sizes.dp12, justifyContent: "center" }}>
       <View>
         <KivText style={style}>{title}</KivText>
-        <View style={{ position: "absolute", left: "100%", top: -Sizes.dp6, marginLeft: -Sizes.dp4 }}>
+        <View style={{ position: "absolute", left: "100%", top: -Sizes.dp8, marginLeft: -Sizes.dp2 }}>
           <BadgeMark value={badge === true ? "" : badge || undefined} dotSize={badgeDotSize} />
         </View>
       </View>

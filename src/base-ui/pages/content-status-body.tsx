@@ -92,7 +92,7 @@ export function renderErrorContent(holder: ContentStatusHolder): ReactNode {
   let error = holder.contentError;
   while (error instanceof KIVError || error instanceof KIVDeviceLoginError) error = error.detailError;
   return (
-    <KivView style={{ flex: 1 }} onClick={() => holder.reloadData()}>
+    <KivView style={{ flex: 1, backgroundColor: Colors.white }} onClick={() => holder.reloadData()}>
       {error instanceof KIVNetworkError ? (
         <KIVNetworkErrorView error={error} />
       ) : (

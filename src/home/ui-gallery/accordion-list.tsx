@@ -18,6 +18,7 @@ import { ListsSection } from "./lists-section";
 import { MarksSection } from "./marks-section";
 import { MedicineSection } from "./medicine-section";
 import { MenusSection } from "./menus-section";
+import { PackageSection } from "./package-section";
 import { PicturesSection } from "./pictures-section";
 import { RowsSection } from "./rows-section";
 import { SheetsSection } from "./sheets-section";
@@ -40,6 +41,7 @@ const sections: [title: string, section: ComponentType][] = [
   ["提示与对话框", DialogsSection],
   ["弹层", SheetsSection],
   ["没有内容", EmptySection],
+  ["移动组件包", PackageSection],
 ];
 
 /** The components of the UI kit by kind. A tap on a title opens its kind, or closes it. */

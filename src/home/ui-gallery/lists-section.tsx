@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { CardFooter } from "@/base-ui/list/card-footer";
 import { GroupTitleHolder } from "@/base-ui/list/data-holder";
 import { KivListView } from "@/base-ui/list/kiv-list-view";
+import { DashedDividerLine } from "@/base-ui/mobile-ui/dashed-divider-line";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
 import { KivCollapse } from "@/base-ui/panel/kiv-collapse";
@@ -73,5 +74,6 @@ export const ListsSection = (): ReactNode => (
     </View>
     <CardFooter leftTitle="共3项" rightTitle="合计 ¥135.00" />
     <GradualChangeDividerLine />
+    <DashedDividerLine lineMargin={Sizes.dp8} color={Colors.P1} />
   </PageGround>
 );

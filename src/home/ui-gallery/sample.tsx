@@ -9,7 +9,7 @@ import { TextStyles } from "@/theme/text-styles";
 
 /** A caption and the components that it names, side by side. */
 export const Sample = ({ label, children }: { label: string; children: ReactNode }): ReactNode => (
-  <View style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, gap: Sizes.dp12 }}>
+  <View style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, paddingVertical: Sizes.dp6, gap: Sizes.dp12 }}>
     <KivText style={[TextStyles.t14NT2, { width: Sizes.dp64 }]}>{label}</KivText>
     <View style={{ ...KIVStyles.rowAlignCenter, flex: 1, flexWrap: "wrap", gap: Sizes.dp12 }}>{children}</View>
   </View>
