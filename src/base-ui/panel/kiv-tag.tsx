@@ -14,7 +14,11 @@ export interface KivTagProps<T> {
   textNumberOfLines?: number | undefined;
   value?: T | undefined;
   checked?: boolean | undefined;
+  /** for several that are chosen one after the other */
+  continuousClick?: boolean | undefined;
   onClick?: ((value: T) => void) | undefined;
+  /** after the text */
+  children?: ReactNode;
 }
 
 /** A short text that can be chosen. */
@@ -22,11 +26,13 @@ export class KivTag<T = any> extends Component<KivTagProps<T>> {
   private readonly choose = () => this.props.onClick?.(this.props.value as T);
 
   override render(): ReactNode {
-    const { text, textStyle, style, textNumberOfLines, checked, onClick } = this.props;
+    const { text, textStyle, style, textNumberOfLines, checked, continuousClick, onClick, children } = this.props;
     return (
       <KivView
         style={{
           ...KIVStyles.centerChild,
+          flexDirection: "row",
+          gap: Sizes.dp4,
           minHeight: Sizes.dp32,
           paddingHorizontal: Sizes.dp12,
           borderRadius: Sizes.dp4,
@@ -35,11 +41,13 @@ export class KivTag<T = any> extends Component<KivTagProps<T>> {
           backgroundColor: checked ? Colors.mainColor_08 : Colors.whiteSmoke,
           ...flattenStyles(style),
         }}
+        continuousClick={continuousClick}
         onClick={onClick && this.choose}
       >
         <KivText style={[checked ? TextStyles.t14NM : TextStyles.t14NT1, textStyle]} numberOfLines={textNumberOfLines}>
           {text}
         </KivText>
+        {children}
       </KivView>
     );
   }

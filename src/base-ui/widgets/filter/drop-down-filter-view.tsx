@@ -1,0 +1,76 @@
+import type { StyleProp } from "@host";
+import { createRef, type ReactNode } from "react";
+import { BaseComponent } from "@/base-ui/base-component";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { Colors } from "@/theme/colors";
+import { flattenStyles, KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { FilterView } from "./filter-view";
+import type { FilterGroup, Filters } from "./filters";
+import { showFilterPanel } from "./show-filter-panel";
+
+export interface DropDownFilterViewProps {
+  filters: Filters;
+  /** the group of `filters` that this is the header of */
+  filterGroup: FilterGroup;
+  /** while nothing is chosen, in grey */
+  defaultShowText?: string | undefined;
+  defaultShowTextNoGray?: boolean | undefined;
+  style?: StyleProp;
+  /** gets the selection of all groups */
+  onChange?: ((filters: Filters) => void) | undefined;
+}
+
+/** Shows what is chosen in a group. A tap opens the group below it. */
+export class DropDownFilterView extends BaseComponent<DropDownFilterViewProps, { selected: boolean }> {
+  override state = { selected: false };
+  private readonly header = createRef<KivView>();
+
+  private readonly _showFilterView = async (): Promise<void> => {
+    const { filters, filterGroup } = this.props;
+    this.setState({ selected: true });
+    const selection = await showFilterPanel(this.header.current, (height) => (
+      <FilterView filters={filters} currentFilterGroup={filterGroup} height={height} />
+    )).finally(() => this.setState({ selected: false }));
+    if (!selection) return;
+    filters.fillSelectAttrs(selection);
+    this.requestRender();
+    this.props.onChange?.(selection);
+  };
+
+  override render(): ReactNode {
+    const { filterGroup, defaultShowText, defaultShowTextNoGray, style } = this.props;
+    const chosen = filterGroup.getCurrentItems();
+    const title = chosen
+      .map((item) => (item.isDefault && item.defaultTitle) || item.displayTitle)
+      .filter(Boolean)
+      .join(",");
+    const isActive = this.state.selected || chosen.some((item) => !item.isDefault);
+    const isGrey = !title && !defaultShowTextNoGray;
+    return (
+      <KivView
+        ref={this.header}
+        style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4, height: Sizes.dp44, ...flattenStyles(style) }}
+        onClick={this._showFilterView}
+      >
+        <KivText
+          numberOfLines={1}
+          style={[
+            TextStyles.t14NT1,
+            { flexShrink: 1, color: isGrey ? Colors.T4 : isActive ? Colors.mainColor : Colors.T1 },
+          ]}
+        >
+          {title || defaultShowText}
+        </KivText>
+        <IconFontView
+          name={this.state.selected ? "Dropup_Triangle" : "Dropdown_Triangle"}
+          size={Sizes.dp14}
+          color={isActive ? Colors.mainColor : Colors.P1}
+        />
+      </KivView>
+    );
+  }
+}

@@ -1,0 +1,17 @@
+import type { ReactNode } from "react";
+import { DropDownFilterView } from "./drop-down-filter-view";
+import type { Filters } from "./filters";
+import { DefaultFilters } from "./time-filters";
+
+export interface TimeSelectViewProps {
+  /** the selection to show */
+  defaultFilterInfo?: Filters | undefined;
+  onChange?: ((selection: Filters) => void) | undefined;
+}
+
+/** A day, today unless another one was chosen. */
+export function TimeSelectView({ defaultFilterInfo, onChange }: TimeSelectViewProps): ReactNode {
+  const filters = new DefaultFilters("今天");
+  if (defaultFilterInfo?.getCurrentItems().length) filters.fillSelectAttrs(defaultFilterInfo);
+  return <DropDownFilterView filters={filters} filterGroup={filters.filters[0]!} onChange={onChange} />;
+}

@@ -1,0 +1,46 @@
+import { ScrollView } from "@host";
+import type { ReactNode } from "react";
+import { KivTag } from "@/base-ui/panel/kiv-tag";
+import { DropdownArrowView } from "@/base-ui/views/icon-font";
+import { Sizes } from "@/theme/sizes";
+import { askForValue, needsValue } from "../filter/ask-for-value";
+import type { FilterItem, Filters } from "../filter/filters";
+import { SearchBarWithFilter } from "./search-bar-with-filter";
+
+/** A search bar whose first group, the times, is one tap away. */
+export class KivSearchBarWithFilter extends SearchBarWithFilter {
+  private async choose(filters: Filters, chosen: FilterItem): Promise<void> {
+    const choice = filters.copy();
+    const item = choice.getFilterItemById(chosen.id!)!;
+    if (needsValue(item) && !(await askForValue(item))) return;
+    choice.check(item);
+    this.changeFilter(choice.getSelection());
+  }
+
+  protected override renderFilters(filters: Filters): ReactNode {
+    return (
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        style={{ height: Sizes.dp46 }}
+        contentContainerStyle={{
+          flexDirection: "row",
+          alignItems: "flex-start",
+          gap: Sizes.dp8,
+          paddingHorizontal: Sizes.listHorizontalMargin,
+        }}
+      >
+        {filters.filters[0]?.filters.map((item) => (
+          <KivTag
+            key={item.id}
+            text={item.displayTitle}
+            checked={item.select}
+            onClick={() => void this.choose(filters, item)}
+          >
+            {needsValue(item) && <DropdownArrowView />}
+          </KivTag>
+        ))}
+      </ScrollView>
+    );
+  }
+}

@@ -1,0 +1,122 @@
+import { type HostNode, View } from "@host";
+import { createRef, type ReactElement, type ReactNode } from "react";
+import { BaseComponent } from "@/base-ui/base-component";
+import { BadgeMark } from "@/base-ui/views/badge";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import type { ScanSearch } from "@/base-ui/views/scan-search";
+import { SearchInput } from "@/base-ui/views/search-input";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { FilterView, type FilterViewProps } from "../filter/filter-view";
+import type { Filters } from "../filter/filters";
+import { showFilterPanel } from "../filter/show-filter-panel";
+
+export interface SearchBarWithFilterProps<T = any> {
+  placeholder?: string | undefined;
+  value?: string | undefined;
+  /** false: a tap reports the text that is shown, and the page opens what it searches with */
+  editable?: boolean | undefined;
+  onChange?: ((text: string) => void) | undefined;
+  /** Given: codes can be scanned, and this looks them up. */
+  qrScanGenerator?: ScanSearch<T> | undefined;
+  qrScanRsp?: ((reply: T | undefined) => void) | undefined;
+  /** Shows what is chosen. Without groups there is no filter button. */
+  filters?: Filters | undefined;
+  showClear?: boolean | undefined;
+  /** gets the selection */
+  onFilterChange?: ((selection: Filters) => void) | undefined;
+}
+
+/** The head of a list page: what to search for, and the filters in force. */
+export class SearchBarWithFilter<P extends SearchBarWithFilterProps = SearchBarWithFilterProps> extends BaseComponent<
+  P,
+  { activeFilterView: boolean }
+> {
+  /** the filter panel is open */
+  override state = { activeFilterView: false };
+  private readonly bar = createRef<HostNode>();
+
+  protected createPanel(props: FilterViewProps): ReactElement<FilterViewProps> {
+    return <FilterView {...props} />;
+  }
+
+  protected readonly _handleFilterClick = async (): Promise<void> => {
+    const { filters, showClear } = this.props;
+    if (!filters) return;
+    this.setState({ activeFilterView: true });
+    const selection = await showFilterPanel(this.bar.current, (height) =>
+      this.createPanel({ filters, height, showClear }),
+    ).finally(() => this.setState({ activeFilterView: false }));
+    if (selection) this.changeFilter(selection);
+  };
+
+  protected changeFilter(selection: Filters): void {
+    this.props.filters!.fillSelectAttrs(selection);
+    this.requestRender();
+    this.props.onFilterChange?.(selection);
+  }
+
+  override render(): ReactNode {
+    const { placeholder, value, editable, onChange, qrScanGenerator, qrScanRsp, filters } = this.props;
+    const hasFilters = !!filters?.filters.length;
+    return (
+      <View ref={this.bar} style={{ ...KIVStyles.bottomLine, backgroundColor: Colors.white }}>
+        <View
+          style={{
+            ...KIVStyles.rowAlignCenter,
+            height: Sizes.dp52,
+            paddingLeft: Sizes.listHorizontalMargin,
+            paddingRight: hasFilters ? 0 : Sizes.listHorizontalMargin,
+          }}
+        >
+          <SearchInput {...{ placeholder, value, editable, onChange, qrScanGenerator, qrScanRsp }} />
+          {hasFilters && this.renderFilterButton(filters)}
+        </View>
+        {hasFilters && this.renderFilters(filters)}
+      </View>
+    );
+  }
+
+  private renderFilterButton(filters: Filters): ReactNode {
+    const isActive = filters.isFiltered || this.state.activeFilterView;
+    return (
+      <KivView
+        airTestKey="筛选"
+        style={{ ...KIVStyles.centerChild, width: Sizes.dp52, height: "100%" }}
+        onClick={this._handleFilterClick}
+      >
+        <IconFontView name="filter" color={isActive ? Colors.mainColor : Colors.black} />
+        {filters.isFiltered && (
+          <View style={{ position: "absolute", right: Sizes.dp10, top: Sizes.dp12 }}>
+            <BadgeMark value="" />
+          </View>
+        )}
+      </KivView>
+    );
+  }
+
+  /** the line below the search field */
+  protected renderFilters(filters: Filters): ReactNode {
+    const titles = filters.getEnableTitleNames();
+    if (titles.length === 0) return null;
+    return (
+      <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp36, paddingLeft: Sizes.listHorizontalMargin }}>
+        <KivText style={[TextStyles.t14NT2, { flex: 1 }]} numberOfLines={1}>
+          {titles.join("，")}
+        </KivText>
+        {filters.isFiltered && (
+          <KivView
+            style={{ ...KIVStyles.centerChild, height: "100%", paddingHorizontal: Sizes.listHorizontalMargin }}
+            onClick={() => this.changeFilter(filters.getDefaultFilter())}
+          >
+            <KivText style={TextStyles.t14NM}>清除</KivText>
+          </KivView>
+        )}
+      </View>
+    );
+  }
+}
