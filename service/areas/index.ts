@@ -9,6 +9,7 @@ import { examinations } from "./examinations";
 import { followUps } from "./follow-ups";
 import { goods } from "./goods";
 import { goodsSearch } from "./goods-search";
+import { hospital } from "./hospital";
 import { insurance } from "./insurance";
 import { mall } from "./mall";
 import { messages } from "./messages";
@@ -38,6 +39,7 @@ export const areas: Area[] = [
   insurance,
   patients,
   patientOrders,
+  hospital,
   followUps,
   examinations,
   goodsSearch,

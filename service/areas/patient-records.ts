@@ -1,7 +1,10 @@
 import { sub } from "date-fns";
 import { ageOn, fromDay, toDay } from "../dates";
 import { type Json, ServiceError } from "../http";
+import { withPinyin } from "../pinyin";
+import { patientSources } from "../world/example-patients";
 import { type Patient, type PatientDetails, Patients, patientTexts } from "../world/patients";
+import { isDoctor, type Member, People } from "../world/people";
 import type { World } from "../world/world";
 
 // Patients in the form in which the client's records expect and send them.
@@ -43,4 +46,15 @@ export function patientDetails(world: World, json: Json): PatientDetails {
     details.birthday = toDay(sub(world.now(), { years: year, months: month, days: day }));
   }
   return details;
+}
+
+/** How patients come to the chain, with the people or choices behind each way. Customers are too many: they are searched. */
+export function sourceTree(world: World, chainId: string) {
+  const members = world.store(People).members.filter(({ clinic }) => clinic.chainId === chainId);
+  const people: Record<string, Member[]> = { "source-doctor": members.filter(isDoctor), "source-staff": members };
+  return patientSources.map(({ id, name, children }) => {
+    const employees = new Set(people[id]?.map(({ employee }) => employee));
+    const staff = [...employees].map(({ id, name, namePy, namePyFirst }) => ({ id, name, namePy, namePyFirst }));
+    return { id, name, children: people[id] ? staff : children?.map((child) => withPinyin(child, "person")) };
+  });
 }

@@ -2,7 +2,7 @@ import { area, body, found, type Json, ok, requiredText, type ServiceContext } f
 import { newId } from "../ids";
 import { type Patient, Patients } from "../world/patients";
 import type { World } from "../world/world";
-import { memberRecord, patientDetails, patientRecord } from "./patient-records";
+import { memberRecord, patientDetails, patientRecord, sourceTree } from "./patient-records";
 
 /** The chain's patients, their membership and the addresses to which medicines are sent. */
 export function patients(world: World) {
@@ -20,6 +20,7 @@ export function patients(world: World) {
       const rows = store.search(c.var.session.clinic, c.req.query("key"));
       return ok(c, { rows: rows.map((patient) => patientRecord(world, patient)), total: rows.length });
     })
+    .get("/crm/patients/source/types", (c) => ok(c, sourceTree(world, c.var.session.clinic.chainId)))
     .post("/patients", async (c) => {
       const patient = store.register(c.var.session.clinic, patientDetails(world, await body(c)));
       return ok(c, patientRecord(world, patient));

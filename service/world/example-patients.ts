@@ -247,7 +247,14 @@ function idCardOf(birthday: string): string {
 
 /** How patients come to a clinic. Behind the first four stand people, behind the others at most a choice of their own. */
 export const patientSources: { id: string; name: string; children?: { id: string; name: string }[] }[] = [
-  { id: "source-referral", name: "转诊医生" },
+  {
+    id: "source-referral",
+    name: "转诊医生",
+    children: [
+      { id: "referral-gu", name: "顾明远" },
+      { id: "referral-ye", name: "叶秋萍" },
+    ],
+  },
   { id: "source-doctor", name: "医生推荐" },
   { id: "source-staff", name: "员工推荐" },
   { id: "source-customer", name: "顾客推荐" },

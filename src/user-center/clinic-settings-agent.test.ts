@@ -1,0 +1,85 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { session } from "@/base-business/session";
+import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import { PatientInfoMethod } from "@/data/patient/patient-info-method";
+import { signInAs, signOut } from "../../host/testing/sign-in";
+import { answerHttp, developmentService, resetHost } from "../../host/testing/toolkit";
+import type { HostHttpRequest } from "../../host/toolkit/face";
+import { ClinicAgent } from "./clinic-agent";
+import { ModuleRolesId } from "./clinic-codes";
+
+beforeEach(resetHost);
+afterEach(signOut);
+
+/** The requests from now on; the service goes on answering them. */
+const listen = () => {
+  const requests: HostHttpRequest[] = [];
+  answerHttp(async (request) => {
+    requests.push(request);
+    const reply = await (await developmentService()).fetch(new Request(request.url, request as RequestInit));
+    return { status: reply.status, text: await reply.text() };
+  });
+  return requests;
+};
+
+test("a doctor sets the hours on line and the signature under online prescriptions", async () => {
+  await signInAs("doctor");
+  expect((await ClinicAgent.getOnlineDoctorStatus())?.canPrescriptionUseCa).toBe(false);
+  expect(await ClinicAgent.updateOnlineDoctorElectronicSignature(session.employeeId!, true)).toBe(true);
+  const hours = { autoOnlineStartTime: "08:00:00", autoOnlineEndTime: "20:30:00" };
+  const changed = await ClinicAgent.updateOnlineDoctorAutoConfig({ autoOnlineEnable: true, ...hours });
+  expect(changed).toMatchObject({ ...hours, autoOnlineEnable: 1, canPrescriptionUseCa: true });
+
+  expect(await ClinicAgent.getIsCaSignatureRead(session.employeeId!)).toBeUndefined();
+  await ClinicAgent.postCaSignatureRead(session.employeeId!);
+  expect((await ClinicAgent.getIsCaSignatureRead(session.employeeId!))?.created).toBeInstanceOf(Date);
+
+  await signInAs("cashier");
+  expect(await ClinicAgent.getOnlineDoctorStatus()).toBeUndefined();
+});
+
+test("a patient's mobile number shows to whom the clinic permits it", async () => {
+  const { registration, execution, cashier } = HistoryPermissionModuleType;
+  const sees = (type?: HistoryPermissionModuleType, canSeePatientMobileInRegister?: boolean) =>
+    PatientInfoMethod.canSeePatientMobile({ type, canSeePatientMobileInRegister });
+  await signInAs("travellingDoctor", "riverside");
+  expect(sees(cashier)).toBe(false);
+  await ClinicAgent.getEmployeesMeConfig();
+  expect([sees(cashier), sees(execution), sees(registration), sees(registration, true), sees()]).toEqual([
+    true,
+    true,
+    false,
+    true,
+    false,
+  ]);
+  await signInAs("travellingDoctor", "lakeside");
+  const requests = listen();
+  await ClinicAgent.getEmployeesMeConfig(true);
+  await ClinicAgent.getEmployeesMeConfig(true);
+  expect(requests.filter(({ url }) => url.endsWith("employees/me"))).toHaveLength(1);
+  expect([sees(cashier), sees(execution)]).toEqual([false, true]);
+});
+
+test("outside pharmacies serve only a clinic that has switched them on", async () => {
+  await signInAs("doctor");
+  for (const [config, usable] of [
+    [{ isSupportAirPharmacy: 1, openSwitch: 0 }, false],
+    [{ openSwitch: 1 }, false],
+    [{ isSupportAirPharmacy: 1, openSwitch: 1 }, true],
+  ] as const) {
+    answerHttp(() => ({ text: JSON.stringify({ data: config }) }));
+    expect((await ClinicAgent.getAirPharmacyConfig())?.canUseAirPharmacy).toBe(usable);
+  }
+});
+
+test("the people behind a patient's source, and those with a role", async () => {
+  await signInAs("nurse");
+  const sources = await ClinicAgent.getPatientRelativeAdvise();
+  const namesBehind = (name: string) =>
+    sources?.find((source) => source.name === name)?.children?.map((child) => child.name);
+  expect(namesBehind("医生推荐")).toEqual(["林知远", "曾慕白"]);
+  expect(namesBehind("网络平台")).toEqual(["地图导航", "短视频"]);
+  expect(namesBehind("路过")).toBeUndefined();
+  const therapists = await ClinicAgent.updateEmployeesConsultant([ModuleRolesId.ROLE_PHYSIOTHERAPIST_ID]);
+  expect(therapists.map(({ employeeName }) => employeeName)).toEqual(["吴思源"]);
+});
