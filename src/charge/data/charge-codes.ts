@@ -222,3 +222,6 @@ export enum CalculateLockFlag {
   unlock = 0,
   lock = 1,
 }
+
+/** The group of lines that belong to none, while they are edited: above every real one, so that they come last. */
+export const maxGroupId = 9999;

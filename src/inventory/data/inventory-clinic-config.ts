@@ -1,4 +1,5 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
+import type { GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 
 export enum PharmacyFlag {
@@ -7,13 +8,74 @@ export enum PharmacyFlag {
   manyPharmacy = 20,
 }
 
+/** Which pharmacy dispenses the goods of some types, to some departments. An empty list stands for all of them. */
+export class GoodsPharmacyConfigRuleList {
+  id?: string;
+  /** 1: in force */
+  status?: number;
+  /** 1: holds for whatever no other rule names */
+  innerFlag?: number;
+  sort?: number;
+  /** `customTypes`: only these classes of the type */
+  goodsTypes?: { id?: string; customTypes?: { id?: string }[] }[];
+  departments?: { id?: string }[];
+  pharmacy?: { no?: number; name?: string; pharmacyType?: PharmacyType };
+}
+
+export interface DefaultPharmacyQuery {
+  departmentId?: string | undefined;
+  goodsInfo?: { typeId?: GoodsTypeId | undefined; customTypeId?: string | undefined };
+}
+
 /** The clinic's settings of stock, prices and pharmacies. */
 export class InventoryClinicConfig {
   openPharmacyFlag?: PharmacyFlag;
   @JsonProperty({ type: Array, clazz: PharmacyListItem })
   pharmacyList?: PharmacyListItem[];
+  @JsonProperty({ type: Array, clazz: GoodsPharmacyConfigRuleList })
+  pharmacyRuleList?: GoodsPharmacyConfigRuleList[];
 
   get isOpenMultiplePharmacy(): boolean {
     return this.openPharmacyFlag === PharmacyFlag.manyPharmacy;
   }
+  /** The pharmacy that the rules assign to a goods type, for a department. The rule that names most of both decides. */
+  getDefaultPharmacy(query: DefaultPharmacyQuery): PharmacyListItem | undefined {
+    const rules = (this.pharmacyRuleList ?? [])
+      .filter((rule) => rule.status === 1 && rule.pharmacy && isFor(rule, query))
+      .sort((a, b) => precision(b) - precision(a) || (a.sort ?? 0) - (b.sort ?? 0));
+    const pharmacy = rules[0]?.pharmacy;
+    if (!pharmacy) return undefined;
+    const { no, name, pharmacyType: type } = pharmacy;
+    const known = this.pharmacyList?.find((item) => item.no === no);
+    return known ?? Object.assign(new PharmacyListItem(), { no, name, type });
+  }
+
+  /** The default pharmacy of each type; a type without one leaves its place empty. */
+  filterPharmacyListWithGoodsType(
+    typeIds?: GoodsTypeId | readonly GoodsTypeId[],
+    customTypeId?: string,
+    departmentId?: string,
+  ): (PharmacyListItem | undefined)[] {
+    if (!typeIds) return (this.pharmacyList ?? []).filter(({ no }) => !no);
+    return [typeIds]
+      .flat()
+      .map((typeId) => this.getDefaultPharmacy({ departmentId, goodsInfo: { typeId, customTypeId } }));
+  }
+}
+
+function isFor(rule: GoodsPharmacyConfigRuleList, { departmentId, goodsInfo }: DefaultPharmacyQuery): boolean {
+  const { goodsTypes = [], departments = [] } = rule;
+  const isForDepartment = departments.length === 0 || departments.some(({ id }) => id === departmentId);
+  const isForType = goodsTypes.some(
+    ({ id, customTypes = [] }) =>
+      Number(id) === goodsInfo?.typeId &&
+      (customTypes.length === 0 || customTypes.some((custom) => custom.id === goodsInfo?.customTypeId)),
+  );
+  return isForDepartment && (goodsTypes.length === 0 || isForType);
+}
+
+/** The clinic's own rule comes last, and a department before a goods type. */
+function precision({ innerFlag, goodsTypes, departments }: GoodsPharmacyConfigRuleList): number {
+  if (innerFlag === 1) return 0;
+  return 1 + (goodsTypes?.length ? 1 : 0) + (departments?.length ? 2 : 0);
 }

@@ -1,0 +1,174 @@
+import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { GoodsType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { MedicalRecord } from "@/data/medical-record/medical-record";
+import { Patient, PatientGuardianDetail, PsychotropicNarcoticEmployee } from "@/data/patient/patient";
+import { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
+import { initPrescriptionPharmacyInfo, type PharmacyQuery } from "./default-pharmacy";
+import { ConsultationSheet } from "./online-consultation";
+import { OutpatientInvoiceStatus } from "./outpatient-codes";
+import { DentistryMedicalRecordKey } from "./outpatient-constants";
+import {
+  PrescriptionChineseForm,
+  PrescriptionExternalForm,
+  type PrescriptionFormItem,
+  PrescriptionProductForm,
+  PrescriptionWesternForm,
+} from "./prescription-forms";
+import { Attachment } from "./sheet-records";
+
+export {
+  ConsultationQuestion,
+  ConsultationSheet,
+  HistoryConsultationSheet,
+  OutpatientConsultationItem,
+} from "./online-consultation";
+export {
+  DoctorOrConsultantType,
+  OutpatientConsultationStatus,
+  OutpatientInvoiceStatus,
+  OutpatientTabId,
+} from "./outpatient-codes";
+export { Attachment, DoctorAndConsultantInfo, MedicineBatchInfoList, UnchargedChargeSheet } from "./sheet-records";
+
+/**
+ * One visit: the patient, the medical record and all that was prescribed. The service owns it and works out the prices;
+ * the sheet's page, its editors and dialogs share one record and change it in place.
+ */
+export class OutpatientInvoiceDetail {
+  /** absent while the sheet is on this device only */
+  id?: string;
+  /** of the local draft that holds it */
+  draftId?: string;
+  clinicId?: string;
+  patientOrderId?: string;
+  doctorId?: string;
+  doctorName?: string;
+  departmentId?: string;
+  departmentName?: string;
+
+  @JsonProperty({ type: Patient })
+  patient?: Patient;
+  @JsonProperty({ type: PatientGuardianDetail })
+  patientGuardian?: PatientGuardianDetail;
+  /** who fetches controlled medicines */
+  @JsonProperty({ type: PsychotropicNarcoticEmployee })
+  psychotropicNarcoticEmployee?: PsychotropicNarcoticEmployee;
+  /** how often the patient has been here */
+  diagnoseCount?: number;
+  revisitStatus?: RegistrationRevisitStatus;
+  status?: OutpatientInvoiceStatus;
+
+  @JsonProperty({ type: MedicalRecord })
+  medicalRecord?: MedicalRecord;
+  @JsonProperty({ type: Array, clazz: PrescriptionWesternForm })
+  prescriptionWesternForms?: PrescriptionWesternForm[];
+  @JsonProperty({ type: Array, clazz: PrescriptionWesternForm })
+  prescriptionInfusionForms?: PrescriptionWesternForm[];
+  @JsonProperty({ type: Array, clazz: PrescriptionChineseForm })
+  prescriptionChineseForms?: PrescriptionChineseForm[];
+  @JsonProperty({ type: Array, clazz: PrescriptionExternalForm })
+  prescriptionExternalForms?: PrescriptionExternalForm[];
+  @JsonProperty({ type: Array, clazz: PrescriptionProductForm })
+  productForms?: PrescriptionProductForm[];
+  @JsonProperty({ type: Array, clazz: Attachment })
+  prescriptionAttachments?: Attachment[];
+  /** questionnaires that were filled in for the visit */
+  questionSheets?: { id?: string; name?: string }[];
+
+  /** 1: an online consultation, `consultationSheet` */
+  isOnline?: number;
+  @JsonProperty({ type: ConsultationSheet })
+  consultationSheet?: ConsultationSheet;
+
+  registrationFee?: number;
+  /** what was bargained over the whole sheet, and the adjustment that follows from it */
+  expectedTotalPrice?: number;
+  adjustmentFee?: number;
+
+  @JsonProperty({ fromJson: fromJsonToDate })
+  created?: Date;
+  /** when the visit ended */
+  @JsonProperty({ fromJson: fromJsonToDate })
+  diagnosedDate?: Date;
+  /** the service's clock when it sent the sheet */
+  @JsonProperty({ fromJson: fromJsonToDate })
+  currentTime?: Date;
+
+  /** part of a stay in hospital, `hospitalPatientOrderId` */
+  isHospitalizationSheet?: boolean;
+  hospitalPatientOrderId?: string;
+
+  get isLocalDraft(): boolean {
+    return !!this.draftId && !this.id;
+  }
+  /** A new sheet has no status yet. */
+  get isWaitVisit(): boolean {
+    return (this.status ?? OutpatientInvoiceStatus.waitVisit) === OutpatientInvoiceStatus.waitVisit;
+  }
+  get isVisited(): boolean {
+    return this.status === OutpatientInvoiceStatus.visited;
+  }
+
+  get getRevisitStatusName(): string {
+    const names = { [RegistrationRevisitStatus.first]: "初诊", [RegistrationRevisitStatus.again]: "复诊" };
+    return (this.revisitStatus && names[this.revisitStatus]) ?? "";
+  }
+
+  /** Up to 14 years old. Without an age nobody is a child. */
+  get isChildren(): boolean {
+    const { year, month, day } = this.patient?.age ?? {};
+    return year ? year <= 14 : !!month || !!day;
+  }
+
+  /** Which pharmacy dispenses a new line or form. */
+  initPrescriptionPharmacyInfo(params: PharmacyQuery): PharmacyListItem | undefined {
+    return initPrescriptionPharmacyInfo(params);
+  }
+
+  /** Puts all that the clinic dispenses itself back to the pharmacies that it comes from by default. */
+  clearFormItemPharmacyInfo(): void {
+    for (const item of this.productItems) {
+      const { departmentId } = this;
+      const initGoodsTypeId = GoodsType.GoodsTypeAndSubType2TypeId(item.productInfo ?? item);
+      moveLine(item, this.initPrescriptionPharmacyInfo({ initGoodsTypeId, departmentId }));
+    }
+    for (const form of [...(this.prescriptionWesternForms ?? []), ...(this.prescriptionInfusionForms ?? [])]) {
+      moveForm(form, this.initPrescriptionPharmacyInfo({ initGoodsTypeId: GoodsTypeId.medicineWest }));
+    }
+    for (const form of this.prescriptionChineseForms ?? []) {
+      if (form.pharmacyType !== PharmacyType.normal) continue;
+      const isGranule = form.specification === "中药颗粒";
+      const initGoodsTypeId = isGranule ? GoodsTypeId.medicineChineseGranule : GoodsTypeId.medicineChinesePiece;
+      moveForm(form, this.initPrescriptionPharmacyInfo({ initGoodsTypeId }));
+    }
+  }
+
+  /** The different tooth positions that the sheet has so far, to choose from for another row. */
+  get canCopyToothList(): number[][] {
+    const recordRows = DentistryMedicalRecordKey.flatMap((key): { toothNos?: number[] }[] => {
+      return this.medicalRecord?.[key] ?? [];
+    });
+    const lists = [...recordRows, ...this.productItems]
+      .map((row) => (row?.toothNos ?? []).map(Number).sort((a, b) => a - b))
+      .filter((toothNos) => toothNos.length > 0);
+    return [...new Map(lists.map((toothNos) => [toothNos.join(), toothNos])).values()];
+  }
+
+  private get productItems(): PrescriptionFormItem[] {
+    return (this.productForms ?? []).flatMap((form) => form.productFormItems ?? []);
+  }
+}
+
+function moveForm(form: PrescriptionWesternForm, pharmacy: PharmacyListItem | undefined): void {
+  form.pharmacyType = pharmacy?.type;
+  form.pharmacyNo = pharmacy?.no;
+  form.pharmacyName = pharmacy?.name;
+  for (const item of form.prescriptionFormItems ?? []) moveLine(item, pharmacy);
+}
+
+function moveLine(item: PrescriptionFormItem, pharmacy: PharmacyListItem | undefined): void {
+  item.pharmacyType = pharmacy?.type;
+  item.pharmacyNo = pharmacy?.no;
+  item.resetStockByPharmacyNo();
+}

@@ -1,0 +1,118 @@
+import { PathUtils } from "@/base-business/path-utils";
+import { FileUtils } from "@/common-base-module/file-utils";
+import { LogUtils } from "@/common-base-module/log";
+import { KIVTrace } from "@/common-base-module/trace";
+import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
+import type { MedicalRecord } from "@/data/medical-record/medical-record";
+
+/** What an editor adds to a consultation sheet. */
+export enum MedicineAddType {
+  /** western and Chinese patent medicines */
+  western = 0,
+  /** herbs */
+  chinese = 1,
+  infusion = 2,
+  /** laboratory tests */
+  examination = 3,
+  treatment = 4,
+  goods = 5,
+  medicalMaterial = 6,
+  others = 7,
+  mixProduct = 8,
+  package = 9,
+  external = 10,
+  nurse = 11,
+  examinationTest = 12,
+  surgery = 13,
+}
+
+/** The area's files: consultations on a clinic's own shelf, chats on that of the chain. */
+export class OutpatientConst {
+  static readonly kMaxPrescriptionPictures = 9;
+  /** a dose without a measure, which suits any medicine */
+  static readonly dosageUsageProperty = "适量";
+
+  static getOutpatientDir(): Promise<string> {
+    return PathUtils.getOutpatientDir();
+  }
+
+  /** Nothing when the drafts have no place: there are none then. */
+  static async getDraftDir(clinicScope = true): Promise<string | undefined> {
+    const dir = await PathUtils.getOutpatientDir(true, clinicScope);
+    if (await FileUtils.createDir(`${dir}/draft`)) return dir;
+    LogUtils.d("failed to create outpatient draft dir");
+    return undefined;
+  }
+
+  static async getDraftFile(draftId: string, clinicScope = true): Promise<string | undefined> {
+    const dir = await OutpatientConst.getDraftDir(clinicScope);
+    return dir && `${dir}/${draftId}.dat`;
+  }
+
+  static async getSearchHistoryFile(sceneId: string | number): Promise<string> {
+    const dir = await existing(`${await OutpatientConst.getOutpatientDir()}/history`);
+    return `${dir}/history_${sceneId}.dat`;
+  }
+
+  static async getChatDir(): Promise<string> {
+    return existing(`${await traced(() => PathUtils.getOutpatientDir(true, false))}/chat`);
+  }
+
+  static async getChatCacheDir(outpatientId: string): Promise<string> {
+    return existing(`${await traced(OutpatientConst.getChatDir)}/${outpatientId}`);
+  }
+
+  static async getChatConversionDetailDir(): Promise<string> {
+    return existing(`${await traced(OutpatientConst.getChatDir)}/conversionDetail`);
+  }
+
+  static async getChatAudioResCacheDir(outpatientId: string): Promise<string> {
+    return existing(`${await OutpatientConst.getChatCacheDir(outpatientId)}/res/audio`);
+  }
+}
+
+const traced = (dir: () => Promise<string>): Promise<string> => KIVTrace(dir, "获取门诊目录");
+
+async function existing(dir: string): Promise<string> {
+  if (!(await FileUtils.fileExists(dir))) await FileUtils.createDir(dir);
+  return dir;
+}
+
+/** Under which a clinic's preferences keep the pharmacy that an editor chose last. */
+export const SharedReferenceConstants = {
+  LAST_SELECT_PHARMACY_INFO_WESTERN: "lastSelectVendorInfoWestern",
+  LAST_SELECT_PHARMACY_INFO_INFUSION: "lastSelectVendorInfoWesternInfusion",
+  LAST_SELECT_VENDOR_INFO: "lastSelectVendorInfo",
+} as const;
+
+/** The types of prescription that a doctor can choose. */
+export const PsychotropicNarcoticTypeList: readonly { label: string; value: PsychotropicNarcoticTypeEnum }[] = [
+  { label: "普通", value: PsychotropicNarcoticTypeEnum.PUTONG },
+  { label: "儿科", value: PsychotropicNarcoticTypeEnum.ERKE },
+  { label: "急诊", value: PsychotropicNarcoticTypeEnum.JIZHEN },
+  { label: "慢病", value: PsychotropicNarcoticTypeEnum.MANBING },
+  { label: "老年病", value: PsychotropicNarcoticTypeEnum.LAONIANBING },
+  { label: "长期", value: PsychotropicNarcoticTypeEnum.CHANGQI },
+  { label: "精一", value: PsychotropicNarcoticTypeEnum.JING1 },
+  { label: "精二", value: PsychotropicNarcoticTypeEnum.JING2 },
+  { label: "麻醉", value: PsychotropicNarcoticTypeEnum.MAZUI },
+  { label: "毒性", value: PsychotropicNarcoticTypeEnum.DU },
+];
+
+/** Stands among the pharmacies to choose from: the patient brings the medicine. */
+export const SelfProvidedText = "自备";
+
+/** How granules are counted, by `ChineseMedicineSpecType`: as the herbs that they stand for, or as they are. */
+export const conversionTypeList: readonly { label: string }[] = [{ label: "按饮片量开方" }, { label: "按颗粒量开方" }];
+
+/** The lists of a medical record whose rows are about teeth, in the order of the page. */
+export const DentistryMedicalRecordKey = [
+  "dentistryExaminations",
+  "auxiliaryExaminations",
+  "extendDiagnosisInfos",
+  "treatmentPlans",
+  "disposals",
+] as const satisfies readonly (keyof MedicalRecord)[];
+
+/** Sections of the consultation sheet that the page can scroll to. */
+export const OutpatientContentRefKey = { attachment: "attachment" } as const;

@@ -1,0 +1,47 @@
+import { NumberUtils } from "@/common-base-module/number-utils";
+
+// How a medicine is taken, in one line of text. Parts that are missing are left out.
+
+type Part = string | false | undefined;
+
+export const joinTexts = (parts: readonly Part[], separator = "，"): string => parts.filter(Boolean).join(separator);
+
+interface TakenMedicine {
+  usage?: string;
+  freq?: string;
+  dosage?: string;
+  dosageUnit?: string;
+  days?: number;
+  ivgtt?: number;
+  ivgttUnit?: string;
+}
+
+interface UsageTextOptions {
+  noIvgtt?: boolean;
+  noDosage?: boolean;
+  separator?: string;
+}
+
+/** Of a western medicine or an infusion. */
+export function usageText(medicine: TakenMedicine, options: UsageTextOptions = {}): string {
+  const { usage, freq, dosage, dosageUnit, days, ivgtt, ivgttUnit } = medicine;
+  const { noIvgtt, noDosage, separator } = options;
+  const parts = [
+    usage,
+    freq,
+    !noDosage && !!dosage && !!dosageUnit && dosage + dosageUnit,
+    days != null && `${days}天`,
+    !noIvgtt && ivgtt != null && !!ivgttUnit && NumberUtils.formatMaxFixed(Number(ivgtt)) + ivgttUnit,
+  ];
+  return joinTexts(parts, separator);
+}
+
+interface ExternalTreatment {
+  dosage?: string;
+  freq?: string;
+  specialRequirement?: string;
+}
+
+export function externalUsageText({ dosage, freq, specialRequirement }: ExternalTreatment): string | undefined {
+  return joinTexts([!!Number(dosage) && `共${dosage}次`, freq, specialRequirement]) || undefined;
+}
