@@ -7,7 +7,8 @@ import type { StockInfo } from "@/data/goods/goods-stock";
 import { GoodsSubType, GoodsType, type PharmacyType } from "@/data/goods/goods-types";
 import { multiply } from "@/data/goods/quantities";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
-import type { AcuPointsItem } from "@/outpatient/data/prescription-forms";
+import type { AcuPointsItem } from "@/outpatient/data/acupoints";
+import { selfProvidedRemark } from "@/outpatient/data/outpatient-codes";
 import {
   type CalculateLockFlag,
   type ChargeFormItemStatus,
@@ -185,7 +186,9 @@ export class ChargeFormItem {
   }
   /** The patient brings it. */
   get isSelfProvided(): boolean {
-    return this.chargeType === DispensingFormItemsSourceItemType.noCharge;
+    return (
+      this.specialRequirement === selfProvidedRemark || this.chargeType === DispensingFormItemsSourceItemType.noCharge
+    );
   }
   get itemIsExcuted(): boolean {
     return (this.executedUnitCount ?? 0) > 0;

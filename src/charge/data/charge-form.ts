@@ -166,7 +166,7 @@ export class ChargeForm {
     return rules.currentCanRefundDoseCount(this);
   }
   /** Moves the form with all its lines to another pharmacy. */
-  handleChangePharmacy(pharmacy?: { type?: PharmacyType; no?: number; name?: string }): void {
+  handleChangePharmacy(pharmacy?: rules.PharmacyChoice): void {
     rules.handleChangePharmacy(this, pharmacy);
   }
 }

@@ -1,0 +1,166 @@
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { StockInfo } from "@/data/goods/goods-stock";
+import { GoodsType, PharmacyType } from "@/data/goods/goods-types";
+import { add, multiply } from "@/data/goods/quantities";
+import { WesternMedicine } from "@/data/medicine/usage-tables";
+import { DeliveryInfo } from "@/data/patient/delivery-info";
+import config from "@/language/config";
+import { acuPointsCount as countOf } from "@/outpatient/data/acupoints";
+import { joinTexts, usageText } from "@/outpatient/data/usage-text";
+import { ChargeFormItemStatus } from "./charge-codes";
+import type { ChargeForm } from "./charge-form";
+import type { ChargeFormItem } from "./charge-form-item";
+
+// What follows from the forms and lines of a charge sheet; the records offer it as members.
+
+const isAbove = (count: number | undefined, limit = 0): boolean => (count ?? 0) > limit;
+
+// texts and prices of a line
+
+export function itemName(item: ChargeFormItem): string {
+  if (item.isRegistration) return "挂号费";
+  if (item.isDecoction) return item.name || "煎药费";
+  if (item.isDelivery) return "快递费";
+  if (item.isFamilyDoctorSign) return item.name ?? "";
+  return item.goodsInfo?.displayName || item.name || "";
+}
+
+export function priceSpec(item: ChargeFormItem): string {
+  return `${config.t("¥")}${KIVUtils.formatPrice(item.sourceUnitPrice ?? 0)}/${item.displayUnit}`;
+}
+
+export function itemUsageInfo(item: ChargeFormItem, noIvgtt: boolean, separator: string, noDosage: boolean): string {
+  return item.usageInfo ? usageText(item.usageInfo, { noIvgtt, separator, noDosage }) : "";
+}
+
+export function displayTotalPrice(item: ChargeFormItem): number {
+  return item.expectedTotalPrice ?? item.totalPrice ?? multiply(item.unitPrice, item.unitCount);
+}
+
+export function setUnit(item: ChargeFormItem, unit: string): void {
+  item.unit = unit;
+  const goods = item.goodsInfo;
+  if (!goods || item.isExamination || item.isExaminationTest) return;
+  const isPackage = unit === goods.packageUnit;
+  item.unitPrice = isPackage ? goods.packagePrice : goods.piecePrice;
+  item.useDismounting = isPackage ? 0 : 1;
+}
+
+// stock of a line
+
+const needsNoStock = (item: ChargeFormItem): boolean =>
+  item.isRegistration ||
+  item.isDelivery ||
+  item.isDecoction ||
+  item.isTreatment ||
+  item.isPhysiotherapy ||
+  item.isExamination ||
+  item.isExaminationTest ||
+  item.isNurseProductFee ||
+  item.isSelfProvided;
+
+export function stockInfo(item: ChargeFormItem, pharmacyType?: PharmacyType): StockInfo {
+  const goods = item.goodsInfo;
+  if (!goods || pharmacyType === PharmacyType.virtual || needsNoStock(item)) return new StockInfo(true);
+  const doseCount = Number(item.doseCount) || 0;
+  return goods.stockInfo(item.unit, item.unitCount, doseCount, undefined, undefined, undefined, pharmacyType);
+}
+
+export function resetStockByPharmacyNo(item: ChargeFormItem): void {
+  const goods = item.goodsInfo;
+  if (!goods) return;
+  const stock = goods.pharmacyGoodsStockList?.find(({ pharmacyNo }) => pharmacyNo === item.pharmacyNo);
+  item.stockPackageCount = goods.stockPackageCount = stock?.stockPackageCount ?? 0;
+  item.stockPieceCount = goods.stockPieceCount = stock?.stockPieceCount ?? 0;
+  goods.pharmacyNo = stock?.pharmacyNo;
+  goods.pharmacyName = stock?.pharmacyName ?? "";
+}
+
+// refund and execution of a line
+
+export function canRefund(item: ChargeFormItem): boolean {
+  const isPaid = item.status === ChargeFormItemStatus.charged || item.status === ChargeFormItemStatus.partRefund;
+  const refundable = item.isShowDeductTag ? item.canRefundDeductCount : item.canRefundUnitCount;
+  return isPaid && !item.isSelfProvided && isAbove(refundable) && isAbove(item.canRefundDoseCount);
+}
+
+export const acuPointsCount = (item: ChargeFormItem): number => countOf(item.acupoints);
+
+/** How often an external treatment is carried out in all. */
+export function externalPrescriptionUnitCount(item: ChargeFormItem): number {
+  return (item.unitCount ?? 1) / (item.usageInfo?.externalUnitCount || 1);
+}
+
+/** Whether the nurse station carries it out. */
+export const needsExecution = (item: ChargeFormItem): boolean => isAbove(item.needExecutive);
+
+const isDone = 2;
+
+export function drugsCanExecutive(item: ChargeFormItem): boolean {
+  const { executeStatus = 1 } = item;
+  return needsExecution(item) && executeStatus > 0 && executeStatus !== isDone;
+}
+
+export function drugsUsageExecutive({ usageInfo }: ChargeFormItem): boolean {
+  return WesternMedicine.usage.some(({ type, name }) => name === usageInfo?.usage && (type === 2 || name === "外用"));
+}
+
+export function drugsExecutiveCount({ executedUnitCount, usageInfo }: ChargeFormItem): boolean {
+  return isAbove(usageInfo?.executedTotalCount, executedUnitCount);
+}
+
+export function drugsHasBeenExecuted(item: ChargeFormItem): boolean {
+  if (!item.isPackage) return isAbove(item.executedUnitCount) && drugsCanExecutive(item);
+  return !!item.composeChildren?.some((child) => needsExecution(child) && isAbove(child.executedUnitCount));
+}
+
+// forms
+
+export function formUsageInfo({ usageInfo, isChinesePrescription }: ChargeForm, separator: string): string {
+  if (!usageInfo || !isChinesePrescription) return "";
+  const { freq, dailyDosage, usage, usageLevel } = usageInfo;
+  return joinTexts([freq, dailyDosage, usage, usageLevel], separator);
+}
+
+export function getDeliveryInfo(form: ChargeForm): DeliveryInfo | undefined {
+  if (form.deliveryInfo) return form.deliveryInfo;
+  const info = form.getFormItem(GoodsType.deliveryFee)?.productInfo;
+  return info instanceof DeliveryInfo ? info : undefined;
+}
+
+export const totalRealPayPrice = (form: ChargeForm): number => add(form.totalPrice, form.totalDiscountPrice);
+
+export function doseCount(form: ChargeForm): number | undefined {
+  const medicine = form.chargeFormItems?.find((item) => !item.isDecoction && !item.isDelivery && !item.isIngredient);
+  return medicine?.doseCount ?? form.doseCount__;
+}
+
+export const dispensedUnit = (form: ChargeForm): number => form.chargeFormItems?.filter(canRefund).length ?? 0;
+
+export function currentCanRefundDoseCount(form: ChargeForm): number {
+  return form.chargeFormItems?.find(canRefund)?.__allCanRefundDoseCount ?? 0;
+}
+
+export interface PharmacyChoice {
+  type?: PharmacyType;
+  no?: number;
+  name?: string;
+}
+
+export function handleChangePharmacy(form: ChargeForm, { type, no, name }: PharmacyChoice = {}): void {
+  form.pharmacyType = type;
+  form.pharmacyNo = no;
+  form.pharmacyName = name;
+  for (const item of form.chargeFormItems ?? []) {
+    item.pharmacyType = type;
+    item.pharmacyNo = no;
+    item.pharmacyName = name || item.pharmacyName;
+    resetStockByPharmacyNo(item);
+  }
+}
+
+/** What processing the herbs costs. */
+export function decoctionFee({ chargeForms = [] }: { chargeForms?: ChargeForm[] }): number {
+  const items = chargeForms.filter((form) => form.isDecoction).flatMap((form) => form.chargeFormItems ?? []);
+  return add(...items.map((item) => (item.isDecoction ? item.unitPrice : 0)));
+}
