@@ -172,15 +172,42 @@ export class PatientCardPromotion {
   patientPointDeductProductPromotions?: PatientPointDeductProductPromotions[];
 }
 
+/** The cards and points as chosen in the panel of card deductions. */
+export interface ServiceDeductCollection {
+  patientCardPromotions?: PatientCardPromotion[];
+  patientPointDeductProductPromotions?: PatientPointDeductProductPromotions[];
+}
+
+/** A prepaid card in a list of cards. */
+export class ChargePatientCards {
+  id?: string;
+  name?: string;
+  payModeId?: string;
+  patientId?: string;
+  patientName?: string;
+  patientMobile?: string;
+  cardBalance?: number;
+  /** what may pay for the sheet at hand */
+  availableBalance?: number;
+  /** of the balance, the parts from gifts and from what the patient paid in */
+  present?: number;
+  principal?: number;
+  endDate?: string;
+}
+
+/** A prepaid card offered as a way to pay. */
+export class CanPaidPatientCard extends ChargePatientCards {
+  @JsonProperty({ type: Array, clazz: PromotionProductItem })
+  productItems?: PromotionProductItem[];
+}
+
 interface Discount {
   checked?: boolean;
   discountPrice?: number;
 }
 
-interface Offers {
+interface Offers extends ServiceDeductCollection {
   promotions?: Promotion[];
-  patientCardPromotions?: PatientCardPromotion[];
-  patientPointDeductProductPromotions?: PatientPointDeductProductPromotions[];
 }
 
 /** What the chosen ones take off. */
