@@ -60,5 +60,5 @@ function useAddress(src: string | undefined): string | undefined {
 function tint(address: string, color: string, fit: string): CSSProperties {
   const size = fit === "fill" ? "100% 100%" : fit === "scale-down" ? "auto" : fit;
   const mask = `url(${JSON.stringify(address)}) center / ${size} no-repeat`;
-  return { objectPosition: "-9999px 0", background: color, mask, WebkitMask: mask };
+  return { objectPosition: "-9999px 0", backgroundColor: color, mask, WebkitMask: mask };
 }

@@ -2,38 +2,50 @@ import { View } from "@host";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { KIVNavigator } from "../navigator/kiv-navigator";
-import { KivTextInput } from "../text-input/kiv-text-input";
+import { KivTextInput, type KivTextInputProps } from "../text-input/kiv-text-input";
 import { DialogBuilder } from "./dialog-builder";
 import { DialogButtonBuilder, DialogIndex } from "./dialog-buttons";
 
-/** Asks for one line of text. */
+export interface InputDialogOptions
+  extends Pick<KivTextInputProps, "placeholder" | "maxLength" | "enableDefaultToolBar"> {
+  title: string;
+  /** the text to begin with */
+  value?: string | undefined;
+  /** room for several lines */
+  multiline?: boolean | undefined;
+}
+
+/** Asks for a text. */
 export class ShowInputDialog {
   /** Answers with the text, or with nothing when the user doesn't want to give one. */
   static async show({
     title,
-    placeholder,
-  }: {
-    title: string;
-    placeholder?: string | undefined;
-  }): Promise<string | undefined> {
-    let text = "";
+    value = "",
+    multiline = false,
+    ...input
+  }: InputDialogOptions): Promise<string | undefined> {
+    let text = value;
     const confirm = () => KIVNavigator.pop(text);
     const dialog = Object.assign(new DialogBuilder(), {
       title,
       content: (
         <View
           style={{
-            height: Sizes.dp40,
+            height: multiline ? Sizes.dp96 : Sizes.dp40,
             justifyContent: "center",
             paddingHorizontal: Sizes.dp10,
+            paddingVertical: multiline ? Sizes.dp8 : 0,
             borderRadius: Sizes.dp4,
             backgroundColor: Colors.whiteSmoke,
           }}
         >
           <KivTextInput
+            {...input}
             autoFocus
-            placeholder={placeholder}
+            multiline={multiline}
+            defaultValue={value}
             returnKeyType="done"
+            style={multiline ? { flex: 1 } : undefined}
             onChangeText={(typed) => {
               text = typed;
             }}

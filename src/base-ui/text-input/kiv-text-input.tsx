@@ -54,6 +54,9 @@ export class KivTextInput extends Component<KivTextInputProps> {
   private _value = "";
   /** the owner's text that this input has taken over; none when the owner has changed it since */
   private _defaultValue: string | undefined;
+  /** there while the user types what the custom keyboard doesn't offer */
+  private freeText: { maxLength: number | undefined } | undefined;
+  private changesKeyboard = false;
   private readonly nativeTextInput = createRef<TextInputHandle>();
 
   constructor(props: KivTextInputProps) {
@@ -114,16 +117,25 @@ export class KivTextInput extends Component<KivTextInputProps> {
     const { focused } = this;
     this.forceUseSystemKeyboard = !this.forceUseSystemKeyboard;
     // Phones change the kind of keyboard with the focus only, and open one only while they handle the tap: no pause here.
+    this.changesKeyboard = focused;
     if (focused) this.blur();
     await new Promise<void>((rendered) => this.setState({}, rendered));
     if (focused) this.focus();
+    this.changesKeyboard = false;
+  }
+
+  /** For a text that the custom keyboard doesn't offer: an empty field and the system's keyboard, for this editing only. */
+  async typeFreely(maxLength?: number): Promise<void> {
+    this.clear();
+    this.freeText = { maxLength };
+    await this.toggleSystemKeyboard();
   }
 
   override componentDidUpdate(previous: KivTextInputProps): void {
     const text = ownersText(this.props);
     if (text !== ownersText(previous)) this._defaultValue = undefined;
     const follows = this.props.value !== undefined || text !== this._defaultValue;
-    if (previous !== this.props && follows && !this.focused) this.takeOwnersText();
+    if (previous !== this.props && follows && !this.focused && !this.changesKeyboard) this.takeOwnersText();
     if (this.focused) eventBus.emit("update", this.accessoryOwner(), this.keyboardOwner());
   }
 
@@ -182,7 +194,7 @@ export class KivTextInput extends Component<KivTextInputProps> {
     eventBus.emit("visibleAccessoryView", this.accessoryOwner());
     eventBus.emit("visibleCustomKeyboard", this.keyboardOwner());
     this.setSurfacesFocus(true);
-    this.props.onFocus?.();
+    if (!this.changesKeyboard) this.props.onFocus?.();
   };
 
   private readonly _onBlur = (): void => {
@@ -191,6 +203,13 @@ export class KivTextInput extends Component<KivTextInputProps> {
     if (focusedInput.current === this) {
       focusedInput.current = undefined;
       this.setSurfacesFocus(false);
+    }
+    // the editing goes on: its owner would show the next field
+    if (this.changesKeyboard) return;
+    if (this.freeText) {
+      this.freeText = undefined;
+      this.forceUseSystemKeyboard = false;
+      this.setState({});
     }
     this.props.onBlur?.();
     this.props.onEndEditing?.(this._value);
@@ -215,6 +234,7 @@ export class KivTextInput extends Component<KivTextInputProps> {
         {...rest}
         ref={this.nativeTextInput}
         defaultValue={this._value}
+        maxLength={this.freeText?.maxLength ?? this.props.maxLength}
         style={{ ...TextStyles.t16NT1, ...flattenStyles(style) }}
         placeholderTextColor={placeholderTextColor}
         customKeyboard={this._needCustomKeyboardView()}

@@ -1,0 +1,53 @@
+import { beforeEach, expect, test } from "vitest";
+import { FileUtils } from "@/common-base-module/file-utils";
+import { signInAs } from "../../../../host/testing/sign-in";
+import { answerHttp, hostCalls, resetHost } from "../../../../host/testing/toolkit";
+import { AddressInfoCache } from "./address-info-cache";
+
+/** The client starts again, with its files. */
+const restart = () => {
+  AddressInfoCache._addressInfoCache = undefined;
+};
+const file = async () => (await AddressInfoCache.getAddressDataFile())!;
+const written = () => expect.poll(() => hostCalls.at(-1)?.method).toBe("writeText");
+const loseNetwork = () => answerHttp(() => Promise.reject(new Error("offline")));
+
+beforeEach(async () => {
+  resetHost();
+  restart();
+  await signInAs("doctor");
+});
+
+test("the areas come from the service once, and from then on without it", async () => {
+  const provinces = await AddressInfoCache.getProvincesInfoList();
+  expect(provinces[0]).toEqual({ id: "110000", name: "北京市" });
+  expect((await AddressInfoCache.getCityList("330000"))[1]).toEqual({ id: "330200", name: "宁波市" });
+  expect((await AddressInfoCache.getDistrictInfoList("330200"))[0]).toEqual({ id: "330203", name: "海曙区" });
+  expect(await AddressInfoCache.getDistrictInfoList("no such city")).toEqual([]);
+  await written();
+
+  loseNetwork();
+  restart();
+  expect(await AddressInfoCache.getProvincesInfoList()).toEqual(provinces);
+});
+
+test("a broken file gives way to the service's table, an empty reply changes nothing", async () => {
+  await FileUtils.writeAsString(await file(), '{"100000":{"11');
+  expect(await AddressInfoCache.getProvincesInfoList()).toHaveLength(34);
+  await written();
+  const kept = await FileUtils.readAsString(await file());
+  expect(Object.keys(JSON.parse(kept)["100000"])).toHaveLength(34);
+
+  answerHttp(() => ({ text: '{"data":{}}' }));
+  await AddressInfoCache.getPropertyAddressInfo();
+  expect(await AddressInfoCache.getProvincesInfoList()).toHaveLength(34);
+  expect(await FileUtils.readAsString(await file())).toBe(kept);
+});
+
+test("without file and service there is nothing to choose from, until the service is back", async () => {
+  loseNetwork();
+  await expect(AddressInfoCache.getProvincesInfoList()).rejects.toThrow();
+  resetHost();
+  await signInAs("doctor");
+  expect(await AddressInfoCache.getProvincesInfoList()).toHaveLength(34);
+});

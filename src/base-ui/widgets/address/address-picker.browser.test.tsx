@@ -1,0 +1,40 @@
+import { Text } from "@host";
+import { beforeEach, expect, test } from "vitest";
+import { draw } from "../../../../host/testing/draw";
+import { tap, tapAt } from "../../../../host/testing/user";
+import { regions } from "../../../../service/world/regions";
+import { KIVNavigator } from "../../navigator/kiv-navigator";
+import { AddressInfoCache } from "./address-info-cache";
+import { AddressPickerAddressInfo, showAddressPicker } from "./address-picker";
+
+beforeEach(() => {
+  AddressInfoCache._addressInfoCache = regions;
+  draw(<KIVNavigator initialRoute={{ page: <Text>page</Text> }} />);
+});
+
+test("an address is picked from province to district, and stands there the next time", async () => {
+  const picked = showAddressPicker();
+  for (const area of ["浙江省", "宁波市", "鄞州区", "确定"]) await tap(area);
+  const address = (await picked)!;
+  expect(address.displayString).toBe("浙江省/宁波市/鄞州区");
+  expect(address.districtInfo?.id).toBe("330212");
+
+  const unchanged = showAddressPicker(address);
+  await tap("确定");
+  expect(await unchanged).toEqual(address);
+
+  const moved = showAddressPicker(address);
+  for (const area of ["绍兴市", "确定"]) await tap(area);
+  expect((await moved)!.displayString).toBe("浙江省/绍兴市/越城区");
+});
+
+test("nothing picked is an answer, a sheet that was left is none", async () => {
+  const nothing = showAddressPicker();
+  await tap("确定");
+  expect(await nothing).toEqual(new AddressPickerAddressInfo());
+  expect((await nothing)!.isUseStoreAddress).toBe(true);
+
+  const left = showAddressPicker();
+  await tapAt(200, 200);
+  expect(await left).toBeUndefined();
+});

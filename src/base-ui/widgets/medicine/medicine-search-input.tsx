@@ -1,0 +1,165 @@
+import { View } from "@host";
+import { createRef, type ReactNode } from "react";
+import { keyboardListener } from "@/base-business/native/keyboard-listener";
+import { eventBus } from "@/common-base-module/event-bus";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { BaseComponent } from "../../base-component";
+import { AlphabetKeyboardBuilder } from "../../keyboards/alphabet-keyboard";
+import { KivTextInput, type KivTextInputProps } from "../../text-input/kiv-text-input";
+import { KivToggleSystemKeyboardPanel } from "../../text-input/panels";
+import { pxToDp } from "../../utils/ui-utils";
+import { IconFontView } from "../../views/icon-font";
+import { KivScrollView } from "../../views/scroll-view";
+import { type AcuPointEntry, AcuPointRow, MedicineNotStockRow, MedicineRow } from "./medicine-search-rows";
+
+export interface MedicineSearchInputProps
+  extends Pick<KivTextInputProps, "autoFocus" | "placeholder" | "onFocus" | "onBlur"> {
+  onChange?: ((text: string) => void) | undefined;
+  /** what was found */
+  medicineList?: GoodsInfo[] | undefined;
+  medicineNotStockList?: GoodsInfo[] | undefined;
+  acuPointsList?: AcuPointEntry[] | undefined;
+  /** Lets goods without stock, and points, be chosen. */
+  canCheckWithoutStock?: boolean | undefined;
+  onSelectItem?: ((goods: GoodsInfo) => void) | undefined;
+  onSelectAcuItem?: ((point: AcuPointEntry) => void) | undefined;
+}
+
+const keyboard = new AlphabetKeyboardBuilder();
+
+/** The search field at the lower end of a page that adds items, with what was found above it. */
+export class MedicineSearchInput extends BaseComponent<MedicineSearchInputProps> {
+  _textInput: KivTextInput | null = null;
+  protected _keyboardVisible = false;
+  protected _visible = true;
+  protected readonly _scrollView = createRef<KivScrollView>();
+
+  protected get getMedicineGroupBackgroundColor(): string {
+    return Colors.white;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    keyboardListener
+      .subscribe(({ visible }) => {
+        this._keyboardVisible = visible;
+        this._hideIfNeed();
+      })
+      .addToDisposableBag(this);
+    // the keyboard stays up when another input takes the focus over
+    eventBus.on("visibleAccessoryView", this._hideIfNeed);
+    this.addDisposable({ dispose: () => eventBus.off("visibleAccessoryView", this._hideIfNeed) });
+  }
+
+  /** Above somebody else's keyboard it would cover the row that is edited. */
+  private readonly _hideIfNeed = (): void => {
+    this._visible = !this._keyboardVisible || !!this._textInput?.focused;
+    this.requestRender();
+  };
+
+  /** the bar between the field and its keyboard */
+  protected renderKeyboardPanel: KivTextInputProps["customPanelBuilder"] = (input) => (
+    <KivToggleSystemKeyboardPanel textInput={input} />
+  );
+
+  protected _renderMedicineItem(goods: GoodsInfo): ReactNode {
+    return <MedicineRow key={goods.scrollKey} goods={goods} onClick={() => this.props.onSelectItem?.(goods)} />;
+  }
+
+  protected renderMedicineNotStockItem(goodInfo: GoodsInfo, index: number): ReactNode {
+    const { canCheckWithoutStock, onSelectItem } = this.props;
+    const choose = canCheckWithoutStock ? () => onSelectItem?.(goodInfo) : undefined;
+    return <MedicineNotStockRow key={`n${index}`} goods={goodInfo} onClick={choose} />;
+  }
+
+  protected renderAcuPointItem(acuPointsItem: AcuPointEntry, index: number): ReactNode {
+    const { canCheckWithoutStock, onSelectAcuItem } = this.props;
+    const choose = canCheckWithoutStock ? () => onSelectAcuItem?.(acuPointsItem) : undefined;
+    return <AcuPointRow key={`a${index}`} point={acuPointsItem} onClick={choose} />;
+  }
+
+  protected renderMedicineGroup(): ReactNode {
+    const { medicineList = [], medicineNotStockList = [], acuPointsList = [] } = this.props;
+    if (medicineList.length + medicineNotStockList.length + acuPointsList.length === 0) return null;
+    return (
+      <KivScrollView
+        ref={this._scrollView}
+        // half a row shows that there are more
+        style={{ maxHeight: pxToDp(270), backgroundColor: this.getMedicineGroupBackgroundColor, ...KIVStyles.topLine }}
+      >
+        {medicineList.map((goods) => this._renderMedicineItem(goods))}
+        {medicineNotStockList.map((goods, index) => this.renderMedicineNotStockItem(goods, index))}
+        {acuPointsList.map((point, index) => this.renderAcuPointItem(point, index))}
+      </KivScrollView>
+    );
+  }
+
+  private readonly _onChange = (text: string): void => {
+    this.requestRender();
+    this.props.onChange?.(text);
+  };
+
+  override render(): ReactNode {
+    const { autoFocus, placeholder, onFocus, onBlur } = this.props;
+    return (
+      // a page can still give the hidden field the focus
+      <View style={this._visible ? undefined : { height: 0, overflow: "hidden" }}>
+        {this.renderMedicineGroup()}
+        <View
+          style={{
+            ...KIVStyles.topLine,
+            paddingHorizontal: Sizes.listHorizontalMargin,
+            paddingVertical: Sizes.dp8,
+            backgroundColor: Colors.white,
+          }}
+        >
+          <View
+            style={{
+              ...KIVStyles.rowAlignCenter,
+              height: Sizes.dp36,
+              gap: Sizes.dp8,
+              paddingHorizontal: Sizes.dp10,
+              borderRadius: Sizes.dp4,
+              backgroundColor: Colors.whiteSmoke,
+            }}
+          >
+            <IconFontView name="Search" size={Sizes.dp20} color={Colors.T4} />
+            <KivTextInput
+              ref={(input) => {
+                this._textInput = input;
+              }}
+              autoFocus={autoFocus}
+              placeholder={placeholder}
+              returnKeyType="search"
+              style={{ ...TextStyles.t16NT1, flex: 1, height: "100%" }}
+              customKeyboardBuilder={keyboard}
+              customPanelBuilder={this.renderKeyboardPanel}
+              onFocus={onFocus}
+              onBlur={onBlur}
+              onChangeText={this._onChange}
+            />
+          </View>
+        </View>
+      </View>
+    );
+  }
+}
+
+/** The same with the change of keyboards above the results, on the keyboard's ground. */
+export class KivMedicineSearchInput extends MedicineSearchInput {
+  protected override renderKeyboardPanel: KivTextInputProps["customPanelBuilder"] = undefined;
+
+  protected override renderMedicineGroup(): ReactNode {
+    const { _textInput: input } = this;
+    return (
+      <View style={{ backgroundColor: Colors.keyboardBg }}>
+        {(!input?.value || input.forceUseSystemKeyboard) && <KivToggleSystemKeyboardPanel textInput={input} />}
+        {super.renderMedicineGroup()}
+      </View>
+    );
+  }
+}

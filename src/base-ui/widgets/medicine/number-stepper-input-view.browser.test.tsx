@@ -1,0 +1,63 @@
+import { View } from "@host";
+import { useState } from "react";
+import { expect, test, vi } from "vitest";
+import { userEvent } from "vitest/browser";
+import { draw, labelled } from "../../../../host/testing/draw";
+import { TextInputSurfaces } from "../../text-input/text-input-surfaces";
+import { NumberStepperInputView, type NumberStepperInputViewProps } from "./number-stepper-input-view";
+
+const field = () => document.querySelector("input")!;
+
+function Count({ value: initial, onChanged, ...limits }: NumberStepperInputViewProps) {
+  const [value, setValue] = useState(initial);
+  return (
+    <NumberStepperInputView
+      {...limits}
+      value={value}
+      onChanged={(count) => {
+        setValue(Number.isNaN(count) ? undefined : count);
+        onChanged?.(count);
+      }}
+    />
+  );
+}
+
+function count(props: NumberStepperInputViewProps) {
+  const onChanged = vi.fn();
+  draw(
+    <View style={{ flex: 1 }}>
+      <Count {...props} onChanged={onChanged} />
+      <TextInputSurfaces />
+    </View>,
+  );
+  return () => onChanged.mock.calls.map(([value]) => value);
+}
+
+test.each([
+  ["stays within its limits", { value: 4.5, minCount: 0, maxCount: 5 }, "增加 增加 减少", [5, 4], "4"],
+  ["has nothing below the least", { value: 0, minCount: 0 }, "减少", [], "0"],
+  ["goes below 0 without a least", { value: 0 }, "减少", [-1], "-1"],
+  ["keeps the fraction clean", { value: 0.1 + 0.2 }, "增加 减少", [1.3, 0.3], "0.3"],
+])("a quantity that is stepped %s", async (_what, props, taps, reported, shown) => {
+  const changes = count(props);
+  for (const button of taps.split(" ")) await userEvent.click(labelled(button));
+  expect([changes(), field().value]).toEqual([reported, shown]);
+});
+
+test("an emptied field is no quantity, until a step or a number makes it one", async () => {
+  const changes = count({ value: 3, minCount: 0, maxCount: 20 });
+  await userEvent.click(field());
+  const sound = getComputedStyle(field()).borderColor;
+  await userEvent.click(labelled("删除"));
+  expect(changes()).toEqual([Number.NaN]);
+  expect(getComputedStyle(field()).borderColor).not.toBe(sound);
+
+  await userEvent.click(labelled("增加"));
+  expect(field().value).toBe("1");
+  await userEvent.click(field());
+  await userEvent.click(labelled("9"));
+  await userEvent.click(labelled("9"));
+  await userEvent.click(labelled("."));
+  expect([field().value, changes()]).toEqual(["19", [Number.NaN, 1, 19]]);
+  expect(getComputedStyle(field()).borderColor).toBe(sound);
+});

@@ -1,0 +1,135 @@
+import { View } from "@host";
+import { createRef, type ReactElement, type ReactNode } from "react";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { BaseComponent } from "../../base-component";
+import { KivButton } from "../../buttons/kiv-button";
+import { ShowInputDialog } from "../../dialog/input-dialog";
+import { keyHeight, keySpacing } from "../../keyboards/keys";
+import { KIVNavigator } from "../../navigator/kiv-navigator";
+import type { KivTextInput } from "../../text-input/kiv-text-input";
+import { GridView } from "../../views/grid-view";
+import { KivText } from "../../views/kiv-text";
+import { KivScrollView } from "../../views/scroll-view";
+import { namedOption, otherOption, type UsageOption } from "./usage-options";
+
+export interface TagPanelSettings {
+  /** Given: the panel is this input's keyboard. */
+  textInput?: KivTextInput | undefined;
+  /** of a value that is typed, in characters */
+  maxLength?: number | undefined;
+  /** for a panel on white */
+  tagBgColor?: string | undefined;
+  /** also above a keyboard */
+  isShowTitle?: boolean | undefined;
+}
+
+interface TagPanelProps extends TagPanelSettings {
+  options: readonly UsageOption[];
+  columns: number;
+  /** the value until now */
+  initial: string;
+  title: string;
+}
+
+/** Phrases of which one is chosen: in a sheet, or on the keyboard of the field that it is for. */
+export class TagPanel extends BaseComponent<TagPanelProps> {
+  /** As a sheet's content, it answers with the option. */
+  static createTagPanel(
+    options: readonly UsageOption[],
+    columns: number,
+    initial: UsageOption | string | undefined,
+    title: string,
+    settings: TagPanelSettings = {},
+  ): ReactElement {
+    const value = (typeof initial === "string" ? initial : initial?.name) ?? "";
+    return <TagPanel {...settings} options={options} columns={columns} initial={value} title={title} />;
+  }
+
+  private readonly tags = createRef<KivScrollView>();
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    const chosen = this.props.options.find((option) => this.isChosen(option));
+    if (chosen?.name) this.tags.current?.scrollChildToVisible(chosen.name, undefined, undefined, false);
+  }
+
+  private isChosen({ name }: UsageOption): boolean {
+    const { options, initial } = this.props;
+    if (name === otherOption) return initial !== "" && !options.some((option) => option.name === initial);
+    return name === initial;
+  }
+
+  private choose(option: UsageOption): void {
+    const { textInput, maxLength } = this.props;
+    const isOther = option.name === otherOption;
+    if (!textInput) {
+      if (isOther) void this.askForOther(option);
+      else KIVNavigator.pop(option);
+    } else if (isOther) void textInput.typeFreely(maxLength);
+    else {
+      textInput.setValue(option.name ?? "", { shouldChange: true });
+      textInput.finishEditing();
+    }
+  }
+
+  private async askForOther(other: UsageOption): Promise<void> {
+    const { title, initial, maxLength } = this.props;
+    const value = this.isChosen(other) ? initial : "";
+    const name = await ShowInputDialog.show({ title, value, maxLength });
+    if (name) KIVNavigator.pop(namedOption(name));
+  }
+
+  override render(): ReactNode {
+    const { options, columns, title, textInput, isShowTitle } = this.props;
+    return (
+      <View
+        accessibilityLabel={title || undefined}
+        style={{ flexShrink: 1, ...(textInput && { height: "100%", backgroundColor: Colors.keyboardBg }) }}
+      >
+        {title !== "" && (!textInput || isShowTitle) && (
+          <KivText style={[TextStyles.subTitleStyle2, { paddingTop: Sizes.dp12, paddingHorizontal: Sizes.dp12 }]}>
+            {title}
+          </KivText>
+        )}
+        <KivScrollView ref={this.tags} showsVerticalScrollIndicator={false}>
+          <GridView
+            crossAxisCount={columns}
+            crossAxisSpacing={keySpacing}
+            mainAxisSpacing={keySpacing}
+            style={{ padding: textInput ? keySpacing : Sizes.dp12 }}
+          >
+            {options.map((option) => this.renderTag(option))}
+          </GridView>
+        </KivScrollView>
+      </View>
+    );
+  }
+
+  private renderTag(option: UsageOption): ReactNode {
+    const { tagBgColor = Colors.white, textInput } = this.props;
+    const chosen = this.isChosen(option);
+    return (
+      <KivButton
+        key={option.name}
+        scrollName={option.name}
+        text={option.name ?? ""}
+        textStyle={chosen ? TextStyles.t16NM : TextStyles.t16NT1}
+        pressColor={Colors.buttonPressed}
+        showShadow={!!textInput}
+        style={{
+          ...KIVStyles.centerChild,
+          height: keyHeight,
+          padding: 0,
+          borderRadius: Sizes.dp4,
+          borderWidth: Sizes.dp1,
+          borderColor: chosen ? Colors.mainColor : Colors.transparent,
+          backgroundColor: chosen ? Colors.mainColor_08 : tagBgColor,
+        }}
+        onClick={() => this.choose(option)}
+      />
+    );
+  }
+}

@@ -1,0 +1,21 @@
+import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
+import { ChineseUsageItemInfo, Freq } from "@/data/medicine/usage-records";
+import { WesternMedicine } from "@/data/medicine/usage-tables";
+
+export interface UsageOption {
+  name?: string | undefined;
+}
+
+/** Stands for a value that the list doesn't have: the user types it. */
+export const otherOption = "其他";
+
+export function namedOption(name: string): ChineseUsageItemInfo {
+  return Object.assign(new ChineseUsageItemInfo(), { name });
+}
+
+/** New records each time, since a prescription changes its own in place. */
+export function optionsOf<T extends UsageOption>(Option: RecordClass<T>, entries: readonly object[]): T[] {
+  return entries.map((entry) => JsonMapper.deserialize(Option, entry));
+}
+
+export const westernFrequencies = () => optionsOf(Freq, WesternMedicine.freq);
