@@ -115,7 +115,7 @@ export class AddressPickerView extends Component<{ initialInfo?: AddressPickerAd
           onClick: () => loaded && this.confirm(),
           color: loaded ? undefined : Colors.P1,
         })}
-        <View style={{ flexDirection: "row", height: 220, paddingHorizontal: Sizes.dp8 }}>
+        <View style={{ flexDirection: "row", height: 220 }}>
           {loaded ? this.renderWheels() : this.renderWaiting()}
         </View>
         <SafeAreaBottomView />
@@ -126,8 +126,8 @@ export class AddressPickerView extends Component<{ initialInfo?: AddressPickerAd
   private renderWheels(): ReactNode {
     const wheel = (list: CityInfo[], index: number, onChange: (index: number) => void) => (
       <Wheel
-        // the longest names need it
-        style={{ flex: 1, fontSize: Sizes.dp16 }}
+        // seven characters fit, which most regions' names have at most
+        style={{ flex: 1, fontSize: Sizes.dp15 }}
         items={list.map(({ name }) => name ?? "")}
         initialIndex={index}
         onSelectChanged={onChange}
