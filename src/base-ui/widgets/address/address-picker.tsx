@@ -115,9 +115,7 @@ export class AddressPickerView extends Component<{ initialInfo?: AddressPickerAd
           onClick: () => loaded && this.confirm(),
           color: loaded ? undefined : Colors.P1,
         })}
-        <View style={{ flexDirection: "row", height: 220 }}>
-          {loaded ? this.renderWheels() : this.renderWaiting()}
-        </View>
+        <View style={{ flexDirection: "row", height: 220 }}>{loaded ? this.renderWheels() : this.renderWaiting()}</View>
         <SafeAreaBottomView />
       </View>
     );
