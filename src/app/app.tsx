@@ -63,11 +63,14 @@ export class App extends BaseComponent<StartProps> {
     await userCenter.init();
     kivNetDelegate.init();
     pluginManager.init();
-    urlDispatcher.connect((url) => KIVNavigator.navigateToPage(url));
     bootLoader.onAppStart();
 
     this._initCompleted = true;
-    this.setState({}, () => bootLoader.onNavigatorReady());
+    this.setState({}, () => {
+      // URLs from outside may have arrived before there was a page to open them over
+      urlDispatcher.connect((url) => KIVNavigator.navigateToPage(url));
+      bootLoader.onNavigatorReady();
+    });
   }
 
   private firstRoute(): InitialRoute {
