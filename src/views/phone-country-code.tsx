@@ -1,14 +1,13 @@
-import { View, Wheel } from "@host";
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { TouchArea } from "@/base-ui/buttons/touch-area";
+import { Wheel } from "@/base-ui/host-views/wheel";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { AgeWheelHelper, PickerSheet, WheelRow } from "@/base-ui/pickers/wheel-sheet";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
-import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { COUNTRY_CODE_LIST } from "@/data/country-codes";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -59,18 +58,18 @@ export class PhoneCountryPicker extends BaseComponent<{ code: string }, { code: 
   override render(): ReactNode {
     const { code } = this.state;
     return (
-      <View style={{ ...KIVStyles.panelTopStyle, height: pxToDp(358), overflow: "hidden" }}>
-        {BottomSheetHelper.createDefaultHandleBar({ onClick: () => KIVNavigator.pop(code) })}
-        <View style={{ flex: 1, justifyContent: "center" }}>
+      <PickerSheet height={pxToDp(358)}>
+        {AgeWheelHelper.creatTitleBar(() => KIVNavigator.pop(code))}
+        <WheelRow>
           <Wheel
+            style={{ flex: 1, height: "auto" }}
             items={items}
             // stored codes may be numbers
             initialIndex={COUNTRY_CODE_LIST.findIndex((entry) => entry.code === String(code))}
-            onSelect={({ index }) => this.setState({ code: COUNTRY_CODE_LIST[index]!.code })}
+            onSelectChanged={(index) => this.setState({ code: COUNTRY_CODE_LIST[index]!.code })}
           />
-        </View>
-        <SafeAreaBottomView />
-      </View>
+        </WheelRow>
+      </PickerSheet>
     );
   }
 }

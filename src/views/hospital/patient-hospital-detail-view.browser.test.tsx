@@ -1,0 +1,56 @@
+import { View } from "@host";
+import { afterEach, expect, test, vi } from "vitest";
+import { page } from "vitest/browser";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { HospitalAgent } from "@/data/hospital/hospital-agent";
+import { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
+import { draw, pause } from "../../../host/testing/draw";
+import { goBack, tap } from "../../../host/testing/user";
+import { PatientHospitalDetailView } from "./patient-hospital-detail-view";
+
+afterEach(() => vi.restoreAllMocks());
+
+const registration = (details: object = {}) =>
+  JsonMapper.deserialize(HospitalRegisterDetail, { id: "care-1", statusDisplayName: "在院", ...details });
+
+const show = (props: PatientHospitalDetailView["props"]) => {
+  const page = (
+    <View style={{ flex: 1, paddingTop: 40 }}>
+      <PatientHospitalDetailView {...props} />
+    </View>
+  );
+  draw(<KIVNavigator initialRoute={{ page }} />);
+};
+
+/** The label lies below its mark's touch area. */
+const choose = async (kind: string) => {
+  await pause(320);
+  (page.getByText(kind, { exact: true }).last().element() as HTMLElement).click();
+};
+
+test("the employee takes a visit out of the care, and back into it", async () => {
+  const reported: (string | undefined)[] = [];
+  const period = { inpatientDays: 14, registerTime: "2024-03-01T09:00:00+08:00" };
+  show({ hospitalDetail: registration(period), editable: true, onChange: ({ id }) => reported.push(id) });
+  await tap("长护门诊(在院)");
+  await expect.element(page.getByText("(2024-03-01入院)")).toBeVisible();
+  for (const kind of ["普通门诊", "长护门诊", "普通门诊"]) await choose(kind);
+  await goBack();
+  await expect.element(page.getByText("普通门诊(在院)")).toBeVisible();
+  expect(reported).toEqual(["", "care-1", ""]);
+});
+
+test("a registration that fails to load can be asked for again, and is reported once it is there", async () => {
+  vi.spyOn(HospitalAgent, "getHospitalRegDetail")
+    .mockRejectedValueOnce("没有住院登记")
+    .mockResolvedValueOnce(registration({ statusDisplayName: "" }));
+  const onChange = vi.fn();
+  show({ orderId: "order-1", onChange });
+  await tap("没有住院登记，点击刷新");
+  await tap("长护门诊");
+  expect(onChange).toHaveBeenCalledOnce();
+  // who may not change the kind of visit only sees it
+  await choose("普通门诊");
+  expect(onChange).toHaveBeenCalledOnce();
+});
