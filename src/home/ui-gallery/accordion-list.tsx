@@ -12,6 +12,7 @@ import { ButtonsSection } from "./buttons-section";
 import { ChoicesSection } from "./choices-section";
 import { DialogsSection } from "./dialogs-section";
 import { EmptySection } from "./empty-section";
+import { FiltersSection } from "./filters-section";
 import { FoundationsSection } from "./foundations-section";
 import { InputsSection } from "./inputs-section";
 import { ListsSection } from "./lists-section";
@@ -37,6 +38,7 @@ const sections: [title: string, section: ComponentType][] = [
   ["输入与键盘", InputsSection],
   ["地区与用药", MedicineSection],
   ["日期与时间", TimeSection],
+  ["搜索与筛选", FiltersSection],
   ["列表与卡片", ListsSection],
   ["提示与对话框", DialogsSection],
   ["弹层", SheetsSection],

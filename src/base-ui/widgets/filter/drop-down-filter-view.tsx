@@ -36,7 +36,8 @@ export class DropDownFilterView extends BaseComponent<DropDownFilterViewProps, {
       <FilterView filters={filters} currentFilterGroup={filterGroup} height={height} />
     )).finally(() => this.setState({ selected: false }));
     if (!selection) return;
-    filters.fillSelectAttrs(selection);
+    // the page may have made a new set meanwhile
+    this.props.filters.fillSelectAttrs(selection);
     this.requestRender();
     this.props.onChange?.(selection);
   };
