@@ -204,6 +204,16 @@ export enum PreCheckItemType {
   UNSELECTED_ALL = 3,
 }
 
+/** Why a pay mode takes no money back the way it came. */
+export enum DisableRefundCode {
+  /** all of it went back already */
+  refunded = 0,
+  /** the prepaid card has expired or was cancelled */
+  patientCard = 10,
+  /** the member's card is no longer valid */
+  memberCard = 20,
+}
+
 /** Whether a promotion, gift, coupon or points offer can be used. */
 export enum ChargePromotionUseType {
   cannotUsed = 0,

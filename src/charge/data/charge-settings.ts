@@ -1,4 +1,8 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { DeliveryCompany } from "@/data/patient/delivery-info";
+import type { BargainingBusinessKey, MatchType } from "./charge-codes";
+
+// How a clinic charges, and how the herbs of a sheet are processed.
 
 /** How the herbs of one form are processed. */
 export class ProcessInfo {
@@ -25,4 +29,67 @@ export class ProcessInfo {
   takeMedicationTime?: Date;
   /** the patient has to say when */
   isNeedAssignmentTime?: boolean;
+}
+
+/** A way to process herbs. The first level is the kind (`type`), its children are the sub kinds (`subType`). */
+export class ProcessRule {
+  id?: string;
+  name?: string;
+  type?: number;
+  subType?: number;
+  @JsonProperty({ type: Array, clazz: () => ProcessRule })
+  children?: ProcessRule[];
+  /** how much of the herbs' weight the product keeps */
+  finishedRate?: number;
+  /** in grams */
+  minimum?: number;
+}
+
+/** What delivery to an address costs. */
+export class DeliveryFeeRule {
+  id?: string;
+  name?: string;
+  @JsonProperty({ type: DeliveryCompany })
+  deliveryCompany?: DeliveryCompany;
+  /** the rule in words */
+  ruleInfo?: string;
+  type?: number;
+  price?: number;
+  isFreePostage?: number;
+  /** from how much of what on delivery is free */
+  freePostageType?: number;
+  freePostageUnitCount?: number;
+  freePostageUnit?: string;
+  status?: number;
+}
+
+/** Names who or what may be bargained with. */
+export class ChargeBargainingRule {
+  businessKey?: BargainingBusinessKey;
+  /** `typeRefId` is the id of what the match names */
+  productTypeMatches?: { type?: MatchType; typeRefId?: string }[];
+}
+
+/** What an employee has set for charging. */
+export class DispensingSettingConfig {
+  /** 1: medicines are dispensed as soon as they are paid */
+  paid?: { sameTimeDispensing?: number };
+}
+
+/** What a clinic asks of its members. */
+export class PatientParams {
+  /** 1: who pays with a member card has to enter its password */
+  enableMemberPassword?: number;
+}
+
+/** A way to pay that the clinic offers. */
+export class ChargePayModeConfigs {
+  payModeId?: string;
+  name?: string;
+  type?: number;
+  sort?: number;
+  isEnable?: number;
+  enableIcon?: string;
+  disableIcon?: string;
+  shortcutKey?: string;
 }
