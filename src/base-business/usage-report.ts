@@ -10,6 +10,12 @@ export interface UsageEvent {
   value?: unknown;
 }
 
+/** Module, page and event, as the reports are sorted by. */
+export const StatisticalPointKeyConstants = {
+  Inventory_TabPage: "Inventory_TabPage",
+  Inventory_tabPage_medicine: "Inventory_tabPage_medicine",
+} as const;
+
 /** Nobody has to wait for it, and nobody hears of a failure. */
 export async function reportPointApi({ key, business = "", extendData, value }: UsageEvent): Promise<unknown> {
   if (!key || !environment.mallHostname) return undefined;
@@ -18,3 +24,14 @@ export async function reportPointApi({ key, business = "", extendData, value }: 
     clearUndefined: true,
   }).catch(ignore);
 }
+
+/** Marks a method: every run of it reports the event. */
+export const runFuncStatPoint =
+  (event: UsageEvent) =>
+  <M extends (...args: any[]) => unknown>(_prototype: object, _name: string, method: TypedPropertyDescriptor<M>) => {
+    const run = method.value!;
+    method.value = function (this: unknown, ...args: any[]) {
+      void reportPointApi(event);
+      return run.apply(this, args);
+    } as M;
+  };
