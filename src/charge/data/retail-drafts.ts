@@ -1,0 +1,67 @@
+import { Subject } from "rxjs";
+import { PathUtils } from "@/base-business/path-utils";
+import { LogUtils } from "@/common-base-module/log";
+import { UUIDGen } from "@/common-base-module/uuid";
+import { DraftStore } from "@/data/drafts/draft-store";
+import { Patient } from "@/data/patient/patient";
+import { ChargeStatus } from "./charge-codes";
+import { ChargeInvoiceDetailData } from "./charge-records";
+
+abstract class DirectChargeDraftEvent {
+  constructor(readonly localDraftId: string) {}
+}
+
+export class DirectChargeDraftEventUpdate extends DirectChargeDraftEvent {}
+
+export class DirectChargeDraftEventDelete extends DirectChargeDraftEvent {}
+
+/** Sales that were begun on this device and not yet charged or put on hold. They belong to an employee in a clinic. */
+export class DirectChargeDraftManager {
+  static readonly instance = new DirectChargeDraftManager();
+
+  readonly changeListener = new Subject<DirectChargeDraftEvent>();
+  private readonly store = new DraftStore({
+    record: ChargeInvoiceDetailData,
+    idOf: (sheet) => sheet.localDraftId,
+    directory: () => PathUtils.getChargeInvoiceDir(),
+  });
+
+  /** Not saved yet. */
+  static createDraft(): ChargeInvoiceDetailData {
+    const sheet = new ChargeInvoiceDetailData();
+    sheet.patient = new Patient();
+    sheet.patient.sex = "男";
+    sheet.localDraftId = DirectChargeDraftManager.generateDraftId();
+    sheet.status = ChargeStatus.draft;
+    return sheet;
+  }
+
+  static generateDraftId(): string {
+    return UUIDGen.generate();
+  }
+
+  async getAllDrafts(): Promise<readonly ChargeInvoiceDetailData[]> {
+    const drafts = await this.store.all();
+    LogUtils.d("DirectChargeDraftManager.getAllDrafts count = ", drafts.length);
+    return drafts;
+  }
+
+  async loadDraftChargeDetailData(id: string): Promise<ChargeInvoiceDetailData> {
+    const sheet = await this.store.load(id);
+    sheet.fillKeyIds();
+    LogUtils.d("DirectChargeDraftManager.loadDraftChargeDetailData id = ", id, sheet.patient?.name);
+    return sheet;
+  }
+
+  async saveDraft(sheet: ChargeInvoiceDetailData): Promise<void> {
+    // The page may take the id away while this goes on.
+    const { localDraftId = "" } = sheet;
+    await this.store.save(sheet);
+    this.changeListener.next(new DirectChargeDraftEventUpdate(localDraftId));
+  }
+
+  async removeDraft(localDraftId: string): Promise<void> {
+    await this.store.remove(localDraftId);
+    this.changeListener.next(new DirectChargeDraftEventDelete(localDraftId));
+  }
+}
