@@ -137,7 +137,7 @@ export class OutpatientInvoiceDetail {
       moveForm(form, this.initPrescriptionPharmacyInfo({ initGoodsTypeId: GoodsTypeId.medicineWest }));
     }
     for (const form of this.prescriptionChineseForms ?? []) {
-      if (form.pharmacyType !== PharmacyType.normal) continue;
+      if ((form.pharmacyType ?? PharmacyType.normal) !== PharmacyType.normal) continue;
       const isGranule = form.specification === "中药颗粒";
       const initGoodsTypeId = isGranule ? GoodsTypeId.medicineChineseGranule : GoodsTypeId.medicineChinesePiece;
       moveForm(form, this.initPrescriptionPharmacyInfo({ initGoodsTypeId }));

@@ -35,7 +35,7 @@ export class MedicineAddGroup {
       const goods = item.goodsInfo && JsonMapper.deserialize(GoodsInfo, item.goodsInfo);
       if (!goods) continue;
       // by which the editor's result finds the line again
-      goods.keyId = item.keyId;
+      goods.keyId = item.keyId ?? goods.keyId;
 
       const groupId = item.groupId ?? maxGroupId;
       let group = groups.get(groupId);

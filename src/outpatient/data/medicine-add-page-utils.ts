@@ -16,9 +16,9 @@ const isCounted = ({ unit, unitCount }: PrescriptionFormItem): boolean => unit !
 export class MedicineAddPageUtils {
   /** Makes a line's amount last for its course. It stays as it is while the course is open. */
   static async computeMedicineUnitCount(item: PrescriptionFormItem): Promise<void> {
-    const { goodsInfo, dosageUnit, days, unit } = item;
+    const { goodsInfo, usage, dosageUnit, days, unit } = item;
     if (!goodsInfo) return;
-    const course = { dosage: Number(item.dosage), dosageUnit, freq: frequencyOf(item.freq), days, unit };
+    const course = { usage, dosage: Number(item.dosage), dosageUnit, freq: frequencyOf(item.freq), days, unit };
     item.unitCount = amountOfCourse(goodsInfo, course) ?? item.unitCount;
   }
 

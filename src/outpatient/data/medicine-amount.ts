@@ -32,7 +32,14 @@ function piecesOf(goods: GoodsInfo, dose: number, doseUnit: string): number | un
   return doseUnit === packageUnit ? wholeUnits(toPieces(dose, 0, pieceNum || 1), 1) : undefined;
 }
 
+/** What a nurse injects or lets run in comes from newly opened pieces each time: the rest isn't kept. */
+function isOpenedForEachTake(usage: string | undefined): boolean {
+  const type = WesternMedicineConfigProvider.getConfig().usage.find(({ name }) => name === usage)?.type;
+  return type === 1 || type === 2;
+}
+
 export interface Course {
+  usage?: string;
   /** for one take */
   dosage?: number;
   dosageUnit?: string;
@@ -44,10 +51,13 @@ export interface Course {
 
 /** How much a course of a medicine takes. Nothing when a part of it is open, or is not measured ("适量"). */
 export function amountOfCourse(goods: GoodsInfo, course: Course): number | undefined {
-  const { dosage, dosageUnit, unit } = course;
+  const { usage, dosage, dosageUnit, unit } = course;
   const times = takes(course.freq, course.days);
   if (!dosage || !dosageUnit || !unit || !times) return undefined;
-  const pieces = piecesOf(goods, multiply(dosage, times), dosageUnit);
-  if (pieces === undefined || unit === goods.pieceUnit) return pieces;
+  const [atOnce, afterwards] = isOpenedForEachTake(usage) ? [1, times] : [times, 1];
+  const opened = piecesOf(goods, multiply(dosage, atOnce), dosageUnit);
+  if (opened === undefined) return undefined;
+  const pieces = opened * afterwards;
+  if (unit === goods.pieceUnit) return pieces;
   return unit === goods.packageUnit ? wholeUnits(pieces, goods.pieceNum || 1) : undefined;
 }

@@ -80,7 +80,14 @@ export class MedicineUsage {
     const { unit, dosage } = usage;
     // an infusion whose days were taken away has none, whatever the line had
     const days = "days" in options ? options.days : usage.days;
-    const course = { dosage: dosage?.count, dosageUnit: dosage?.dosageUnit, freq, days, unit };
+    const course = {
+      usage: usage.usage?.name,
+      dosage: dosage?.count,
+      dosageUnit: dosage?.dosageUnit,
+      freq,
+      days,
+      unit,
+    };
     this.unitCount = amountOfCourse(goodsInfo, course) ?? this.unitCount;
   }
 

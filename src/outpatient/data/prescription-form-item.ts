@@ -143,6 +143,7 @@ export class PrescriptionFormItem {
   }
 
   /** The goods of the line. Lines of a template only have what the line itself says of them. */
+  @JsonProperty({ type: GoodsInfo })
   get goodsInfo(): GoodsInfo | undefined {
     return this.productInfo ?? goodsOfLine(this);
   }

@@ -128,6 +128,7 @@ test("the goods of a line is one record, and a template's line tells its goods i
   const goods = new GoodsInfo();
   item.goodsInfo = goods;
   expect(item.productInfo).toBe(goods);
+  expect(line({ goodsInfo: { medicineCadn: "甘草" } }).productInfo!.displayName).toBe("甘草");
   expect(line({}).goodsInfo).toBeUndefined();
 });
 
