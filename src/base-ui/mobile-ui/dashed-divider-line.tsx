@@ -1,4 +1,4 @@
-import { host, View } from "@host";
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
@@ -16,8 +16,8 @@ export interface DashedDividerLineProps {
 export function DashedDividerLine(props: DashedDividerLineProps): ReactNode {
   const { direction = "row", lineMargin = 0, lineHeight = 0.5, dashedWidth = Sizes.dp2 } = props;
   const { color = Colors.dividerLineColor } = props;
-  // a box that is thinner than a pixel can vanish between two
-  const thickness = Math.max(lineHeight, 1 / host.pixelRatio);
+  // a thinner box can vanish between two pixels
+  const thickness = Math.max(lineHeight, 1);
   const dashes = (angle: number) =>
     `repeating-linear-gradient(${angle}deg, ${color} 0 ${dashedWidth}px, transparent 0 ${2 * dashedWidth}px)`;
   return (

@@ -2,10 +2,11 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { TotalAmount } from "@/base-ui/views/total-amount";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
-import { FontFamilies, TextStyles } from "@/theme/text-styles";
+import { TextStyles } from "@/theme/text-styles";
 import { Sample } from "./sample";
 
 /** Names of one value are one colour. */
@@ -40,7 +41,7 @@ export const FoundationsSection = (): ReactNode => (
       </Sample>
     ))}
     <Sample label="金额">
-      <KivText style={[TextStyles.t22NT1, { fontFamily: FontFamilies.DINAlternate, fontSize: 24 }]}>¥1,286.50</KivText>
+      <TotalAmount amount={1286.5} />
     </Sample>
   </>
 );

@@ -7,6 +7,7 @@ import { UiUtils } from "@/base-ui/utils/ui-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { Spacer } from "@/base-ui/views/layout";
+import { TotalAmount } from "@/base-ui/views/total-amount";
 import { Colors } from "@/theme/colors";
 import type { IconName } from "@/theme/icon-glyphs";
 import { Sizes } from "@/theme/sizes";
@@ -37,7 +38,7 @@ export const MenusSection = (): ReactNode => (
     <PageGround>
       <ToolBar>
         <KivText style={TextStyles.t14NT2}>合计</KivText>
-        <KivText style={TextStyles.t18MT1}>¥135.00</KivText>
+        <TotalAmount amount={135} />
         <Spacer />
         <ToolBarButtonStyle1 text="收费" onClick={act} style={{ width: Sizes.dp128 }} />
       </ToolBar>
