@@ -1,0 +1,130 @@
+import { type HostNode, type HostRect, type HostTouchEvent, host, View } from "@host";
+import { createRef, type ReactNode } from "react";
+import { NEVER, Subject, switchMap, timer } from "rxjs";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { BaseComponent } from "../../base-component";
+import type { Point } from "./tooth-chart";
+
+export interface ToothTouchViewProps {
+  /** the middles of the teeth that can be chosen */
+  centres: ReadonlyMap<number, Point>;
+  /** Asked anew at each touch, since the next one may come before the last was drawn. */
+  getSelected(): ReadonlySet<number>;
+  onChange(selected: ReadonlySet<number>): void;
+  /** tells the teeth that the touches have chosen or cleared */
+  onEndChange(changed: number[]): void;
+}
+
+/** Half the side of the square around a tooth's middle that counts as the tooth. */
+const reach = Sizes.dp20;
+/** so far a finger may stray within a tap */
+const slop = Sizes.dp10;
+/** Taps that follow each other this quickly end as one change. */
+const pauseAfterChange = 100;
+
+/** Lies over the chart. A drag chooses the teeth that it passes; a tap chooses a tooth, or clears it. */
+export class ToothTouchView extends BaseComponent<ToothTouchViewProps> {
+  private readonly layer = createRef<HostNode>();
+  /** whether a finger is on the chart */
+  private readonly touching = new Subject<boolean>();
+  /** the selection before the touches that `onEndChange` hasn't told yet */
+  private selectedBefore: ReadonlySet<number> | undefined;
+  private place: Promise<HostRect> | undefined;
+  private last: Point | undefined;
+  /** while the touch may still be a tap: the tooth that it would clear */
+  private tap: { from: Point; clears: number | undefined } | undefined;
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.touching
+      .pipe(switchMap((touching) => (touching ? NEVER : timer(pauseAfterChange))))
+      .subscribe(() => this.reportEnd())
+      .addToDisposableBag(this);
+  }
+
+  private reportEnd(): void {
+    const now = this.props.getSelected();
+    const before = this.selectedBefore ?? now;
+    this.selectedBefore = undefined;
+    this.props.onEndChange([
+      ...[...now].filter((tooth) => !before.has(tooth)),
+      ...[...before].filter((tooth) => !now.has(tooth)),
+    ]);
+  }
+
+  private toothAt({ x, y }: Point): number | undefined {
+    let nearest: number | undefined;
+    let least = Number.POSITIVE_INFINITY;
+    for (const [tooth, centre] of this.props.centres) {
+      const [right, below] = [x - centre.x, y - centre.y];
+      const hit = right >= -reach && right < reach && below >= -reach && below < reach;
+      const distance = Math.hypot(right, below);
+      if (!hit || distance >= least) continue;
+      nearest = tooth;
+      least = distance;
+    }
+    return nearest;
+  }
+
+  /** Chooses what lies between the last point and this one: a quick finger is seen at a few points only. */
+  private calculateSelected(point: Point): void {
+    const from = this.last ?? point;
+    this.last = point;
+    const steps = Math.max(1, Math.ceil(Math.hypot(point.x - from.x, point.y - from.y) / slop));
+    const selected = new Set(this.props.getSelected());
+    const { size } = selected;
+    for (let step = 1; step <= steps; step++) {
+      const share = step / steps;
+      const tooth = this.toothAt({ x: from.x + (point.x - from.x) * share, y: from.y + (point.y - from.y) * share });
+      if (tooth) selected.add(tooth);
+    }
+    if (selected.size > size) this.props.onChange(selected);
+  }
+
+  private async pointOf({ page_x, page_y }: HostTouchEvent): Promise<Point> {
+    const { x, y } = await this.place!;
+    return { x: page_x - x, y: page_y - y };
+  }
+
+  private readonly begin = async (event: HostTouchEvent): Promise<void> => {
+    this.place = host.measureInWindow(this.layer.current);
+    this.touching.next(true);
+    const point = await this.pointOf(event);
+    const selected = this.props.getSelected();
+    const tooth = this.toothAt(point);
+    this.selectedBefore ??= selected;
+    this.tap = { from: point, clears: tooth && selected.has(tooth) ? tooth : undefined };
+    this.last = undefined;
+    this.calculateSelected(point);
+  };
+
+  private readonly move = async (event: HostTouchEvent): Promise<void> => {
+    const point = await this.pointOf(event);
+    if (this.tap && Math.hypot(point.x - this.tap.from.x, point.y - this.tap.from.y) < slop) return;
+    this.tap = undefined;
+    this.calculateSelected(point);
+  };
+
+  private readonly end = async (event: HostTouchEvent): Promise<void> => {
+    await this.move(event);
+    const clears = this.tap?.clears;
+    if (clears) this.props.onChange(new Set([...this.props.getSelected()].filter((tooth) => tooth !== clears)));
+    this.touching.next(false);
+  };
+
+  private readonly cancel = (): void => this.touching.next(false);
+
+  override render(): ReactNode {
+    return (
+      <View
+        ref={this.layer}
+        style={KIVStyles.absoluteFill}
+        onTouchDown={this.begin}
+        onTouchMove={this.move}
+        onTouchEnd={this.end}
+        onTouchCancel={this.cancel}
+      />
+    );
+  }
+}
