@@ -40,10 +40,11 @@ type Point = [x: number, y: number];
 /** Moves a finger, or the mouse with its button held, over the screen in about 150 ms. */
 export async function finger(from: Point, to: Point, kind: "touch" | "mouse" = "touch"): Promise<void> {
   const { cdp } = await import("vitest/browser");
-  // a window in the test page stands where the browser puts it
-  const frame = window.frameElement?.getBoundingClientRect();
+  // a window in the test page stands where the browser puts it, and is drawn smaller when there is too little room
+  const frame = window.frameElement?.getBoundingClientRect() ?? new DOMRect(0, 0, innerWidth);
+  const scale = frame.width / innerWidth;
   const send = (phase: "Start" | "Move" | "End", [x, y]: Point) => {
-    const at = { x: x + (frame?.x ?? 0), y: y + (frame?.y ?? 0) };
+    const at = { x: frame.x + x * scale, y: frame.y + y * scale };
     const device = cdp() as unknown as { send(method: string, params: object): Promise<unknown> };
     if (kind === "touch")
       return device.send("Input.dispatchTouchEvent", {

@@ -61,6 +61,8 @@ addEventListener("pointerdown", (down: PointerEvent) => {
 /** The innermost one that the movement can still scroll, as with a finger. */
 function findScroller(target: Element, axis: Axis, distance: number): HTMLElement | undefined {
   for (let element: Element | null = target; element; element = element.parentElement) {
+    // the view follows the pointer itself
+    if (element.classList.contains("host-moves")) return undefined;
     if (scrollers.get(element) !== axis || !canScroll(element, axis)) continue;
     const before = distanceFromStart(element, axis);
     const room = axis === "x" ? element.scrollWidth - element.clientWidth : element.scrollHeight - element.clientHeight;

@@ -109,7 +109,7 @@ test("pages are turned by a finger, by the mouse and by a call, and the first on
 
   await finger([300, 50], [60, 50]);
   await shows(2);
-  await finger([60, 50], [200, 50], "mouse");
+  await finger([60, 50], [260, 50], "mouse");
   await shows(1);
   handle.current!.setPage(3);
   await shows(3);
@@ -136,7 +136,7 @@ test("a reverse list stands on its newest row and tells how far it is pulled bey
   );
   draw(list(12));
   expect(labelled("row 0").getBoundingClientRect().bottom).toBe(844);
-  await finger([200, 100], [200, 500]);
+  await finger([200, 100], [200, 600]);
   await pause(300);
   expect(labelled("row 11").getBoundingClientRect().top).toBe(0);
   expect(Math.max(...pulls)).toBeGreaterThan(10);
