@@ -13,7 +13,10 @@ import { UnitPanel, type UnitPanelProps } from "./panels";
 type BorderType = "bottom" | "none" | "boxBorder" | "all";
 
 export interface CustomInputProps
-  extends Pick<KivTextInputProps, "customKeyboardBuilder" | "customPanelBuilder" | "value" | "onFocus">,
+  extends Pick<
+      KivTextInputProps,
+      "customKeyboardBuilder" | "customPanelBuilder" | "value" | "placeholder" | "formatter" | "autoFocus" | "onFocus"
+    >,
     Partial<Pick<UnitPanelProps, "unitList" | "startUnitListView" | "unitListItemStyle">> {
   borderType?: BorderType | undefined;
   /** "select": a custom keyboard offers the values */
@@ -98,6 +101,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
 
   override render(): ReactNode {
     const { value, unit, unitList, disable, style, textStyle, customKeyboardBuilder, customPanelBuilder } = this.props;
+    const { placeholder, formatter, autoFocus } = this.props;
     const text = this.state.selected ? this.value : value;
     const off = disable && { color: Colors.T3 };
     return (
@@ -109,6 +113,9 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
               this._textInput = input;
             }}
             value={value ?? ""}
+            placeholder={placeholder}
+            formatter={formatter}
+            autoFocus={autoFocus}
             editable={!disable}
             keyboardType="numeric"
             textAlign="right"

@@ -1,0 +1,80 @@
+import Big from "big.js";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { subtract } from "@/data/goods/quantities";
+
+export class State {
+  /** before anybody changed it */
+  receivablePrice = 0;
+  /** the price of now, or the one typed last; none while its field is empty */
+  baseComputeValue: number | undefined = 0;
+  /** 90 asks for 90 % of that */
+  discount?: number | undefined;
+  useDiscount = false;
+
+  get feeAfterAdjust(): number | undefined {
+    const { baseComputeValue, discount = 100, useDiscount } = this;
+    if (baseComputeValue === undefined || !useDiscount) return baseComputeValue;
+    return new Big(baseComputeValue).times(discount).div(100).round(2).toNumber();
+  }
+
+  get adjustFee(): number | undefined {
+    const { feeAfterAdjust } = this;
+    return feeAfterAdjust === undefined ? undefined : subtract(feeAfterAdjust, this.receivablePrice);
+  }
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+class _EventUpdateFee extends BlocEvent {
+  constructor(readonly fee: number | undefined) {
+    super();
+  }
+}
+class _EventUpdateDiscount extends BlocEvent {
+  constructor(readonly discount: number | undefined) {
+    super();
+  }
+}
+
+export class ChargePayAdjustFeeDialogBloc extends Bloc<State> {
+  private readonly _innerState = new State();
+
+  /** The state is complete at once: an input that begins with the focus would miss a later price. */
+  constructor(receivableSrcPrice: number, currentPrice: number) {
+    super();
+    this._innerState.receivablePrice = receivableSrcPrice;
+    this._innerState.baseComputeValue = currentPrice;
+  }
+
+  initialState(): State {
+    return this._innerState;
+  }
+
+  createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventUpdateFee, this._mapEventUpdateFee],
+      [_EventUpdateDiscount, this._mapEventUpdateDiscount],
+    ]);
+  }
+
+  requestUpdateFee(fee: number | undefined) {
+    return this.dispatch(new _EventUpdateFee(fee));
+  }
+  requestUpdateDiscount(discount: number | undefined) {
+    return this.dispatch(new _EventUpdateDiscount(discount));
+  }
+
+  private async *change(values: Partial<State>): AsyncIterable<State> {
+    yield Object.assign(this._innerState, values).clone();
+  }
+
+  private _mapEventUpdateFee({ fee }: _EventUpdateFee) {
+    return this.change({ baseComputeValue: fee, discount: undefined, useDiscount: false });
+  }
+
+  private _mapEventUpdateDiscount({ discount }: _EventUpdateDiscount) {
+    return this.change({ discount, useDiscount: true });
+  }
+}
