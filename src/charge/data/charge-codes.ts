@@ -235,3 +235,22 @@ export enum CalculateLockFlag {
 
 /** The group of lines that belong to none, while they are edited: above every real one, so that they come last. */
 export const maxGroupId = 9999;
+
+/** How the clinic pays for orders of its own, or fills its wallet. */
+export enum WalletPayMode {
+  wallet = 1,
+  wechat = 2,
+  alipay = 3,
+  otherPay = 4,
+  /** to the company's bank account */
+  transferPublic = 10000,
+}
+
+/** The lists of the charge tab: `tab` of their query. */
+export enum ChargeListViewTabId {
+  tabNormal = 0,
+  /** sales on hold */
+  tabPending = 1,
+  /** on which the patient owes money */
+  tabOwe = 2,
+}

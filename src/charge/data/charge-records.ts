@@ -73,6 +73,8 @@ export class ChargeInvoiceDetailData {
   /** charged anew after a refund */
   reCharge__?: boolean;
   clinicName?: string;
+  /** Names the state in which the sheet was sent. The service refuses money for one that has changed since. */
+  dataSignature?: string;
 
   @JsonProperty({ type: Patient })
   patient?: Patient;

@@ -1,0 +1,184 @@
+import { keptForClinic } from "@/base-business/clinic-cache";
+import type { Range } from "@/base-ui/utils/collections";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import type { PrescriptionChineseForm } from "@/outpatient/data/prescription-forms";
+import {
+  type ChargeCalculateOptions,
+  ChargeCalculateRspData,
+  calculateRequest,
+  sheetToCalculate,
+} from "./charge-calculation";
+import { type ChargeListViewTabId, ChargeSourceFormType, type ChargeStatus } from "./charge-codes";
+import {
+  ChargeEventClosed,
+  ChargeEventDeleteNetworkDraft,
+  ChargeEventSafeChargeInvoice,
+  ChargeEventSafeDraft,
+  chargeListTotalProvider,
+  chargeStatusPublisher,
+  SearchChargeInvoiceResult,
+} from "./charge-events";
+import { ChargeLockAgent } from "./charge-lock-agent";
+import { type ChargeForm, ChargeInvoiceDetailData } from "./charge-records";
+import type { ProcessRule } from "./charge-settings";
+
+export interface ChargeListQuery {
+  keyword?: string;
+  tab?: ChargeListViewTabId;
+  status?: ChargeStatus[];
+  timeRange?: Range<Date>;
+  offset?: number;
+  limit?: number;
+}
+
+/** The charge service's calls. What changes a sheet is told to `chargeStatusPublisher` before the caller goes on. */
+export class ChargeAgent extends ChargeLockAgent {
+  /** of the processing rules in the clinic's cache */
+  static readonly key = "chargeProcessRules";
+  static readonly chargeStatusPublisher = chargeStatusPublisher;
+  static readonly chargeListTotalProvider = chargeListTotalProvider;
+
+  static async getChargeInvoiceList(query: ChargeListQuery = {}): Promise<SearchChargeInvoiceResult> {
+    const { keyword = "", tab, status, timeRange, offset = 0, limit = 20 } = query;
+    const queryParameters = {
+      keyword,
+      tab,
+      status: status?.join(),
+      beginDate: timeRange?.start?.format("yyyy-MM-dd"),
+      endDate: timeRange?.end?.format("yyyy-MM-dd"),
+      offset,
+      limit,
+    };
+    const result = await KIVApiNetwork.get<SearchChargeInvoiceResult>("charge", {
+      queryParameters,
+      clazz: SearchChargeInvoiceResult,
+      clearUndefined: true,
+    });
+    if (result.summary) chargeListTotalProvider.next(result.summary);
+    return result;
+  }
+
+  static async getChargeInvoiceDetail(chargeId: string): Promise<ChargeInvoiceDetailData> {
+    const options = { clazz: ChargeInvoiceDetailData };
+    const sheet = await KIVApiNetwork.get<ChargeInvoiceDetailData | undefined>(`charge/${chargeId}`, options);
+    if (!sheet) throw new Error("收费单不存在");
+    sheet.fillKeyIds();
+    if (sheet.deliveryInfo) sheet.deliveryType__ = 1;
+    return sheet;
+  }
+
+  static postChargeInvoiceCalculate(options: ChargeCalculateOptions): Promise<ChargeCalculateRspData> {
+    return KIVApiNetwork.post("charge/calculate", {
+      body: calculateRequest(options),
+      clazz: ChargeCalculateRspData,
+    });
+  }
+
+  /** Saves a sheet that the service has already. */
+  static async saveChargeInvoice(detailData: ChargeInvoiceDetailData): Promise<ChargeInvoiceDetailData> {
+    const saved = await KIVApiNetwork.put<ChargeInvoiceDetailData>(`charge/${detailData.id}`, {
+      body: sheetToSave(detailData),
+      clazz: ChargeInvoiceDetailData,
+    });
+    chargeStatusPublisher.next(new ChargeEventSafeChargeInvoice(detailData, saved));
+    return saved;
+  }
+
+  /** Puts a sale on hold: from now on every cashier can go on with it. */
+  static async saveNetworkDraft(detailData: ChargeInvoiceDetailData): Promise<ChargeInvoiceDetailData> {
+    const saved = await KIVApiNetwork.post<ChargeInvoiceDetailData>("charge/draft", {
+      body: sheetToSave(detailData),
+      clazz: ChargeInvoiceDetailData,
+    });
+    chargeStatusPublisher.next(new ChargeEventSafeDraft(saved));
+    return saved;
+  }
+
+  static async deleteNetworkDraft(chargeId: string): Promise<void> {
+    await KIVApiNetwork.delete(`charge/draft/${chargeId}`);
+    chargeStatusPublisher.next(new ChargeEventDeleteNetworkDraft(chargeId));
+  }
+
+  static async closeChargeSheet(chargeId: string): Promise<ChargeInvoiceDetailData> {
+    const closed = await KIVApiNetwork.put<ChargeInvoiceDetailData>(`charge/${chargeId}/close`, {
+      clazz: ChargeInvoiceDetailData,
+    });
+    chargeStatusPublisher.next(new ChargeEventClosed(closed));
+    return closed;
+  }
+
+  // the processing of herbs
+
+  /** What the processing of a sheet's herbs costs. The sheet stays as it is. */
+  static calculateProcess(chargeData: ChargeInvoiceDetailData): Promise<unknown> {
+    const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, chargeData);
+    ChargeAgent.processWithdrawalTimeToChange(sheet.chargeForms);
+    return KIVApiNetwork.post("charge/calculate/process", {
+      body: {
+        isRenew: sheet.reCharge__ ? 1 : 0,
+        chargeSheetId: sheet.id,
+        chargeForms: sheet.chargeForms?.filter(isAboutHerbs).map((form) => ({
+          keyId: form.keyId,
+          sourceFormType: form.sourceFormType,
+          processInfo: form.processInfo,
+          id: form.isDecoction ? undefined : form.id,
+          chargeFormItems: form.chargeFormItems?.map(({ productInfo, usageInfo, ...item }) => item),
+        })),
+      },
+    });
+  }
+
+  static outpatientCalculateProcess(chineseForms?: PrescriptionChineseForm[]): Promise<unknown> {
+    const forms = chineseForms?.map((form) => ({
+      doseCount: form.doseCount,
+      keyId: form.keyId,
+      items: (form.prescriptionFormItems ?? []).map((item) => ({
+        name: item.displayName,
+        productId: item.productId,
+        productSubType: item.subType,
+        productType: item.type,
+        unit: item.unit,
+        unitCount: item.unitCount,
+        unitPrice: item.unitPrice,
+      })),
+      processInfo: {
+        processBagUnitCount: form.processBagUnitCount,
+        subType: form.usageSubType,
+        type: form.usageType,
+        totalProcessCount: form.totalProcessCount,
+      },
+    }));
+    return KIVApiNetwork.post("charge/outpatient/calculate/process", { body: { forms } });
+  }
+
+  /** The service reads the time at which a patient fetches the medicine as local time. */
+  static processWithdrawalTimeToChange(chargeForms: ChargeForm[] = []): void {
+    for (const { processInfo } of chargeForms.filter(isAboutHerbs)) {
+      const time = TimeUtils.formatTimeForDateParse(processInfo?.takeMedicationTime);
+      if (processInfo && time) Object.assign(processInfo, { takeMedicationTime: time.format("yyyy-MM-dd HH:mm") });
+    }
+  }
+
+  static getProcessRules(canUseCache = true): Promise<ProcessRule[]> {
+    return keptForClinic(ChargeAgent.key, canUseCache, () =>
+      KIVApiNetwork.get<ProcessRule[]>("charge/rule/process/usages/available"),
+    );
+  }
+
+  /** Nothing before the rules have been asked for in this clinic. */
+  static getProcessRulesSync(): ProcessRule[] | undefined {
+    return clinicScopeMemoryCache.get(ChargeAgent.key);
+  }
+}
+
+const isAboutHerbs = ({ sourceFormType }: ChargeForm): boolean =>
+  sourceFormType === ChargeSourceFormType.chinesePrescription || sourceFormType === ChargeSourceFormType.decoction;
+
+/** The whole sheet, with the cashier's wishes in the form in which the calculation sends them. */
+function sheetToSave(sheet: ChargeInvoiceDetailData): object {
+  const { payType, ...request } = calculateRequest(sheetToCalculate(sheet));
+  return { ...sheet, ...request };
+}
