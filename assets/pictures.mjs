@@ -85,6 +85,12 @@ export function drawPictures(theme, colors) {
     home_quick_check: quick("clipboard-text"),
     home_scan: icon("scan", colors.black, 24),
 
+    // kinds of messages
+    message_system: module("megaphone", care),
+    message_todo: module("check-square", desk),
+    message_work_report: module("clipboard-text", money),
+    message_income: module("chart-line-up", lead),
+
     // inventory
     scan: module("barcode", goods),
     inventory_scan: module("barcode", goods),

@@ -83,6 +83,7 @@ export class App {
   }
 
   async signOut(): Promise<void> {
+    await this.tap("我");
     await this.tap("设置");
     await this.tap("退出登录");
     await this.text("确定退出登录？").waitFor();
@@ -92,6 +93,7 @@ export class App {
 
   /** From home to the home of the other clinic. */
   async switchClinic(name: string, shortName: string): Promise<void> {
+    await this.tap("我");
     await this.tap("切换门店");
     await this.tap(name);
     await this.text(shortName).waitFor();

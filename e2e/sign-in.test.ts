@@ -34,6 +34,7 @@ test("each clinic has its own settings", async () => {
   const app = await App.open();
   await app.signIn("travellingDoctor");
   const readSetting = async () => {
+    await app.tap("我");
     await app.tap("设置");
     await app.see("网络接诊");
     return app.page.getByLabel("网络接诊").last().innerText();
@@ -62,6 +63,7 @@ test("the next employee on the phone finds nothing of the one before", async () 
   const findNothing = async () => expect(await app.page.locator("body").innerText()).not.toMatch(/沈若兰|湖滨/);
   await app.signIn("doctor");
   await findNothing();
+  await app.tap("我");
   await app.tap("切换门店");
   await app.see("青禾中医滨江诊所");
   await findNothing();

@@ -43,7 +43,8 @@ try {
   await page.getByPlaceholder("手机号").fill("13800000001");
   await page.getByPlaceholder("密码").fill(password);
   await tap("登录");
-  await page.getByText("滨江诊所").first().waitFor();
+  // the work areas of the home page
+  await page.getByText("门诊", { exact: true }).waitFor();
   console.log("The built system starts and lets an employee in.");
 } finally {
   await browser.close();

@@ -9,6 +9,7 @@ import { examinations } from "./examinations";
 import { followUps } from "./follow-ups";
 import { goods } from "./goods";
 import { goodsSearch } from "./goods-search";
+import { home } from "./home";
 import { hospital } from "./hospital";
 import { insurance } from "./insurance";
 import { mall } from "./mall";
@@ -36,6 +37,7 @@ export const areas: Area[] = [
   storage,
   pushDevices,
   messages,
+  home,
   insurance,
   patients,
   patientOrders,

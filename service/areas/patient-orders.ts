@@ -23,8 +23,11 @@ export function patientOrders(world: World) {
   return area()
     .get("/patientorders/by-patientorder-no", (c) => {
       const { chainId, clinicId } = c.var.session.clinic;
-      const order = orders.findByNo(c.req.query("clinicId") || clinicId, c.req.query("no"));
-      return ok(c, orderRecord(world, found(order?.clinic.chainId === chainId ? order : undefined, "就诊单不存在")));
+      const order = found(orders.findByNo(chainId, c.req.query("no")), "就诊单不存在");
+      const { clinic } = order;
+      if (clinic.clinicId !== (c.req.query("clinicId") || clinicId))
+        throw new ServiceError(404, `这是${clinic.shortName || clinic.name}的就诊单，请切换门店后查看`);
+      return ok(c, orderRecord(world, order));
     })
     .get("/patientorders/:orderId/lock", (c) => ok(c, currentLock(orderOf(c), lockKey(c.req.query("businessKey")))))
     .post("/patientorders/:orderId/lock", (c) => {

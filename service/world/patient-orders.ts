@@ -7,7 +7,7 @@ import type { World } from "./world";
 /** One visit of a patient: registration, consultation, charge and dispensing sheets all belong to it. */
 export interface PatientOrder {
   id: string;
-  /** what people read and scan: day and place among the clinic's visits of the day */
+  /** what people read and scan: the day, and a number that no other visit of the day has in any clinic */
   no: string;
   clinic: Clinic;
   patient: Patient;
@@ -21,7 +21,7 @@ export class PatientOrders {
 
   open(clinic: Clinic, patient: Patient, created = this.world.now()): PatientOrder {
     const day = format(created, "yyyyMMdd");
-    const ofTheDay = [...this.orders.values()].filter((order) => order.clinic === clinic && order.no.startsWith(day));
+    const ofTheDay = [...this.orders.values()].filter((order) => order.no.startsWith(day));
     const no = day + String(ofTheDay.length + 1).padStart(4, "0");
     const order = { id: newId(), no, clinic, patient, created };
     this.orders.set(order.id, order);
@@ -34,7 +34,7 @@ export class PatientOrders {
     return order?.clinic.chainId === chainId ? order : undefined;
   }
 
-  findByNo(clinicId: string, no: string | undefined): PatientOrder | undefined {
-    return [...this.orders.values()].find((order) => order.clinic.clinicId === clinicId && order.no === no);
+  findByNo(chainId: string, no: string | undefined): PatientOrder | undefined {
+    return [...this.orders.values()].find((order) => order.clinic.chainId === chainId && order.no === no);
   }
 }

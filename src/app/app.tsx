@@ -11,6 +11,7 @@ import { type InitialRoute, KIVNavigator } from "@/base-ui/navigator/kiv-navigat
 import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { LogLevel, LogUtils } from "@/common-base-module/log";
 import { kivNetDelegate } from "@/net/kiv-net-delegate";
+import { NotificationListenView } from "@/notifications/banners/notification-listen-view";
 import { bootLoader } from "@/shared/boot/boot-loader";
 import { ThemeManager } from "@/theme/theme-manager";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
@@ -54,6 +55,8 @@ export class App extends BaseComponent<StartProps> {
 
   /** Each step stands where it does because the next ones read what it has set. */
   private async _initAsync(): Promise<void> {
+    // most people are signed in: their first page comes while the rest gets ready
+    import("@/home/home-tab/home-tab-page").catchIgnore();
     await sharedPreferences.load();
     ThemeManager.init();
     // before the first request, whose description of the client is kept for the run
@@ -64,6 +67,7 @@ export class App extends BaseComponent<StartProps> {
     kivNetDelegate.init();
     pluginManager.init();
     bootLoader.onAppStart();
+    new NotificationListenView();
 
     this._initCompleted = true;
     this.setState({}, () => {

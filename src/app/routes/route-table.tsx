@@ -56,7 +56,7 @@ export class ChargeSheetRoute {
 @Route({ path: URLProtocols.KIVURL_HOME })
 export class HomeTabPageRoute {
   handleUrl(_action: string): ReactElement {
-    return latePage(() => import("@/home/home-stand-in"), "HomeStandIn");
+    return latePage(() => import("@/home/home-tab/home-tab-page"), "HomeTabPage", {}, UniqueKey());
   }
 }
 
@@ -218,8 +218,9 @@ export class ShebaoSettlementRoute {
 
 @Route({ path: URLProtocols.CMS })
 export class CmsRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("通知详情");
+  handleUrl(action: string): ReactElement {
+    const props = { id: UrlUtils.getUrlParams(action).get("id") };
+    return latePage(() => import("@/notifications/cms-page"), "CmsPage", props);
   }
 }
 

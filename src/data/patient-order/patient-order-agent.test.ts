@@ -101,6 +101,8 @@ test("finds a visit by its number, in its own chain only", async () => {
   const info = await PatientOrderAgent.getPatientOrdersByPatientOrderNo({ no: order.no, clinicId });
   expect(info).toMatchObject({ id: order.id, patientName: "孙国强", isMember: 1, created: order.created });
   expect(info!.patientAge!.displayAge).toBe("62岁");
+  const lakeside = { no: order.no, clinicId: exampleClinics.lakeside.clinicId };
+  await expect(PatientOrderAgent.getPatientOrdersByPatientOrderNo(lakeside)).rejects.toThrow("滨江诊所的就诊单");
   await signInAs("owner");
   await expect(PatientOrderAgent.getPatientOrdersByPatientOrderNo({ no: order.no, clinicId })).rejects.toThrow(
     "不存在",

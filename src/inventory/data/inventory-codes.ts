@@ -45,3 +45,12 @@ export enum PriceAdjustmentItemStatus {
   FINISHED = 30,
   REFUSED = 40,
 }
+
+/** How far an employee has come with the own part of a shared stock check. */
+export enum ExecuteCountInventoryItemStatus {
+  notStarted = 0,
+  pendingSales = 1,
+  taskCompleted = 10,
+  submitted = 20,
+  deleted = 30,
+}

@@ -1,0 +1,64 @@
+import { format, subDays } from "date-fns";
+import { expect, test } from "vitest";
+import { exampleStays } from "../service/world/example-hospital-stays";
+import type { PersonKey } from "../service/world/example-people";
+import { App } from "./app";
+
+const tiles = ["门诊", "护士站", "挂号", "收费", "药房", "库存", "统计", "快速接诊", "零售收费", "盘点任务"];
+
+test.each<[PersonKey, string[]]>([
+  ["doctor", ["门诊", "挂号", "统计", "快速接诊"]],
+  ["cashier", ["挂号", "收费", "零售收费"]],
+  ["stockKeeper", ["库存", "盘点任务"]],
+  ["manager", tiles],
+])("the home page offers the %s what belongs to the work", async (person, expected) => {
+  const app = await App.open();
+  await app.signIn(person);
+  await app.text(expected[0]!).waitFor();
+  const shown = await Promise.all(tiles.map((tile) => app.page.getByText(tile, { exact: true }).count()));
+  expect(tiles.filter((_, index) => shown[index])).toEqual(expected);
+});
+
+test("two back presses leave the application, unless they are one or lie far apart", async () => {
+  const app = await App.open();
+  await app.signIn("cashier");
+  const press = async (...pauses: number[]) => {
+    for (const pause of pauses) {
+      await app.page.waitForTimeout(pause);
+      await app.page.keyboard.press("Escape");
+    }
+  };
+  await press(0, 200);
+  await app.see("再按一次退出应用");
+  await press(2700);
+  await app.see("再按一次退出应用");
+  await app.see("苏晓雯");
+  await press(1000);
+  await app.page.getByText("苏晓雯").waitFor({ state: "detached" });
+});
+
+test("a scanned number opens its visit; any other text says why not, and another scan can follow", async () => {
+  const no = `${format(subDays(new Date(), -exampleStays[0]!.registered), "yyyyMMdd")}0001`;
+  const app = await App.open();
+  await app.signIn("travellingDoctor");
+  const scan = async (text: string) => {
+    await app.type("输入编码", text);
+    await app.tap("确定");
+  };
+  await app.page.getByLabel("扫码").click();
+  await scan("https://example.com/?a=1&b=2");
+  await app.see("就诊单不存在");
+  await app.tap("重新扫码");
+  await scan(no);
+  await app.see(/滨江诊所的就诊单/);
+  await app.back();
+
+  await app.switchClinic("青禾中医滨江诊所", "滨江诊所");
+  await app.page.getByLabel("扫码").last().click();
+  await scan(no);
+  await app.see("吴桂芳");
+  await app.tap("收费单");
+  await app.see(/没有查看收费单的权限/);
+  await app.back();
+  await app.text("滨江诊所").waitFor();
+});

@@ -1,0 +1,57 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { IMMsgEvent } from "@/outpatient/data/im-codes";
+import { PatientRegAuditStatus } from "@/registration/data/registration-codes";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { developmentService, resetHost } from "../../../host/testing/toolkit";
+import { AppointmentRequests } from "../../../service/world/appointment-requests";
+import type { PersonKey } from "../../../service/world/example-people";
+import { HomePageBloc } from "./home-page-bloc";
+import { HomeDataFetchedState } from "./home-page-state";
+
+failOnLeaks();
+beforeEach(resetHost);
+
+let bloc: HomePageBloc;
+afterEach(async () => {
+  bloc.dispose();
+  vi.restoreAllMocks();
+  await signOut();
+});
+
+async function homeOf(person: PersonKey): Promise<void> {
+  await signInAs(person);
+  bloc = new HomePageBloc();
+  await vi.waitFor(() => expect(bloc.currentState).toBeInstanceOf(HomeDataFetchedState));
+}
+
+test("counts what waits in the areas that the employee can open, and counts again when a message comes", async () => {
+  const get = vi.spyOn(KIVApiNetwork, "get");
+  await homeOf("cashier");
+  expect(bloc.currentState).toMatchObject({ unReadRevisitMsg: 3, regUnAuditMsgCount: 2, isOpenDirectSale: true });
+  expect(bloc.currentState.inventoryTodoCount).toBeUndefined();
+  expect(get.mock.calls.map(([path]) => path)).not.toContain("portal/todos");
+
+  const [request] = (await developmentService()).world.store(AppointmentRequests).requests;
+  request!.status = PatientRegAuditStatus.processed;
+  // as the push channel hands it on
+  (onlineMessageManager as any).eventEmitter.emit(IMMsgEvent, {});
+  await vi.waitFor(() => expect(bloc.currentState.regUnAuditMsgCount).toBe(1));
+});
+
+test("one count that can't be had leaves the others", async () => {
+  const get = KIVApiNetwork.get;
+  vi.spyOn(KIVApiNetwork, "get").mockImplementation((path: string, options: any) =>
+    path === "portal/todos" ? Promise.reject(new Error("offline")) : get.call(KIVApiNetwork, path, options),
+  );
+  await homeOf("stockKeeper");
+  expect(bloc.currentState).toMatchObject({ stockCheckTask: 1, inventoryTodoCount: undefined });
+});
+
+test("a doctor whom the patients' online service lists has a card to share", async () => {
+  await homeOf("doctor");
+  expect(bloc.currentState).toMatchObject({ canShowDoctorShare: true, unReadOutpatientMsg: 2 });
+  expect(bloc.currentState.doctorDetailInfo!.name).toBe("林知远");
+});

@@ -1,0 +1,164 @@
+import { debounceTime, filter, merge, skip } from "rxjs";
+import { AppState } from "@/base-business/app-state";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { ApiMixService } from "@/data/settings/api-mix-service";
+import { GetClinicBasicSetting } from "@/data/settings/config-records";
+import { isNotZero } from "@/data/settings/switches";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { ExecuteCountInventoryItemStatus } from "@/inventory/data/inventory-codes";
+import { PortalAgent } from "@/inventory/data/portal-agent";
+import { IMSceneType } from "@/outpatient/data/im-codes";
+import { imService } from "@/outpatient/data/im-service";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { PatientRegAuditStatus } from "@/registration/data/registration-codes";
+import { ModuleIds, ModuleIdUtils, ModuleRolesId } from "@/user-center/clinic";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import {
+  HomeDataFetchedState,
+  State,
+  TodoInventoryFetchState,
+  UnReadOutpatientMsgFetchState,
+  UnReadRevisitMsgFetchState,
+} from "./home-page-state";
+import { mayEnter } from "./module-access";
+
+class _EventInit extends BlocEvent {}
+class _EventUpdate extends BlocEvent {
+  constructor(readonly state?: State) {
+    super();
+  }
+}
+
+/** What the home page knows of the clinic, and how much waits there for the employee. */
+export class HomePageBloc extends Bloc<State> {
+  private _innerState: State | undefined;
+
+  constructor() {
+    super();
+    void this.dispatch(new _EventInit());
+  }
+
+  get innerState(): State {
+    this._innerState ??= new State();
+    return this._innerState;
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<typeof BlocEvent, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventUpdate, this._mapEventUpdate],
+    ]);
+  }
+
+  update(state?: State): void {
+    void this.dispatch(new _EventUpdate(state));
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    const { clinic, employee } = userCenter;
+    Object.assign(this.innerState, { clinic, clinicEmployee: employee });
+    this.update();
+    // a global sign-in has chosen no clinic yet
+    if (clinic) await this._loadFirstPage();
+  }
+
+  private async *_mapEventUpdate({ state }: _EventUpdate): AsyncGenerator<State> {
+    yield state ?? this.innerState.clone();
+  }
+
+  private async _loadFirstPage(): Promise<void> {
+    imService.unReadOnlineOutpatientMsgObserver
+      .subscribe((count) => this.keep({ unReadOutpatientMsg: count }, UnReadOutpatientMsgFetchState))
+      .addToDisposableBag(this);
+    // requests for appointments come as chat messages too
+    const returned = AppState.foregroundState.pipe(skip(1), filter(Boolean));
+    merge(imService.allNewMessageObserver, imService.unReadPatientRevisitMsgObserver, returned)
+      .pipe(debounceTime(500))
+      .subscribe(() => this.refreshCounts())
+      .addToDisposableBag(this);
+    await Promise.all([this.loadSettings(), this.loadDoctorCard(), this.refreshCounts()]);
+    this.keep({}, HomeDataFetchedState);
+  }
+
+  private async loadSettings(): Promise<void> {
+    const isInStatistics = mayEnter(this.innerState.clinic, [ModuleIds.MODULE_ID_STATISTICS]);
+    await Promise.all([
+      this.load(ApiMixService.getPropertyV3("clinic", "", "clinicBasic", GetClinicBasicSetting), (setting) => ({
+        clinicBasicSetting: setting,
+        isOpenQuickDiagnosis: isNotZero(setting.outpatient?.settings?.quickDiagnosis, 1),
+      })),
+      isInStatistics && this.load(userCenter.getEcAuthBindList(), ({ isShowOrderCloud }) => ({ isShowOrderCloud })),
+    ]);
+  }
+
+  /** Only a doctor whom the patients' online service lists has a card to share. */
+  private async loadDoctorCard(): Promise<void> {
+    const { clinic, clinicEmployee } = this.innerState;
+    const doctorId = clinicEmployee?.id ?? clinicEmployee?.employeeId;
+    if (!doctorId || !clinic?.canOfRole(ModuleRolesId.ROLE_DOCTOR_ID)) return;
+    const [mcConfig, doctorDetailInfo] = await Promise.all([
+      ApiMixService.getQuorinConfig().catchIgnore(),
+      ClinicAgent.getCanShowMCDoctorDetailInfo(doctorId).catchIgnore(),
+    ]);
+    this.keep({ mcConfig, doctorDetailInfo, canShowDoctorShare: !!mcConfig?.isQuorinOpen && !!doctorDetailInfo });
+  }
+
+  /** Asks only for what the employee can open. */
+  async refreshCounts(): Promise<void> {
+    const { clinic } = this.innerState;
+    const isInStock = mayEnter(clinic, ModuleIdUtils.All_INVENTORY_MODULE_LIST);
+    imService.unReadMsgUpdateTrigger.next(0);
+    await Promise.all([
+      mayEnter(clinic, [ModuleIds.MODULE_ID_PATIENT]) &&
+        this.load(
+          imService.getUnReadMsg(IMSceneType.patientConsultation),
+          (count) => ({ unReadRevisitMsg: count }),
+          UnReadRevisitMsgFetchState,
+        ),
+      mayEnter(clinic, [ModuleIds.MODULE_ID_REGISTER]) &&
+        this.load(RegistrationAgent.getRegistrationQueryApplyAudit(), ({ rows = [] }) => ({
+          regUnAuditMsgCount: rows.filter((row) => row.applyAuditStatus === PatientRegAuditStatus.pending).length,
+        })),
+      isInStock &&
+        this.load(InventoryAgent.getStockCheckTasks(), (tasks) => ({
+          stockCheckTask: tasks.filter(({ status = 0 }) => status < ExecuteCountInventoryItemStatus.taskCompleted)
+            .length,
+        })),
+      isInStock &&
+        this.load(
+          PortalAgent.getPortalTodoDetail(),
+          (todos) => ({
+            inventoryTodoCount: [
+              todos.stockIn,
+              todos.stockOut,
+              todos.stockTransIn,
+              todos.stockTransOut,
+              todos.stockWarn,
+              todos.expiredWarn,
+            ].reduce<number>((sum, count = 0) => sum + count, 0),
+          }),
+          TodoInventoryFetchState,
+        ),
+    ]);
+  }
+
+  /** Each answer shows as soon as it comes. A failed request leaves what was there. */
+  private async load<T>(
+    request: Promise<T>,
+    read: (answer: NonNullable<T>) => Partial<State>,
+    Arrived?: new () => State,
+  ): Promise<void> {
+    const answer = await request.catchIgnore();
+    if (answer !== undefined && answer !== null) this.keep(read(answer), Arrived);
+  }
+
+  private keep(changes: Partial<State>, Arrived: new () => State = State): void {
+    Object.assign(this.innerState, changes);
+    this.update(Object.assign(new Arrived(), this.innerState));
+  }
+}

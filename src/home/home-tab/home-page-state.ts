@@ -1,0 +1,43 @@
+import type { QuorinConfig } from "@/data/settings/api-mix-service";
+import type { GetClinicBasicSetting } from "@/data/settings/config-records";
+import type { Clinic, ClinicEmployee } from "@/user-center/clinic";
+import type { DoctorDetailInfo } from "@/user-center/staff-records";
+
+export class State {
+  clinic: Clinic | undefined;
+  clinicEmployee: ClinicEmployee | undefined;
+  /** the clinic's online service for its patients */
+  mcConfig: QuorinConfig | undefined;
+  doctorDetailInfo: DoctorDetailInfo | undefined;
+  canShowDoctorShare = false;
+
+  unReadOutpatientMsg = 0;
+  stockCheckTask = 0;
+  unReadRevisitMsg = 0;
+  inventoryTodoCount: number | undefined;
+  regUnAuditMsgCount = 0;
+
+  isOpenQuickDiagnosis = true;
+  clinicBasicSetting: GetClinicBasicSetting | undefined;
+  /** The clinic has an online shop with order statistics. */
+  isShowOrderCloud = false;
+
+  /** Goods may be sold without a consultation. */
+  get isOpenDirectSale(): boolean {
+    return this.clinicBasicSetting?.charge?.directSaleEnable === 1;
+  }
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+
+  static fromState<S extends State>(this: new () => S, state: State): S {
+    return Object.assign(new this(), state);
+  }
+}
+
+// what has just arrived
+export class HomeDataFetchedState extends State {}
+export class UnReadOutpatientMsgFetchState extends State {}
+export class UnReadRevisitMsgFetchState extends State {}
+export class TodoInventoryFetchState extends State {}

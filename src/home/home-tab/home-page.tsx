@@ -1,0 +1,155 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { Toast } from "@/base-ui/toast/toast";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { Colors } from "@/theme/colors";
+import type { IconName } from "@/theme/icon-glyphs";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { Clinic } from "@/user-center/clinic";
+import { userCenter } from "@/user-center/user-center";
+import {
+  GridItemId,
+  HomeGridItem,
+  type HomeGridItemParams,
+  NAVI_MODULE_LIST,
+  PHARMACY_NAV_MODULE_LIST,
+  PHARMACY_QUICK_OPERATION_LIST,
+  QUICK_OPERATION_LIST,
+} from "./home-grid-items";
+import { HomePageBloc } from "./home-page-bloc";
+import type { State } from "./home-page-state";
+import { ModuleGrid, QuickOperations } from "./module-grid";
+import { isOffered } from "./offered-items";
+
+const BarIcon = ({ name, label, onClick }: { name: IconName; label: string; onClick: () => void }): ReactNode => (
+  <KivView
+    airTestKey={label}
+    onClick={onClick}
+    style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp44 }}
+  >
+    <IconFontView name={name} color={Colors.black} />
+  </KivView>
+);
+
+const makeItems = (list: readonly HomeGridItemParams[]) => list.map((params) => new HomeGridItem(params));
+
+/** Everywhere the employee may work, and what waits there. */
+export class HomePage extends BaseBlocPage<HomePageBloc> {
+  private readonly _naviModuleList = makeItems(this.isDrumelo ? PHARMACY_NAV_MODULE_LIST : NAVI_MODULE_LIST);
+  private readonly _quickOperationList = makeItems(
+    this.isDrumelo ? PHARMACY_QUICK_OPERATION_LIST : QUICK_OPERATION_LIST,
+  );
+
+  constructor(props: object) {
+    super(props);
+    this.bloc = new HomePageBloc();
+    this.bloc.state.subscribe((state) => this.showCounts(state)).addToDisposableBag(this);
+  }
+
+  get isDrumelo(): boolean {
+    return !!userCenter.clinic?.isDrumelo;
+  }
+
+  override pageName(): string {
+    return "HomePage";
+  }
+  override getAppBar(): ReactNode {
+    return null;
+  }
+  override getStatusBarColor(): string {
+    return Colors.window_bg;
+  }
+  override getShowBottomSafeArea(): boolean {
+    return false;
+  }
+
+  private showCounts(state: State): void {
+    const counts: Partial<Record<GridItemId, number | undefined>> = {
+      [GridItemId.outpatient]: state.unReadOutpatientMsg,
+      [GridItemId.onlineCommunication]: state.unReadRevisitMsg,
+      [GridItemId.register]: state.regUnAuditMsgCount,
+      [GridItemId.inventory]: state.inventoryTodoCount,
+      [GridItemId.inventoryTask]: state.stockCheckTask,
+    };
+    for (const item of [...this._naviModuleList, ...this._quickOperationList])
+      item.newMessageCount.next(counts[item.params.id] ?? 0);
+  }
+
+  private readonly open = async ({ params }: HomeGridItem): Promise<void> => {
+    const { implemented = true, clickAction, clickUrl } = params;
+    if (!implemented) {
+      void Toast.show("该功能尚未实现");
+      return;
+    }
+    await (clickAction ? clickAction() : KIVNavigator.navigateToPage(clickUrl!));
+    // the employee has done some of it
+    await this.bloc.refreshCounts();
+  };
+
+  private readonly _onBarCodeTap = async (): Promise<void> => {
+    const { HomeScanPage } = await import("../scan/home-scan-page");
+    let isReported = false;
+    while (!isReported) {
+      await HomeScanPage.scan({
+        callback: () => {
+          isReported = true;
+        },
+      });
+    }
+  };
+
+  private readonly _onQRCodeTap = async (): Promise<void> => {
+    const { DoctorShareDialog } = await import("../me/doctor-share-dialog");
+    await DoctorShareDialog.show(this.bloc.currentState.doctorDetailInfo!);
+  };
+
+  override renderContent(): ReactNode {
+    const state = this.bloc.currentState;
+    const offered = (items: readonly HomeGridItem[]) =>
+      items.filter(({ params }) => isOffered(params, userCenter.clinic, state));
+    return (
+      <View style={{ flex: 1 }}>
+        {this.renderHead(state)}
+        <KivScrollView style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
+          <QuickOperations items={offered(this._quickOperationList)} onOpen={this.open} />
+          <ModuleGrid items={offered(this._naviModuleList)} onOpen={this.open} />
+        </KivScrollView>
+      </View>
+    );
+  }
+
+  private renderHead({ canShowDoctorShare }: State): ReactNode {
+    const { clinic, employee } = userCenter;
+    return (
+      <View
+        style={{
+          ...KIVStyles.rowAlignCenter,
+          paddingLeft: Sizes.dp20,
+          paddingRight: Sizes.dp6,
+          paddingTop: Sizes.dp10,
+          paddingBottom: Sizes.dp4,
+        }}
+      >
+        <View style={{ flex: 1 }}>
+          <KivText style={TextStyles.t18MT1} numberOfLines={1}>
+            {clinic?.displayName}
+          </KivText>
+          <KivText style={TextStyles.t14NT2} numberOfLines={1}>
+            {[employee?.name, rolesOf(clinic)].filter(Boolean).join("，")}
+          </KivText>
+        </View>
+        {canShowDoctorShare && <BarIcon name="qr_code" label="我的二维码" onClick={this._onQRCodeTap} />}
+        <BarIcon name="scan" label="扫码" onClick={this._onBarCodeTap} />
+      </View>
+    );
+  }
+}
+
+const rolesOf = (clinic: Clinic | undefined) => clinic?.roles?.map(({ name }) => name).join("、");

@@ -1,0 +1,45 @@
+import { type Clinic, ModuleIds } from "@/user-center/clinic";
+import { GridItemId, type HomeGridItemParams } from "./home-grid-items";
+import type { State } from "./home-page-state";
+import { mayEnter } from "./module-access";
+
+/** Any of these modules shows statistics. */
+export function statisticsModuleList(clinic: Clinic | undefined): ModuleIds[] {
+  const everywhere = [ModuleIds.MODULE_ID_STATISTICS, ModuleIds.MODULE_ID_STATISTICS_BUSINESS];
+  if (clinic?.isNormalHospital)
+    return [
+      ...everywhere,
+      ModuleIds.MODULE_ID_HOSPITAL_REVENUE_DOCTOR_ACHIEVEMENT,
+      ModuleIds.MODULE_ID_HOSPITAL_REVENUE_CHARGE_REPORT,
+      ModuleIds.MODULE_ID_HOSPITAL_MEDICAL_STATISTICS,
+      ModuleIds.MODULE_ID_HOSPITAL_OPERATION_OVERVIEW,
+    ];
+  return [
+    ...everywhere,
+    ModuleIds.MODULE_ID_STATISTICS_BUSINESS_OVERVIEW,
+    ModuleIds.MODULE_ID_STATISTICS_CLINIC_REVENUE,
+    ModuleIds.MODULE_ID_STATISTICS_OPERATIONAL_SITUATION,
+    ModuleIds.MODULE_ID_STATISTICS_ACHIEVEMENT,
+    ModuleIds.MODULE_ID_STATISTICS_ACHIEVEMENT_BILLING,
+    ModuleIds.YUN_YING_RI_BAO,
+    ModuleIds.YUN_YING_GAI_KUANG,
+  ];
+}
+
+/** Whether the employee may open the item, and the clinic has what it opens. */
+export function isOffered(
+  { id, ids, chainAdmin }: HomeGridItemParams,
+  clinic: Clinic | undefined,
+  state: State,
+): boolean {
+  const { clinicBasicSetting } = state;
+  const switchedOff: Partial<Record<GridItemId, boolean>> = {
+    [GridItemId.quickOutpatient]: !state.isOpenQuickDiagnosis,
+    // until the setting has come the place is kept: nothing may move under a finger
+    [GridItemId.quickCharge]: !!clinicBasicSetting && !state.isOpenDirectSale,
+    [GridItemId.settlement]: clinicBasicSetting?.isEnableShebaoSettle !== 1,
+    [GridItemId.orderCloud]: !state.isShowOrderCloud,
+  };
+  const modules = id === GridItemId.statistics ? statisticsModuleList(clinic) : ids;
+  return mayEnter(clinic, modules) && (!chainAdmin || !!clinic?.isChainAdminClinic) && !switchedOff[id];
+}

@@ -1,0 +1,22 @@
+import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { HomeScanSelectTypePage } from "./home-scan-select-type-page";
+
+/** How a scan has ended. */
+export interface ScanReport {
+  action: "user_cancel" | "scanned";
+}
+
+/** The host's scanner, which also lets the number be typed, and the visit that it finds. */
+export class HomeScanPage {
+  /** Doesn't call back when the employee wants to scan again. */
+  static async scan({ callback }: { callback: (report: ScanReport) => void }): Promise<void> {
+    const orderNo = await BarcodeScanner.scan({ title: "扫描就诊单" }).catchIgnore();
+    if (!orderNo) {
+      callback({ action: "user_cancel" });
+      return;
+    }
+    const answer = await KIVNavigator.navigateToPage(<HomeScanSelectTypePage orderNo={orderNo} />);
+    if (answer !== HomeScanSelectTypePage.scanAgain) callback({ action: "scanned" });
+  }
+}

@@ -1,0 +1,77 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { OutpatientDataPermissionHistoryPrescriptionType } from "@/data/settings/setting-codes";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { developmentService, resetHost } from "../../../host/testing/toolkit";
+import { examplePatients } from "../../../service/world/example-patients";
+import { exampleClinics, examplePeople } from "../../../service/world/example-people";
+import { PatientOrders } from "../../../service/world/patient-orders";
+import { Patients } from "../../../service/world/patients";
+import { People } from "../../../service/world/people";
+import { HomeScanSelectTypePage } from "./home-scan-select-type-page";
+import { type ReceiptRow, ReceiptType, receipts } from "./receipts";
+
+const { PHARMACY_RECEIPT, EXECUTE_RECEIPT, OUTPATIENT_RECEIPT, CHARGE_RECEIPT, APPOINTMENT_RECEIPT } = ReceiptType;
+const openPage = vi.spyOn(KIVNavigator, "navigateToPage").mockResolvedValue(undefined);
+
+beforeEach(resetHost);
+afterEach(async () => {
+  openPage.mockClear();
+  await signOut();
+});
+
+/** What opens for the sheets that a visit has: an address, or how many the employee can choose from. */
+async function opened(type: ReceiptType, rows: ReceiptRow[]) {
+  await signInAs("doctor");
+  const { world } = await developmentService();
+  const clinic = world.store(People).clinic(exampleClinics.riverside.clinicId)!;
+  const patient = world.store(Patients).find(clinic.chainId, examplePatients.child.id)!;
+  const page = new HomeScanSelectTypePage({ orderNo: world.store(PatientOrders).open(clinic, patient).no });
+  vi.spyOn(page, "setContentStatus").mockReturnValue(); // nothing is drawn here
+  await page.reloadData();
+  const find = vi.spyOn(receipts[type], "find").mockResolvedValue(rows);
+  await page.checkRelativeReceipt(type);
+  find.mockRestore();
+  const target = openPage.mock.lastCall![0];
+  if (typeof target === "string") return target;
+  const { dataHolders, permissionTips } = target.props as { dataHolders: unknown[]; permissionTips: boolean };
+  return permissionTips ? "forbidden" : dataHolders.length;
+}
+
+const registration = {
+  registrationType: 0,
+  registrationSheetId: "r1",
+  doctorId: "d",
+  statusName: "",
+  statusV2Name: "待诊",
+};
+
+test.each<[ReceiptType, ReceiptRow[], string | number]>([
+  [PHARMACY_RECEIPT, [], 0],
+  [PHARMACY_RECEIPT, [{ id: "1" }], "kiv://pharmacy/sheet?chargeId=1"],
+  [PHARMACY_RECEIPT, [{ id: "1" }, { id: "2" }], 2],
+  [EXECUTE_RECEIPT, [{ id: "1" }], "kiv://nurse-station/execution/detail?orderId=1"],
+  // a sheet that can't be opened is at least named
+  [EXECUTE_RECEIPT, [{}], 1],
+  [CHARGE_RECEIPT, [{ id: "1" }], "kiv://charge/sheet?chargeId=1"],
+  [APPOINTMENT_RECEIPT, [registration], "kiv://registration/detail?id=r1&doctorId=d&statusName=%E5%BE%85%E8%AF%8A"],
+  [APPOINTMENT_RECEIPT, [{ registrationType: 1, registrationSheetId: "r2" }], "kiv://appointment/detail?id=r2"],
+  [APPOINTMENT_RECEIPT, [registration, registration], 2],
+  [OUTPATIENT_RECEIPT, [], 0],
+])("%s: one sheet opens, of several the employee chooses (%j)", async (type, rows, expected) => {
+  expect(await opened(type, rows)).toBe(expected);
+});
+
+test("another doctor's consultation opens only for whom the clinic allows it", async () => {
+  const own = { id: "1", doctorId: examplePeople.doctor.id };
+  const others = { id: "1", doctorId: examplePeople.travellingDoctor.id };
+  const url = "kiv://outpatient/sheet?id=1";
+  expect(await opened(OUTPATIENT_RECEIPT, [others])).toBe(url);
+  const historyPrescription = OutpatientDataPermissionHistoryPrescriptionType.notAllowed;
+  vi.spyOn(OnlinePropertyConfigProvider.instance, "getClinicDataPermission").mockResolvedValue({
+    outpatient: { historyPrescription },
+  } as any);
+  expect(await opened(OUTPATIENT_RECEIPT, [others])).toBe("forbidden");
+  expect(await opened(OUTPATIENT_RECEIPT, [own])).toBe(url);
+});

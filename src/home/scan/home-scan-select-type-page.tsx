@@ -1,0 +1,180 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { errorToStr } from "@/base-business/error-text";
+import { KivButton } from "@/base-ui/buttons/kiv-button";
+import { DataHolderHelper } from "@/base-ui/list/data-holder";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseNetworkPage } from "@/base-ui/pages/base-page";
+import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { AssetImageView } from "@/base-ui/views/asset-image";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import { LogUtils } from "@/common-base-module/log";
+import { PatientOrderAgent } from "@/data/patient-order/patient-order-agent";
+import type { PatientOrdersInfo } from "@/data/patient-order/patient-orders-info";
+import { KIVApiError } from "@/net/api-errors";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import { mayEnter } from "../home-tab/module-access";
+import { HomeScanRelativeTypeList, ReceiptHolder } from "./home-scan-relative-type-list";
+import { type ReceiptType, receipts } from "./receipts";
+
+/** The visit behind a scanned number, and the way to each of its sheets. */
+export class HomeScanSelectTypePage extends BaseNetworkPage<{ orderNo: string }> {
+  /** what the page answers when the employee wants to scan something else */
+  static readonly scanAgain = "scanAgain";
+
+  private _patientOrderInfo: PatientOrdersInfo | undefined;
+  private readonly lookup = new OneRequest();
+
+  override getAppBarTitle(): string {
+    return "就诊单";
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.window_bg;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.reloadData();
+  }
+
+  override async reloadData(): Promise<void> {
+    const { loading, show_data, error: failed } = KIVNetworkPageContentStatus;
+    this.setContentStatus(loading);
+    try {
+      const clinicId = userCenter.clinic?.clinicId ?? "";
+      this._patientOrderInfo = await PatientOrderAgent.getPatientOrdersByPatientOrderNo({
+        no: this.props.orderNo,
+        clinicId,
+      });
+      this.setContentStatus(show_data);
+    } catch (error) {
+      this.setContentStatus(failed, error);
+    }
+  }
+
+  _checkPatientModulePermission(type: ReceiptType): boolean {
+    return mayEnter(userCenter.clinic, receipts[type]?.modules ?? []);
+  }
+
+  /** One sheet opens at once; of several the employee chooses. */
+  async checkRelativeReceipt(type: ReceiptType): Promise<void> {
+    const { title, find, urlOf, mayOpen } = receipts[type];
+    const orderId = this._patientOrderInfo?.id;
+    if (!orderId) return;
+    const found = await this.lookup.run("正在查找", async () => {
+      const rows = await find(orderId);
+      LogUtils.d(`${type}--->${JSON.stringify(rows)}`);
+      const permitted = await Promise.all(rows.map((row) => mayOpen?.(row) ?? true));
+      return { rows: rows.filter((_, index) => permitted[index]), isForbidden: permitted.includes(false) };
+    });
+    if (!found) return;
+    const { rows, isForbidden } = found;
+    const url = rows.length === 1 ? urlOf(rows[0]!) : undefined;
+    const list = () => (
+      <HomeScanRelativeTypeList
+        title={title}
+        permissionTips={isForbidden && rows.length === 0}
+        dataHolders={DataHolderHelper.buildDataHolderList(
+          undefined,
+          rows,
+          (row) => new ReceiptHolder(row, title, urlOf(row)),
+        )}
+      />
+    );
+    void KIVNavigator.navigateToPage(url ?? list());
+  }
+
+  private readonly open = (type: ReceiptType) => async (): Promise<void> => {
+    const { title, implemented = true } = receipts[type];
+    if (!this._checkPatientModulePermission(type)) void Toast.show(`您没有查看${title}的权限`, { warning: true });
+    else if (!implemented) void Toast.show("该功能尚未实现");
+    else await this.checkRelativeReceipt(type).catch((error) => void Toast.show(errorToStr(error), { warning: true }));
+  };
+
+  /** A number that leads nowhere says so, and what can be done about it. */
+  override errorContent(): ReactNode {
+    const error = this.contentError;
+    if (!(error instanceof KIVApiError)) return super.errorContent();
+    return (
+      <View style={{ flex: 1, alignItems: "center", paddingTop: Sizes.dp80, paddingHorizontal: Sizes.dp32 }}>
+        <AssetImageView name="search_empty_v2" style={{ width: Sizes.dp72, height: Sizes.dp72 }} />
+        <KivText style={[TextStyles.t16NT1, { marginTop: Sizes.dp12, textAlign: "center" }]}>{error.msg}</KivText>
+        <KivText style={[TextStyles.t14NT3, { marginTop: Sizes.dp4, textAlign: "center" }]} numberOfLines={2}>
+          {`扫描内容：${this.props.orderNo}`}
+        </KivText>
+        <KivButton
+          text="重新扫码"
+          textStyle={TextStyles.t16NW}
+          pressColor={Colors.mainColorPress}
+          onClick={() => KIVNavigator.pop(HomeScanSelectTypePage.scanAgain)}
+          style={{
+            width: Sizes.dp160,
+            height: Sizes.dp44,
+            marginTop: Sizes.dp24,
+            borderRadius: Sizes.dp4,
+            backgroundColor: Colors.mainColor,
+          }}
+        />
+      </View>
+    );
+  }
+
+  override renderContent(): ReactNode {
+    if (!this._patientOrderInfo) return null;
+    const types = Object.keys(receipts) as ReceiptType[];
+    return (
+      <View style={{ flex: 1 }}>
+        <PatientHead order={this._patientOrderInfo} />
+        {types.map((type, index) => (
+          <ListSettingItem
+            key={type}
+            title={receipts[type].title}
+            titleStyle={this._checkPatientModulePermission(type) ? TextStyles.t16NT1 : TextStyles.t16NT4}
+            itemStyle={ListSettingItemStyle.expandIcon}
+            bottomLine={index < types.length - 1}
+            onClick={this.open(type)}
+          />
+        ))}
+      </View>
+    );
+  }
+}
+
+const PatientHead = ({ order }: { order: PatientOrdersInfo }): ReactNode => (
+  <View
+    style={{
+      ...KIVStyles.rowAlignCenter,
+      gap: Sizes.dp12,
+      marginBottom: Sizes.dp8,
+      paddingHorizontal: Sizes.listHorizontalMargin,
+      height: Sizes.dp80,
+      backgroundColor: Colors.white,
+    }}
+  >
+    <AssetImageView
+      name={order.patientSex === "女" ? "user_avatar_female" : "user_avatar_male"}
+      ignoreTheme={false}
+      style={{ width: Sizes.dp40, height: Sizes.dp40 }}
+    />
+    <View style={{ flex: 1 }}>
+      <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>
+        <KivText style={[TextStyles.t18MT1, { flexShrink: 1 }]} numberOfLines={1}>
+          {order.patientName}
+        </KivText>
+        <KivText style={TextStyles.t14NT2}>
+          {[order.patientSex, order.patientAge?.displayAge].filter(Boolean).join(" ")}
+        </KivText>
+      </View>
+      <KivText style={TextStyles.t14NT3} numberOfLines={1}>
+        {`${order.no ?? ""}，${order.created?.format("yyyy-MM-dd HH:mm") ?? ""}`}
+      </KivText>
+    </View>
+  </View>
+);

@@ -1,0 +1,92 @@
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { isCanCheckPrescription } from "@/outpatient/utils/prescription-access";
+import { PharmacyDataAgent } from "@/pharmacy/data/pharmacy-data-agent";
+import { RegistrationType } from "@/registration/data/dentistry-config";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { ModuleIds } from "@/user-center/clinic";
+import { userCenter } from "@/user-center/user-center";
+
+export enum ReceiptType {
+  PHARMACY_RECEIPT = "pharmacyReceipt",
+  EXECUTE_RECEIPT = "executeReceipt",
+  OUTPATIENT_RECEIPT = "outpatientReceipt",
+  CHARGE_RECEIPT = "chargeReceipt",
+  APPOINTMENT_RECEIPT = "appointmentReceipt",
+}
+
+/** A sheet of a visit, as its area's service sends it. */
+export type ReceiptRow = Record<string, any>;
+
+export interface Receipt {
+  title: string;
+  /** Any of these modules gives access. */
+  modules: readonly ModuleIds[];
+  find: (patientOrderId: string) => Promise<ReceiptRow[]>;
+  /** Nothing for a row that can't be opened. */
+  urlOf: (row: ReceiptRow) => string | undefined;
+  /** Whether the employee may see the sheet; everybody with one of the modules when it isn't given. */
+  mayOpen?: (row: ReceiptRow) => Promise<boolean>;
+  /** false until the area is built */
+  implemented?: boolean;
+}
+
+async function rowsOf(path: string): Promise<ReceiptRow[]> {
+  return (await KIVApiNetwork.get<{ rows?: ReceiptRow[] } | undefined>(path))?.rows ?? [];
+}
+
+const query = (path: string, parameters: Record<string, string | undefined>) => {
+  const pairs = Object.entries(parameters).filter(([, value]) => value);
+  return `${path}?${pairs.map(([name, value]) => `${name}=${encodeURIComponent(value!)}`).join("&")}`;
+};
+const opens =
+  (path: string, parameter: string) =>
+  ({ id }: ReceiptRow) =>
+    id ? query(path, { [parameter]: String(id) }) : undefined;
+
+/** In the order in which a visit goes through the clinic. */
+export const receipts: Record<ReceiptType, Receipt> = {
+  [ReceiptType.APPOINTMENT_RECEIPT]: {
+    title: "挂号单",
+    modules: [ModuleIds.MODULE_ID_REGISTER],
+    find: (id) => RegistrationAgent.queryRegistrationListByPatientOrderId(id),
+    urlOf: ({ registrationType, registrationSheetId: id, doctorId, statusName, statusV2Name }) => {
+      const isRegistration = registrationType === RegistrationType.outpatientRegistration;
+      const path = isRegistration ? URLProtocols.REGISTRATION_DETAIL : URLProtocols.APPOINTMENT_DETAIL;
+      return id && query(path, { id, doctorId, statusName: statusName || statusV2Name });
+    },
+    implemented: false,
+  },
+  [ReceiptType.OUTPATIENT_RECEIPT]: {
+    title: "门诊单",
+    modules: [ModuleIds.MODULE_ID_OUTPATIENT, ModuleIds.hospitalOutpatientStation],
+    find: async (id) => {
+      const sheet = await KIVApiNetwork.get<ReceiptRow | undefined>(`outpatients/by-patient-order-id/${id}`);
+      return sheet ? [sheet] : [];
+    },
+    urlOf: opens(URLProtocols.OUTPATIENT_SHEET, "id"),
+    mayOpen: async ({ doctorId }) => doctorId === userCenter.employee?.id || isCanCheckPrescription({ doctorId }),
+    implemented: false,
+  },
+  [ReceiptType.CHARGE_RECEIPT]: {
+    title: "收费单",
+    modules: [ModuleIds.MODULE_ID_CHARGE, ModuleIds.hospitalChargeStation],
+    find: (id) => rowsOf(`charge/patientorders/${id}/charge-sheets`),
+    urlOf: opens(URLProtocols.CHARGE_SHEET, "chargeId"),
+    implemented: false,
+  },
+  [ReceiptType.PHARMACY_RECEIPT]: {
+    title: "发药单",
+    modules: [ModuleIds.MODULE_ID_PHARMACY, ModuleIds.hospitalPharmacyStation],
+    find: (id) => PharmacyDataAgent.queryDispensingListByPatientOrderId(id),
+    urlOf: opens(URLProtocols.DRUG_INVOICE, "chargeId"),
+    implemented: false,
+  },
+  [ReceiptType.EXECUTE_RECEIPT]: {
+    title: "执行单",
+    modules: [ModuleIds.MODULE_ID_NURSE_STATION],
+    find: (id) => rowsOf(`nurse/by-patient-order-id/${id}`),
+    urlOf: opens(URLProtocols.NURSE_STATION_EXECUTION_DETAIL, "orderId"),
+    implemented: false,
+  },
+};

@@ -1,0 +1,32 @@
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+
+/** What waits to be done in each area. */
+export class PortalTodoDetail {
+  /** bills to be paid */
+  cashier?: number;
+  childHealthEmployee?: number;
+  examination?: number;
+  /** goods that will expire soon */
+  expiredWarn?: number;
+  implNationalWarningCount?: number;
+  mallWaitingPaidOrderCount?: number;
+  outpatientEmployee?: number;
+  pharmacy?: number;
+  profitRatWarn?: number;
+  registration?: number;
+  setting?: number;
+  stockIn?: number;
+  stockOut?: number;
+  stockSocialDiagnosisTreatmentWarn?: number;
+  stockSocialGoodsWarn?: number;
+  stockTransIn?: number;
+  stockTransOut?: number;
+  /** goods that run out */
+  stockWarn?: number;
+}
+
+export class PortalAgent {
+  static getPortalTodoDetail(): Promise<PortalTodoDetail | undefined> {
+    return KIVApiNetwork.get<PortalTodoDetail | undefined>("portal/todos", { clazz: PortalTodoDetail });
+  }
+}
