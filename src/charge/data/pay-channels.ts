@@ -1,0 +1,36 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
+
+// Payments that the clinic makes in another application on the same device. The service issues the parameters, the host
+// hands them over.
+
+export class WXThirdPartyPayParam {
+  appId?: string;
+  partnerId?: string;
+  prepayId?: string;
+  package?: string;
+  nonceStr?: string;
+  timestamp?: string;
+  sign?: string;
+}
+
+export class AliPayThirdPartyPayParam {
+  /** the whole order, signed */
+  body?: string;
+}
+
+export enum AliPayResultStatus {
+  success = 9000,
+  /** not known yet: the service learns of it */
+  waitingProcess = 8000,
+}
+
+/** Tells the two kinds apart. */
+export function toPayParams(
+  json: { body?: unknown } | null | undefined,
+): AliPayThirdPartyPayParam | WXThirdPartyPayParam | undefined {
+  const hasBody = json?.body !== undefined && json.body !== null;
+  return JsonMapper.deserialize<AliPayThirdPartyPayParam | WXThirdPartyPayParam>(
+    hasBody ? AliPayThirdPartyPayParam : WXThirdPartyPayParam,
+    json,
+  );
+}

@@ -1,0 +1,24 @@
+import { GoodsType } from "@/data/goods/goods-types";
+import { multiply, subtract } from "@/data/goods/quantities";
+import type { ChargeFormItem } from "../data/charge-form-item";
+import { needsExecution } from "../data/charge-rules";
+
+/**
+ * What the nurse station has carried out of a line and the patient would no longer pay for, if the line were charged
+ * with another count (0: taken out). A package is carried out part by part.
+ */
+export function unpaidExecutions(item: ChargeFormItem, unitCount: number): string[] {
+  const parts = item.isPackage ? (item.composeChildren ?? []) : [item];
+  return parts.flatMap((part) => {
+    const charged = part === item ? unitCount : multiply(part.unitCount, unitCount) / (item.unitCount || 1);
+    const { executedUnitCount: executed = 0 } = part;
+    // Medicines are counted in boxes, but carried out by the dose.
+    const isComparable = charged === 0 || part.productType !== GoodsType.medicine;
+    return needsExecution(part) && isComparable && executed > charged ? [tip(part.displayName, executed, charged)] : [];
+  });
+}
+
+function tip(name: string, executed: number, charged: number): string {
+  const unpaid = subtract(executed, charged);
+  return `【${name}】已执行${executed}次， 收费${charged}次，将导致${unpaid}次已执行不收费`;
+}
