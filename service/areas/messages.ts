@@ -1,6 +1,7 @@
 import { MsgCategory, MsgType } from "../../src/data/notifications/message-codes";
 import { area, body, found, ok, page, type ServiceContext, ServiceError } from "../http";
 import { type Message, Messages } from "../world/messages";
+import { Notices } from "../world/notices";
 import type { World } from "../world/world";
 
 const settings: { msgType: MsgType; name: string; desc: string }[] = [
@@ -12,7 +13,7 @@ const settings: { msgType: MsgType; name: string; desc: string }[] = [
   { msgType: MsgType.inventoryWarning, name: "库存预警", desc: "库存不足或临近效期时推送" },
 ];
 
-/** The employee's messages by category, and which of them may ring on the device. */
+/** The employee's messages by category, which of them may ring on the device, and the notices that they lead to. */
 export function messages(world: World) {
   const store = world.store(Messages);
   const mine = (c: ServiceContext, category?: MsgCategory) => store.of(c.var.session.member, category);
@@ -60,6 +61,11 @@ export function messages(world: World) {
       const { id } = c.var.session.employee;
       store.setSilenced(id, msgType, !xingeSwitch);
       return ok(c, configOf(id));
+    })
+    .get("/cms/log/:noticeId", (c) => {
+      const notice = found(world.store(Notices).find(c.req.param("noticeId")), "该通知已撤回或不存在");
+      notice.readNum++;
+      return ok(c, notice);
     });
 }
 

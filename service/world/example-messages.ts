@@ -1,5 +1,6 @@
 import { addDays, set } from "date-fns";
 import { MessageBodyDetailType, MsgCategory, MsgType } from "../../src/data/notifications/message-codes";
+import { URLProtocols } from "../../src/url-dispatcher/url-protocols";
 import { ModuleIds, ModuleRolesId } from "../../src/user-center/clinic-codes";
 import { toDay } from "../dates";
 import { holdsModule, isDoctor, isManager, type Member } from "./people";
@@ -45,6 +46,7 @@ export function exampleMessages(member: Member, now: Date): ExampleMessage[] {
       body: {
         title: "系统更新预告",
         content: "<p>系统将于本周日 0:00 至 2:00 更新，期间无法收费和发药，请提前安排。</p>",
+        link: `${URLProtocols.CMS}?id=weekend-update`,
         type: MessageBodyDetailType.systemUpdateNoticePre,
       },
     },
@@ -54,6 +56,7 @@ export function exampleMessages(member: Member, now: Date): ExampleMessage[] {
       body: {
         title: "电子处方规范提醒",
         content: "<p>开具麻醉药品和第一类精神药品时，请如实填写代办人信息。</p>",
+        link: `${URLProtocols.CMS}?id=narcotic-prescriptions`,
         type: MessageBodyDetailType.systemUpdateNotice,
       },
     },
@@ -61,6 +64,16 @@ export function exampleMessages(member: Member, now: Date): ExampleMessage[] {
   if (isDoctor(member)) {
     messages.push(
       workReport(MsgType.outpatientDailyReport, "门诊日报", figures(["接诊人次", "18"], ["开单金额", yuan(4260)])),
+      report(MsgCategory.categoryWorkReport, MsgType.registrationDailyReport, "今日预约", 0, {
+        countStat: {
+          employeeId: employee.id,
+          clinicId: clinic.clinicId,
+          count: 8,
+          morningCount: 5,
+          afternoonCount: 3,
+          registrationType: 0,
+        },
+      }),
       workReport(MsgType.registrationWeeklyReport, "下周预约", {
         countStat: {
           employeeId: employee.id,

@@ -1,0 +1,102 @@
+import type { HostTouchEvent } from "@host";
+import { createRef, type ReactNode } from "react";
+import { BaseComponent } from "@/base-ui/base-component";
+import { KivMotion } from "@/base-ui/motion/kiv-motion";
+import { KivOverlay } from "@/base-ui/navigator/kiv-overlay";
+import { AssetImageView } from "@/base-ui/views/asset-image";
+import { delayed } from "@/common-base-module/async";
+import { Sizes } from "@/theme/sizes";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { Banner, bannerMotion, bannerPlace } from "./banner";
+
+/** Of a chat message, what the banner shows. */
+export interface ChatNews {
+  id?: string;
+  conversationId?: string;
+  fromUserId?: string;
+  body?: { text?: string; imageUrl?: string };
+}
+
+const timeOnScreen = 4000;
+const restingTop = Sizes.dp64;
+/** A finger that strays less is tapping; one that goes further up means the banner to go. */
+const dragSlop = 10;
+
+const textOf = ({ body }: ChatNews) => body?.text ?? (body?.imageUrl ? "【图片】" : "有新消息");
+
+/** A patient's message over whatever page is open. It goes by itself, or is pushed away. */
+export class OutpatientChatNotification extends BaseComponent<{ data: ChatNews }, { topY: number }> {
+  override state = { topY: restingTop };
+  private readonly motion = createRef<KivMotion>();
+  private startY = 0;
+  private endY = 0;
+  private isShowed = false;
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.isShowed = true;
+    delayed(timeOnScreen)
+      .subscribe(() => this.leave())
+      .addToDisposableBag(this);
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    this.isShowed = false;
+  }
+
+  private readonly leave = async (): Promise<void> => {
+    await this.motion.current?.destroy();
+    // another banner of the same conversation may have taken this one's place
+    if (this.isShowed) KivOverlay.hide(this.conversationId);
+  };
+
+  private get conversationId(): string {
+    return this.props.data.conversationId ?? "";
+  }
+
+  private readonly open = (): void => {
+    KivOverlay.hide(this.conversationId);
+    // a page that shows the conversation already takes the URL
+    urlDispatcher.open(`${URLProtocols.OUTPATIENT_NET_OUTPATIENT}?conversationId=${this.conversationId}`);
+  };
+
+  private readonly startDrag = ({ page_y }: HostTouchEvent): void => {
+    this.startY = this.endY = page_y;
+  };
+
+  private readonly drag = (event: HostTouchEvent): void => {
+    this.endY = event.page_y;
+    if (Math.abs(this.endY - this.startY) > dragSlop) event.consume();
+    this.setState({ topY: restingTop + Math.min(this.endY - this.startY, 0) });
+  };
+
+  private readonly endDrag = (): void => {
+    if (this.startY - this.endY > dragSlop) void this.leave();
+    else this.setState({ topY: restingTop });
+  };
+
+  override render(): ReactNode {
+    return (
+      <KivMotion ref={this.motion} animation={bannerMotion} style={bannerPlace(this.state.topY)}>
+        <Banner
+          picture={
+            <AssetImageView
+              name="home_navi_communication"
+              ignoreTheme={false}
+              style={{ width: Sizes.dp36, height: Sizes.dp36 }}
+            />
+          }
+          title="患者发来新消息"
+          text={textOf(this.props.data)}
+          onClick={this.open}
+          onTouchDown={this.startDrag}
+          onTouchMove={this.drag}
+          onTouchEnd={this.endDrag}
+          onTouchCancel={this.endDrag}
+        />
+      </KivMotion>
+    );
+  }
+}

@@ -1,0 +1,34 @@
+import type { ReactNode } from "react";
+import { KivText } from "@/base-ui/views/kiv-text";
+import type { MessageListItem } from "@/data/notifications/messages";
+import { TextStyles } from "@/theme/text-styles";
+import { plainText } from "../plain-text";
+import { openLink, showNotice } from "../show-notice";
+import { MessageCard } from "./message-card";
+
+interface Props {
+  cardInfo: MessageListItem;
+}
+
+/** The beginning of a notice; a tap shows it whole. */
+export function NotificationSystemCardView({ cardInfo: { messageBody } }: Props): ReactNode {
+  const { title, content, link, canJumpDetails } = messageBody ?? {};
+  const open = () => (link ? openLink(link) : void showNotice(title, content));
+  return (
+    <MessageCard title={title} onClick={canJumpDetails ? open : undefined}>
+      <KivText style={TextStyles.t14NT2} numberOfLines={canJumpDetails ? 3 : undefined}>
+        {plainText(content)}
+      </KivText>
+    </MessageCard>
+  );
+}
+
+/** Something that waits for the employee. */
+export function NotificationTodoCardView({ cardInfo: { messageBody } }: Props): ReactNode {
+  const { title, content, link } = messageBody ?? {};
+  return (
+    <MessageCard title={title} onClick={link ? () => openLink(link) : undefined}>
+      <KivText style={TextStyles.t14NT2}>{plainText(content)}</KivText>
+    </MessageCard>
+  );
+}

@@ -1,0 +1,110 @@
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { type MsgCategory, MsgType } from "@/data/notifications/message-codes";
+import type { GetNewMsgListRsp, MessageListItem } from "@/data/notifications/messages";
+import { NotificationDataManager } from "@/data/notifications/notification-data-manager";
+
+export class State extends BaseLoadingState {
+  override loading = true;
+  lastResult: GetNewMsgListRsp | undefined;
+  /** the messages to show, newest first */
+  detailInfo: readonly MessageListItem[] = [];
+
+  get hasMore(): boolean {
+    if (!this.lastResult) return true;
+    const { messageList = [], limit, total = 0 } = this.lastResult;
+    return messageList.length === limit && messageList.length < total;
+  }
+
+  get isEmpty(): boolean {
+    return this.detailInfo.length === 0;
+  }
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventLoadMore extends BlocEvent {}
+class _EventRetryLoad extends BlocEvent {}
+
+export class NotificationListPageBloc extends Bloc<State> {
+  private readonly innerState = new State();
+
+  constructor(readonly msgType: MsgCategory) {
+    super();
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<typeof BlocEvent, EventHandler<State>>([
+      [_EventInit, this.load],
+      [_EventLoadMore, this._mapEventLoadMore],
+      [_EventRetryLoad, this._mapEventRetryLoad],
+    ]);
+  }
+
+  requestLoadMore(): Promise<void> {
+    return this.dispatch(new _EventLoadMore());
+  }
+  requestRetryLoad(): Promise<void> {
+    return this.dispatch(new _EventRetryLoad());
+  }
+
+  private async *_mapEventLoadMore(): AsyncGenerator<State> {
+    const { loading, hasMore } = this.innerState;
+    if (!loading && hasMore) yield* this.load();
+  }
+
+  private async *_mapEventRetryLoad(): AsyncGenerator<State> {
+    if (this.innerState.loading) return;
+    Object.assign(this.innerState, { lastResult: undefined, detailInfo: [] });
+    yield* this.load();
+  }
+
+  private async *load(): AsyncGenerator<State> {
+    const state = this.innerState;
+    state.startLoading();
+    yield state.clone();
+    try {
+      // a page may hold nothing but what has gone out of date
+      do await this.loadPage();
+      while (state.isEmpty && state.hasMore);
+      state.stopLoading();
+    } catch (error) {
+      state.setLoadingError(error);
+    }
+    yield state.clone();
+  }
+
+  private async loadPage(): Promise<void> {
+    const { msgType, innerState: state } = this;
+    const { offset = 0, messageList: before = [] } = state.lastResult ?? {};
+    const page = await NotificationDataManager.getNewMsgList({ category: msgType, offset: offset + before.length });
+    if (!state.lastResult) this.markAsRead();
+    state.lastResult = page ?? { messageList: [] };
+    // a message that came meanwhile has moved the others on, so that the page begins with some of the last one
+    const known = new Set(state.detailInfo.map(({ id }) => id));
+    const added = page?.messageList?.filter((item) => !known.has(item.id) && this.isMeetShowTimeCondition(item)) ?? [];
+    state.detailInfo = [...state.detailInfo, ...added];
+  }
+
+  private markAsRead(): void {
+    NotificationDataManager.updateCategoryReadTime(this.msgType);
+    NotificationDataManager.markAllNotificationDataAsRead(this.msgType).catchIgnore();
+  }
+
+  /** The stock of another day is nothing to act upon. */
+  isMeetShowTimeCondition(item: MessageListItem | undefined): boolean {
+    const { msgType, date } = item?.messageBody?.data ?? {};
+    if (!item || msgType !== MsgType.inventoryWarning) return !!item;
+    const day = TimeUtils.formatTimeForDateParse(date);
+    return !!day && TimeUtils.isToday(day);
+  }
+}
