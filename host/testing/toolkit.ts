@@ -41,8 +41,8 @@ let service: Promise<Service> | undefined;
 export const answerCall = (module: string, method: string, answer: Answer) =>
   answers.set(`${module}.${method}`, answer);
 
-/** What the answer leaves out is that of a good reply. */
-export function answerHttp(answer: HttpAnswer): void {
+/** What the answer leaves out is that of a good reply. Without one the development service answers again. */
+export function answerHttp(answer?: HttpAnswer): void {
   httpAnswer = answer;
 }
 

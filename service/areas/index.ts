@@ -5,6 +5,7 @@ import { approval } from "./approval";
 import { auth } from "./auth";
 import { clinic } from "./clinic";
 import { configurations } from "./configurations";
+import { consultations } from "./consultations";
 import { examinations } from "./examinations";
 import { followUps } from "./follow-ups";
 import { goods } from "./goods";
@@ -42,6 +43,7 @@ export const areas: Area[] = [
   patients,
   patientOrders,
   hospital,
+  consultations,
   followUps,
   examinations,
   goodsSearch,

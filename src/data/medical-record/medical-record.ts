@@ -14,6 +14,7 @@ import {
 
 /** What a doctor writes down about one visit. */
 export class MedicalRecord {
+  id?: string;
   chiefComplaint?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
   symptomTime?: Date;

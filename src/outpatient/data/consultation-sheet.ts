@@ -82,6 +82,8 @@ export class OutpatientInvoiceDetail {
   consultationSheet?: ConsultationSheet;
 
   registrationFee?: number;
+  /** what all of it comes to, as the service has it */
+  totalPrice?: number;
   /** what was bargained over the whole sheet, and the adjustment that follows from it */
   expectedTotalPrice?: number;
   adjustmentFee?: number;

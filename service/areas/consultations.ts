@@ -1,0 +1,124 @@
+import { PatientOrderLockType } from "../../src/base-business/online-message/patient-order-lock-codes";
+import { OutpatientInvoiceStatus } from "../../src/outpatient/data/outpatient-codes";
+import { area, body, found, type Json, ok, page, requiredText, type ServiceContext, ServiceError } from "../http";
+import { pricedSheet } from "../world/consultation-prices";
+import { type Consultation, Consultations, type Visit } from "../world/consultations";
+import { Catalogue } from "../world/goods";
+import { type LockKey, PatientOrderLocks } from "../world/patient-order-locks";
+import { PatientOrders } from "../world/patient-orders";
+import { Patients } from "../world/patients";
+import { isDoctor, type Member, People } from "../world/people";
+import type { World } from "../world/world";
+import { ConsultationRecords } from "./consultation-records";
+import { patientDetails } from "./patient-records";
+
+/** The doctors' queues and consultation sheets. */
+export function consultations(world: World) {
+  const store = world.store(Consultations);
+  const records = new ConsultationRecords(world);
+  const chainId = (c: ServiceContext) => c.var.session.clinic.chainId;
+
+  const consultationOf = (c: ServiceContext) => found(store.find(chainId(c), c.req.param("id")), "门诊单不存在");
+  const patientOf = (c: ServiceContext) =>
+    found(world.store(Patients).find(chainId(c), c.req.param("patientId")), "患者不存在");
+
+  /** For a change that would disturb whoever has locked one of the visit's sheets. */
+  const requireFree = (c: ServiceContext, { order }: Consultation, ...keys: LockKey[]) => {
+    if (order) for (const key of keys) world.store(PatientOrderLocks).requireFree(order, key, c.var.session.employee);
+  };
+  const { outpatientSheet, chargeSheet } = PatientOrderLockType;
+
+  const doctorOf = (c: ServiceContext, json: Json): Member => {
+    const { clinic, employee } = c.var.session;
+    const member = world.store(People).member(json.doctorId || employee.id, clinic.clinicId);
+    if (!member || !isDoctor(member)) throw new ServiceError(400, "请选择接诊医生");
+    return member;
+  };
+  const visitOf = (c: ServiceContext, sheet: Json): Visit => {
+    const patients = world.store(Patients);
+    const { patient: sent = {} } = sheet;
+    const known = patients.find(chainId(c), sent.id);
+    requiredText(known?.name ?? sent.name, "请选择患者");
+    const patient = known ?? patients.register(c.var.session.clinic, patientDetails(world, sent));
+    return { patient, doctor: doctorOf(c, sheet), sheet };
+  };
+
+  return area()
+    .get("/outpatients", (c) => {
+      const { keyword, beginDate, endDate, tab } = c.req.query();
+      const queue = store.queueOf(c.var.session.member, keyword, beginDate, endDate);
+      const wanted = tab ? queue.filter(({ sheet }) => (sheet.isOnline ?? 0) === Number(tab)) : queue;
+      const { items, total, ...range } = page(c, wanted);
+      const result = items.map((consultation) => records.row(consultation));
+      return ok(c, { ...range, keyword, result, totalCount: total, currentTime: world.now() });
+    })
+    .post("/outpatients", async (c) => {
+      const consultation = store.add(c.var.session.clinic, visitOf(c, await body(c)));
+      return ok(c, records.sheet(consultation));
+    })
+    .post("/outpatients/calculate/sheet", async (c) => {
+      const sheet = await body(c);
+      const { clinicId } = c.var.session.clinic;
+      const chargeSheetId = store.find(chainId(c), sheet.id)?.chargeSheetId;
+      return ok(c, records.withGoods(clinicId, pricedSheet(world.store(Catalogue), clinicId, sheet), chargeSheetId));
+    })
+    .post("/outpatients/draft", (c) => {
+      const doctor = doctorOf(c, {});
+      const { id, clinic } = store.open(c.var.session.clinic, { doctor });
+      const { clinicId } = clinic;
+      const departmentId = doctor.departments[0]?.id;
+      return ok(c, { id, chainId: chainId(c), clinicId, departmentId, doctorId: doctor.employee.id });
+    })
+    .delete("/outpatients/draft/:id", (c) => {
+      const consultation = consultationOf(c);
+      requireFree(c, consultation, outpatientSheet);
+      store.remove(consultation);
+      return ok(c);
+    })
+    .get("/outpatients/by-patient-order-id/:orderId", (c) => {
+      const order = found(world.store(PatientOrders).find(chainId(c), c.req.param("orderId")), "就诊单不存在");
+      const consultation = store.findByOrder(order);
+      return ok(c, consultation ? records.row(consultation) : null);
+    })
+    .get("/outpatients/history/:patientId", (c) => {
+      const { items, total, ...range } = page(c, store.historyOf(patientOf(c)), 40);
+      return ok(c, { ...range, result: items.map((consultation) => records.sheet(consultation)), totalCount: total });
+    })
+    .get("/patients/:patientId/pastHistory", (c) => ok(c, { pastHistory: patientOf(c).pastHistory }))
+    .put("/outpatients/medical-record/:recordId", async (c) => {
+      const consultation = found(store.findByRecord(chainId(c), c.req.param("recordId")), "病历不存在");
+      requireFree(c, consultation, outpatientSheet);
+      store.change(consultation, { medicalRecord: await body(c) });
+      return ok(c, consultation.sheet.medicalRecord);
+    })
+    .get("/outpatients/:id/abstract", (c) => ok(c, records.row(consultationOf(c))))
+    .put("/outpatients/:id/attachments", async (c) => {
+      const consultation = consultationOf(c);
+      requireFree(c, consultation, outpatientSheet);
+      const { prescriptionAttachments = [] } = await body(c);
+      store.change(consultation, { prescriptionAttachments });
+      return ok(c, records.sheet(consultation));
+    })
+    .put("/outpatients/:id/status", async (c) => {
+      const change = await body(c);
+      if (!(change.status in OutpatientInvoiceStatus)) throw new ServiceError(400, "不支持的接诊状态");
+      const consultation = consultationOf(c);
+      requireFree(c, consultation, outpatientSheet);
+      store.setStatus(consultation, change.status, change.doctorId && doctorOf(c, change));
+      return ok(c, records.row(consultation));
+    })
+    .put("/outpatients/:id/adjustment-price", async (c) => {
+      const consultation = consultationOf(c);
+      requireFree(c, consultation, outpatientSheet, chargeSheet);
+      const { medicalRecord, ...sheet } = await body(c);
+      store.bargain(consultation, sheet);
+      return ok(c, records.sheet(consultation));
+    })
+    .get("/outpatients/:id", (c) => ok(c, records.sheet(consultationOf(c))))
+    .put("/outpatients/:id", async (c) => {
+      const consultation = consultationOf(c);
+      requireFree(c, consultation, outpatientSheet, chargeSheet);
+      store.finish(consultation, visitOf(c, await body(c)));
+      return ok(c, records.sheet(consultation));
+    });
+}

@@ -1,0 +1,78 @@
+import { DispensingFormItemsSourceItemType } from "../../src/charge/data/charge-codes";
+import { PharmacyType } from "../../src/data/goods/goods-types";
+import { multiply } from "../../src/data/goods/quantities";
+import { selfProvidedRemark } from "../../src/outpatient/data/outpatient-codes";
+import type { Json } from "../http";
+import { toCent, total } from "../money";
+import { isPrice, priceOfLine, shareOut } from "./bargains";
+import { goodsIdOf, isHerbal, type OrderedForm, orderedForms } from "./consultation-forms";
+import type { Catalogue } from "./goods";
+
+/** What a consultation sheet costs in a clinic: a copy of the sheet with all prices, bargained ones included. */
+export function pricedSheet(catalogue: Catalogue, clinicId: string, sheet: Json): Json {
+  const priced: Json = structuredClone(sheet);
+  const forms = orderedForms(priced);
+  for (const ordered of forms) priceForm(catalogue, clinicId, ordered);
+
+  const regular = total([priced.registrationFee, ...forms.map(({ form }) => form.totalPrice)]);
+  priced.totalPrice = isPrice(priced.expectedTotalPrice) ? priced.expectedTotalPrice : regular;
+  priced.adjustmentFee = total([priced.totalPrice, -regular]);
+  const shares = shareOut(
+    priced.adjustmentFee,
+    forms.map(({ form }) => form.totalPrice),
+  );
+  forms.forEach(({ form, lines }, index) => {
+    form.sheetFlatPrice = shares[index];
+    spread(lines, "sheetFlatPrice", shares[index]!);
+  });
+  return priced;
+}
+
+function priceForm(catalogue: Catalogue, clinicId: string, ordered: OrderedForm): void {
+  const { form, lines } = ordered;
+  if (isCharged(form)) return;
+  const doseCount = isHerbal(ordered) ? form.doseCount || 1 : 1;
+  // an outside pharmacy has prices of its own
+  const isOwn = !form.pharmacyType || form.pharmacyType === PharmacyType.normal;
+  for (const line of lines) priceLine(catalogue, clinicId, line, doseCount, isOwn);
+
+  const medicines = total(lines.map(({ totalPrice }) => totalPrice));
+  const regular = total([medicines, form.processPrice, form.ingredientPrice]);
+  form.totalPrice = isPrice(form.expectedTotalPrice) ? form.expectedTotalPrice : regular;
+  spread(lines, "formFlatPrice", total([form.totalPrice, -regular]));
+  if (isHerbal(ordered)) {
+    const others = total([form.processPrice, form.ingredientPrice]);
+    form.medicinePriceInfo = { ...form.medicinePriceInfo, totalPrice: total([form.totalPrice, -others]) };
+  }
+}
+
+function priceLine(catalogue: Catalogue, clinicId: string, line: Json, doseCount: number, isOwn: boolean): void {
+  if (isCharged(line)) return;
+  // granules that were prescribed by the weight of the herbs
+  if (line.eqUnitCount && line.eqCoefficient) line.unitCount = toCent(line.eqUnitCount / line.eqCoefficient);
+  const goods = isOwn ? catalogue.find(goodsIdOf(line)) : undefined;
+  const quantity = { unit: line.unit, unitCount: Number(line.unitCount) || 0, doseCount };
+  const regularPrice = goods
+    ? catalogue.priceOf(clinicId, goods, quantity).unitPrice
+    : (line.sourceUnitPrice ?? line.unitPrice ?? 0);
+  const price = priceOfLine(regularPrice, multiply(quantity.unitCount, doseCount), line);
+  Object.assign(line, price, { sourceUnitPrice: regularPrice, currentUnitPrice: price.unitPrice });
+  if (isSelfProvided(line)) Object.assign(line, { totalPrice: 0, fractionPrice: 0 });
+}
+
+/** Each line's part of what was bargained on more than itself. */
+function spread(lines: Json[], member: "formFlatPrice" | "sheetFlatPrice", amount: number): void {
+  const shares = shareOut(
+    amount,
+    lines.map(({ totalPrice }) => totalPrice),
+  );
+  lines.forEach((line, index) => {
+    line[member] = shares[index];
+  });
+}
+
+/** What was charged keeps its price, also after a refund. */
+export const isCharged = ({ chargeStatus }: Json): boolean => !!chargeStatus;
+
+const isSelfProvided = ({ specialRequirement, chargeType }: Json): boolean =>
+  specialRequirement === selfProvidedRemark || chargeType === DispensingFormItemsSourceItemType.noCharge;

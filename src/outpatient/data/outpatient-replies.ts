@@ -1,0 +1,101 @@
+import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { Patient } from "@/data/patient/patient";
+import { OutpatientConsultationItem, OutpatientInvoiceDetail } from "./consultation-sheet";
+import type { OutpatientInvoiceStatus } from "./outpatient-codes";
+import type { PrescriptionTemplateInfo } from "./prescription-templates";
+
+/** Consultation sheets changed on the service. */
+export class OutpatientDataEvent {}
+
+/** A row of the queue. */
+export class OutpatientListItem {
+  id?: string;
+  /** of a draft on this device, when the row stands for one */
+  draftId?: string;
+  patientOrderId?: string;
+  @JsonProperty({ type: Patient })
+  patient?: Patient;
+  status?: OutpatientInvoiceStatus;
+  statusName?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  statusLastModified?: Date;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  created?: Date;
+  doctorId?: string;
+  doctorName?: string;
+  departmentName?: string;
+  registration?: { registrationSheetId?: string };
+  /** of an online consultation */
+  @JsonProperty({ type: OutpatientConsultationItem })
+  consultation?: OutpatientConsultationItem;
+}
+
+export class OutpatientOrderSearchResult {
+  keyword?: string;
+  @JsonProperty({ type: Array, clazz: OutpatientListItem })
+  result?: OutpatientListItem[];
+  offset?: number;
+  limit?: number;
+  totalCount?: number;
+  /** the service's clock */
+  @JsonProperty({ fromJson: fromJsonToDate })
+  currentTime?: Date;
+  /** made on this device, of its drafts */
+  fromDraft?: boolean;
+}
+
+/** A patient's past visits, the latest first. */
+export class GetOutpatientHistoryListRsp {
+  @JsonProperty({ type: Array, clazz: OutpatientInvoiceDetail })
+  result?: OutpatientInvoiceDetail[];
+  offset?: number;
+  limit?: number;
+  totalCount?: number;
+}
+
+export class PastHistoryQueryRsp {
+  pastHistory?: string;
+}
+
+/** A sheet that was begun without a patient. */
+export class PostCreateOnlineDraftRsp {
+  id?: string;
+  chainId?: string;
+  clinicId?: string;
+  copywriterId?: string;
+  doctorId?: string;
+  departmentId?: string;
+}
+
+export class PutOutpatientInvoiceStatusRsp {
+  id?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  currentTime?: Date;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  statusLastModified?: Date;
+  status?: OutpatientInvoiceStatus;
+  statusName?: string;
+}
+
+/** A prescription or a list of treatments, to be kept as a template. */
+export class SaveTemplateReq {
+  name?: string;
+  /** the folder */
+  parentId?: string;
+  category?: number;
+  /** 功用 */
+  effect?: string;
+  /** 主治 */
+  majorDisease?: string;
+  detail?: PrescriptionTemplateInfo;
+}
+
+export interface DoctorAdviseTemplate {
+  id?: string;
+  name?: string;
+  content?: string;
+}
+
+export class DoctorAdviseListRsp {
+  list?: DoctorAdviseTemplate[];
+}
