@@ -26,11 +26,11 @@ export enum AliPayResultStatus {
 
 /** Tells the two kinds apart. */
 export function toPayParams(
-  json: { body?: unknown } | null | undefined,
+  json: object | null | undefined,
 ): AliPayThirdPartyPayParam | WXThirdPartyPayParam | undefined {
-  const hasBody = json?.body !== undefined && json.body !== null;
+  const { body = null } = (json ?? {}) as { body?: unknown };
   return JsonMapper.deserialize<AliPayThirdPartyPayParam | WXThirdPartyPayParam>(
-    hasBody ? AliPayThirdPartyPayParam : WXThirdPartyPayParam,
+    body === null ? WXThirdPartyPayParam : AliPayThirdPartyPayParam,
     json,
   );
 }
