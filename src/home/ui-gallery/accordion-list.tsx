@@ -21,6 +21,7 @@ import { MedicineSection } from "./medicine-section";
 import { MenusSection } from "./menus-section";
 import { PackageSection } from "./package-section";
 import { PicturesSection } from "./pictures-section";
+import { RecordsSection } from "./records-section";
 import { RowsSection } from "./rows-section";
 import { SheetsSection } from "./sheets-section";
 import { TabsSection } from "./tabs-section";
@@ -37,6 +38,7 @@ const sections: [title: string, section: ComponentType][] = [
   ["设置行", RowsSection],
   ["输入与键盘", InputsSection],
   ["地区与用药", MedicineSection],
+  ["牙位、附件与选人", RecordsSection],
   ["日期与时间", TimeSection],
   ["搜索与筛选", FiltersSection],
   ["列表与卡片", ListsSection],
