@@ -31,12 +31,12 @@ export class App {
   }
 
   /** On a phone that has never seen the client before. */
-  static async open(): Promise<App> {
+  static async open(address = inject("address")): Promise<App> {
     const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
     context.setDefaultTimeout(15_000);
     const app = new App(await context.newPage());
     opened.push(app);
-    await app.page.goto(inject("address"));
+    await app.page.goto(address);
     await app.tap("同意");
     return app;
   }

@@ -1,0 +1,64 @@
+import { View } from "@host";
+import { beforeEach, expect, test, vi } from "vitest";
+import { PermissionEvent, PermissionPurposeType } from "@/base-business/native/permission";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { LoginEvent, session } from "@/base-business/session";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { imService } from "@/outpatient/data/im-service";
+import { Sizes } from "@/theme/sizes";
+import { draw, finger, labelled, pause } from "../../../host/testing/draw";
+import { NotificationListenView } from "./notification-listen-view";
+
+let screen: HTMLElement;
+
+beforeEach(() => {
+  screen = draw(<KIVNavigator initialRoute={{ page: <View style={{ flex: 1 }} /> }} />);
+  const listener = new NotificationListenView();
+  session.employee = { id: "me" };
+  return () => {
+    session.employee = undefined;
+    session.loginObserver.next(new LoginEvent(LoginEvent.loginOut));
+    listener.closeDisposables();
+  };
+});
+
+const notify = (id: string, title = id) =>
+  onlineMessageManager.systemMessageNotifyObserver.next({ id, messageBody: { messageBody: { data: { title } } } });
+const topOf = (label: string) => labelled(label).getBoundingClientRect().top / Sizes.dp1;
+const texts = () => screen.textContent;
+
+test("notices stand below each other until each is closed, or their reader leaves", async () => {
+  for (const id of ["甲", "乙", "丙"]) notify(id);
+  await expect.poll(() => ["甲", "乙", "丙"].map((id) => Math.round(topOf(id)))).toEqual([8, 92, 176]);
+  labelled("乙").querySelector<HTMLElement>("[data-label=关闭通知]")!.click();
+  await expect.poll(texts).not.toContain("乙");
+  expect(texts()).toContain("甲");
+
+  session.loginObserver.next(new LoginEvent(LoginEvent.loginOut));
+  await expect.poll(texts).toBe("");
+  notify("丁");
+  await expect.poll(() => Math.round(topOf("丁"))).toBe(8);
+});
+
+test("what the system asks a permission for stands there while it asks", async () => {
+  PermissionEvent.PermissionObservable.next(PermissionPurposeType.cameraPermissions);
+  await expect.poll(texts).toContain("使用相机");
+  PermissionEvent.PermissionCloseObservable.next();
+  await expect.poll(texts).not.toContain("使用相机");
+});
+
+test("a chat message goes by itself, and one pushed away takes no later one with it", async () => {
+  const write = (id: string, fromUserId = "patient") =>
+    imService.allNewMessageObserver.next({ id, fromUserId, conversationId: "c", body: { text: `第${id}句` } });
+  write("0", "me");
+  write("1");
+  await pause(400);
+  expect(texts()).not.toContain("第0句");
+  await finger([200, 100], [200, 20]);
+  await expect.poll(texts).not.toContain("第1句");
+
+  write("2");
+  await pause(3600);
+  expect(texts()).toContain("第2句");
+  await vi.waitFor(() => expect(texts()).not.toContain("第2句"), 2000);
+});
