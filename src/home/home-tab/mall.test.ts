@@ -1,0 +1,23 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { environment, ServerEnvType } from "@/base-business/environment";
+import { signInAs } from "../../../host/testing/sign-in";
+import { device, hostCalls, resetHost } from "../../../host/testing/toolkit";
+import { openMall } from "./mall";
+
+beforeEach(resetHost);
+
+test.each([
+  [ServerEnvType.normal, "gh_shop", 0],
+  [ServerEnvType.test, "gh_trial", 1],
+  [ServerEnvType.dev, "gh_trial", 1],
+])("the supplies mall of environment %i opens in the current clinic", async (type, userName, miniProgramType) => {
+  await signInAs("stockKeeper");
+  Object.assign(device.settings, { mallMiniProgram: "gh_shop", testMallMiniProgram: "gh_trial" });
+  vi.spyOn(environment, "serverEnvType", "get").mockReturnValue(type);
+  openMall();
+  const path = "pages/goods/goods-validate/index?clinicId=clinic-riverside&toHome=1";
+  expect(hostCalls.at(-1)).toMatchObject({
+    method: "launchMiniProgram",
+    args: { userName, miniProgramType, path },
+  });
+});
