@@ -1,5 +1,5 @@
 // Serves the client and the service behind it on one port of this machine. Settings: the options below, or the
-// environment's PORT, HOST, PASSWORD_KEY, SIGN_KEY and EXAMPLE_PASSWORD.
+// environment's PORT, HOST, PASSWORD_KEY, SIGN_KEY, EXAMPLE_PASSWORD and ANNOUNCEMENT_URL.
 process.env.TZ = "Asia/Shanghai";
 
 import { createServer, type IncomingMessage, type Server } from "node:http";
@@ -21,6 +21,8 @@ export interface ServerOptions extends Partial<WorldSettings> {
   host?: string;
   /** builds the client's files when they are asked for, and again when they change */
   dev?: boolean;
+  /** JSON file that tells clients of an outage: {"type":1,"status":1,"title":"…","content":"…"} */
+  announcementUrl?: string | undefined;
 }
 
 export interface RunningServer {
@@ -29,10 +31,14 @@ export interface RunningServer {
   close(): Promise<void>;
 }
 
-export async function startServer({ port = 0, host = "127.0.0.1", dev = false, ...settings }: ServerOptions = {}) {
+export async function startServer(options: ServerOptions = {}) {
+  const { port = 0, host = "127.0.0.1", dev = false, announcementUrl, ...settings } = options;
   const passwordKey = settings.passwordKey ?? newId();
   const service = createService({ ...settings, passwordKey });
-  const pageSettings = JSON.stringify({ passwordKey, signKey: settings.signKey }).replaceAll("<", "\\u003c");
+  const pageSettings = JSON.stringify({ passwordKey, signKey: settings.signKey, announcementUrl }).replaceAll(
+    "<",
+    "\\u003c",
+  );
 
   const server = createServer();
   const client = dev ? await developedClient(server, pageSettings) : builtClient(pageSettings);
@@ -130,6 +136,7 @@ async function main(): Promise<void> {
     dev: values.dev,
     passwordKey: env.PASSWORD_KEY || undefined,
     signKey: env.SIGN_KEY || undefined,
+    announcementUrl: env.ANNOUNCEMENT_URL || undefined,
     examplePassword,
   });
   const people = Object.values(examplePeople).map(({ mobile, name, job }) => `  ${mobile}  ${name}  ${job}`);

@@ -11,6 +11,7 @@ import { type InitialRoute, KIVNavigator } from "@/base-ui/navigator/kiv-navigat
 import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { LogLevel, LogUtils } from "@/common-base-module/log";
 import { kivNetDelegate } from "@/net/kiv-net-delegate";
+import { watchForOutage } from "@/notifications/announcement/outage-watch";
 import { NotificationListenView } from "@/notifications/banners/notification-listen-view";
 import { bootLoader } from "@/shared/boot/boot-loader";
 import { ThemeManager } from "@/theme/theme-manager";
@@ -74,6 +75,7 @@ export class App extends BaseComponent<StartProps> {
       // URLs from outside may have arrived before there was a page to open them over
       urlDispatcher.connect((url) => KIVNavigator.navigateToPage(url));
       bootLoader.onNavigatorReady();
+      watchForOutage();
     });
   }
 

@@ -1,3 +1,4 @@
+import { Subject } from "rxjs";
 import { AppInfo } from "@/base-business/app-info";
 import { environment, type ServerEnvType } from "@/base-business/environment";
 import { DeviceLoginSuccess, eventCenter } from "@/base-business/event-center";
@@ -20,6 +21,9 @@ export class KivNetDelegate {
   private _currentServerEnvType: ServerEnvType | undefined;
   private isProcessInvalidateToken = false;
   private renewalTriedAt = 0;
+
+  /** The service's gateway answers, and nobody behind it. */
+  readonly unavailableObserver = new Subject<void>();
 
   private readonly deviceLoginPath = "deviceLogin";
   deviceLoginSuccess = false;
@@ -90,6 +94,8 @@ export class KivNetDelegate {
   onRsp({ request, rsp }: ApiReply): void {
     if (rsp.status === 401) void this.signOutForInvalidToken(request.headers[tokenHeader(request.url)]);
     else if (rsp.ok) this.renewTokenWhenDue();
+    else if (rsp.status > 501 && rsp.status < 505 && request.url.startsWith(this.prefixHost()))
+      this.unavailableObserver.next();
   }
 
   /** The next request signs the device in again. */

@@ -1,0 +1,40 @@
+import { host } from "@host";
+import { fromJsonToDate, JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
+
+export enum NotificationType {
+  error = 1,
+  maintenance = 2,
+  /** of the medical insurance */
+  social = 3,
+}
+
+export enum NotificationStatus {
+  init = 0,
+  /** out of service */
+  error = 1,
+  /** repaired */
+  success = 2,
+  /** withdrawn */
+  reBack = 3,
+  /** recovering */
+  pending = 4,
+}
+
+/** What the service's operators publish of an incident, as a file beside the service. */
+export class MaintenanceNoticeConfig {
+  type?: NotificationType;
+  status?: NotificationStatus;
+  title?: string;
+  content?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  startTime?: Date;
+  /** when it is expected to be over */
+  @JsonProperty({ fromJson: fromJsonToDate })
+  endTime?: Date;
+}
+
+/** Nothing when there is no file. Not through the REST client: its host may be what is out of order. */
+export async function readAnnouncement(url: string): Promise<MaintenanceNoticeConfig | undefined> {
+  const { ok, text } = await host.http({ method: "GET", url });
+  return ok && text ? JsonMapper.deserialize(MaintenanceNoticeConfig, JSON.parse(text)) : undefined;
+}
