@@ -112,8 +112,11 @@ export function goods(world: World) {
       const { list = [], typeId, pharmacyNo } = await body(c);
       const { clinicId, chainId } = c.var.session.clinic;
       const medicines = catalogue.search(chainId, { types: [GoodsType.medicine], typeIds: typeId ? [typeId] : [] });
-      const answers = list.map(({ keyId, medicineCadn }: Json) => {
-        const item = medicines.find((medicine) => nameOf(medicine) === medicineCadn);
+      const answers = list.map(({ keyId, goodsId, medicineCadn, cMSpec }: Json) => {
+        // a herb comes as pieces and as granules
+        const ofSpec = medicines.filter((medicine) => !cMSpec || medicine.cMSpec === cMSpec);
+        const item =
+          ofSpec.find(({ id }) => id === goodsId) ?? ofSpec.find((medicine) => nameOf(medicine) === medicineCadn);
         const record = item && records.goods(clinicId, item, pharmacyNo);
         return { keyId, medicineCadn, resultType: item ? 1 : 0, goods: record };
       });

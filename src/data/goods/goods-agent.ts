@@ -44,7 +44,8 @@ export interface OnlineTreatmentUnits {
 
 /** Herbs or medicines that are known by name only; the answers carry the key of the line. */
 export interface FindMedicinesByNameReq {
-  list: { keyId?: string; medicineCadn?: string }[];
+  /** `cMSpec`: as what a herb is wanted; `goodsId`: which of several goods of that name comes first */
+  list: { keyId?: string; medicineCadn?: string; cMSpec?: string; goodsId?: string }[];
   typeId?: GoodsTypeId;
   pharmacyNo?: number;
 }

@@ -85,6 +85,7 @@ export class GoodsInfo extends GoodsKind {
   piecePrice?: number;
   minPackagePrice?: number;
   maxPackagePrice?: number;
+  packageCostPrice?: number;
   minPackageCostPrice?: number;
   maxPackageCostPrice?: number;
   chainPackagePrice?: number;

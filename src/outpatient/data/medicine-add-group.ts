@@ -32,8 +32,8 @@ export class MedicineAddGroup {
   static fromFormItems(items: readonly PrescriptionFormItem[] = []): MedicineAddGroup[] {
     const groups = new Map<number, MedicineAddGroup>();
     for (const item of items) {
-      const goods = item.goodsInfo && JsonMapper.deserialize(GoodsInfo, item.goodsInfo);
-      if (!goods) continue;
+      if (!item.goodsInfo) continue;
+      const goods = JsonMapper.deserialize(GoodsInfo, { ...item.goodsInfo, ...contentsOf(item) });
       // by which the editor's result finds the line again
       goods.keyId = item.keyId ?? goods.keyId;
 
@@ -50,4 +50,13 @@ export class MedicineAddGroup {
     }
     return [...groups.values()];
   }
+}
+
+/** What a line holds for its goods: the parts of a package, the application for an operation. */
+function contentsOf({ goodsInfo, children, composeChildren, surgeryDetail }: PrescriptionFormItem) {
+  return {
+    children: children ?? goodsInfo?.children,
+    composeChildren: composeChildren ?? goodsInfo?.composeChildren,
+    surgeryDetail: surgeryDetail ?? goodsInfo?.surgeryDetail,
+  };
 }

@@ -1,0 +1,92 @@
+import { AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
+import { maxGroupId } from "@/charge/data/charge-codes";
+import { sourceFormTypeOf } from "@/charge/data/source-form-type";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { assignPresent } from "@/common-base-module/merge";
+import { UUIDGen } from "@/common-base-module/uuid";
+import type { MedicineAddGroup, MedicineUsageInput } from "../data/medicine-usage-params";
+import {
+  PrescriptionChineseForm,
+  PrescriptionExternalForm,
+  PrescriptionFormItem,
+  PrescriptionProductForm,
+  type VendorInfo,
+} from "../data/prescription-forms";
+import { fillPrescriptionFromItem } from "./line-conversion";
+
+// New forms of what an editor hands back, and nothing when that is nothing.
+
+export function createPrescriptionExternalForm(input?: MedicineUsageInput): PrescriptionExternalForm | undefined {
+  const groups = input?.medicines ?? [];
+  const last = groups.at(-1);
+  if (!last) return undefined;
+  const { usageType, usageSubType, specification } = last;
+  return Object.assign(new PrescriptionExternalForm(), {
+    keyId: UUIDGen.generate(),
+    prescriptionFormItems: groups.flatMap(linesOf).map(withExternalRemark),
+    usageType,
+    usageSubType,
+    specification,
+    psychotropicNarcoticType: input?.psychotropicNarcoticType,
+  });
+}
+
+/** An external treatment has its remark where medicines have it. */
+function withExternalRemark(line: PrescriptionFormItem): PrescriptionFormItem {
+  line.specialRequirement ??= line.remark;
+  line.remark = undefined;
+  return line;
+}
+
+export function createPrescriptionChineseForm(input: MedicineUsageInput): PrescriptionChineseForm | undefined {
+  const group = input.medicines?.find(({ selectedMedicines }) => selectedMedicines.length > 0);
+  if (!group) return undefined;
+  const form = new PrescriptionChineseForm();
+  form.keyId = UUIDGen.generate();
+  form.prescriptionFormItems = linesOf(group);
+  form.psychotropicNarcoticType = input.psychotropicNarcoticType;
+  group.chinesePrescriptionUsage?.fillPrescriptionChineseForm(form);
+  return assignPresent(form, input.process, group.vendor && pharmacyOf(group.vendor));
+}
+
+function pharmacyOf(vendor: VendorInfo): Partial<PrescriptionChineseForm> {
+  const { pharmacyType, pharmacyNo, pharmacyName, vendorId, vendorName, vendorUsageScopeId } = vendor;
+  const { processPrice, processUsage, ingredientPrice, usageScopeId, medicineStateScopeId } = vendor;
+  return {
+    pharmacyType,
+    pharmacyNo,
+    pharmacyName,
+    vendorId,
+    vendorName,
+    vendorUsageScopeId,
+    processPrice,
+    processUsage,
+    ingredientPrice,
+    usageScopeId,
+    medicineStateScopeId,
+    ...(vendorId && { vendor: JsonMapper.deserialize(AirPharmacyVendor, vendor) }),
+  };
+}
+
+/** One form for each kind of goods. */
+export function createPrescriptionProductForm(input: MedicineUsageInput): PrescriptionProductForm[] | undefined {
+  const lines = (input.medicines ?? []).flatMap(linesOf);
+  const kinds = [...new Set(lines.map(sourceFormTypeOf))];
+  if (kinds.length === 0) return undefined;
+  return kinds.map((sourceFormType) =>
+    Object.assign(new PrescriptionProductForm(), {
+      keyId: UUIDGen.generate(),
+      sourceFormType,
+      productFormItems: lines.filter((line) => sourceFormTypeOf(line) === sourceFormType),
+    }),
+  );
+}
+
+function linesOf({ groupId, selectedMedicines, inputUsages }: MedicineAddGroup): PrescriptionFormItem[] {
+  return selectedMedicines.map((goods) => {
+    const line = new PrescriptionFormItem();
+    line.keyId = goods.keyId ?? UUIDGen.generate();
+    line.groupId = groupId === maxGroupId ? undefined : groupId;
+    return fillPrescriptionFromItem(line, goods, inputUsages.get(goods));
+  });
+}

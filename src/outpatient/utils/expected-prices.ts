@@ -1,0 +1,51 @@
+import { type ChargeFormItemStatus, type ChargeFormStatus, ChargeStatus } from "@/charge/data/charge-codes";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import type { PrescriptionFormItem } from "../data/prescription-forms";
+import { formsOf, linesOfForm, type SheetForm } from "./sheet-forms";
+
+// What was bargained on a consultation sheet: one wish at a time is in force, so a new one takes back all others.
+
+export function clearPrescriptionFormExpected(form: SheetForm): void {
+  form.expectedTotalPrice = undefined;
+  form.isTotalPriceChanged = undefined;
+  form.sheetFlatPrice = undefined;
+  for (const line of linesOfForm(form)) {
+    line.currentUnitPrice = undefined;
+    line.expectedUnitPrice = undefined;
+    line.expectedTotalPrice = undefined;
+    line.expectedTotalPriceRatio = undefined;
+    line.fractionPrice = undefined;
+    line.formFlatPrice = undefined;
+    line.sheetFlatPrice = undefined;
+    line.isUnitPriceChanged = 0;
+    line.isTotalPriceChanged = 0;
+    line.unitPrice = line.sourceUnitPrice ?? line.unitPrice;
+  }
+}
+
+export function clearOutpatientDetailAllExpectedPrice(sheet?: OutpatientInvoiceDetail): void {
+  if (!sheet) return;
+  sheet.expectedTotalPrice = undefined;
+  // what was charged keeps the price at which it was
+  const open = formsOf(sheet).filter((form) => canEditWithChargeStatus(form.chargeStatus));
+  open.forEach(clearPrescriptionFormExpected);
+}
+
+/** Whether a sheet, form or line in this state may still be changed. What is new has no state yet. */
+export function canEditWithChargeStatus(status?: ChargeStatus | ChargeFormStatus | ChargeFormItemStatus): boolean {
+  return !status || status === ChargeStatus.draft;
+}
+
+export function checkPrescriptionFormHasExpected(form: SheetForm): boolean {
+  return (
+    linesOfForm(form).some(checkPrescriptionFormItemHasExpected) ||
+    form.expectedTotalPrice != null ||
+    !!form.isTotalPriceChanged
+  );
+}
+
+export function checkPrescriptionFormItemHasExpected(line: PrescriptionFormItem): boolean {
+  const { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio } = line;
+  const isAskedFor = [expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio].some((price) => price != null);
+  return isAskedFor || !!line.isUnitPriceChanged || !!line.isTotalPriceChanged;
+}

@@ -1,0 +1,108 @@
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { countsPieces } from "@/data/goods/goods-stock";
+import { GoodsType } from "@/data/goods/goods-types";
+import { expectPrice } from "../data/line-bargaining";
+import { MedicineUsage } from "../data/medicine-usage-params";
+import type { PrescriptionFormItem } from "../data/prescription-forms";
+
+/** Gives a line the usage with which an editor works. */
+export function fillItemFromPrescription(line: PrescriptionFormItem): PrescriptionFormItem {
+  line.inputUsages = MedicineUsage.fromPrescriptionFormItem(line);
+  return line;
+}
+
+/** What a line repeats of its goods, for whoever reads it without the goods' record. */
+export function goodsMembers(goods: GoodsInfo): Partial<PrescriptionFormItem> {
+  const { id: goodsId, type, subType, medicineCadn, manufacturer, cMSpec, materialSpec, extendSpec } = goods;
+  const { packageUnit, pieceUnit, pieceNum, packagePrice, piecePrice, packageCostPrice } = goods;
+  const { stockPackageCount, stockPieceCount } = goods;
+  return {
+    goodsId,
+    productId: goodsId,
+    type,
+    subType,
+    medicineCadn,
+    manufacturer,
+    cMSpec,
+    materialSpec,
+    extendSpec,
+    packageUnit,
+    pieceUnit,
+    pieceNum,
+    packagePrice,
+    piecePrice,
+    packageCostPrice,
+    stockPackageCount,
+    stockPieceCount,
+  };
+}
+
+/**
+ * Writes what an editor chose into a line: the way back from `MedicineUsage.fromPrescriptionFormItem`. What no editor
+ * shows of the line stays.
+ */
+export function fillPrescriptionFromItem(
+  line: PrescriptionFormItem,
+  goods: GoodsInfo,
+  usage = new MedicineUsage(),
+): PrescriptionFormItem {
+  const { unit, unitCount, ast, astResult, totalPrice, fractionPrice, expectedTotalPrice, pharmacyInfo } = usage;
+  const { doctorId, doctorName, departmentId, departmentName, nurseId, nurseName } = usage;
+  const { dose, days, freq } = courseOf(goods, usage);
+  Object.assign(line, goodsMembers(goods), {
+    productInfo: goods,
+    displayName: goods.displayName,
+    children: goods.children ?? line.children,
+    composeChildren: goods.composeChildren ?? line.composeChildren,
+    surgeryDetail: goods.surgeryDetail ?? line.surgeryDetail,
+    unit,
+    unitCount,
+    useDismounting: countsPieces(goods, unit) ? 1 : 0,
+    unitPrice: usage.unitPrice ?? (unit ? goods.unitPriceWithUnit(unit) : undefined),
+    totalPrice,
+    fractionPrice,
+    usage: usage.usage?.name,
+    dosage: doseText(line.dosage, dose),
+    dosageUnit: usage.dosage?.dosageUnit,
+    freq: freq?.en,
+    days,
+    ast,
+    astResult,
+    [noteMember(line, goods)]: usage.specialRequirement?.name || undefined,
+    chargeType: usage.selfProvidedStatus,
+    pharmacyNo: pharmacyInfo?.no,
+    pharmacyType: pharmacyInfo?.type,
+    acupoints: usage.acuPoints?.map((point) => ({ ...point })),
+    toothNos: usage.toothNos && [...usage.toothNos],
+    doctorId,
+    doctorName,
+    departmentId,
+    departmentName,
+    nurseId,
+    nurseName,
+  });
+  const isElsewhere = line.pharmacyNo !== undefined && line.pharmacyNo !== goods.pharmacyNo;
+  if (isElsewhere && goods.pharmacyGoodsStockList) line.resetStockByPharmacyNo();
+  // an untouched bargain keeps who made it
+  if (line.expectedTotalPrice !== expectedTotalPrice) expectPrice(line, { totalPrice: expectedTotalPrice });
+  return line;
+}
+
+/** A treatment or product has a daily amount in place of the dose. */
+function courseOf({ type }: GoodsInfo, { supportInputDays, dosage, days, freq }: MedicineUsage) {
+  if (type === GoodsType.medicine || !supportInputDays) return { dose: dosage?.count, days, freq };
+  return { dose: supportInputDays.dailyDosage, days: supportInputDays.days, freq: supportInputDays.freq };
+}
+
+/** A dose that didn't change stays as it was written, "1-2" or "0.50". */
+function doseText(written: string | undefined, dose: number | undefined): string | undefined {
+  if (dose === undefined) return undefined;
+  if (dose === (Number(written) || 0)) return written;
+  return String(dose);
+}
+
+/** Medicines have their remark elsewhere than treatments and goods. A line that has one already keeps it where it is. */
+function noteMember({ specialRequirement, remark }: PrescriptionFormItem, { type }: GoodsInfo) {
+  if (specialRequirement) return "specialRequirement";
+  return remark || type !== GoodsType.medicine ? "remark" : "specialRequirement";
+}

@@ -1,0 +1,99 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { UUIDGen } from "@/common-base-module/uuid";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import { GoodsInfo } from "@/data/goods/goods-info";
+import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { OutpatientConst } from "../data/outpatient-constants";
+import { PrescriptionChineseForm, type PrescriptionFormItem } from "../data/prescription-forms";
+import { goodsMembers } from "./line-conversion";
+import { linesOfForm, type SheetForm } from "./sheet-forms";
+
+/**
+ * Brings the lines of a template up to date: the clinic may have other goods, units and prices now. Herbs are found by
+ * their names, so that a formula suits every clinic. When the service can't be asked, all lines stay as they are.
+ */
+export async function refreshGoodsInfo(forms: readonly SheetForm[]): Promise<void> {
+  const herbal = forms.filter((form) => form instanceof PrescriptionChineseForm);
+  const lines = forms.filter((form) => !(form instanceof PrescriptionChineseForm)).flatMap(linesOfForm);
+  const [goods, herbs] = await Promise.all([findById(lines), Promise.all(herbal.map(findByName))]);
+  for (const line of lines) {
+    const id = line.goodsInfo?.id;
+    const found = goods.get(id);
+    if (found) refreshLine(line, found);
+    else if (id) forgetGoods(line);
+  }
+  herbal.forEach((form, index) => {
+    for (const line of linesOfForm(form)) {
+      const herb = herbs[index]!.get(line.keyId);
+      if (herb) refreshHerb(line, herb);
+    }
+  });
+}
+
+async function findById(lines: readonly PrescriptionFormItem[]): Promise<Map<string | undefined, GoodsInfo>> {
+  const goodsIds = [...new Set(lines.flatMap(({ goodsInfo }) => goodsInfo?.id || []))];
+  const found = goodsIds.length > 0 ? await GoodsAgent.searchGoodsByIds({ goodsIds }) : [];
+  return new Map(found.map((goods) => [goods.id, goods]));
+}
+
+function refreshLine(line: PrescriptionFormItem, found: GoodsInfo): void {
+  // each line has a record of its own
+  const goods = JsonMapper.deserialize(GoodsInfo, { ...found, keyId: line.goodsInfo?.keyId });
+  line.productInfo = goods;
+  const { dosageUnit, unit } = line;
+  const isKnownDose = dosageUnit === OutpatientConst.dosageUsageProperty || goods.usageUnits.includes(dosageUnit ?? "");
+  if (!isKnownDose) line.dosageUnit = undefined;
+  if (isSold(goods, line)) {
+    line.unitPrice = goods.unitPriceWithUnit(unit);
+  } else {
+    line.useDismounting = 0;
+    line.unit = undefined;
+    line.unitPrice = undefined;
+  }
+}
+
+/** It can't be ordered any more, but the doctor sees what it was. */
+function forgetGoods(line: PrescriptionFormItem): void {
+  line.goodsId = undefined;
+  line.productId = undefined;
+  line.unitPrice = 0;
+  line.piecePrice = 0;
+  if (line.productInfo) Object.assign(line.productInfo, { id: undefined, packagePrice: 0, piecePrice: 0 });
+}
+
+/** Whether the goods still comes in the line's unit. */
+function isSold(goods: GoodsInfo, { unit = "", useDismounting }: PrescriptionFormItem): boolean {
+  const isPlaster = unit === "贴" && (goods.isTreatment || goods.isPhysiotherapy || goods.isTreatmentOther);
+  const isOpened = useDismounting === 1 && !goods.isChineseMedicine;
+  return (isPlaster || goods.sellUnits.includes(unit)) && (!isOpened || goods.canDismounting);
+}
+
+async function findByName(form: PrescriptionChineseForm): Promise<Map<string | undefined, GoodsInfo | undefined>> {
+  const list = linesOfForm(form).map((line) => {
+    const { productInfo } = line;
+    line.keyId ||= UUIDGen.generate();
+    const spec = ChineseMedicineSpecType.typeFromName(line.cMSpec || productInfo?.cMSpec || form.specification);
+    return {
+      medicineCadn: line.displayName || line.goodsInfo?.displayName,
+      goodsId: line.goodsId ?? "",
+      cMSpec: ChineseMedicineSpecType.fullNames()[spec],
+      manufacturer: line.manufacturer || productInfo?.manufacturer || "",
+      keyId: line.keyId,
+      pieceUnit: line.pieceUnit || productInfo?.pieceUnit || "",
+      extendSpec: productInfo?.extendSpec ?? "",
+    };
+  });
+  if (list.length === 0) return new Map();
+  const rsp = await GoodsAgent.postGoodsFindMedicinesByNameInfo({ list, pharmacyNo: form.pharmacyNo });
+  return new Map(rsp?.list?.map(({ keyId, goods }) => [keyId, goods]));
+}
+
+function refreshHerb(line: PrescriptionFormItem, goods: GoodsInfo): void {
+  goods.keyId = line.keyId;
+  goods.pieceUnit ||= line.pieceUnit;
+  const rooms = goods.pharmacyGoodsStockList ?? [];
+  // the line's pharmacy or, when that doesn't have the herb, the first that does
+  const room = rooms.find(({ pharmacyNo }) => pharmacyNo === line.pharmacyNo) ?? rooms[0];
+  Object.assign(line, goodsMembers(goods), { unitPrice: goods.unitPriceWithUnit(goods.pieceUnit) }, room);
+  line.productInfo = goods;
+}
