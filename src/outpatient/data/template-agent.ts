@@ -22,7 +22,8 @@ interface CatalogueSearch {
   keyword?: string;
   offset?: number;
   limit?: number;
-  scope?: PrescriptionTemplateType;
+  /** whose templates; `PrescriptionTemplateType.all`: everybody's */
+  scope?: PrescriptionTemplateType | readonly PrescriptionTemplateType[];
 }
 
 /** The clinic's templates: prescriptions, lists of treatments, and the doctors' advice. */
