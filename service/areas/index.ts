@@ -22,6 +22,7 @@ import { plugin } from "./plugin";
 import { property } from "./property";
 import { pushDevices } from "./push-devices";
 import { storage, storedFiles } from "./storage";
+import { templates } from "./templates";
 import { user } from "./user";
 
 /** Adds one area's calls. */
@@ -44,6 +45,7 @@ export const areas: Area[] = [
   patientOrders,
   hospital,
   consultations,
+  templates,
   followUps,
   examinations,
   goodsSearch,
