@@ -1,13 +1,23 @@
 import { PatientOrderLockType } from "../../src/base-business/online-message/patient-order-lock-codes";
-import { OutpatientInvoiceStatus } from "../../src/outpatient/data/outpatient-codes";
+import { OutpatientConsultationStatus, OutpatientInvoiceStatus } from "../../src/outpatient/data/outpatient-codes";
 import type { Json } from "../http";
 import { goodsIdOf, orderedForms } from "../world/consultation-forms";
 import { type Consultation, Consultations } from "../world/consultations";
+import { Conversations } from "../world/conversations";
 import { Catalogue, isStocked } from "../world/goods";
 import { PatientOrderLocks } from "../world/patient-order-locks";
+import type { Patient } from "../world/patients";
 import type { World } from "../world/world";
 import { GoodsRecords } from "./goods-records";
 import { patientRecord } from "./patient-records";
+
+const chatStatusNames: Record<number, string> = {
+  [OutpatientConsultationStatus.waiting]: "待回复",
+  [OutpatientConsultationStatus.consulting]: "咨询中",
+  [OutpatientConsultationStatus.visited]: "已诊",
+  [OutpatientConsultationStatus.finish]: "结束",
+  [OutpatientConsultationStatus.refunded]: "已退费",
+};
 
 /** Consultations in the forms in which the client's records expect them. */
 export class ConsultationRecords {
@@ -48,6 +58,19 @@ export class ConsultationRecords {
       currentTime: this.world.now(),
       medicalRecord: sheet.medicalRecord,
       registration: sheet.registration,
+      ...(sheet.isOnline && { consultation: this.chat(sheet.consultationSheet, order?.patient) }),
+    };
+  }
+
+  private chat(consultationSheet: Json, patient: Patient | undefined): Json {
+    const { id, conversationId, status, startTime } = consultationSheet;
+    const conversation = this.world.store(Conversations).conversations.find((one) => one.id === conversationId);
+    const unread = conversation?.messages.filter(({ from, isRead }) => !from && !isRead) ?? [];
+    return {
+      ...{ id, conversationId, status, startTime, created: startTime, statusName: chatStatusNames[status] },
+      patientId: patient?.id,
+      patientName: patient?.name,
+      unReadCount: unread.length,
     };
   }
 

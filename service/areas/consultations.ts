@@ -1,6 +1,7 @@
 import { PatientOrderLockType } from "../../src/base-business/online-message/patient-order-lock-codes";
 import { OutpatientInvoiceStatus } from "../../src/outpatient/data/outpatient-codes";
 import { area, body, found, type Json, ok, page, requiredText, type ServiceContext, ServiceError } from "../http";
+import { partsOf } from "../world/consultation-forms";
 import { pricedSheet } from "../world/consultation-prices";
 import { type Consultation, Consultations, type Visit } from "../world/consultations";
 import { Catalogue } from "../world/goods";
@@ -90,6 +91,14 @@ export function consultations(world: World) {
       requireFree(c, consultation, outpatientSheet);
       store.change(consultation, { medicalRecord: await body(c) });
       return ok(c, consultation.sheet.medicalRecord);
+    })
+    .get("/outpatients/prescription/form/:formId/logistics-trace", (c) => {
+      const formId = c.req.param("formId");
+      const { sheet, diagnosed } = found(store.findByForm(chainId(c), formId), "处方不存在");
+      const { deliveryInfo } = partsOf(sheet).get(formId)!;
+      // parcels of the examples never get further
+      const traces = deliveryInfo && diagnosed ? [{ time: diagnosed, content: "药房已接单，等待发货" }] : [];
+      return ok(c, { companyName: deliveryInfo?.deliveryCompany?.name, traces });
     })
     .get("/outpatients/:id/abstract", (c) => ok(c, records.row(consultationOf(c))))
     .put("/outpatients/:id/attachments", async (c) => {

@@ -1,5 +1,6 @@
 import { area, found, ok, page, type ServiceContext } from "../http";
 import { matches } from "../pinyin";
+import { reportOf } from "../world/examination-reports";
 import { type Examination, Examinations } from "../world/examinations";
 import { PatientOrders } from "../world/patient-orders";
 import type { World } from "../world/world";
@@ -8,6 +9,8 @@ export function examinations(world: World) {
   const store = world.store(Examinations);
   const orderOf = (c: ServiceContext) =>
     found(world.store(PatientOrders).find(c.var.session.clinic.chainId, c.req.param("orderId")), "就诊单不存在");
+  const examinationOf = (c: ServiceContext) =>
+    found(store.find(c.var.session.clinic.chainId, c.req.param("examinationId")), "检查单不存在");
 
   return area()
     .get("/examinations/list/by-patient-order-id/:orderId", (c) => {
@@ -20,6 +23,15 @@ export function examinations(world: World) {
       const order = orderOf(c);
       const examItems = store.of(order).filter(({ outpatientFormItemId }) => outpatientFormItemId);
       return ok(c, { patientOrderId: order.id, examItems: examItems.map(examinationRecord) });
+    })
+    .get("/examinations/report-version/:examinationId", (c) =>
+      ok(c, { id: examinationOf(c).id, examinationVersion: 2 }),
+    )
+    .get("/examinations/:examinationId", (c) => {
+      const examination = examinationOf(c);
+      const { id, name, order, created } = examination;
+      const reportTime = store.reportedAt(examination);
+      return ok(c, { id, name, patientOrderId: order.id, created, reportTime, ...(reportTime && reportOf(name)) });
     });
 }
 

@@ -1,5 +1,5 @@
 import { isSameDay } from "date-fns";
-import { OutpatientInvoiceStatus } from "../../src/outpatient/data/outpatient-codes";
+import { OutpatientConsultationStatus, OutpatientInvoiceStatus } from "../../src/outpatient/data/outpatient-codes";
 import { isWithin } from "../dates";
 import { type Json, ServiceError } from "../http";
 import { newId } from "../ids";
@@ -74,16 +74,26 @@ export class Consultations {
     );
   }
 
+  /** By one of its prescriptions. */
+  findByForm(chainId: string, formId: string): Consultation | undefined {
+    return this.consultations.find(({ clinic, sheet }) => clinic.chainId === chainId && partsOf(sheet).has(formId));
+  }
+
+  /** those by chat */
+  get online(): Consultation[] {
+    return this.consultations.filter(({ sheet }) => sheet.isOnline);
+  }
+
   /**
    * A doctor's own sheets and those that wait for any doctor; a manager's are all of the clinic. Who waits comes first,
    * in the order of arrival, then who was seen last. Without days they are today's, or all that match the keyword.
    */
   queueOf(member: Member, keyword?: string, firstDay?: string, lastDay?: string): Consultation[] {
-    const isWanted = ({ order, created }: Consultation) => {
+    const isWanted = ({ order, created, sheet }: Consultation) => {
       if (keyword && !(order && (order.no === keyword || matches(keyword, order.patient, order.patient.mobile))))
         return false;
       if (firstDay || lastDay) return isWithin(created, firstDay, lastDay);
-      return !!keyword || isSameDay(created, this.world.now());
+      return !!keyword || isSameDay(created, this.world.now()) || isChatOpen(sheet);
     };
     const queue = this.consultations.filter(
       (one) =>
@@ -132,6 +142,8 @@ export class Consultations {
     if (!consultation.diagnosed) {
       consultation.status = OutpatientInvoiceStatus.visited;
       consultation.statusModified = consultation.diagnosed = now;
+      const { consultationSheet: chat } = consultation.sheet;
+      if (chat) chat.status = Math.max(chat.status, OutpatientConsultationStatus.visited);
     }
     if (!this.consultations.includes(consultation)) this.consultations.push(consultation);
     this.announce(consultation);
@@ -221,6 +233,10 @@ function newConsultation(clinic: Clinic, now: Date, details: Partial<Consultatio
     ...others,
   };
 }
+
+/** Patients write for days. */
+const isChatOpen = ({ consultationSheet }: Json): boolean =>
+  consultationSheet?.status < OutpatientConsultationStatus.finish;
 
 const chargeMembers = ["chargeStatus", "receivableFee", "receivedPrice", "refundedFee"] as const;
 

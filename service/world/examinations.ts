@@ -1,5 +1,10 @@
+import { addHours } from "date-fns";
+import { GoodsType } from "../../src/data/goods/goods-types";
 import { newId } from "../ids";
 import { withPinyin } from "../pinyin";
+import { goodsIdOf, orderedForms } from "./consultation-forms";
+import { type Consultation, Consultations } from "./consultations";
+import { Catalogue, nameOf } from "./goods";
 import type { PatientOrder } from "./patient-orders";
 import type { World } from "./world";
 
@@ -16,17 +21,46 @@ export interface Examination {
 
 /** Laboratory tests and examinations of all visits. */
 export class Examinations {
-  private readonly examinations: Examination[] = [];
+  private examinations: Examination[] = [];
 
-  constructor(private readonly world: World) {}
+  constructor(private readonly world: World) {
+    world.store(Consultations).watch((consultation) => this.follow(consultation));
+  }
 
-  request(order: PatientOrder, name: string, outpatientFormItemId?: string): Examination {
-    const examination = withPinyin({ id: newId(), order, name, outpatientFormItemId, created: this.world.now() });
+  request(order: PatientOrder, name: string, outpatientFormItemId?: string, created = this.world.now()): Examination {
+    const examination = withPinyin({ id: newId(), order, name, outpatientFormItemId, created });
     this.examinations.push(examination);
     return examination;
   }
 
   of(order: PatientOrder): Examination[] {
     return this.examinations.filter((examination) => examination.order === order);
+  }
+
+  find(chainId: string, id: string | undefined): Examination | undefined {
+    return this.examinations.find((one) => one.id === id && one.order.clinic.chainId === chainId);
+  }
+
+  /** An hour after the doctor has asked for it; nothing before. */
+  reportedAt({ created }: Examination): Date | undefined {
+    const reported = addHours(created, 1);
+    return reported <= this.world.now() ? reported : undefined;
+  }
+
+  /** Requests what a consultation sheet orders, and takes back what it orders no more. */
+  private follow({ order, diagnosed, sheet }: Consultation): void {
+    const catalogue = this.world.store(Catalogue);
+    const ordered = new Map<string, string>();
+    for (const line of orderedForms(sheet).flatMap(({ lines }) => lines)) {
+      const goods = catalogue.find(goodsIdOf(line));
+      if (goods?.type === GoodsType.examination) ordered.set(line.id, nameOf(goods));
+    }
+    const before = this.of(order!).filter(({ outpatientFormItemId }) => outpatientFormItemId);
+    const dropped = before.filter((one) => !ordered.has(one.outpatientFormItemId!) && !this.reportedAt(one));
+    this.examinations = this.examinations.filter((examination) => !dropped.includes(examination));
+    for (const [lineId, name] of ordered) {
+      const isKnown = before.some(({ outpatientFormItemId }) => outpatientFormItemId === lineId);
+      if (!isKnown) this.request(order!, name, lineId, diagnosed);
+    }
   }
 }

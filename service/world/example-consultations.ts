@@ -2,9 +2,13 @@ import { addDays, addHours, max, startOfDay, subMinutes } from "date-fns";
 import { ChargeSourceFormType } from "../../src/charge/data/charge-codes";
 import { GoodsType } from "../../src/data/goods/goods-types";
 import { ExternalPRUsageTypeEnum } from "../../src/data/medicine/external-treatment";
+import { IMSceneType } from "../../src/outpatient/data/im-codes";
+import { OutpatientConsultationStatus } from "../../src/outpatient/data/outpatient-codes";
 import { RegistrationRevisitStatus } from "../../src/registration/data/registration-codes";
 import type { Json } from "../http";
+import { newId } from "../ids";
 import { lineOf } from "./consultation-forms";
+import { Conversations } from "./conversations";
 import { type GoodsKey, goodsId } from "./example-goods";
 import { examplePatients, type PatientKey } from "./example-patients";
 import { type ClinicKey, exampleClinics, examplePeople, type PersonKey } from "./example-people";
@@ -300,7 +304,23 @@ export function exampleConsultations(world: World): Visit[] {
       sheet: sheetOf(world, example, patient),
     };
   });
-  return visits.sort((one, other) => one.started.getTime() - other.started.getTime());
+  return [...visits, ...chats(world)].sort((one, other) => one.started.getTime() - other.started.getTime());
+}
+
+/** The paid consultations among the chats. */
+function chats(world: World): Visit[] {
+  const paid = world.store(Conversations).conversations.filter(({ scene }) => scene === IMSceneType.onlineOutpatient);
+  return paid.map(({ id: conversationId, clinic, patient, doctor, messages }) => {
+    const startTime = messages[0]!.created;
+    const { consulting: status } = OutpatientConsultationStatus;
+    const consultationSheet = { id: newId(), conversationId, doctorId: doctor!.id, status, startTime };
+    return {
+      patient,
+      doctor: world.store(People).member(doctor!.id, clinic.clinicId)!,
+      started: startTime,
+      sheet: { isOnline: 1, consultationSheet, revisitStatus: RegistrationRevisitStatus.again },
+    };
+  });
 }
 
 function sheetOf(world: World, example: ExampleConsultation, patient: Patient): Json {

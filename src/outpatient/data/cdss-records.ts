@@ -37,7 +37,6 @@ export class PrescriptionExam {
     const template = new PrescriptionTemplate();
     template.detail = new PrescriptionTemplateInfo();
     template.detail.prescriptionChineseForms = [form];
-    template.prInfo = template.detail;
     return template;
   }
 }

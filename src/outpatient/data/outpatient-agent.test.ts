@@ -1,0 +1,306 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { ChargeFormItemStatus, ChargeSourceFormType } from "@/charge/data/charge-codes";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { ExaminationsAgent } from "@/data/examination/examinations-agent";
+import { MedicalRecord } from "@/data/medical-record/medical-record";
+import { ExternalPRUsageTypeEnum } from "@/data/medicine/external-treatment";
+import { PatientOrderAgent } from "@/data/patient-order/patient-order-agent";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
+import { Consultations } from "../../../service/world/consultations";
+import { goodsId } from "../../../service/world/example-goods";
+import { examplePatients } from "../../../service/world/example-patients";
+import { examplePeople } from "../../../service/world/example-people";
+import { OutpatientDraftManager } from "./consultation-drafts";
+import { Attachment, OutpatientInvoiceDetail } from "./consultation-sheet";
+import { expectPrice } from "./line-bargaining";
+import { OutpatientAgent } from "./outpatient-agent";
+import { OutpatientInvoiceStatus, OutpatientTabId } from "./outpatient-codes";
+import type { OutpatientDataEvent } from "./outpatient-replies";
+
+beforeEach(async () => {
+  resetHost();
+  await signInAs("doctor");
+});
+afterEach(signOut);
+
+const drafts = OutpatientDraftManager.clinicInstance;
+const queue = async () => (await OutpatientAgent.getOutpatientList({ tab: OutpatientTabId.normal }))!.result!;
+const rowOf = async (name: string) => (await queue()).find(({ patient }) => patient?.name === name)!;
+
+/** One form of every kind, as the editors write them. */
+const prescriptions = {
+  prescriptionWesternForms: [
+    {
+      keyId: "western",
+      prescriptionFormItems: [
+        {
+          ...{ keyId: "w1", goodsId: goodsId("ibuprofen"), displayName: "布洛芬缓释胶囊" },
+          ...{ usage: "口服", freq: "bid", dosage: "0.3", dosageUnit: "g", days: 5, unit: "粒", unitCount: 10 },
+        },
+        { keyId: "w2", goodsId: goodsId("isatis"), unit: "包", unitCount: 1, specialRequirement: "【自备】" },
+      ],
+    },
+  ],
+  prescriptionInfusionForms: [
+    {
+      keyId: "infusion",
+      prescriptionFormItems: [
+        { keyId: "i1", goodsId: goodsId("saline"), groupId: 1, usage: "静脉滴注", ivgtt: 60, unit: "瓶", unitCount: 3 },
+        { keyId: "i2", goodsId: goodsId("ceftriaxone"), groupId: 1, ast: 1, unit: "支", unitCount: 6 },
+      ],
+    },
+  ],
+  prescriptionChineseForms: [
+    {
+      ...{ keyId: "herbal", specification: "中药饮片", doseCount: 7, usage: "煎服", usageDays: "约服7天" },
+      prescriptionFormItems: [
+        { keyId: "c1", goodsId: goodsId("astragalus"), unit: "g", unitCount: 15 },
+        { keyId: "c2", goodsId: goodsId("liquorice"), unit: "g", unitCount: 6, specialRequirement: "先煎" },
+      ],
+    },
+  ],
+  prescriptionExternalForms: [
+    {
+      ...{ keyId: "external", usageType: ExternalPRUsageTypeEnum.zhenCi },
+      prescriptionFormItems: [
+        {
+          ...{ keyId: "e1", goodsId: goodsId("acupuncture"), unit: "次", unitCount: 2, dosage: "2" },
+          acupoints: [{ name: "合谷", position: "双", type: 1 }],
+        },
+      ],
+    },
+  ],
+  productForms: [
+    {
+      ...{ keyId: "products", sourceFormType: ChargeSourceFormType.examination },
+      productFormItems: [{ keyId: "p1", goodsId: goodsId("bloodCount"), unit: "次", unitCount: 1, remark: "空腹" }],
+    },
+  ],
+};
+
+test("a waiting patient's sheet is drafted, priced and submitted, and the draft goes only then", async () => {
+  const row = await rowOf("李婉清");
+  expect(row).toMatchObject({ status: OutpatientInvoiceStatus.waitVisit, statusName: "待诊" });
+  const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, {
+    ...(await OutpatientAgent.getOutpatientInvoiceDetail(row.id!)),
+    ...prescriptions,
+    draftId: OutpatientDraftManager.generateDraftId(),
+  });
+  sheet.medicalRecord!.diagnosis = "急性咽炎";
+  sheet.medicalRecord!.obstetricalHistory = ["孕1产1"];
+  await drafts.saveDraft(sheet);
+  expect(await drafts.loadOutpatientDraft(sheet.draftId!)).toEqual(sheet);
+
+  const priced = await OutpatientAgent.chargeCalculate(sheet);
+  expect(priced.prescriptionWesternForms![0]!.totalPrice).toBe(9.3);
+  expect(priced.prescriptionInfusionForms![0]!.totalPrice).toBe(67.8);
+  expect(priced.prescriptionChineseForms![0]!.totalPrice).toBe(16.38);
+  expect(priced.prescriptionExternalForms![0]!.totalPrice).toBe(160);
+  expect(priced.productForms![0]!.totalPrice).toBe(20);
+  expect(priced.totalPrice).toBe(288.48);
+  expect(priced.prescriptionWesternForms![0]!.prescriptionFormItems![0]!.productInfo).toMatchObject({ name: "舒宁" });
+
+  const submit = (sent: OutpatientInvoiceDetail) =>
+    OutpatientAgent.updateOutpatientInvoice(sent, () => drafts.removeDraft(sheet.draftId!));
+  answerHttp(() => ({ ok: false, status: 500 }));
+  await expect(submit(priced)).rejects.toThrow();
+  expect(await drafts.getAllDrafts()).toHaveLength(1);
+  answerHttp();
+  const submitted = await submit(priced);
+  expect(await drafts.getAllDrafts()).toEqual([]);
+
+  expect(submitted).toMatchObject({ id: row.id, status: OutpatientInvoiceStatus.visited, totalPrice: 288.48 });
+  const stored = await OutpatientAgent.getOutpatientInvoiceDetail(row.id!);
+  expect(stored).toMatchObject(prescriptions);
+  expect(stored.medicalRecord).toMatchObject({ diagnosis: "急性咽炎", obstetricalHistory: ["孕1产1"] });
+  expect((await rowOf("李婉清")).statusName).toBe("已诊");
+  const history = await OutpatientAgent.getOutpatientHistoryList(examplePatients.allergic.id);
+  expect(history!.result!.map(({ medicalRecord }) => medicalRecord!.diagnosis)).toEqual([
+    "急性咽炎",
+    "急性上呼吸道感染",
+  ]);
+});
+
+const openSheet = async (name: string) => OutpatientAgent.getOutpatientInvoiceDetail((await rowOf(name)).id!);
+
+const oneMedicine = (goods: string, unitCount?: number) =>
+  JsonMapper.deserialize(OutpatientInvoiceDetail, {
+    prescriptionWesternForms: [{ prescriptionFormItems: [{ goodsId: goods, unit: "盒", unitCount }] }],
+  }).prescriptionWesternForms!;
+
+test("a sheet that can't be taken is refused with a text, and the patient waits on", async () => {
+  const sheet = await openSheet("张伟");
+  const refusal = (change: object) =>
+    expect(OutpatientAgent.updateOutpatientInvoice(Object.assign(new OutpatientInvoiceDetail(), sheet, change)))
+      .rejects;
+  await refusal({ prescriptionWesternForms: oneMedicine(goodsId("eyeDrops"), 1) }).toThrow("氯霉素滴眼液已停用");
+  await refusal({ prescriptionWesternForms: oneMedicine(goodsId("ibuprofen")) }).toThrow("请填写布洛芬缓释胶囊的数量");
+  await refusal({ doctorId: "employee-su" }).toThrow("请选择接诊医生");
+  await refusal({ patient: undefined }).toThrow("请选择患者");
+
+  const { outpatientSheet: businessKey } = PatientOrderLockType;
+  await signInAs("travellingDoctor", "riverside");
+  await PatientOrderAgent.postPatientOrderLock(sheet.patientOrderId!, { businessKey });
+  await signInAs("doctor");
+  await refusal({}).toThrow("曾慕白正在编辑门诊单");
+  expect(await rowOf("张伟")).toMatchObject({ status: OutpatientInvoiceStatus.waitVisit, statusName: "接诊中" });
+});
+
+test("a new patient's sheet that is sent twice is one visit", async () => {
+  const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, {
+    draftId: OutpatientDraftManager.generateDraftId(),
+    patient: { name: "周小白", sex: "女", mobile: "13911112222", age: { year: 30 } },
+    prescriptionWesternForms: oneMedicine(goodsId("ibuprofen"), 1),
+  });
+  const [first, second] = [
+    await OutpatientAgent.createOutpatientInvoice(sheet),
+    await OutpatientAgent.createOutpatientInvoice(sheet),
+  ];
+  expect(second.id).toBe(first.id);
+  expect(first).toMatchObject({
+    doctorName: "林知远",
+    departmentName: "中医科",
+    totalPrice: 18.6,
+    isLocalDraft: false,
+  });
+  expect((await queue()).filter(({ patient }) => patient?.name === "周小白")).toHaveLength(1);
+  expect((await OutpatientAgent.getOutpatientList({ keyword: "zxb" }))!.totalCount).toBe(1);
+});
+
+test("what was charged keeps its amount and price; the rest of the sheet can change", async () => {
+  const sheet = await openSheet("孙国强");
+  const [paid, open] = sheet.prescriptionWesternForms![0]!.prescriptionFormItems!;
+  const store = (await developmentService()).world.store(Consultations);
+  const { charged: chargeStatus } = ChargeFormItemStatus;
+  store.setCharge(store.find("chain-qinghe", sheet.id)!, "charge-1", new Map([[paid!.id!, { chargeStatus }]]));
+
+  const { unitCount, totalPrice } = paid!;
+  expectPrice(paid!, { unitPrice: 0 });
+  open!.unitCount = 1;
+  const changed = await OutpatientAgent.updateOutpatientInvoice(sheet);
+  const lines = changed.prescriptionWesternForms![0]!.prescriptionFormItems!;
+  expect(lines[0]).toMatchObject({ unitCount, totalPrice, chargeStatus });
+  expect(lines[1]).toMatchObject({ unitCount: 1, totalPrice: 9.6 });
+
+  lines[0]!.unitCount = 1;
+  await expect(OutpatientAgent.updateOutpatientInvoice(changed)).rejects.toThrow("苯磺酸氨氯地平片已收费，不能修改");
+  lines.shift();
+  await expect(OutpatientAgent.updateOutpatientInvoice(changed)).rejects.toThrow("已收费");
+});
+
+test("a bargain on a line, a form or the whole sheet gives the price that was asked for", async () => {
+  const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, { ...(await openSheet("张伟")), ...prescriptions });
+  const [line] = sheet.prescriptionChineseForms![0]!.prescriptionFormItems!;
+  expectPrice(line!, { ratio: 0.9 });
+  let priced = await OutpatientAgent.chargeCalculate(sheet);
+  // 15 g at 0.12 for 7 doses
+  const regular = { sourceUnitPrice: 0.12, totalPriceRatio: 0.9 };
+  expect(priced.prescriptionChineseForms![0]!.prescriptionFormItems![0]).toMatchObject({
+    ...regular,
+    totalPrice: 11.34,
+  });
+
+  expectPrice(line!, {});
+  sheet.prescriptionChineseForms![0]!.expectedTotalPrice = 15;
+  priced = await OutpatientAgent.chargeCalculate(sheet);
+  const [form] = priced.prescriptionChineseForms!;
+  expect(form!.totalPrice).toBe(15);
+  expect(form!.prescriptionFormItems!.map(({ formFlatPrice }) => formFlatPrice)).toEqual([-1.06, -0.32]);
+
+  sheet.expectedTotalPrice = 280;
+  priced = await OutpatientAgent.chargeCalculate(sheet);
+  expect(priced).toMatchObject({ totalPrice: 280, adjustmentFee: -7.1 });
+  sheet.expectedTotalPrice = -1;
+  await expect(OutpatientAgent.chargeCalculate(sheet)).rejects.toThrow("价格不正确");
+
+  sheet.expectedTotalPrice = 200;
+  const { diagnosis } = sheet.medicalRecord!;
+  expect(await OutpatientAgent.putOutpatientAdjustmentPrice(sheet)).toMatchObject({
+    totalPrice: 200,
+    isWaitVisit: true,
+  });
+  expect(sheet.medicalRecord).toMatchObject({ diagnosis });
+});
+
+test("who watches hears of each change once it is done, and of none that failed", async () => {
+  const notices: (OutpatientDataEvent | undefined)[] = [];
+  const subscription = OutpatientAgent.changeObserver.subscribe((notice) => notices.push(notice));
+  const { id } = await OutpatientAgent.postCreateOnlineDraft({ type: 0 });
+  expect((await queue())[3]).toMatchObject({ id, statusName: "接诊中" });
+  await OutpatientAgent.deleteOnlineDraft(id!);
+  await OutpatientAgent.deleteOnlineDraft(id!);
+  expect(await queue()).not.toContainEqual(expect.objectContaining({ id }));
+  expect(notices).toEqual([undefined, undefined, undefined]);
+
+  const sheet = await openSheet("张伟");
+  const failing = OutpatientAgent.updateOutpatientInvoice(sheet, () => Promise.reject(new Error("no room")));
+  await expect(failing).rejects.toThrow("no room");
+  expect(notices).toHaveLength(3);
+  subscription.unsubscribe();
+});
+
+test("pictures, the medical record and the doctor of a sheet change alone", async () => {
+  const sheet = await openSheet("徐静怡");
+  const images = [{ url: "a", sort: 7 }, { url: "b" }].map((image) => Object.assign(new Attachment(), image));
+  const withImages = await OutpatientAgent.updateAttachments(sheet.id!, images, true);
+  expect(withImages!.prescriptionAttachments).toMatchObject([
+    { url: "a", sort: 0 },
+    { url: "b", sort: 1 },
+  ]);
+
+  const medicalRecord = Object.assign(new MedicalRecord(), { chiefComplaint: "孕期咳嗽", obstetricalHistory: [] });
+  const saved = await OutpatientAgent.saveMedicalRecord({ medicalRecordId: sheet.medicalRecord!.id!, medicalRecord });
+  expect(saved).toMatchObject({ chiefComplaint: "孕期咳嗽", id: sheet.medicalRecord!.id });
+  expect(saved!.obstetricalHistory).toBeUndefined();
+
+  const { waitVisit: status } = OutpatientInvoiceStatus;
+  const doctorId = examplePeople.travellingDoctor.id;
+  await OutpatientAgent.putOutpatientInvoiceStatus({ formId: sheet.id!, status, doctorId });
+  expect(await rowOf("徐静怡")).toBeUndefined();
+  await signInAs("travellingDoctor", "riverside");
+  const moved = await openSheet("徐静怡");
+  expect(moved).toMatchObject({ doctorName: "曾慕白", medicalRecord: { chiefComplaint: "孕期咳嗽" } });
+  expect(moved.prescriptionAttachments).toHaveLength(2);
+});
+
+test("histories are the patient's own, of the whole chain; somebody unregistered has none", async () => {
+  const history = await OutpatientAgent.getOutpatientHistoryList(examplePatients.hypertensive.id, 0, 2);
+  expect(history).toMatchObject({
+    totalCount: 3,
+    limit: 2,
+    result: [{ doctorName: "林知远" }, { doctorName: "林知远" }],
+  });
+  expect(await OutpatientAgent.getPastHistory(examplePatients.hypertensive.id)).toContain("高血压10年");
+  await expect(OutpatientAgent.getOutpatientHistoryList(examplePatients.single.id)).rejects.toThrow("患者不存在");
+  answerHttp(() => expect.unreachable());
+  expect(await OutpatientAgent.getOutpatientHistoryList("0".repeat(32))).toBeUndefined();
+  expect(await OutpatientAgent.getPrescriptionFormLogisticsTrace("")).toBeUndefined();
+});
+
+test("settings fall back to their defaults until they can be read, and are read once", async () => {
+  answerHttp(() => ({ ok: false, status: 500 }));
+  expect(await OutpatientAgent.getUsageConfig()).toMatchObject({ infusion: 0, quickDiagnosis: 1 });
+  expect(await OutpatientAgent.getAntimicrobialDrugConfig()).toBeUndefined();
+  answerHttp();
+  await signInAs("owner");
+  expect(await OutpatientAgent.getUsageConfig()).toMatchObject({ quickDiagnosis: 0 });
+  answerHttp(() => expect.unreachable());
+  expect(await OutpatientAgent.getUsageConfig()).toMatchObject({ quickDiagnosis: 0 });
+});
+
+test("examinations are requested with the sheet and reported later; colleagues come with their practice", async () => {
+  const [examination] = (await ExaminationsAgent.getOutpatientExaminationsListByPatientOrderId(
+    (
+      await rowOf("王小满")
+    ).patientOrderId!,
+  ))!.examItems!;
+  const report = await OutpatientAgent.queryExaminations(examination!.examinationSheetId!);
+  expect(report!.items![0]).toMatchObject({ name: "白细胞计数", ref: '{"min":3.5,"max":9.5}' });
+  const doctor = await OutpatientAgent.getClinicEmployeesList(examplePeople.doctor.id);
+  expect(doctor!.chainInfo!.practiceInfo).toMatchObject([
+    { typeStr: "中医师", titleValue: "232", titleStr: "副主任医师" },
+  ]);
+  expect(await OutpatientAgent.getSupervisionSccaDoctorCaInfo(doctor!.id!)).toMatchObject({ isAlreadyBound: true });
+});
