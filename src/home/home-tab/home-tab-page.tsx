@@ -71,6 +71,7 @@ export class HomeTabPage extends BasePage {
       })
       .addToDisposableBag(this);
     this.followMessages();
+    import("../after-sign-in/kiv-pay-ad-dialog").then(({ offerPayChannel }) => offerPayChannel()).catchIgnore();
   }
 
   private followMessages(): void {
