@@ -1,4 +1,3 @@
-import { MemberPriceDiscountType } from "../../src/data/goods/goods-codes";
 import { subtract } from "../../src/data/goods/quantities";
 import type { Json } from "../http";
 import { product } from "../money";
@@ -84,16 +83,10 @@ export class GoodsRecords {
     };
   }
 
-  /** What members of a level pay for a goods: a price or discount of its own, or the discount on its type. */
+  /** What members of a level pay for a goods. */
   memberPrice(clinicId: string, goods: Goods, { id, name }: MemberType): Json {
-    const own = goods.multiPriceList?.find((price: Json) => price.memberTypeId === id);
-    const discountType = own?.discountType ?? MemberPriceDiscountType.NoDiscount;
-    const isOwn = discountType !== MemberPriceDiscountType.NoDiscount;
-    const discountValue = isOwn ? own.discountValue : this.memberTypes.discountOn(id, goods.type);
     const { packagePrice = 0, piecePrice } = this.catalogue.pricesIn(clinicId, goods);
-    const isPrice = discountType === MemberPriceDiscountType.SpecialPrice;
-    // a special price is that of a package; its pieces are as much cheaper
-    const factor = isPrice ? (packagePrice ? discountValue / packagePrice : 1) : discountValue;
+    const { discountType, discountValue, isPrice, factor } = this.memberTypes.termsFor(id, goods, { packagePrice });
     return {
       memberTypeId: id,
       memberCardName: name,

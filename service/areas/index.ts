@@ -3,9 +3,12 @@ import type { ServiceEnv } from "../http";
 import type { World } from "../world/world";
 import { approval } from "./approval";
 import { auth } from "./auth";
+import { charges } from "./charges";
 import { clinic } from "./clinic";
 import { configurations } from "./configurations";
 import { consultations } from "./consultations";
+import { decisionSupport } from "./decision-support";
+import { doctorCertificates } from "./doctor-certificates";
 import { examinations } from "./examinations";
 import { followUps } from "./follow-ups";
 import { goods } from "./goods";
@@ -15,6 +18,7 @@ import { hospital } from "./hospital";
 import { insurance } from "./insurance";
 import { mall } from "./mall";
 import { messages } from "./messages";
+import { onlineConsultations } from "./online-consultations";
 import { onlineDoctor } from "./online-doctor";
 import { patientOrders } from "./patient-orders";
 import { patients } from "./patients";
@@ -35,6 +39,8 @@ export const areas: Area[] = [
   approval,
   onlineDoctor,
   configurations,
+  // after configurations: its /charge/:id would answer for paths that begin so
+  charges,
   property,
   storage,
   pushDevices,
@@ -45,6 +51,9 @@ export const areas: Area[] = [
   patientOrders,
   hospital,
   consultations,
+  onlineConsultations,
+  decisionSupport,
+  doctorCertificates,
   templates,
   followUps,
   examinations,

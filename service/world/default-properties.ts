@@ -1,3 +1,4 @@
+import { ChargeRoundingType } from "../../src/charge/data/charge-codes";
 import { EnableExecuteItemType } from "../../src/data/settings/setting-codes";
 import type { Json } from "../http";
 import type { PropertyScope } from "./properties";
@@ -128,7 +129,9 @@ export const defaultProperties: Record<PropertyScope, Json> = {
       doctorAssignEmployeeBargain: 0,
       reservationRegisteredBargainSwitch: 1,
       openWholeSheetOperateEnable: 0,
+      roundingType: ChargeRoundingType.keep,
     },
+    bargainingRules: [],
   },
 
   cli_emp: { clinicEmployeeChargeSettings: { paid: { sameTimeDispensing: 0 } } },

@@ -1,3 +1,4 @@
+import { ChargeRoundingType } from "../../src/charge/data/charge-codes";
 import { EnableExecuteItemType } from "../../src/data/settings/setting-codes";
 import type { Json } from "../http";
 import { exampleClinics, examplePeople } from "./example-people";
@@ -16,7 +17,12 @@ export const exampleProperties: Record<string, Json | undefined> = {
       outpatient: { settings: { medicalRecordUpdateLimitTime: 7, prescriptionUpdateLimitTime: 1 } },
       charge: { directSaleEnable: 0 },
     },
-    chargeConfig: { singleBargainSwitch: 0, doctorBargainSwitch: 0, openWholeSheetOperateEnable: 1 },
+    chargeConfig: {
+      singleBargainSwitch: 0,
+      doctorBargainSwitch: 0,
+      openWholeSheetOperateEnable: 1,
+      roundingType: ChargeRoundingType.roundToJiao,
+    },
     dispensing: { showWholeSheetOperateEnable: 1, showPriceType: 1 },
     clinicNurseSettings: {
       canOpenGoodsTypes: [2],

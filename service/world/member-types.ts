@@ -1,5 +1,8 @@
+import { MemberPriceDiscountType } from "../../src/data/goods/goods-codes";
 import { GoodsType } from "../../src/data/goods/goods-types";
+import type { Json } from "../http";
 import { exampleClinics } from "./example-people";
+import type { Goods, Prices } from "./goods";
 
 export interface MemberType {
   id: string;
@@ -38,6 +41,18 @@ export class MemberTypes {
 
   of(chainId: string): MemberType[] {
     return this.types.filter((type) => type.chainId === chainId);
+  }
+
+  /** The terms for one goods: those of its own, or the discount on its type. `factor` is the part of the price to pay. */
+  termsFor(memberTypeId: string, goods: Goods, { packagePrice = 0 }: Prices) {
+    const own = goods.multiPriceList?.find((price: Json) => price.memberTypeId === memberTypeId);
+    const discountType: MemberPriceDiscountType = own?.discountType ?? MemberPriceDiscountType.NoDiscount;
+    const isOwn = discountType !== MemberPriceDiscountType.NoDiscount;
+    const discountValue: number = isOwn ? own.discountValue : this.discountOn(memberTypeId, goods.type);
+    // a special price is that of a package; its pieces are as much cheaper
+    const isPrice = discountType === MemberPriceDiscountType.SpecialPrice;
+    const factor = isPrice ? (packagePrice ? discountValue / packagePrice : 1) : discountValue;
+    return { discountType, discountValue, isPrice, factor };
   }
 
   /** The part of the price that members of a level pay for goods of a type. */

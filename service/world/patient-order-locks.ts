@@ -66,7 +66,7 @@ export class PatientOrderLocks {
   }
 
   /** For whatever a lock protects: refuses while somebody else has it. */
-  requireFree(order: PatientOrder, key: LockKey, employee: Employee): void {
+  requireFree(order: PatientOrder, key: LockKey, employee: Employee | undefined): void {
     const lock = this.find(order, key);
     if (!lock || lock.holder === employee) return;
     const doing = lock.scene === undefined ? "编辑门诊单" : doings[lock.scene];

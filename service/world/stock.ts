@@ -44,6 +44,8 @@ export type Delivery = Omit<Batch, "batchId" | "goodsId" | "received" | keyof St
 export interface Demand {
   goods: Goods;
   pieces: number;
+  /** takes from this pharmacy alone; nothing: from wherever the call says */
+  pharmacyNo?: number | undefined;
   /** takes from this batch alone, expired or not */
   batchId?: string | undefined;
   /** what is held back for it already, by batch id, beside the owner's locks */
@@ -112,14 +114,14 @@ export class Stock {
    */
   plan(room: Partial<StoreRoom>, demands: readonly Demand[], owner?: string): Plan[] {
     const taken = new Map<Batch, number>();
-    return demands.map(({ goods, pieces, batchId, held }) => {
+    return demands.map(({ goods, pieces, pharmacyNo, batchId, held }) => {
       const plan: Plan = { cuts: [], missing: isStocked(goods) ? pieces : 0 };
       const heldIn = (batch: Batch) =>
         add(
           this.lockedIn(batch, (lock) => lock.owner === owner),
           held?.get(batch.batchId),
         );
-      const batches = this.batchesOf(goods.id, room)
+      const batches = this.batchesOf(goods.id, pharmacyNo === undefined ? room : { ...room, pharmacyNo })
         .filter((batch) => (batchId ? batch.batchId === batchId : !this.isExpired(batch)))
         .sort((a, b) => Number(heldIn(b) > 0) - Number(heldIn(a) > 0));
       for (const batch of batches) {
@@ -135,7 +137,7 @@ export class Stock {
   }
 
   /** Holds back what the demands need, as far as there is stock, in place of what `owner` held before. */
-  lock(owner: string, room: StoreRoom, demands: readonly Demand[]): Plan[] {
+  lock(owner: string, room: Partial<StoreRoom>, demands: readonly Demand[]): Plan[] {
     this.unlock(owner);
     const plans = this.plan(room, demands);
     this.locks.push(...plans.flatMap(({ cuts }) => cuts.map((cut) => ({ owner, ...cut }))));

@@ -1,20 +1,12 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
-import { ChargeSourceFormType } from "./charge-codes";
+import { ChargeCalculatePayType, ChargeSourceFormType } from "./charge-codes";
 import { ChargeForm, type ChargeFormItem, type ChargeInvoiceDetailData, ChargeSheetSummary } from "./charge-records";
 import * as promotions from "./promotion-records";
 
-// How this device has the service price a sheet. The sheet itself stays as it is.
+export { ChargeCalculatePayType } from "./charge-codes";
 
-/** `payType` of a calculation. */
-export enum ChargeCalculatePayType {
-  /** what there is to pay */
-  charge = 0,
-  /** the same for a refunded sheet that is charged anew */
-  renew = 1,
-  /** what comes back for the chosen lines */
-  refund = 2,
-}
+// How this device has the service price a sheet. The sheet itself stays as it is.
 
 export interface ChargeCalculateRequest {
   payType?: ChargeCalculatePayType;

@@ -254,3 +254,20 @@ export enum ChargeListViewTabId {
   /** on which the patient owes money */
   tabOwe = 2,
 }
+
+/** `payStatus`. A waiting payment is asked for by its `chargePayTransactionId` until it is one of the others. */
+export enum ChargePayStatus {
+  waiting = 1,
+  paid = 2,
+  failed = 3,
+}
+
+/** `payType` of a calculation. */
+export enum ChargeCalculatePayType {
+  /** what there is to pay */
+  charge = 0,
+  /** the same for a refunded sheet that is charged anew */
+  renew = 1,
+  /** what comes back for the chosen lines */
+  refund = 2,
+}

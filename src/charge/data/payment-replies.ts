@@ -1,14 +1,7 @@
-import type { ChargeLockStatus, ChargeStatus } from "./charge-codes";
+import type { ChargeLockStatus, ChargePayStatus, ChargeStatus } from "./charge-codes";
 import type { PaymentSummaryInfo } from "./payment-records";
 
 // What the service answers once money has moved on a charge sheet.
-
-/** `payStatus`. A waiting payment is asked for by its `chargePayTransactionId` until it is one of the others. */
-export enum ChargePayStatus {
-  waiting = 1,
-  paid = 2,
-  failed = 3,
-}
 
 interface SheetState {
   id?: string;

@@ -1,0 +1,201 @@
+import { PatientOrderLockType } from "../../src/base-business/online-message/patient-order-lock-codes";
+import {
+  ChargeLockStatus,
+  ChargeSourceFormType,
+  ChargeStatus,
+  QueryExceptionType,
+} from "../../src/charge/data/charge-codes";
+import type { Json } from "../http";
+import { total } from "../money";
+import {
+  type ChargeForm,
+  type ChargeLine,
+  type ChargeSheet,
+  formStatus,
+  heldMoney,
+  isTakenBack,
+  leftOf,
+  linesOf,
+  needPay,
+  openDebt,
+  owedRefund,
+  refundable,
+  statusNames,
+  statusOf,
+  type Transaction,
+} from "../world/charge-sheets";
+import { Catalogue } from "../world/goods";
+import { OutsidePayments } from "../world/outside-payments";
+import { lockRecord, PatientOrderLocks } from "../world/patient-order-locks";
+import { payModeNames } from "../world/pay-modes";
+import type { World } from "../world/world";
+import { GoodsRecords } from "./goods-records";
+import { patientRecord } from "./patient-records";
+
+/** Charge sheets in the form in which the client's records expect them. */
+export class ChargeRecords {
+  private readonly goods: GoodsRecords;
+
+  constructor(private readonly world: World) {
+    this.goods = new GoodsRecords(world);
+  }
+
+  /** A row of a list. */
+  row(sheet: ChargeSheet): Json {
+    const { id, clinic, order, patient, type, created, changed, isClosed, isNetworkDraft, head } = sheet;
+    const status = statusOf(sheet);
+    return {
+      ...head,
+      id,
+      clinicId: clinic.clinicId,
+      clinicName: clinic.shortName || clinic.name,
+      patientOrderId: order?.id,
+      patientOrderNo: order?.no,
+      patientId: patient?.id,
+      patient: patient && patientRecord(this.world, patient),
+      type,
+      status,
+      statusName: isClosed ? "已关闭" : statusNames[status],
+      isClosed,
+      isNetworkDraft,
+      isFromOweList: openDebt(sheet) > 0,
+      abstractInfo: abstractOf(sheet),
+      created,
+      lastModified: changed,
+      chargeSheetSummary: summary(sheet),
+    };
+  }
+
+  sheet(sheet: ChargeSheet): Json {
+    const { choices, offers, signature, transactions, actions, order } = sheet;
+    const lock = order && this.world.store(PatientOrderLocks).find(order, PatientOrderLockType.chargeSheet);
+    const waiting = this.world.store(OutsidePayments).waitingFor(sheet.id);
+    return {
+      ...this.row(sheet),
+      dataSignature: signature,
+      memberId: choices.memberId,
+      useMemberFlag: choices.useMemberFlag,
+      chargeForms: sheet.forms.map((form) => this.form(sheet, form)),
+      chargeTransactions: transactions.map((transaction) => transactionRecord(sheet, transaction)),
+      chargeActions: actions,
+      ...offers,
+      deliveryInfo: choices.deliveryInfo,
+      deliveryFee: deliveryFee(sheet),
+      lockStatus: waiting?.lock ?? ChargeLockStatus.unlock,
+      copyPatientOrderLocks: lock ? [lockRecord(lock)] : [],
+      queryExceptionType: sheet.strandedPayments.length > 0 ? QueryExceptionType.kivPay : 0,
+    };
+  }
+
+  /** What a calculation decides. Forms and lines go by the keys that the client has given them. */
+  calculation(sheet: ChargeSheet): Json {
+    return {
+      ...sheet.offers,
+      chargeForms: sheet.forms.map((form) => ({
+        keyId: form.keyId,
+        sourceFormType: form.sourceFormType,
+        ...formPrices(form),
+        expectedTotalPrice: form.expectedTotalPrice,
+        expectedPriceFlag: form.expectedPriceFlag,
+        chargeFormItems: form.chargeFormItems.map((line) => ({
+          keyId: line.keyId,
+          productType: line.productType,
+          name: line.name,
+          unitCount: line.unitCount,
+          unitPrice: line.unitPrice,
+          sourceUnitPrice: line.sourceUnitPrice,
+          totalPrice: line.totalPrice,
+          totalPriceRatio: line.totalPriceRatio,
+          fractionPrice: line.fractionPrice,
+          isCanAdjustment: line.isCanAdjustment,
+          isShowDeductTag: line.deductedCount > 0,
+        })),
+      })),
+      chargeSheetSummary: summary(sheet),
+      deliveryFee: deliveryFee(sheet),
+    };
+  }
+
+  private form(sheet: ChargeSheet, form: ChargeForm): Json {
+    return {
+      ...form,
+      chargeSheetId: sheet.id,
+      status: formStatus(form),
+      ...formPrices(form),
+      chargeFormItems: form.chargeFormItems.map((line) => this.line(sheet, line)),
+    };
+  }
+
+  private line(sheet: ChargeSheet, { deductedBy, ...line }: ChargeLine): Json {
+    const goods = this.world.store(Catalogue).find(line.productId);
+    const productInfo = goods && this.goods.goods(sheet.clinic.clinicId, goods, line.pharmacyNo, sheet.id);
+    const left = refundable(line as ChargeLine);
+    return {
+      ...line,
+      ...(productInfo && {
+        productInfo,
+        stockPackageCount: productInfo.stockPackageCount,
+        stockPieceCount: productInfo.stockPieceCount,
+        pharmacyNo: productInfo.pharmacyNo,
+        pharmacyName: productInfo.pharmacyName,
+        pharmacyType: productInfo.pharmacyType,
+      }),
+      ...left,
+      isShowDeductTag: line.deductedCount > 0,
+      canRefundDeductCount: line.deductedCount > 0 ? left.canRefundUnitCount : 0,
+    };
+  }
+}
+
+function formPrices({ chargeFormItems }: ChargeForm) {
+  const billed = chargeFormItems.filter((line) => !isTakenBack(line));
+  const totalPrice = total(billed.map((line) => line.totalPrice));
+  const paid = total(billed.map(({ receivableFee }) => receivableFee));
+  return { totalPrice, totalDiscountPrice: total([paid, -totalPrice]) };
+}
+
+function summary(sheet: ChargeSheet): Json {
+  const { totals, markup, transactions } = sheet;
+  const billed = linesOf(sheet).filter((line) => !isTakenBack(line));
+  const totalFee = total(billed.map(({ totalPrice }) => totalPrice));
+  const isUncharged = statusOf(sheet) === ChargeStatus.unCharged;
+  const refunds = transactions.filter(({ refundOf }) => refundOf);
+  return {
+    totalFee,
+    discountFee: total([totals.sum, -totalFee]),
+    afterRoundingDiscountedTotalFee: totals.rounded,
+    ...(isUncharged
+      ? { draftAdjustmentFee: totals.adjustment }
+      : { netAdjustmentFee: markup || Math.min(0, totals.adjustment) }),
+    needPayFee: needPay(sheet),
+    receivedFee: heldMoney(sheet),
+    refundedFee: -total(refunds.map(({ amount }) => amount)),
+    owedRefundFee: owedRefund(sheet),
+    oweFee: openDebt(sheet),
+  };
+}
+
+function transactionRecord(sheet: ChargeSheet, transaction: Transaction): Json {
+  const { refundOf, outsideId, cardId, ...members } = transaction;
+  const payment = refundOf ?? transaction;
+  const left = leftOf(sheet, payment);
+  return {
+    ...members,
+    payModeName: payModeNames[transaction.payMode],
+    payModeDisplayName: payModeNames[transaction.payMode],
+    thirdPartyPayCardId: cardId,
+    thirdPartyPayTransactionId: payment.outsideId ?? "",
+    refundedAmount: refundOf ? 0 : total([transaction.amount, -left]),
+    isPaidback: refundOf ? 1 : 0,
+    isRefunded: left > 0 ? 0 : 1,
+  };
+}
+
+const deliveryFee = ({ forms }: ChargeSheet): number | undefined =>
+  forms.find(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.delivery)?.chargeFormItems[0]?.totalPrice;
+
+/** The sheet in a few words. */
+export function abstractOf(sheet: ChargeSheet): string {
+  const names = [...new Set(linesOf(sheet).map(({ name }) => name))];
+  return names.slice(0, 3).join("、") + (names.length > 3 ? `等${names.length}项` : "");
+}

@@ -1,0 +1,398 @@
+import { PatientOrderLockType } from "../../src/base-business/online-message/patient-order-lock-codes";
+import {
+  ChargeFormItemStatus,
+  ChargeLockStatus,
+  ChargePayStatus,
+  ChargeStatus,
+  KIVScanPayMethod,
+  PayMethod,
+} from "../../src/charge/data/charge-codes";
+import { type Json, ServiceError } from "../http";
+import { newId } from "../ids";
+import { toCent, total } from "../money";
+import { requireBargainingRight } from "./bargaining-rights";
+import { type Buyer, Offers } from "./charge-offers";
+import {
+  askedCount,
+  type ChargeAction,
+  type ChargeSheet,
+  heldMoney,
+  isGone,
+  isSelfProvided,
+  isTakenBack,
+  isUncharged,
+  type LineRefund,
+  leftOf,
+  linesOf,
+  needPay,
+  openDebt,
+  owedRefund,
+  refundable,
+  refundOf,
+  statusOf,
+  type Transaction,
+  takeBack,
+} from "./charge-sheets";
+import { Charges } from "./charges";
+import { moveExampleMoney } from "./example-charges";
+import { type OutsidePayment, OutsidePayments, type Payer, payerOf } from "./outside-payments";
+import { PatientOrderLocks } from "./patient-order-locks";
+import { isBound, type PayItem, PayModes } from "./pay-modes";
+import type { Employee } from "./people";
+import type { World } from "./world";
+
+/** A payment, with whatever else the client has changed on the sheet. */
+export interface Payment extends Json {
+  combinedPayItems: PayItem[];
+  /** what the client believes there is to pay */
+  receivableFee?: number | undefined;
+  /** as the sheet had it when the client read it */
+  dataSignature?: string | undefined;
+  chargeComment?: string | undefined;
+}
+
+export interface Refund {
+  /** what comes back: lines by their ids, with the counts */
+  chargeForms: Json[];
+  /** of what bargaining had added to the sheet */
+  adjustmentFee?: number | undefined;
+  /** what the client believes that this comes to */
+  needRefundFee?: number | undefined;
+  /** Where the money goes. Less than is due leaves the rest owed to the patient. */
+  combinedPayItems: PayItem[];
+  dataSignature?: string | undefined;
+  chargeComment?: string | undefined;
+}
+
+/** What a refund comes to. */
+export interface RefundDue {
+  lines: LineRefund[];
+  markup: number;
+  money: number;
+}
+
+/** What the payment waits for, when it does. */
+export type Paid = OutsidePayment | undefined;
+
+/**
+ * Money that comes in for charge sheets and goes back. Each operation checks everything first, then does all of it, so
+ * that a refused one has changed nothing; and each changes the sheet's signature, so that it can't be done twice.
+ */
+export class Payments {
+  private readonly charges: Charges;
+  private readonly modes: PayModes;
+  private readonly offers: Offers;
+  private readonly outside: OutsidePayments;
+
+  constructor(private readonly world: World) {
+    this.charges = world.store(Charges);
+    this.modes = world.store(PayModes);
+    this.offers = world.store(Offers);
+    this.outside = world.store(OutsidePayments);
+    moveExampleMoney(world, this.charges, this);
+  }
+
+  /** All of what is due, or a part of it. */
+  pay(
+    sheet: ChargeSheet,
+    { combinedPayItems, receivableFee, ...payment }: Payment,
+    employee: Employee,
+    at?: Date,
+  ): Paid {
+    this.requireCurrent(sheet, payment.dataSignature ?? "", employee);
+    if (sheet.isClosed) throw new ServiceError(409, "收费单已关闭");
+    const next = this.charges.revised(sheet, payment);
+    requireBargainingRight(this.world, sheet, next, employee);
+    const due = needPay(next);
+    if (due === 0 && !linesOf(next).some(isUncharged)) throw new ServiceError(409, "该收费单已收费，请勿重复收费");
+    if (receivableFee !== undefined && toCent(receivableFee) !== due) {
+      throw new ServiceError(409, `应收金额已变为${due}元，请核对后重新收费`);
+    }
+    const items = moneyIn(combinedPayItems);
+    const amount = sumOf(items);
+    if (amount > due) throw new ServiceError(400, "收款金额不能超过应收金额");
+    if (amount === 0 && due > 0) throw new ServiceError(400, "请输入收款金额");
+    const action = { name: "收费", comment: payment.chargeComment ?? "", createdByName: employee.name };
+    const [scanned, another] = items.filter(({ payMode }) => payMode === PayMethod.payKIVPay);
+    if (another) throw new ServiceError(400, "一次只能扫一个付款码");
+    const wait = scanned && { lock: ChargeLockStatus.chargeStation, payer: payerOf(scanned.authCode), item: scanned };
+    return this.receive(sheet, next, items, action, wait, at);
+  }
+
+  /** The patient pays all of it on his own phone. */
+  payByPatient(sheet: ChargeSheet): OutsidePayment {
+    this.requireFree(sheet);
+    const next = this.charges.revised(sheet, {});
+    const amount = needPay(next);
+    if (amount === 0 || sheet.isClosed) throw new ServiceError(409, "收费单没有待付金额");
+    const item: PayItem = { payMode: PayMethod.payKIVPay, paySubMode: KIVScanPayMethod.wechatMini, amount };
+    const action = { name: "患者自助支付", comment: "", createdByName: sheet.patient?.name ?? "" };
+    const wait = { lock: ChargeLockStatus.patientQuorin, payer: "confirms", item } as const;
+    return this.receive(sheet, next, [item], action, wait)!;
+  }
+
+  private receive(
+    sheet: ChargeSheet,
+    next: ChargeSheet,
+    items: PayItem[],
+    action: Doing,
+    wait: Wait | undefined,
+    at?: Date,
+  ): Paid {
+    const buyer = this.charges.buyerOf(next);
+    this.modes.require(buyer, items);
+    const { signature } = sheet;
+    const settle = (outsideId?: string) => {
+      // while the payer took his time, the doctor may have changed the sheet, or a card may have been spent elsewhere
+      if (sheet.signature !== signature) throw new ServiceError(409, "收费单已发生变化，款项未入账");
+      this.modes.require(buyer, items);
+      if (linesOf(sheet).every(isUncharged)) this.offers.redeem(buyer, next.offers);
+      const created = at ?? this.world.now();
+      const paid = items.map((item): Transaction => {
+        const { payMode, paySubMode, amount } = item;
+        const details = { ...this.modes.take(buyer, item), ...(item === wait?.item && { outsideId }) };
+        return { id: newId(), payMode, paySubMode, amount, created, ...details };
+      });
+      chargeLines(next);
+      const transactions = [...sheet.transactions, ...paid];
+      const amount = sumOf(items);
+      this.charges.commit(sheet, { ...next, transactions, isNetworkDraft: false }, { ...action, amount }, created);
+    };
+    if (wait) return this.waitFor(sheet, wait, settle);
+    settle();
+    return undefined;
+  }
+
+  /** What would come back. Of a sheet that is paid in part, it is all that was paid. */
+  dueFor(sheet: ChargeSheet, { chargeForms, adjustmentFee }: Pick<Refund, "chargeForms" | "adjustmentFee">): RefundDue {
+    const isPartPaid = statusOf(sheet) === ChargeStatus.partCharged;
+    const asked = new Map<string, Json>(chargeForms.flatMap((form) => linesAsked(form)));
+    const lines = linesOf(sheet).flatMap((line) => {
+      const wish = isPartPaid ? { ...line, ...leftCounts(line) } : asked.get(line.id);
+      asked.delete(line.id);
+      const count = wish ? askedCount(line, wish) : 0;
+      if (count === 0) return [];
+      if (!(count > 0 && count <= askedCount(line, leftCounts(line)))) {
+        throw new ServiceError(409, `${line.name ?? "项目"}的可退数量不足，请刷新后重试`);
+      }
+      return refundOf(line, count);
+    });
+    if (asked.size > 0) throw new ServiceError(404, "收费项目不存在");
+
+    const isAll = linesOf(sheet).every(
+      (line) =>
+        isTakenBack(line) || isSelfProvided(line) || isGone(line, lines.find((one) => one.line === line)?.count),
+    );
+    const markup = isAll ? sheet.markup : Math.min(sheet.markup, Math.max(0, Number(adjustmentFee) || 0));
+    if (isPartPaid) return { lines, markup, money: heldMoney(sheet) };
+    return { lines, markup, money: total([markup, ...lines.map(({ money }) => money)]) };
+  }
+
+  refund(
+    sheet: ChargeSheet,
+    { combinedPayItems, needRefundFee, ...refund }: Refund,
+    employee: Employee,
+    at?: Date,
+  ): void {
+    this.requireCurrent(sheet, refund.dataSignature, employee);
+    const due = this.dueFor(sheet, refund);
+    if (due.lines.length === 0 && due.markup === 0) throw new ServiceError(400, "请选择退费项目");
+    if (needRefundFee !== undefined && toCent(needRefundFee) !== due.money) {
+      throw new ServiceError(409, `应退金额已变为${due.money}元，请核对后重新退费`);
+    }
+    const owed = total([owedRefund(sheet), due.money]);
+    const portions = this.portionsOf(sheet, combinedPayItems, owed);
+
+    const buyer = this.charges.buyerOf(sheet);
+    for (const line of due.lines) {
+      takeBack(line);
+      this.offers.giveBackUnits(buyer, line);
+    }
+    sheet.markup = total([sheet.markup, -due.markup]);
+    if (statusOf(sheet) === ChargeStatus.refunded) this.offers.giveBack(buyer, sheet.offers);
+    this.payOut(sheet, buyer, portions, { name: "退费", comment: refund.chargeComment, employee }, at);
+  }
+
+  /** Pays back what is still owed for earlier refunds. */
+  payBack(sheet: ChargeSheet, items: readonly PayItem[], comment: string | undefined, employee: Employee): void {
+    this.requireCurrent(sheet, undefined, employee);
+    const portions = this.portionsOf(sheet, items, owedRefund(sheet));
+    if (portions.length === 0) throw new ServiceError(400, "请输入退款金额");
+    this.payOut(sheet, this.charges.buyerOf(sheet), portions, { name: "退款", comment, employee });
+  }
+
+  /** The patient pays a debt that the clinic had accepted in place of money. */
+  repayDebt(sheet: ChargeSheet, item: PayItem, comment: string | undefined, employee: Employee): Paid {
+    this.requireCurrent(sheet, undefined, employee);
+    const [checked] = moneyIn([item]);
+    if (!checked || checked.payMode === PayMethod.payOwe) throw new ServiceError(400, "请选择还款方式");
+    if (checked.amount > openDebt(sheet)) throw new ServiceError(409, "还款金额不能超过欠费金额");
+    const buyer = this.charges.buyerOf(sheet);
+    this.modes.require(buyer, [checked]);
+    const { payMode, paySubMode, amount } = checked;
+    const settle = (outsideId?: string) => {
+      const created = this.world.now();
+      this.modes.require(buyer, [checked]);
+      const debts = this.portionsOf(sheet, [{ payMode: PayMethod.payOwe, amount }], amount);
+      const repaid = debts.map((portion) => ({
+        id: newId(),
+        created,
+        payMode: PayMethod.payOwe,
+        ...outgoing(portion),
+      }));
+      const details = { ...this.modes.take(buyer, checked), outsideId };
+      const paid = { id: newId(), created, payMode, paySubMode, amount, ...details };
+      const transactions = [...sheet.transactions, ...repaid, paid];
+      this.charges.commit(
+        sheet,
+        { transactions },
+        {
+          ...{ name: "还款", amount, comment: comment ?? "" },
+          createdByName: employee.name,
+        },
+      );
+    };
+    if (payMode === PayMethod.payKIVPay) {
+      const wait = { lock: ChargeLockStatus.chargeStation, payer: payerOf(checked.authCode), item: checked };
+      return this.waitFor(sheet, wait, settle);
+    }
+    settle();
+    return undefined;
+  }
+
+  /** Refuses whoever works on a sheet that others are changing, or have changed. */
+  requireCurrent(sheet: ChargeSheet, signature: string | undefined, employee: Employee): void {
+    this.requireFree(sheet, employee);
+    if (signature !== undefined && signature !== sheet.signature) {
+      throw new ServiceError(409, "收费单已发生变化，请刷新后重试");
+    }
+  }
+
+  private requireFree(sheet: ChargeSheet, employee?: Employee): void {
+    if (this.outside.waitingFor(sheet.id)) throw new ServiceError(409, "收费单正在支付中，请稍后再试");
+    if (sheet.order)
+      this.world.store(PatientOrderLocks).requireFree(sheet.order, PatientOrderLockType.chargeSheet, employee);
+  }
+
+  private waitFor(
+    sheet: ChargeSheet,
+    { lock, payer, item }: Wait,
+    settle: (outsideId: string) => void,
+  ): OutsidePayment {
+    const payment = this.outside.begin(sheet.id, lock, payer, {
+      settle: () => {
+        try {
+          settle(payment.id);
+        } catch (error) {
+          // the payer has paid all the same
+          const { payMode, paySubMode, amount } = item;
+          const stranded = { id: payment.id, payMode, paySubMode, amount, created: this.world.now() };
+          this.charges.commit(sheet, { strandedPayments: [...sheet.strandedPayments, stranded] });
+          payment.status = ChargePayStatus.failed;
+          payment.message = error instanceof ServiceError ? error.message : "支付结果异常，请核对";
+        }
+      },
+      release: () => this.charges.publish(sheet),
+    });
+    this.charges.publish(sheet);
+    return payment;
+  }
+
+  /** From which payments a refund comes. Cards, debts and scanned payments only get their own back. */
+  private portionsOf(sheet: ChargeSheet, items: readonly PayItem[], most: number): Portion[] {
+    const wanted = moneyIn(items);
+    if (sumOf(wanted) > most) throw new ServiceError(409, "退款金额不能超过应退金额");
+    const left = new Map(
+      sheet.transactions.filter(({ amount }) => amount > 0).map((paid) => [paid, leftOf(sheet, paid)]),
+    );
+    return wanted.flatMap(({ payMode, amount, thirdPartyPayCardId, transactionIds }) => {
+      const isSource = (paid: Transaction) =>
+        isBound(payMode)
+          ? paid.payMode === payMode && (!thirdPartyPayCardId || paid.cardId === thirdPartyPayCardId)
+          : paid.payMode !== PayMethod.payOwe;
+      const rank = (paid: Transaction) => (transactionIds?.includes(paid.id) ? 0 : paid.payMode === payMode ? 1 : 2);
+      const portions: Portion[] = [];
+      let missing = amount;
+      for (const paid of [...left.keys()].filter(isSource).sort((one, other) => rank(one) - rank(other))) {
+        const part = Math.min(missing, left.get(paid)!);
+        if (part <= 0) continue;
+        left.set(paid, total([left.get(paid), -part]));
+        missing = total([missing, -part]);
+        portions.push({ payMode, payment: paid, amount: part });
+      }
+      if (missing > 0) throw new ServiceError(409, "退款金额超过了该方式的收款金额");
+      if (isBound(payMode)) this.modes.requireOpen(this.charges.buyerOf(sheet), payMode, portions[0]?.payment.cardId);
+      return portions;
+    });
+  }
+
+  private payOut(
+    sheet: ChargeSheet,
+    buyer: Buyer,
+    portions: readonly Portion[],
+    { name, comment = "", employee }: PayOutAction,
+    created = this.world.now(),
+  ): void {
+    const refunds = portions.map((portion): Transaction => {
+      const details =
+        portion.payMode === portion.payment.payMode ? this.modes.giveBack(buyer, portion.payment, portion.amount) : {};
+      return { id: newId(), created, payMode: portion.payMode, ...outgoing(portion), ...details };
+    });
+    const amount = sumOf(portions);
+    const transactions = [...sheet.transactions, ...refunds];
+    this.charges.commit(sheet, { transactions }, { name, amount, comment, createdByName: employee.name }, created);
+  }
+}
+
+type Doing = Omit<ChargeAction, "id" | "created" | "amount">;
+
+/** An outside payment that has to come before anything is booked. */
+interface Wait {
+  lock: ChargeLockStatus;
+  payer: Payer;
+  item: PayItem;
+}
+
+interface Portion {
+  payMode: PayMethod;
+  payment: Transaction;
+  amount: number;
+}
+
+interface PayOutAction {
+  name: string;
+  comment: string | undefined;
+  employee: Employee;
+}
+
+const outgoing = ({ payment, amount }: Portion) => ({ amount: -amount, refundOf: payment });
+
+const sumOf = (items: readonly { amount: number }[]) => total(items.map(({ amount }) => amount));
+
+/** Amounts in whole cents. None takes money the other way. */
+function moneyIn(items: unknown): PayItem[] {
+  if (!Array.isArray(items)) throw new ServiceError(400, "请选择收费方式");
+  return items
+    .map((item: PayItem) => {
+      const amount = Number(item.amount);
+      if (!(amount >= 0 && amount < 1e8)) throw new ServiceError(400, "金额不正确");
+      return { ...item, amount: toCent(amount) };
+    })
+    .filter(({ amount }) => amount > 0);
+}
+
+/** What the cashier has left out is taken back from the sheet, all else is the patient's. */
+function chargeLines(sheet: ChargeSheet): void {
+  for (const line of linesOf(sheet).filter(isUncharged)) {
+    line.status = line.checked === false ? ChargeFormItemStatus.chargeBack : ChargeFormItemStatus.charged;
+    delete line.checked;
+  }
+}
+
+function leftCounts(line: ReturnType<typeof linesOf>[number]) {
+  const { canRefundUnitCount, canRefundDoseCount } = refundable(line);
+  return { unitCount: canRefundUnitCount, doseCount: canRefundDoseCount };
+}
+
+const linesAsked = ({ chargeFormItems }: Json): [string, Json][] =>
+  (Array.isArray(chargeFormItems) ? chargeFormItems : []).map((item: Json) => [item.id, item]);
