@@ -12,7 +12,6 @@ let screen: HTMLElement;
 /** by the code's key */
 let states: Record<string, PushScanStatus>;
 const onPaySuccess = vi.fn();
-const pushToPatient = vi.fn();
 
 beforeEach(() => {
   screen = draw(<KIVNavigator initialRoute={{ page: <View style={{ flex: 1 }} /> }} />);
@@ -35,7 +34,6 @@ const show = (isShowSendBtn?: boolean) =>
     type: PushScanSceneType.outpatient,
     isShowSendBtn,
     onPaySuccess,
-    pushToPatient,
   });
 const shows = (text: string) => expect.poll(() => screen.textContent, { timeout: 4000 }).toContain(text);
 
@@ -61,10 +59,15 @@ test("a code that is too old is changed for a fresh one, and a paid one closes t
 });
 
 test("the bill can go to the patient's phone where the caller allows it", async () => {
+  const push = vi.spyOn(ChargeAgent, "pushOrdertoPatient").mockRejectedValueOnce("患者未关注公众号");
   const closed = show();
   await shows("推送给患者");
   await tap("推送给患者");
-  expect(pushToPatient).toHaveBeenCalledExactlyOnceWith("sheet");
+  expect(push).not.toHaveBeenCalled();
+  await tap("确认");
+  expect(push).toHaveBeenCalledExactlyOnceWith("sheet");
+  await shows("患者未关注公众号");
+  await tap("确认");
   KIVNavigator.pop();
   expect(await closed).toBeUndefined();
   void show(false);

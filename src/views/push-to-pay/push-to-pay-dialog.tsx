@@ -26,11 +26,12 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { pushToPatient } from "./push-to-patient";
 
 export interface PushScanCodeInfoProps {
   patientOrderId?: string | undefined;
   type: PushScanSceneType;
-  /** sends the bill to the patient's phone instead */
+  /** Sends the bill to the patient's phone instead. Without one the dialog does it itself. */
   pushToPatient?: ((chargeSheetId: string) => unknown) | undefined;
   isShowSendBtn?: boolean | undefined;
   onPaySuccess?: (() => unknown) | undefined;
@@ -186,7 +187,7 @@ export class PushToPayDialog extends BaseComponent<PushToPayDialogProps> {
   }
 
   override render(): ReactNode {
-    const { pushToPatient, isShowSendBtn = true } = this.props;
+    const { pushToPatient: push = pushToPatient, isShowSendBtn = true } = this.props;
     const buttons = new DialogButtonBuilder();
     buttons.appendButton({
       text: "分享到微信",
@@ -196,7 +197,7 @@ export class PushToPayDialog extends BaseComponent<PushToPayDialogProps> {
     if (isShowSendBtn)
       buttons.appendButton({
         text: "推送给患者",
-        onClick: () => void pushToPatient?.(this.pushScanInfo.chargeSheetId ?? ""),
+        onClick: () => void push(this.pushScanInfo.chargeSheetId ?? ""),
       });
     return (
       <View
