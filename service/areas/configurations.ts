@@ -1,5 +1,5 @@
 import { HisType } from "../../src/user-center/clinic-codes";
-import { area, ok } from "../http";
+import { area, body, type Json, ok } from "../http";
 import { Pharmacies } from "../world/pharmacies";
 import { Properties } from "../world/properties";
 import { stockRules } from "../world/stock";
@@ -31,6 +31,11 @@ export function configurations(world: World) {
     .get("/charge/config/available", (c) =>
       ok(c, properties.read("clinic", c.var.session.clinic.clinicId, "chargeConfig")),
     )
+    .post("/charge/product-type-match/business-keys", async (c) => {
+      const { businessKeys = [] } = await body(c);
+      const rules = properties.read("clinic", c.var.session.clinic.clinicId, "bargainingRules") as Json[];
+      return ok(c, { rows: rules.filter(({ businessKey }) => businessKeys.includes(businessKey)) });
+    })
     .get("/goods/config", (c) => {
       const { clinicId } = c.var.session.clinic;
       const pharmacyList = pharmacies.of(clinicId);

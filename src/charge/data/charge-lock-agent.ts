@@ -1,6 +1,7 @@
 import { LogUtils } from "@/common-base-module/log";
 import { ApiMixService } from "@/data/settings/api-mix-service";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { ChargeDeliveryAgent } from "./charge-delivery-agent";
 import { ChargeEventPushOrder, chargeStatusPublisher } from "./charge-events";
 import { ChargeInvoiceDetailData } from "./charge-records";
 import { DispensingSettingConfig } from "./charge-settings";
@@ -15,7 +16,7 @@ const chargeSettings = ["cli_emp", "", "clinicEmployeeChargeSettings"] as const;
  * Keeps sheets safe while they are paid, brings closed and refunded ones back, and has patients pay on their own phones.
  * Call it as `ChargeAgent.x`.
  */
-export class ChargeLockAgent {
+export class ChargeLockAgent extends ChargeDeliveryAgent {
   /** Keeps others from charging the visit. */
   static putPatientOrderLock(orderId: string): Promise<unknown> {
     return KIVApiNetwork.put(`charge/patientorders/${orderId}/lock`);

@@ -1,0 +1,33 @@
+import { expect, test } from "vitest";
+import { userCenter } from "@/user-center/user-center";
+import { signInAs } from "../../../host/testing/sign-in";
+import { developmentService } from "../../../host/testing/toolkit";
+import { Properties } from "../../../service/world/properties";
+import { canBargainSheet, isDoctorChosen } from "../data/bargaining";
+import { BargainingBusinessKey, MatchType } from "../data/charge-codes";
+import { currentBargainer } from "./current-bargainer";
+
+test("where the clinic names who may bargain, it is they and the managers", async () => {
+  await signInAs("cashier", "riverside");
+  const { employee, clinic } = userCenter;
+  const settings = (await developmentService()).world.store(Properties);
+  const set = (key: string, value: unknown) => settings.write("clinic", clinic!.clinicId!, key, value);
+  set("chargeConfig.assignEmployeeBargain", 1);
+  set("chargeConfig.doctorAssignEmployeeBargain", 1);
+  set("bargainingRules", [
+    {
+      businessKey: BargainingBusinessKey.adjustEmployeeMatch,
+      productTypeMatches: [{ type: MatchType.EMPLOYEE, typeRefId: employee!.id }],
+    },
+  ]);
+
+  const rights = async () => {
+    const who = await currentBargainer();
+    return [canBargainSheet(who), isDoctorChosen(who)];
+  };
+  expect(await rights()).toEqual([true, false]);
+  await signInAs("doctor", "riverside");
+  expect(await rights()).toEqual([false, false]);
+  await signInAs("manager", "riverside");
+  expect(await rights()).toEqual([true, true]);
+});
