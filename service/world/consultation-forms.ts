@@ -51,14 +51,3 @@ const listOf = (value: unknown): Json[] => (Array.isArray(value) ? value : []);
 /** Forms and lines by their ids. */
 export const partsOf = (sheet: Json): Map<string, Json> =>
   new Map(orderedForms(sheet).flatMap(({ form, lines }) => [form, ...lines].map((part) => [part.id, part])));
-
-/** What a form or line orders, to tell whether two of them order the same. */
-export const contentOf = (part: Json | undefined): unknown =>
-  part &&
-  JSON.stringify([
-    goodsIdOf(part),
-    part.unit,
-    part.unitCount,
-    part.doseCount,
-    listOf(part.prescriptionFormItems ?? part.productFormItems).map(contentOf),
-  ]);

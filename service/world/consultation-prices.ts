@@ -30,7 +30,6 @@ export function pricedSheet(catalogue: Catalogue, clinicId: string, sheet: Json)
 
 function priceForm(catalogue: Catalogue, clinicId: string, ordered: OrderedForm): void {
   const { form, lines } = ordered;
-  if (isCharged(form)) return;
   const doseCount = isHerbal(ordered) ? form.doseCount || 1 : 1;
   // an outside pharmacy has prices of its own
   const isOwn = !form.pharmacyType || form.pharmacyType === PharmacyType.normal;

@@ -1,13 +1,14 @@
 import { isSameDay } from "date-fns";
 import { OutpatientConsultationStatus, OutpatientInvoiceStatus } from "../../src/outpatient/data/outpatient-codes";
+import { RegistrationRevisitStatus } from "../../src/registration/data/registration-codes";
 import { isWithin } from "../dates";
 import { type Json, ServiceError } from "../http";
 import { newId } from "../ids";
 import { matches } from "../pinyin";
-import { contentOf, goodsIdOf, orderedForms, partsOf } from "./consultation-forms";
-import { isCharged, pricedSheet } from "./consultation-prices";
+import { partsOf } from "./consultation-forms";
+import { acceptedSheet, type ChargedPart, markCharged, recordOf } from "./consultation-sheet";
 import { exampleConsultations } from "./example-consultations";
-import { Catalogue, nameOf } from "./goods";
+import { Catalogue } from "./goods";
 import { type PatientOrder, PatientOrders } from "./patient-orders";
 import type { Patient } from "./patients";
 import { type Clinic, isManager, type Member } from "./people";
@@ -28,14 +29,6 @@ export interface Consultation {
   /** the medical record, the prescriptions and all else that clients sent, with the prices worked out */
   sheet: Json;
   chargeSheetId?: string;
-}
-
-/** What the cashier's side knows of a form or line. */
-export interface ChargedPart {
-  chargeStatus: number;
-  receivableFee?: number;
-  receivedPrice?: number;
-  refundedFee?: number;
 }
 
 /** What a doctor sends to end a visit, or to change one that has ended. */
@@ -116,7 +109,10 @@ export class Consultations {
 
   /** Puts a patient into the queue, or begins a sheet for one whom the doctor has yet to name. */
   open(clinic: Clinic, details: Partial<Consultation> = {}): Consultation {
-    const consultation = newConsultation(clinic, this.world.now(), details);
+    const { first, again } = RegistrationRevisitStatus;
+    const isKnown = !!details.order && this.historyOf(details.order.patient).length > 0;
+    const sheet = { revisitStatus: isKnown ? again : first, ...details.sheet };
+    const consultation = newConsultation(clinic, this.world.now(), { ...details, sheet });
     this.consultations.push(consultation);
     this.publish(consultation);
     return consultation;
@@ -135,11 +131,12 @@ export class Consultations {
 
   /** Ends the visit; one that has ended gets its changes. */
   finish(consultation: Consultation, { patient, doctor, sheet }: Visit, now = this.world.now()): void {
-    consultation.sheet = this.prescribed(consultation, sheet);
+    const { clinic, order, diagnosed } = consultation;
+    if (diagnosed && order?.patient !== patient) throw new ServiceError(409, "接诊已完成，不能更换患者");
+    consultation.sheet = this.accepted(consultation, sheet);
     consultation.doctor = doctor;
-    const { clinic, order } = consultation;
     if (order?.patient !== patient) consultation.order = this.world.store(PatientOrders).open(clinic, patient, now);
-    if (!consultation.diagnosed) {
+    if (!diagnosed) {
       consultation.status = OutpatientInvoiceStatus.visited;
       consultation.statusModified = consultation.diagnosed = now;
       const { consultationSheet: chat } = consultation.sheet;
@@ -151,15 +148,14 @@ export class Consultations {
 
   /** Takes over what was bargained, whether the visit has ended or not. */
   bargain(consultation: Consultation, sheet: Json): void {
-    consultation.sheet = this.prescribed(consultation, sheet);
+    consultation.sheet = this.accepted(consultation, sheet);
     this.announce(consultation);
   }
 
   /** Any part of the sheet but the prescriptions. */
   change(consultation: Consultation, members: Json): void {
     const { sheet } = consultation;
-    const medicalRecord = recordOf(sheet, members.medicalRecord ?? sheet.medicalRecord);
-    consultation.sheet = { ...sheet, ...members, medicalRecord };
+    consultation.sheet = { ...sheet, ...members, medicalRecord: recordOf(sheet, members.medicalRecord) };
     this.publish(consultation);
   }
 
@@ -191,24 +187,12 @@ export class Consultations {
   /** Tells what was charged, by the ids of forms and lines. The others were not. */
   setCharge(consultation: Consultation, chargeSheetId: string, charged: ReadonlyMap<string, ChargedPart>): void {
     consultation.chargeSheetId = chargeSheetId;
-    for (const [id, part] of partsOf(consultation.sheet)) {
-      for (const member of chargeMembers) delete part[member];
-      Object.assign(part, charged.get(id));
-      if (part.medicinePriceInfo) Object.assign(part.medicinePriceInfo, charged.get(id));
-    }
+    markCharged(consultation.sheet, charged);
     this.publish(consultation);
   }
 
-  /** The sheet as it will be stored. What was charged stays as it is, or the sheet is refused. */
-  private prescribed({ clinic, sheet: before }: Consultation, sent: Json): Json {
-    const catalogue = this.world.store(Catalogue);
-    const { isOnline, consultationSheet, registration } = before;
-    const medicalRecord = recordOf(before, sent.medicalRecord);
-    const sheet = { ...structuredClone(sent), isOnline, consultationSheet, registration, medicalRecord };
-    identify(sheet, before);
-    keepCharged(sheet, before);
-    for (const { lines } of orderedForms(sheet)) for (const line of lines) requireComplete(catalogue, line);
-    return pricedSheet(catalogue, clinic.clinicId, sheet);
+  private accepted({ clinic, sheet }: Consultation, sent: Json): Json {
+    return acceptedSheet(this.world.store(Catalogue), clinic.clinicId, sheet, sent);
   }
 
   private announce(consultation: Consultation): void {
@@ -237,51 +221,3 @@ function newConsultation(clinic: Clinic, now: Date, details: Partial<Consultatio
 /** Patients write for days. */
 const isChatOpen = ({ consultationSheet }: Json): boolean =>
   consultationSheet?.status < OutpatientConsultationStatus.finish;
-
-const chargeMembers = ["chargeStatus", "receivableFee", "receivedPrice", "refundedFee"] as const;
-
-/** A part copied from another sheet has the id of its model. */
-function identify(next: Json, before: Json): void {
-  const known = partsOf(before);
-  for (const { form, lines } of orderedForms(next)) {
-    for (const part of [form, ...lines]) {
-      if (!part.id || !known.has(part.id)) part.id = newId();
-      part.keyId ||= part.id;
-    }
-  }
-}
-
-/** Only the cashier's side says what was charged, and that can't be changed here. */
-function keepCharged(next: Json, before: Json): void {
-  const parts = partsOf(next);
-  for (const part of parts.values()) for (const member of chargeMembers) delete part[member];
-  for (const [id, part] of partsOf(before)) {
-    if (!isCharged(part)) continue;
-    const sent = parts.get(id);
-    if (contentOf(sent) !== contentOf(part))
-      throw new ServiceError(409, `${part.displayName ?? "处方"}已收费，不能修改`);
-    Object.assign(sent!, part);
-  }
-}
-
-function requireComplete(catalogue: Catalogue, line: Json): void {
-  const goods = catalogue.find(goodsIdOf(line));
-  const name = (goods && nameOf(goods)) ?? line.displayName ?? "项目";
-  if (goods?.disableSell) throw new ServiceError(409, `${name}已停用，请移除后再提交`);
-  if (!(Number(line.unitCount ?? line.eqUnitCount) > 0)) throw new ServiceError(400, `请填写${name}的数量`);
-}
-
-/** The record of a sheet keeps its id, whoever sends it. Clients send the obstetrical history as JSON text. */
-function recordOf({ medicalRecord: before }: Json, sent: Json | undefined): Json {
-  if (!sent) return before;
-  return { ...sent, obstetricalHistory: listOrText(sent.obstetricalHistory), id: before.id };
-}
-
-function listOrText(history: unknown): unknown {
-  if (typeof history !== "string") return history;
-  try {
-    return JSON.parse(history);
-  } catch {
-    return history || undefined;
-  }
-}

@@ -4,7 +4,6 @@ import { GoodsType } from "../../src/data/goods/goods-types";
 import { ExternalPRUsageTypeEnum } from "../../src/data/medicine/external-treatment";
 import { IMSceneType } from "../../src/outpatient/data/im-codes";
 import { OutpatientConsultationStatus } from "../../src/outpatient/data/outpatient-codes";
-import { RegistrationRevisitStatus } from "../../src/registration/data/registration-codes";
 import type { Json } from "../http";
 import { newId } from "../ids";
 import { lineOf } from "./consultation-forms";
@@ -318,7 +317,7 @@ function chats(world: World): Visit[] {
       patient,
       doctor: world.store(People).member(doctor!.id, clinic.clinicId)!,
       started: startTime,
-      sheet: { isOnline: 1, consultationSheet, revisitStatus: RegistrationRevisitStatus.again },
+      sheet: { isOnline: 1, consultationSheet },
     };
   });
 }
@@ -336,7 +335,6 @@ function sheetOf(world: World, example: ExampleConsultation, patient: Patient): 
   const stay = world.store(HospitalStays).of(patient)[0];
   return {
     registrationFee,
-    revisitStatus: example.ended ? RegistrationRevisitStatus.again : RegistrationRevisitStatus.first,
     medicalRecord: record,
     ...(stay && !stay.discharged && { isHospitalizationSheet: true, hospitalPatientOrderId: stay.order.id }),
     ...(western && { prescriptionWesternForms: [form(western.map(medicine))] }),

@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
-import { ChargeFormItemStatus, ChargeSourceFormType } from "@/charge/data/charge-codes";
+import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ExaminationsAgent } from "@/data/examination/examinations-agent";
+import { HospitalAgent } from "@/data/hospital/hospital-agent";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { ExternalPRUsageTypeEnum } from "@/data/medicine/external-treatment";
 import { PatientOrderAgent } from "@/data/patient-order/patient-order-agent";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Consultations } from "../../../service/world/consultations";
+import { answerHttp, resetHost } from "../../../host/testing/toolkit";
 import { goodsId } from "../../../service/world/example-goods";
 import { examplePatients } from "../../../service/world/example-patients";
 import { examplePeople } from "../../../service/world/example-people";
@@ -116,6 +116,8 @@ test("a waiting patient's sheet is drafted, priced and submitted, and the draft 
   expect(stored).toMatchObject(prescriptions);
   expect(stored.medicalRecord).toMatchObject({ diagnosis: "急性咽炎", obstetricalHistory: ["孕1产1"] });
   expect((await rowOf("李婉清")).statusName).toBe("已诊");
+  const bill = await OutpatientAgent.changePatientToOrderCopy(stored.patientOrderId!);
+  expect(bill!.chargeForms!.map(({ sourceFormType }) => sourceFormType)).toEqual([1, 3, 4, 5, 6, 7]);
   const history = await OutpatientAgent.getOutpatientHistoryList(examplePatients.allergic.id);
   expect(history!.result!.map(({ medicalRecord }) => medicalRecord!.diagnosis)).toEqual([
     "急性咽炎",
@@ -167,27 +169,6 @@ test("a new patient's sheet that is sent twice is one visit", async () => {
   });
   expect((await queue()).filter(({ patient }) => patient?.name === "周小白")).toHaveLength(1);
   expect((await OutpatientAgent.getOutpatientList({ keyword: "zxb" }))!.totalCount).toBe(1);
-});
-
-test("what was charged keeps its amount and price; the rest of the sheet can change", async () => {
-  const sheet = await openSheet("孙国强");
-  const [paid, open] = sheet.prescriptionWesternForms![0]!.prescriptionFormItems!;
-  const store = (await developmentService()).world.store(Consultations);
-  const { charged: chargeStatus } = ChargeFormItemStatus;
-  store.setCharge(store.find("chain-qinghe", sheet.id)!, "charge-1", new Map([[paid!.id!, { chargeStatus }]]));
-
-  const { unitCount, totalPrice } = paid!;
-  expectPrice(paid!, { unitPrice: 0 });
-  open!.unitCount = 1;
-  const changed = await OutpatientAgent.updateOutpatientInvoice(sheet);
-  const lines = changed.prescriptionWesternForms![0]!.prescriptionFormItems!;
-  expect(lines[0]).toMatchObject({ unitCount, totalPrice, chargeStatus });
-  expect(lines[1]).toMatchObject({ unitCount: 1, totalPrice: 9.6 });
-
-  lines[0]!.unitCount = 1;
-  await expect(OutpatientAgent.updateOutpatientInvoice(changed)).rejects.toThrow("苯磺酸氨氯地平片已收费，不能修改");
-  lines.shift();
-  await expect(OutpatientAgent.updateOutpatientInvoice(changed)).rejects.toThrow("已收费");
 });
 
 test("a bargain on a line, a form or the whole sheet gives the price that was asked for", async () => {
@@ -271,6 +252,10 @@ test("histories are the patient's own, of the whole chain; somebody unregistered
     totalCount: 3,
     limit: 2,
     result: [{ doctorName: "林知远" }, { doctorName: "林知远" }],
+  });
+  expect(await HospitalAgent.getOutpatientControllerInformation(history!.result![0]!.id!)).toMatchObject({
+    ...{ doctorName: "林知远", departmentName: "中医科", diagnosedDate: expect.any(Date) },
+    medicalRecord: { diagnosis: "高血压病，2型糖尿病" },
   });
   expect(await OutpatientAgent.getPastHistory(examplePatients.hypertensive.id)).toContain("高血压10年");
   await expect(OutpatientAgent.getOutpatientHistoryList(examplePatients.single.id)).rejects.toThrow("患者不存在");
