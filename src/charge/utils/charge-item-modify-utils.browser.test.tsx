@@ -11,8 +11,8 @@ import { ChargeItemModifyUtils } from "./charge-item-modify-utils";
 const treatment = { productType: GoodsType.treatment, needExecutive: 1, unitCount: 5 };
 const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
   chargeForms: [
-    { chargeFormItems: [{ ...treatment, productId: "1", name: "针刺", executedUnitCount: 5 }] },
-    { chargeFormItems: [{ ...treatment, productId: "2", name: "艾灸" }] },
+    { chargeFormItems: [{ ...treatment, keyId: "1", name: "针刺", executedUnitCount: 5 }] },
+    { chargeFormItems: [{ ...treatment, keyId: "2", name: "艾灸" }] },
   ],
 });
 const [[needling], [moxibustion]] = sheet.chargeForms!.map(({ chargeFormItems = [] }) => chargeFormItems);
@@ -20,7 +20,7 @@ const [[needling], [moxibustion]] = sheet.chargeForms!.map(({ chargeFormItems = 
 test("only the lines that were carried out are asked about", async () => {
   const screen = draw(<KIVNavigator initialRoute={{ page: <Text>first page</Text>, routeName: "first" }} />);
   expect(await ChargeItemModifyUtils.checkDeleteChargeItems([moxibustion!])).toBe(true);
-  expect(await ChargeItemModifyUtils.checkDeleteChargeItems([], [{ id: "2" }, { id: "3" }], sheet)).toBe(true);
+  expect(await ChargeItemModifyUtils.checkDeleteChargeItems([], [{ keyId: "2" }, { unitCount: 1 }], sheet)).toBe(true);
   expect(await ChargeItemModifyUtils.checkModifyChargeItemsUnitCount([needling!])).toBe(true);
 
   const removed = ChargeItemModifyUtils.checkDeleteChargeItems([needling!], undefined, undefined, "是否确认退单");
@@ -29,8 +29,8 @@ test("only the lines that were carried out are asked about", async () => {
   expect(await removed).toBe(false);
 
   const goods = [
-    { id: "1", unitCount: 3 },
-    { id: "2", unitCount: 1 },
+    { keyId: "1", unitCount: 3 },
+    { keyId: "2", unitCount: 1 },
   ];
   const reduced = ChargeItemModifyUtils.checkModifyChargeItemsUnitCount([], goods, sheet);
   await expect.poll(() => screen.textContent).toContain("【针刺】已执行5次， 收费3次，将导致2次已执行不收费");

@@ -8,9 +8,9 @@ import type { ChargeFormItem } from "../data/charge-form-item";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import { unpaidExecutions } from "./unpaid-executions";
 
-/** Goods that a picker shows in place of the sheet's lines, with the count chosen there. */
+/** Goods in a picker, with the count chosen there. Those that stand for a line of the sheet have its key. */
 export interface PickedGoods {
-  id?: string;
+  keyId?: string;
   unitCount?: number;
 }
 
@@ -45,9 +45,9 @@ export class ChargeItemModifyUtils {
   }
 }
 
-function linesOf({ id }: PickedGoods, sheet: ChargeInvoiceDetailData | undefined): ChargeFormItem[] {
+function linesOf({ keyId }: PickedGoods, sheet: ChargeInvoiceDetailData | undefined): ChargeFormItem[] {
   const items = sheet?.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems) ?? [];
-  return items.filter(({ productId, goodsInfo }) => (productId ?? goodsInfo?.id) === id);
+  return keyId ? items.filter((item) => item.keyId === keyId) : [];
 }
 
 async function ask(title: string, tips: string[]): Promise<boolean> {
