@@ -47,7 +47,7 @@ export class ChargeItemModifyUtils {
 
 function linesOf({ keyId }: PickedGoods, sheet: ChargeInvoiceDetailData | undefined): ChargeFormItem[] {
   const items = sheet?.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems) ?? [];
-  return keyId ? items.filter((item) => item.keyId === keyId) : [];
+  return keyId ? items.filter((item) => item.compareKey() === keyId) : [];
 }
 
 async function ask(title: string, tips: string[]): Promise<boolean> {
