@@ -120,6 +120,7 @@ export class PushToPayDialog extends BaseComponent<PushToPayDialogProps> {
     if (status !== PushScanStatus.paySuccess) return;
     this.succeed().catchIgnore();
     void KIVNavigator.removeRoute(this.props.innerKey, PushScanStatus.paySuccess);
+    void Toast.show("支付成功", { success: true });
   }
 
   private async succeed(): Promise<void> {
