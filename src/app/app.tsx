@@ -10,6 +10,7 @@ import { BaseComponent, setComponentErrorHandler } from "@/base-ui/base-componen
 import { type InitialRoute, KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { LogLevel, LogUtils } from "@/common-base-module/log";
+import { restoreDeveloperTools } from "@/debug/developer-tools";
 import { kivNetDelegate } from "@/net/kiv-net-delegate";
 import { watchForOutage } from "@/notifications/announcement/outage-watch";
 import { NotificationListenView } from "@/notifications/banners/notification-listen-view";
@@ -76,6 +77,7 @@ export class App extends BaseComponent<StartProps> {
       urlDispatcher.connect((url) => KIVNavigator.navigateToPage(url));
       bootLoader.onNavigatorReady();
       watchForOutage();
+      restoreDeveloperTools();
     });
   }
 

@@ -81,6 +81,11 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
     return this.states;
   }
 
+  /** whether anybody follows its states, as the views do that draw them */
+  get isObserved(): boolean {
+    return this.states.observed;
+  }
+
   /**
    * Resolves when the event's handler has ended; a failing handler is logged. Handlers start in the order of dispatch,
    * in the next microtask: an event dispatched by a constructor finds the whole object made.

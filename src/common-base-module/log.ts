@@ -1,4 +1,5 @@
 import { host } from "@host";
+import { Subject } from "rxjs";
 import { formatDateTokens } from "./date-format";
 
 /** The host's logger receives these numbers unchanged. */
@@ -12,6 +13,8 @@ export enum LogLevel {
 const MAX_KEPT_LINES = 1000;
 
 export class LogUtils {
+  /** each line that is kept, for whoever shows them as they come */
+  static readonly keptLine = new Subject<string>();
   private static level = LogLevel.WARNING;
   private static keepRecent = false;
   private static lines: string[] = [];
@@ -42,6 +45,10 @@ export class LogUtils {
     return level >= LogUtils.level;
   }
 
+  static get keepsRecentLog(): boolean {
+    return LogUtils.keepRecent;
+  }
+
   /** oldest first */
   static get allLogs(): readonly string[] {
     return LogUtils.lines;
@@ -62,8 +69,10 @@ export class LogUtils {
     host.call("Log", "write", { level, text }).catch(() => {});
     if (!LogUtils.keepRecent) return;
     // The developer's log page cuts lines at ", " and " = ": neither may stand before the message.
-    LogUtils.lines.push(`${formatDateTokens(new Date(), "yyyy-MM-dd HH:mm:ss")} ${LogLevel[level][0]} ${text}`);
+    const line = `${formatDateTokens(new Date(), "yyyy-MM-dd HH:mm:ss")} ${LogLevel[level][0]} ${text}`;
+    LogUtils.lines.push(line);
     if (LogUtils.lines.length > MAX_KEPT_LINES) LogUtils.lines.shift();
+    LogUtils.keptLine.next(line);
   }
 }
 

@@ -3,8 +3,8 @@ import type { ReactNode } from "react";
 import { KivOverlay, OverlayViewKey } from "@/base-ui/navigator/kiv-overlay";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { LivePanel } from "@/debug/live-panel";
 import { Colors } from "@/theme/colors";
-import { createShadowStyle, KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { AccordionList } from "./ui-gallery/accordion-list";
 
@@ -14,21 +14,9 @@ const Gallery = (): ReactNode => (
   </KivScrollView>
 );
 
-/** The gallery over the lower half of whatever page is open, which stays in use. */
+/** The gallery over whatever page is open. */
 export const AppUIOverlayView = (): ReactNode => (
-  <View
-    style={{
-      ...KIVStyles.panelTopStyle,
-      ...createShadowStyle({ shadowColor: "#0F1A2038", shadowRadius: 40 }),
-      position: "absolute",
-      left: 0,
-      right: 0,
-      bottom: 0,
-      height: "50%",
-    }}
-  >
-    <Gallery />
-  </View>
+  <LivePanel title="UI组件" shortTitle="组件" place={1} build={Gallery} />
 );
 
 /** The gallery of the UI kit, for whoever judges its look. */

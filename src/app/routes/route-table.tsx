@@ -227,7 +227,7 @@ export class CmsRoute {
 @Route({ path: URLProtocols.KIV_DEBUG_LOG })
 export class KivDebugLogRoute {
   handleUrl(_action: string): ReactElement {
-    return missing("日志");
+    return latePage(() => import("@/debug/app-log-page"), "AppLogPage");
   }
 }
 

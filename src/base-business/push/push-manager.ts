@@ -31,7 +31,8 @@ export class PushManager extends DisposableTracker {
       },
     });
     this.hostEventEmitterHandler = host.on("Push", (event) => {
-      LogUtils.d(`PushManager.XGPush push evt = ${JSON.stringify(event)}`);
+      // the arguments may be the device's token
+      LogUtils.d(`PushManager.XGPush push evt = ${event.methodName}`);
       this._handleMethodInvoke(event.methodName, event.args);
     });
     this.start(true).catch((error) => LogUtils.e("PushManager.start error = ", error));

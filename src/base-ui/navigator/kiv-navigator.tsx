@@ -1,5 +1,6 @@
 import { NavigatorItem, View } from "@host";
 import type { ReactElement, ReactNode } from "react";
+import { Subject } from "rxjs";
 import { keyboardListener } from "@/base-business/native/keyboard-listener";
 import { Completer, TaskQueue } from "@/common-base-module/async";
 import { LogUtils } from "@/common-base-module/log";
@@ -57,6 +58,8 @@ const sameRoute = (routeName: string | undefined, name: string) =>
  * gets a promise of the value that the route is closed with; no value means that the user went back.
  */
 export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> {
+  /** Routes have come or gone. */
+  static readonly routesObserver = new Subject<void>();
   readonly stack = new Stack<RouteRecord>();
   readonly queue = new TaskQueue();
   private _waitKeyboardHidden: Completer<void> | undefined;
@@ -254,7 +257,12 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   }
 
   private commit(): Promise<void> {
-    return new Promise((resolve) => this.setState({}, resolve));
+    return new Promise((resolve) =>
+      this.setState({}, () => {
+        resolve();
+        KIVNavigator.routesObserver.next();
+      }),
+    );
   }
 
   // ------------------------------------------------------------ keyboard and system back

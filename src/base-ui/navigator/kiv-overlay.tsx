@@ -5,6 +5,7 @@ import { Component, Fragment, type ReactNode } from "react";
 export enum OverlayViewKey {
   kivPayAdDialog = "kivPayAdDialog",
   uiComponentsPage = "uiComponentsPage",
+  networkLog = "networkLog",
 }
 
 const overlayDialogKey = "__overlayDialog";

@@ -1,0 +1,33 @@
+import type { ReactNode } from "react";
+import { KivOverlay, OverlayViewKey } from "@/base-ui/navigator/kiv-overlay";
+import { BasePage } from "@/base-ui/pages/base-page";
+import { LogLevel, LogUtils } from "@/common-base-module/log";
+import { Colors } from "@/theme/colors";
+import { LivePanel } from "./live-panel";
+import { NetworkLogView } from "./network-log-view";
+
+/** What the client has asked the service, and what it was told. */
+export class AppLogPage extends BasePage {
+  /** Over all pages, and up to date. */
+  static show(): void {
+    // nothing else is worth showing live
+    LogUtils.setLogLevel(LogLevel.DEBUG, true);
+    const panel = <LivePanel title="网络日志" shortTitle="日志" place={0} build={() => <NetworkLogView />} />;
+    KivOverlay.show(panel, OverlayViewKey.networkLog);
+  }
+
+  static hide(): void {
+    KivOverlay.hide(OverlayViewKey.networkLog);
+  }
+
+  override getAppBarTitle(): string {
+    return "网络日志";
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.white;
+  }
+
+  override renderContent(): ReactNode {
+    return <NetworkLogView />;
+  }
+}

@@ -1,0 +1,25 @@
+import type { ReactNode } from "react";
+import { BasePage } from "@/base-ui/pages/base-page";
+import { Bloc, type EventHandler } from "@/bloc/bloc";
+
+// Faults made on purpose, to see that they are reported.
+
+export class TestLeakBloc extends Bloc<string> {
+  override initialState(): string {
+    return "";
+  }
+
+  override createEventHandlers(): Map<string, EventHandler<string>> {
+    return new Map();
+  }
+}
+
+export class DebugRenderExceptionPage extends BasePage {
+  override getAppBarTitle(): string {
+    return "Debug";
+  }
+
+  override renderContent(): ReactNode {
+    throw new Error("This page always fails");
+  }
+}
