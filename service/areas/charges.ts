@@ -18,13 +18,12 @@ import { Charges } from "../world/charges";
 import { type OutsidePayment, OutsidePayments } from "../world/outside-payments";
 import { PatientOrderLocks } from "../world/patient-order-locks";
 import { PatientOrders } from "../world/patient-orders";
-import { type Patient, Patients } from "../world/patients";
 import { PayCodes } from "../world/pay-codes";
 import { processingFee, processRules } from "../world/processing";
 import { Stock } from "../world/stock";
 import type { World } from "../world/world";
 import { abstractOf, ChargeRecords } from "./charge-records";
-import { patientDetails } from "./patient-records";
+import { namedPatient } from "./patient-records";
 
 const missingSheet = "收费单不存在";
 
@@ -48,26 +47,17 @@ export function charges(world: World) {
     return found(payment && store.find(c.var.session.clinic.clinicId, payment.sheetId) && payment, "支付记录不存在");
   };
 
-  /** The patient on a sheet that a client has made: a known one, a new one, or nobody. */
-  const patientOf = (c: ServiceContext, { patient, patientId }: Json, isKept: boolean): Patient | undefined => {
-    const { clinic } = c.var.session;
-    const id = patient?.id || patientId;
-    if (id) return found(world.store(Patients).find(clinic.chainId, id), "患者不存在");
-    return isKept && patient?.name?.trim()
-      ? world.store(Patients).register(clinic, patientDetails(world, patient))
-      : undefined;
-  };
-
-  /** The sheet as it stands with what the client has sent. */
+  /** A sale that nobody has paid yet, and how it would be with what the client has sent. */
   const revisedSale = (c: ServiceContext, json: Json, isKept = true): [known: ChargeSheet, next: ChargeSheet] => {
     const { clinic, employee } = c.var.session;
-    const patient = patientOf(c, json, isKept);
+    const patientId = isKept ? namedPatient(world, clinic, json)?.id : json.patient?.id;
     const known = json.id
       ? found(store.find(clinic.clinicId, json.id), missingSheet)
-      : store.openSale(clinic, patient, json.localDraftId);
+      : store.openSale(clinic, json.localDraftId);
     payments.requireCurrent(known, json.id && json.dataSignature, employee);
+    if (known.isClosed) throw new ServiceError(409, "收费单已关闭");
     if (statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(409, "收费单已收费，不能修改");
-    const next = store.revised({ ...known, patient: patient ?? known.patient }, json);
+    const next = store.revised(known, { ...json, patientId });
     requireBargainingRight(world, known, next, employee);
     return [known, next];
   };
@@ -94,10 +84,9 @@ export function charges(world: World) {
           const due = payments.dueFor(sheet, { chargeForms, adjustmentFee: expectedAdjustmentFee });
           return ok(c, { needRefundFee: due.money });
         }
-        const patient = world.store(Patients).find(clinic.chainId, request.patientId);
         const sheet = known ?? store.blank(clinic, ChargeInvoiceType.retail);
         const start = payType === ChargeCalculatePayType.renew ? store.renewed(sheet) : sheet;
-        return ok(c, records.calculation(store.revised({ ...start, patient: patient ?? start.patient }, request)));
+        return ok(c, records.calculation(store.revised(start, request)));
       })
 
       .get("/charge/rule/process/usages/available", (c) => ok(c, processRules))

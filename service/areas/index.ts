@@ -22,6 +22,7 @@ import { onlineConsultations } from "./online-consultations";
 import { onlineDoctor } from "./online-doctor";
 import { patientOrders } from "./patient-orders";
 import { patients } from "./patients";
+import { payments } from "./payments";
 import { plugin } from "./plugin";
 import { property } from "./property";
 import { pushDevices } from "./push-devices";
@@ -41,6 +42,7 @@ export const areas: Area[] = [
   configurations,
   // after configurations: its /charge/:id would answer for paths that begin so
   charges,
+  payments,
   property,
   storage,
   pushDevices,

@@ -1,10 +1,10 @@
 import { sub } from "date-fns";
 import { ageOn, fromDay, toDay } from "../dates";
-import { type Json, ServiceError } from "../http";
+import { found, type Json, ServiceError } from "../http";
 import { withPinyin } from "../pinyin";
 import { patientSources } from "../world/example-patients";
 import { type Patient, type PatientDetails, Patients, patientTexts } from "../world/patients";
-import { isDoctor, type Member, People } from "../world/people";
+import { type Clinic, isDoctor, type Member, People } from "../world/people";
 import type { World } from "../world/world";
 
 // Patients in the form in which the client's records expect and send them.
@@ -46,6 +46,14 @@ export function patientDetails(world: World, json: Json): PatientDetails {
     details.birthday = toDay(sub(world.now(), { years: year, months: month, days: day }));
   }
   return details;
+}
+
+/** Whom a client's sheet is for: a known patient by the id, a new one by name, or nobody. */
+export function namedPatient(world: World, clinic: Clinic, { patient, patientId }: Json): Patient | undefined {
+  const patients = world.store(Patients);
+  const id = patient ? patient.id : patientId;
+  if (id) return found(patients.find(clinic.chainId, id), "患者不存在");
+  return patient?.name?.trim() ? patients.register(clinic, patientDetails(world, patient)) : undefined;
 }
 
 /** How patients come to the chain, with the people or choices behind each way. Customers are too many: they are searched. */

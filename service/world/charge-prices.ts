@@ -14,7 +14,7 @@ import {
   linesOf,
   type SheetTotals,
 } from "./charge-sheets";
-import { Catalogue } from "./goods";
+import { Catalogue, type Goods, nameOf } from "./goods";
 import { processingFee } from "./processing";
 import { Properties } from "./properties";
 import type { World } from "./world";
@@ -124,6 +124,7 @@ function priceForm(world: World, clinicId: string, form: ChargeForm, forms: read
       expectedTotalPrice,
       expectedTotalPriceRatio,
     });
+    if (goods) describe(line, goods);
     Object.assign(line, price, {
       sourceUnitPrice: regularPrice,
       deductedCount: 0,
@@ -139,6 +140,13 @@ function priceForm(world: World, clinicId: string, form: ChargeForm, forms: read
     entry.line.receivableFee = 0;
   }
   return lines.filter(({ line }) => line.checked !== false);
+}
+
+/** Clients may name the goods by its id alone. */
+function describe(line: ChargeLine, goods: Goods): void {
+  line.name ||= nameOf(goods);
+  line.productType ??= goods.type;
+  line.productSubType ??= goods.subType;
 }
 
 /** What isn't in the catalogue: processing and delivery have their own prices, other fees are what they were set to. */

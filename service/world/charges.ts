@@ -115,17 +115,20 @@ export class Charges {
   }
 
   /** The same for a sale. One that a device has sent before, under the same draft, is that sheet: nothing is charged twice. */
-  openSale(clinic: Clinic, patient: Patient | undefined, localDraftId: string | undefined): ChargeSheet {
+  openSale(clinic: Clinic, localDraftId: string | undefined): ChargeSheet {
     const known = this.ofClinic(clinic.clinicId).find(({ head }) => localDraftId && head.localDraftId === localDraftId);
-    if (known) return known;
-    return this.blank(clinic, ChargeInvoiceType.retail, patient);
+    if (known && statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(409, "该零售单已收费");
+    return known ?? this.blank(clinic, ChargeInvoiceType.retail);
   }
 
   /** The sheet as it would be with what a client has sent, priced. The sheet itself doesn't change. */
   revised(sheet: ChargeSheet, request: Json): ChargeSheet {
     const { chargeForms, choices, head } = partsOf(request);
+    const isSale = !this.consultations.has(sheet.id);
+    const patient = this.world.store(Patients).find(sheet.clinic.chainId, request.patientId);
     return this.priced({
       ...sheet,
+      ...(chargeForms && isSale && { patient }),
       // with the forms come all choices: one that is missing was taken back
       ...(chargeForms
         ? { forms: mergedForms(sheet.forms, chargeForms), choices }
@@ -150,7 +153,10 @@ export class Charges {
   ): void {
     Object.assign(sheet, next, { id: sheet.id, signature: newId(), changed });
     if (action) sheet.actions = [...sheet.actions, { id: newId(), created: sheet.changed, ...action }];
-    if (sheet.patient) sheet.order ??= this.world.store(PatientOrders).open(sheet.clinic, sheet.patient, sheet.created);
+    const { patient, clinic, created } = sheet;
+    if (patient && sheet.order?.patient !== patient) {
+      sheet.order = this.world.store(PatientOrders).open(clinic, patient, created);
+    }
     this.sheets.set(sheet.id, sheet);
     this.holdGoods(sheet);
     this.tellConsultation(sheet);

@@ -146,7 +146,7 @@ export function moveExampleMoney(world: World, charges: Charges, payments: Payme
       return { sourceFormType: sourceFormTypeOf(item), chargeFormItems: [line] };
     });
     const { name: sellerName, id: sellerId } = cashierOf(sheet);
-    const next = charges.revised(sheet, { chargeForms, sellerId, sellerName });
+    const next = charges.revised(sheet, { chargeForms, patientId: patient?.id, sellerId, sellerName });
     charges.commit(sheet, { ...next, isNetworkDraft: state === "on hold" }, undefined, created);
     if (state === "paid" || state === "owed") {
       pay(sheet, state === "owed" ? PayMethod.payOwe : PayMethod.payCash, needPay(sheet), created);

@@ -9,7 +9,7 @@ import type { World } from "./world";
 interface PayCode {
   sheet: ChargeSheet;
   created: number;
-  payment?: OutsidePayment | undefined;
+  payment?: OutsidePayment;
 }
 
 /** milliseconds */
@@ -42,6 +42,9 @@ export class PayCodes {
     }
     const payment = this.world.store(OutsidePayments).find(code.payment.id)!;
     if (payment.status === ChargePayStatus.waiting) return PushScanStatus.inThePayment;
-    return payment.status === ChargePayStatus.paid ? PushScanStatus.paySuccess : PushScanStatus.payFailure;
+    if (payment.status === ChargePayStatus.paid) return PushScanStatus.paySuccess;
+    // he tries again
+    delete code.payment;
+    return PushScanStatus.payFailure;
   }
 }

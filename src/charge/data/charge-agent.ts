@@ -178,7 +178,7 @@ const isAboutHerbs = ({ sourceFormType }: ChargeForm): boolean =>
   sourceFormType === ChargeSourceFormType.chinesePrescription || sourceFormType === ChargeSourceFormType.decoction;
 
 /** The whole sheet, with the cashier's wishes in the form in which the calculation sends them. */
-function sheetToSave(sheet: ChargeInvoiceDetailData): object {
+export function sheetToSave(sheet: ChargeInvoiceDetailData): object {
   const { payType, ...request } = calculateRequest(sheetToCalculate(sheet));
   return { ...sheet, ...request };
 }

@@ -78,7 +78,8 @@ export function sheetToCalculate(sheet: ChargeInvoiceDetailData): ChargeCalculat
     payMode: sheet.reCharge__ ? ChargeCalculatePayType.renew : ChargeCalculatePayType.charge,
     chargeSheetId: sheet.id,
     memberId: sheet.memberId,
-    patientId: sheet.patient?.id ?? sheet.patientId,
+    // a patient without an id is none yet, or none any more
+    patientId: sheet.patient ? sheet.patient.id : sheet.patientId,
     chargeForms: sheet.chargeForms,
     promotions: sheet.promotions,
     giftPromotions: sheet.giftRulePromotions,
@@ -138,5 +139,7 @@ function withoutStatus(form: ChargeForm): ChargeForm {
 const withoutWorkingFee = (info: DeliveryInfo): DeliveryInfo => copyOf(info, { deliveryFee__: undefined });
 
 /** One level deep: what is nested stays shared. */
-const copyOf = <T extends object>(record: T, changes: Partial<T>): T =>
-  Object.assign(Object.create(Object.getPrototypeOf(record)), record, changes);
+function copyOf<T extends object>(record: T, changes: Partial<T>): T {
+  const RecordClass = record.constructor as new () => T;
+  return Object.assign(new RecordClass(), record, changes);
+}

@@ -1,0 +1,175 @@
+import { beforeEach, expect, test } from "vitest";
+import { ChargeLockStatus, ChargePayStatus, ChargeStatus, PayMethod } from "../../src/charge/data/charge-codes";
+import { createService } from "../app";
+import { Payments } from "./charge-payments";
+import { type ChargeSheet, heldMoney, linesOf, needPay, openDebt, owedRefund, statusOf } from "./charge-sheets";
+import { Charges } from "./charges";
+import { Consultations } from "./consultations";
+import { goodsId } from "./example-goods";
+import { examplePatients, type PatientKey } from "./example-patients";
+import { exampleClinics, examplePeople } from "./example-people";
+import { OutsidePayments } from "./outside-payments";
+import type { PayItem } from "./pay-modes";
+import { type Employee, People } from "./people";
+import type { World } from "./world";
+
+const { payCash, payWechat, payMemberCard, payOwe, payKIVPay } = PayMethod;
+let now: number;
+let world: World;
+let payments: Payments;
+let cashier: Employee;
+
+beforeEach(() => {
+  now = new Date("2026-05-20T14:00:00+08:00").getTime();
+  world = createService({ now: () => now, log: () => undefined }).world;
+  payments = world.store(Payments);
+  cashier = world.store(People).employee(examplePeople.cashier.id)!;
+});
+
+/** The bill of today's consultation. */
+function billOf(patient: PatientKey): ChargeSheet {
+  const { clinicId } = exampleClinics.riverside;
+  const isHis = (sheet: ChargeSheet) => sheet.patient?.id === examplePatients[patient].id;
+  return world.store(Charges).list(clinicId, { firstDay: "2026-05-20" }).find(isHis)!;
+}
+
+const pay = (sheet: ChargeSheet, ...items: [PayMethod, number, string?][]) =>
+  payments.pay(
+    sheet,
+    {
+      combinedPayItems: items.map(([payMode, amount, authCode]) => ({ payMode, amount, authCode })),
+      receivableFee: needPay(sheet),
+      dataSignature: sheet.signature,
+    },
+    cashier,
+  );
+
+const lineNamed = (sheet: ChargeSheet, name: string) => linesOf(sheet).find((line) => line.name === name)!;
+const wish = (sheet: ChargeSheet, name: string, unitCount?: number, doseCount?: number) => {
+  const line = lineNamed(sheet, name);
+  return { id: line.id, unitCount: unitCount ?? line.unitCount, doseCount: doseCount ?? line.doseCount };
+};
+const refund = (sheet: ChargeSheet, lines: ReturnType<typeof wish>[], ...items: [PayMethod, number][]) => {
+  const combinedPayItems: PayItem[] = items.map(([payMode, amount]) => ({ payMode, amount }));
+  payments.refund(sheet, { chargeForms: [{ chargeFormItems: lines }], combinedPayItems }, cashier);
+};
+
+test("a sheet is paid in parts, never twice and never too much", () => {
+  const sheet = billOf("child");
+  expect(needPay(sheet)).toBe(312.7);
+  const request = { combinedPayItems: [{ payMode: payCash, amount: 100 }], dataSignature: sheet.signature };
+  payments.pay(sheet, request, cashier);
+  expect([statusOf(sheet), needPay(sheet)]).toEqual([ChargeStatus.partCharged, 212.7]);
+  // the reply was lost, the device sends the same again
+  expect(() => payments.pay(sheet, request, cashier)).toThrow("收费单已发生变化");
+  expect(() => pay(sheet, [payCash, 212.71])).toThrow("不能超过应收金额");
+  expect(() => payments.pay(sheet, { ...request, dataSignature: undefined }, cashier)).toThrow("收费单已发生变化");
+
+  pay(sheet, [payWechat, 200], [payCash, 12.7]);
+  expect([statusOf(sheet), needPay(sheet), heldMoney(sheet)]).toEqual([ChargeStatus.charged, 0, 312.7]);
+  expect(() => pay(sheet, [payCash, 1])).toThrow("请勿重复收费");
+});
+
+test("whoever gives lines back bit by bit gets exactly what he paid, and no more than was paid", () => {
+  const sheet = billOf("member");
+  // 7 doses at 54.83 after the discount, 5 treatments at 380
+  const paid = needPay(sheet);
+  pay(sheet, [payCash, paid]);
+  expect(() => refund(sheet, [wish(sheet, "针刺治疗", 6)], [payCash, 1])).toThrow("可退数量不足");
+  expect(() => refund(sheet, [wish(sheet, "针刺治疗", -1)])).toThrow("可退数量不足");
+  expect(() => refund(sheet, [wish(sheet, "针刺治疗", 1)], [payCash, 76.01])).toThrow("不能超过应退金额");
+  expect(heldMoney(sheet)).toBe(paid);
+
+  for (const doseCount of [1, 1, 5]) {
+    const names = ["酸枣仁", "茯苓", "当归", "党参", "黄芪", "白术", "炙甘草", "大枣"];
+    const lines = names.map((name) => wish(sheet, name, undefined, doseCount));
+    const { money } = payments.dueFor(sheet, { chargeForms: [{ chargeFormItems: lines }] });
+    refund(sheet, lines, [payCash, money]);
+  }
+  expect(statusOf(sheet)).toBe(ChargeStatus.partRefunded);
+  expect(heldMoney(sheet)).toBe(15 + 380);
+
+  // less than is due: the rest stays owed
+  refund(sheet, [wish(sheet, "针刺治疗"), wish(sheet, "挂号费")], [payCash, 300]);
+  expect([statusOf(sheet), owedRefund(sheet)]).toEqual([ChargeStatus.refunded, 95]);
+  expect(() => payments.payBack(sheet, [{ payMode: payCash, amount: 95.01 }], "", cashier)).toThrow("不能超过应退金额");
+  payments.payBack(sheet, [{ payMode: payCash, amount: 95 }], "", cashier);
+  expect([heldMoney(sheet), owedRefund(sheet)]).toEqual([0, 0]);
+});
+
+test("a sheet that is paid in part gives all of it back, and can be charged anew", () => {
+  const sheet = billOf("child");
+  pay(sheet, [payCash, 50]);
+  expect(payments.dueFor(sheet, { chargeForms: [] }).money).toBe(50);
+  refund(sheet, [], [payCash, 50]);
+  expect([statusOf(sheet), heldMoney(sheet)]).toEqual([ChargeStatus.refunded, 0]);
+  const charges = world.store(Charges);
+  charges.commit(sheet, charges.renewed(sheet));
+  expect([statusOf(sheet), needPay(sheet)]).toEqual([ChargeStatus.unCharged, 312.7]);
+});
+
+test("what the doctor orders after the payment is to be paid on top", () => {
+  const sheet = billOf("child");
+  pay(sheet, [payCash, 312.7]);
+  const consultations = world.store(Consultations);
+  const consultation = consultations.findByOrder(sheet.order!)!;
+  const { doctor, sheet: ordered } = consultation;
+  const productForms = [...ordered.productForms, { productFormItems: [{ goodsId: goodsId("massage"), unitCount: 1 }] }];
+  consultations.finish(consultation, { patient: sheet.patient!, doctor: doctor!, sheet: { ...ordered, productForms } });
+  expect([statusOf(sheet), needPay(sheet)]).toEqual([ChargeStatus.partCharged, 98]);
+  pay(sheet, [payCash, 98]);
+  expect([statusOf(sheet), heldMoney(sheet)]).toEqual([ChargeStatus.charged, 410.7]);
+});
+
+test("money on cards goes back to the card, a debt is not paid out in cash", () => {
+  const sheet = billOf("hypertensive");
+  const { membership } = sheet.patient!;
+  expect(() => pay(billOf("child"), [payMemberCard, 1])).toThrow("患者不是会员");
+  pay(sheet, [payMemberCard, 100], [payOwe, 61.32]);
+  expect([membership!.principal, openDebt(sheet), statusOf(sheet)]).toEqual([1100, 61.32, ChargeStatus.charged]);
+
+  const all = linesOf(sheet).map(({ name }) => wish(sheet, name));
+  expect(() => refund(sheet, all, [payCash, 100.01])).toThrow("超过了该方式的收款金额");
+  expect(() => refund(sheet, all, [payMemberCard, 161.32])).toThrow("超过了该方式的收款金额");
+
+  const cash = { payMode: payCash, amount: 21.32 };
+  expect(() => payments.repayDebt(sheet, { ...cash, amount: 61.33 }, "", cashier)).toThrow("不能超过欠费金额");
+  payments.repayDebt(sheet, cash, "", cashier);
+  expect([openDebt(sheet), heldMoney(sheet)]).toEqual([40, 161.32]);
+  refund(sheet, all, [payMemberCard, 100], [payOwe, 40], [payCash, 21.32]);
+  expect([membership!.principal, openDebt(sheet), heldMoney(sheet)]).toEqual([1200, 0, 0]);
+});
+
+test("a scanned payment counts once its payer has confirmed, and keeps the sheet locked until then", () => {
+  const sheet = billOf("child");
+  const outside = world.store(OutsidePayments);
+  expect(() => pay(sheet, [payKIVPay, 312.7, "12"])).toThrow("付款码无效");
+  const refused = pay(sheet, [payKIVPay, 312.7, "1234567890123450"])!;
+  expect(outside.find(refused.id)).toMatchObject({ status: ChargePayStatus.failed, message: "付款方余额不足" });
+
+  const undecided = pay(sheet, [payKIVPay, 312.7, "1234567890123459"])!;
+  expect(outside.waitingFor(sheet.id)?.lock).toBe(ChargeLockStatus.chargeStation);
+  expect(() => pay(sheet, [payCash, 312.7])).toThrow("正在支付中");
+  now += 50_000;
+  outside.renew(undecided);
+  now += 50_000;
+  expect(outside.find(undecided.id)!.status).toBe(ChargePayStatus.waiting);
+  outside.cancel(undecided);
+  expect(needPay(sheet)).toBe(312.7);
+
+  const paid = pay(sheet, [payCash, 12.7], [payKIVPay, 300, "1234567890123456"])!;
+  // nobody asks for a long time: what was paid is paid
+  now += 3_600_000;
+  expect(outside.find(paid.id)!.status).toBe(ChargePayStatus.paid);
+  expect(statusOf(sheet)).toBe(ChargeStatus.charged);
+  expect(() => outside.cancel(paid)).toThrow("患者已付款");
+});
+
+test("money that arrives for a sheet that has changed meanwhile is not lost from sight", () => {
+  const sheet = billOf("child");
+  const waiting = pay(sheet, [payKIVPay, 312.7, "1234567890123456"])!;
+  world.store(Charges).commit(sheet, {});
+  now += 2000;
+  expect(world.store(OutsidePayments).find(waiting.id)!.status).toBe(ChargePayStatus.failed);
+  expect([needPay(sheet), sheet.strandedPayments]).toMatchObject([312.7, [{ id: waiting.id, amount: 312.7 }]]);
+});

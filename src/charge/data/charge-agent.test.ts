@@ -1,0 +1,325 @@
+import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
+import { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
+import { goodsId } from "../../../service/world/example-goods";
+import { exampleClinics, examplePeople } from "../../../service/world/example-people";
+import { Properties } from "../../../service/world/properties";
+import { ChargeAgent } from "./charge-agent";
+import { ChargeCalculatePayType, calculateRequest, sheetToCalculate } from "./charge-calculation";
+import {
+  ChargeFormItemStatus,
+  ChargeListViewTabId,
+  ChargePayStatus,
+  ChargeSourceFormType,
+  ChargeStatus,
+  PayMethod,
+} from "./charge-codes";
+import type { ChargeEvent } from "./charge-events";
+import { type ChargeFormItem, ChargeInvoiceDetailData } from "./charge-records";
+import { CombinedPayItem } from "./combined-pay-item";
+import { ChargeRefundFormItem } from "./payment-requests";
+import { PushScanSceneType, PushScanStatus } from "./push-scan-codes";
+
+let events: ChargeEvent[];
+const listening = ChargeAgent.chargeStatusPublisher.subscribe((event) => events.push(event));
+afterAll(() => listening.unsubscribe());
+const eventNames = () => events.map((event) => event.constructor.name);
+
+beforeEach(async () => {
+  resetHost();
+  events = [];
+  await signInAs("cashier");
+});
+afterEach(async () => {
+  vi.useRealTimers();
+  await signOut();
+});
+
+/** The sheets that another device of the clinic hears of. */
+async function otherDevice(): Promise<string[]> {
+  const { push } = await developmentService();
+  const { token } = await signInAs("manager", "riverside");
+  const heard: string[] = [];
+  push.accept(`ws://localhost/push?token=${token}`, {
+    send: (text) => {
+      const { event, data } = JSON.parse(text);
+      if (event === "chargeMessage") heard.push(data.chargeSheetId);
+    },
+    close: () => {},
+  });
+  return heard;
+}
+
+const openSheet = async (patient: string): Promise<ChargeInvoiceDetailData> => {
+  const { result } = await ChargeAgent.getChargeInvoiceList({ keyword: patient });
+  return ChargeAgent.getChargeInvoiceDetail(result![0]!.id!);
+};
+const linesOf = (sheet: ChargeInvoiceDetailData) => sheet.chargeForms!.flatMap((form) => form.chargeFormItems!);
+const cash = (amount: number) => [new CombinedPayItem(PayMethod.payCash, undefined, amount)];
+
+/** Two jars at 48 yuan, sold on this device. */
+const sale = (members: object = {}) =>
+  JsonMapper.deserialize(ChargeInvoiceDetailData, {
+    localDraftId: "draft",
+    patient: { name: "周小白", mobile: "13911112222" },
+    chargeForms: [
+      {
+        ...{ keyId: "form", sourceFormType: ChargeSourceFormType.goods },
+        chargeFormItems: [{ keyId: "line", productId: goodsId("pearSyrup"), unitCount: 2 }],
+      },
+    ],
+    ...members,
+  });
+
+test("a visit's bill is paid in two parts and refunded in part, and the other devices hear of each step", async () => {
+  const heard = await otherDevice();
+  await signInAs("doctor");
+  const queue = await OutpatientAgent.getOutpatientList({ keyword: "李婉清" });
+  const visit = await OutpatientAgent.getOutpatientInvoiceDetail(queue!.result![0]!.id!);
+  const orders = {
+    prescriptionWesternForms: [{ prescriptionFormItems: [{ goodsId: goodsId("isatis"), unit: "包", unitCount: 2 }] }],
+    productForms: [
+      {
+        sourceFormType: ChargeSourceFormType.treatment,
+        productFormItems: [{ goodsId: goodsId("massage"), unit: "次", unitCount: 3 }],
+      },
+    ],
+  };
+  const finished = await OutpatientAgent.updateOutpatientInvoice(
+    JsonMapper.deserialize(OutpatientInvoiceDetail, { ...visit, ...orders }),
+  );
+
+  await signInAs("cashier");
+  const { result, summary } = await ChargeAgent.getChargeInvoiceList({ tab: ChargeListViewTabId.tabNormal });
+  const row = result!.find(({ patientOrderId }) => patientOrderId === finished.patientOrderId)!;
+  expect(summary!.unchargedCount).toBeGreaterThan(1);
+  const sheet = await ChargeAgent.getChargeInvoiceDetail(row.id!);
+  // the registration fee, the medicine and the massages
+  expect(sheet.chargeSheetSummary!.needPayFee).toBe(15 + 27.6 + 294);
+  expect(heard).toEqual([sheet.id]);
+
+  sheet.chargeSheetSummary!.expectedTotalPrice__ = 330;
+  const priced = await ChargeAgent.postChargeInvoiceCalculate(sheetToCalculate(sheet));
+  expect(priced.chargeSheetSummary).toMatchObject({ needPayFee: 330, draftAdjustmentFee: -6.6 });
+  const first = { sheet, combinedPayItems: cash(100), receivableFee: 330 };
+  const paid = await ChargeAgent.putChargeInvoicePaid(first);
+  expect(paid).toMatchObject({ status: ChargeStatus.partCharged, needPay: 230, payStatus: ChargePayStatus.paid });
+  await expect(ChargeAgent.putChargeInvoicePaid(first)).rejects.toThrow("收费单已发生变化");
+
+  const { dataSignature } = await ChargeAgent.getChargeInvoiceDetail(sheet.id!);
+  const rest = { chargeId: sheet.id!, receivableFee: 230, payMethod: PayMethod.payWechat, amount: 230, dataSignature };
+  expect(await ChargeAgent.putChargeInvoiceRepaid(rest)).toMatchObject({ status: ChargeStatus.charged, needPay: 0 });
+  await expect(ChargeAgent.putChargeInvoiceRepaid(rest)).rejects.toThrow("收费单已发生变化");
+
+  const charged = await ChargeAgent.getChargeInvoiceDetail(sheet.id!);
+  const massage = linesOf(charged).find(({ name }) => name === "推拿治疗")!;
+  const { needRefundFee } = await ChargeAgent.postChargeInvoiceCalculate({
+    payMode: ChargeCalculatePayType.refund,
+    chargeSheetId: sheet.id!,
+    selects: [massage],
+    refundItemInputCount: new Map([[massage, 1]]),
+  });
+  // a third of what the massages came to after the bargain
+  expect(needRefundFee).toBe(96.08);
+  const back = { ...ChargeRefundFormItem.from(massage), unitCount: 1 };
+  const refund = { needRefundFee, chargeForms: [{ chargeFormItems: [back] }] };
+  await expect(
+    ChargeAgent.putChargeInvoiceRefund(sheet.id!, { ...refund, combinedPayItems: cash(96.09) }),
+  ).rejects.toThrow("不能超过应退金额");
+  expect(await ChargeAgent.putChargeInvoiceRefund(sheet.id!, { ...refund, combinedPayItems: cash(90) })).toMatchObject({
+    status: ChargeStatus.partRefunded,
+    refundFee: 90,
+    owedRefundFee: 6.08,
+  });
+  expect(await ChargeAgent.putChargeInvoicePaidBack(sheet.id!, PayMethod.payCash, 6.08)).toMatchObject({
+    refundedFee: 96.08,
+    owedRefundFee: 0,
+  });
+
+  expect(heard).toEqual(Array(5).fill(sheet.id));
+  expect(eventNames()).toEqual(["ChargeEventPaid", "ChargeEventRepaid", "ChargeEventRefund", "ChargeEventPaidBack"]);
+  // the doctor sees it, too
+  const seen = await OutpatientAgent.getOutpatientInvoiceDetail(finished.id!);
+  expect(seen.productForms![0]!.productFormItems![0]!.chargeStatus).toBe(ChargeFormItemStatus.partRefund);
+});
+
+test("a request to calculate holds no statuses and only a package's contents, and leaves the sheet alone", async () => {
+  const composeChildren = [{ status: 1, name: "血常规" }];
+  const lines = [{ keyId: "a", status: 1, unitCount: 3, composeChildren }];
+  const { treatment, package: set } = ChargeSourceFormType;
+  const chargeForms = [treatment, set].map((sourceFormType) => ({ sourceFormType, status: 1, chargeFormItems: lines }));
+  const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms, deliveryInfo: { addressDetail: "…" } });
+  const request = JSON.parse(JSON.stringify(calculateRequest(sheetToCalculate(sheet))));
+  expect(request.chargeForms).toEqual([
+    { sourceFormType: treatment, chargeFormItems: [{ keyId: "a", unitCount: 3 }] },
+    { sourceFormType: set, chargeFormItems: [{ keyId: "a", unitCount: 3, composeChildren: [{ name: "血常规" }] }] },
+  ]);
+  expect(request.deliveryInfo).toBeUndefined();
+  expect(sheet).toMatchObject({ chargeForms });
+
+  const [typed, whole, countless] = [{ unitCount: 5 }, { unitCount: 4 }, {}].map(
+    (members): ChargeFormItem => Object.assign(linesOf(sale())[0]!, { unitCount: undefined, ...members }),
+  );
+  const selects = [typed!, whole!, countless!];
+  const refund = calculateRequest({ selects, refundItemInputCount: new Map([[typed!, 2]]) });
+  expect(refund.chargeForms![0]!.chargeFormItems!.map(({ unitCount }) => unitCount)).toEqual([2, 4, 0]);
+});
+
+test("a sale on hold is one sheet, however often it is sent, until it is deleted or closed", async () => {
+  const held = await ChargeAgent.saveNetworkDraft(sale());
+  expect((await ChargeAgent.saveNetworkDraft(sale())).id).toBe(held.id);
+  expect(held).toMatchObject({ isNetworkDraft: true, chargeSheetSummary: { needPayFee: 96 } });
+  const pending = async () => {
+    const { result } = await ChargeAgent.getChargeInvoiceList({ tab: ChargeListViewTabId.tabPending });
+    return result!.map(({ id }) => id);
+  };
+  expect(await pending()).toContain(held.id);
+
+  const sheet = await ChargeAgent.getChargeInvoiceDetail(held.id!);
+  linesOf(sheet)[0]!.unitCount = 3;
+  const saved = await ChargeAgent.saveChargeInvoice(sheet);
+  expect(saved.chargeSheetSummary!.needPayFee).toBe(144);
+  await expect(ChargeAgent.saveChargeInvoice(sheet)).rejects.toThrow("收费单已发生变化");
+  await ChargeAgent.deleteNetworkDraft(held.id!);
+  expect(await pending()).not.toContain(held.id);
+
+  const { id } = await ChargeAgent.saveNetworkDraft(sale({ localDraftId: "another" }));
+  expect(await ChargeAgent.closeChargeSheet(id!)).toMatchObject({ isClosed: true });
+  expect(await ChargeAgent.putChargeClosedBillOpen(id!)).toMatchObject({ isClosed: false, status: 0 });
+  expect(eventNames()).toEqual([
+    ...["ChargeEventSafeDraft", "ChargeEventSafeDraft", "ChargeEventSafeChargeInvoice"],
+    ...["ChargeEventDeleteNetworkDraft", "ChargeEventSafeDraft", "ChargeEventClosed"],
+  ]);
+});
+
+test("nobody sets prices without the right to, and a failed call tells nobody of a change", async () => {
+  const { world } = await developmentService();
+  const { clinicId } = exampleClinics.riverside;
+  const bargained = sale();
+  linesOf(bargained)[0]!.expectedUnitPrice = 1;
+  const held = () => ChargeAgent.saveNetworkDraft(bargained);
+  world.store(Properties).write("clinic", clinicId, "chargeConfig.assignEmployeeBargain", 1);
+  await expect(held()).rejects.toThrow("没有议价权限");
+  expect(events).toEqual([]);
+  const match = { type: 3, typeRefId: examplePeople.cashier.id };
+  const rules = [{ businessKey: "charge.adjust.employee", productTypeMatches: [match] }];
+  world.store(Properties).write("clinic", clinicId, "bargainingRules", rules);
+  expect((await held()).chargeSheetSummary!.needPayFee).toBe(2);
+  world.store(Properties).write("clinic", clinicId, "chargeConfig.singleBargainSwitch", 0);
+  linesOf(bargained)[0]!.expectedUnitPrice = 3;
+  await expect(held()).rejects.toThrow("未开启议价");
+});
+
+test("a refunded sheet is charged anew", async () => {
+  const { result } = await ChargeAgent.getChargeInvoiceList({ status: [ChargeStatus.refunded] });
+  const id = result![0]!.id!;
+  const preview = await ChargeAgent.getRechargeDetail(id);
+  expect(preview!.chargeSheetSummary!.needPayFee).toBe(53.97);
+  expect((await ChargeAgent.getChargeInvoiceDetail(id)).status).toBe(ChargeStatus.refunded);
+  expect(await ChargeAgent.putChargeRefundBillRenew(id)).toMatchObject({ status: ChargeStatus.unCharged });
+  await expect(ChargeAgent.putChargeRefundBillRenew(id)).rejects.toThrow("只有已退费");
+});
+
+test("who charges a visit keeps the others from it", async () => {
+  const { id, patientOrderId } = await openSheet("王小满");
+  await ChargeAgent.putPatientOrderLock(patientOrderId!);
+  await signInAs("manager", "riverside");
+  expect((await ChargeAgent.getChargeInvoiceDetail(id!)).canEditChargeSheet).toBe(false);
+  await expect(ChargeAgent.closeChargeSheet(id!)).rejects.toThrow("苏晓雯正在收费");
+  await ChargeAgent.putPatientOrderUnLock(patientOrderId!);
+  await expect(ChargeAgent.closeChargeSheet(id!)).rejects.toThrow("苏晓雯正在收费");
+  await signInAs("cashier");
+  await ChargeAgent.putPatientOrderUnLock(patientOrderId!);
+  expect((await ChargeAgent.getChargeInvoiceDetail(id!)).canEditChargeSheet).toBe(true);
+});
+
+test("a patient pays on his own phone", async () => {
+  const { world } = await developmentService();
+  let now = Date.now();
+  world.settings.now = () => now;
+  const sheet = await openSheet("王小满");
+  const { qrCodeInfo, needPayFee } = (await ChargeAgent.getPushScanCodeDetail(
+    sheet.patientOrderId!,
+    PushScanSceneType.outpatient,
+  ))!;
+  expect(needPayFee).toBe(312.7);
+  const statuses = [];
+  for (const passed of [0, 8000, 1000, 1000]) {
+    now += passed;
+    statuses.push(await ChargeAgent.getPushScanCodeStatus(qrCodeInfo!.key!));
+  }
+  const { notScan, scanned, inThePayment, paySuccess } = PushScanStatus;
+  expect(statuses).toEqual([notScan, scanned, inThePayment, paySuccess]);
+  expect((await ChargeAgent.getChargeInvoiceDetail(sheet.id!)).status).toBe(ChargeStatus.charged);
+
+  const bill = sale();
+  expect(
+    await ChargeAgent.getPushOrder({ ...calculateRequest(sheetToCalculate(bill)), patient: bill.patient! }),
+  ).toMatchObject({ needPay: "96.00" });
+  const id = await ChargeAgent.createPushOrder({ ...calculateRequest(sheetToCalculate(bill)), patient: bill.patient! });
+  expect((await ChargeAgent.getChargeInvoiceDetail(id!)).patient!.name).toBe("周小白");
+  expect(events.at(-1)).toMatchObject({ chargeSheetId: id });
+  await expect(ChargeAgent.pushOrdertoPatient(sheet.id!)).rejects.toThrow("没有待付金额");
+});
+
+test.each([
+  [2, 2, { isOpened: 1 }, true],
+  [2, 1, { isOpened: 1 }, false],
+  [2, 2, {}, false],
+])(
+  "bills can be pushed only where patients can pay them (%i, %i, %o)",
+  async (weChatPaySwitch, jsapiPayStatus, online, canPush) => {
+    answerHttp(({ url }) => {
+      const data = url.includes("quorin") ? online : { weChatPaySwitch, jsapiPayStatus };
+      return { text: JSON.stringify({ data }) };
+    });
+    expect(await ChargeAgent.canShowChargePush()).toBe(canPush);
+    answerHttp(({ url }) => ({ ok: !url.includes("quorin"), status: 500, text: "{}" }));
+    await expect(ChargeAgent.canShowChargePush()).rejects.toThrow();
+  },
+);
+
+test("the processing of herbs is priced by bags, with the time of collection as local time", async () => {
+  const [decocting] = await ChargeAgent.getProcessRules();
+  expect(ChargeAgent.getProcessRulesSync()![0]).toBe(decocting);
+  const sheet = await openSheet("何美玲");
+  const herbs = sheet.chargeForms!.find((form) => form.isChinesePrescription)!;
+  const info = sheet.getProcessInfo(herbs.id);
+  const takeMedicationTime = new Date(2026, 4, 20, 8, 5);
+  Object.assign(info, { type: decocting!.type, subType: 1, totalProcessCount: 14, takeMedicationTime });
+  const sent = vi.fn();
+  const service = await developmentService();
+  answerHttp(async ({ url, method, headers, body }) => {
+    sent(JSON.parse(body as string));
+    const reply = await service.fetch(new Request(url, { method, headers, body: body as string }));
+    return { text: await reply.text() };
+  });
+  expect(await ChargeAgent.calculateProcess(sheet)).toMatchObject({ totalFee: 14 });
+  const [chinese, processing] = sent.mock.lastCall![0].chargeForms;
+  expect(chinese.chargeFormItems[0]).not.toHaveProperty("productInfo");
+  expect(processing).not.toHaveProperty("id");
+  expect(processing.processInfo.takeMedicationTime).toBe("2026-05-20 08:05");
+  expect(info.takeMedicationTime).toBe(takeMedicationTime);
+});
+
+test("an empty list of processing rules is kept for the clinic, a missing one is asked for again", async () => {
+  let text = '{"data":[]}';
+  let requests = 0;
+  answerHttp(({ url }) => {
+    if (url.includes("/process/")) requests += 1;
+    return { text };
+  });
+  await ChargeAgent.getProcessRules();
+  expect(await ChargeAgent.getProcessRules()).toEqual([]);
+  expect(requests).toBe(1);
+  text = "{}";
+  await ChargeAgent.getProcessRules(false);
+  await ChargeAgent.getProcessRules();
+  expect(requests).toBe(3);
+  clinicScopeMemoryCache.clear();
+  expect(ChargeAgent.getProcessRulesSync()).toBeUndefined();
+});
