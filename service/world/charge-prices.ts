@@ -102,7 +102,7 @@ export function identified(form: Json): ChargeForm {
 }
 
 /** Names with two underscores stand for what is none of the service's business. */
-export const ownMembers = (record: Json): Json =>
+const ownMembers = (record: Json): Json =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !name.startsWith("__") && !name.endsWith("__")));
 
 function amountOf(value: unknown): number {
