@@ -46,6 +46,31 @@ export function setUnit(item: ChargeFormItem, unit: string): void {
   item.useDismounting = isPackage ? 0 : 1;
 }
 
+interface Amount {
+  unit?: string;
+  unitCount?: number;
+  doseCount?: number;
+}
+
+/**
+ * Takes another amount; what isn't given stays. A total that was bargained was for the old one: the unit price that it
+ * made goes on, as long as the unit is the same.
+ */
+export function changeAmount(item: ChargeFormItem, amount: Amount): void {
+  const { unit = item.unit, unitCount = item.unitCount, doseCount = item.doseCount } = amount;
+  const isBargained = item.expectedTotalPrice !== undefined;
+  if (unit && unit !== item.unit) {
+    setUnit(item, unit);
+    item.expectedUnitPrice = undefined;
+    item.expectedTotalPrice = undefined;
+  } else if (isBargained && (unitCount !== item.unitCount || doseCount !== item.doseCount)) {
+    item.expectedUnitPrice = item.unitPrice;
+    item.expectedTotalPrice = undefined;
+  }
+  item.unitCount = unitCount;
+  item.doseCount = doseCount;
+}
+
 // stock of a line
 
 const needsNoStock = (item: ChargeFormItem): boolean =>

@@ -8,6 +8,12 @@ export enum PharmacyFlag {
   manyPharmacy = 20,
 }
 
+/** A kind of processing; without `subType` all of that kind. */
+interface Processing {
+  type?: number;
+  subType?: number;
+}
+
 /** Which pharmacy dispenses the goods of some types, to some departments. An empty list stands for all of them. */
 export class GoodsPharmacyConfigRuleList {
   id?: string;
@@ -19,12 +25,16 @@ export class GoodsPharmacyConfigRuleList {
   /** `customTypes`: only these classes of the type */
   goodsTypes?: { id?: string; customTypes?: { id?: string }[] }[];
   departments?: { id?: string }[];
+  /** The ways to process herbs that it serves. Without any it knows no difference. */
+  processInfos?: Processing[];
   pharmacy?: { no?: number; name?: string; pharmacyType?: PharmacyType };
 }
 
 export interface DefaultPharmacyQuery {
   departmentId?: string | undefined;
   goodsInfo?: { typeId?: GoodsTypeId | undefined; customTypeId?: string | undefined };
+  /** of herbs that are processed */
+  processInfo?: Processing | undefined;
 }
 
 /** The clinic's settings of stock, prices and pharmacies. */
@@ -63,19 +73,23 @@ export class InventoryClinicConfig {
   }
 }
 
-function isFor(rule: GoodsPharmacyConfigRuleList, { departmentId, goodsInfo }: DefaultPharmacyQuery): boolean {
-  const { goodsTypes = [], departments = [] } = rule;
+function isFor(rule: GoodsPharmacyConfigRuleList, query: DefaultPharmacyQuery): boolean {
+  const { departmentId, goodsInfo, processInfo } = query;
+  const { goodsTypes = [], departments = [], processInfos = [] } = rule;
   const isForDepartment = departments.length === 0 || departments.some(({ id }) => id === departmentId);
   const isForType = goodsTypes.some(
     ({ id, customTypes = [] }) =>
       Number(id) === goodsInfo?.typeId &&
       (customTypes.length === 0 || customTypes.some((custom) => custom.id === goodsInfo?.customTypeId)),
   );
-  return isForDepartment && (goodsTypes.length === 0 || isForType);
+  const isForProcessing = processInfos.some(
+    ({ type, subType }) => type === processInfo?.type && (subType === undefined || subType === processInfo?.subType),
+  );
+  return isForDepartment && (goodsTypes.length === 0 || isForType) && (processInfos.length === 0 || isForProcessing);
 }
 
-/** The clinic's own rule comes last, and a department before a goods type. */
-function precision({ innerFlag, goodsTypes, departments }: GoodsPharmacyConfigRuleList): number {
+/** The clinic's own rule comes last; processing comes before a department, and that before a goods type. */
+function precision({ innerFlag, goodsTypes, departments, processInfos }: GoodsPharmacyConfigRuleList): number {
   if (innerFlag === 1) return 0;
-  return 1 + (goodsTypes?.length ? 1 : 0) + (departments?.length ? 2 : 0);
+  return 1 + (goodsTypes?.length ? 1 : 0) + (departments?.length ? 2 : 0) + (processInfos?.length ? 4 : 0);
 }

@@ -1,0 +1,19 @@
+import { KivMap } from "@/base-ui/utils/collections";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+
+export class DirectChargeUsage {
+  constructor(
+    public unit?: string,
+    /** absent until it is entered; of herbs for one dose */
+    public count?: number,
+  ) {}
+}
+
+/** Goods that were picked for a sale. Those that stand for a line of the sheet have its key as `keyId`. */
+export class DirectChargeMedicineAddInfo {
+  /** in the order in which they were picked */
+  goods: GoodsInfo[] = [];
+  inputCounts = new KivMap<GoodsInfo, DirectChargeUsage>();
+  /** doses of all herbs */
+  dosageCount?: number;
+}

@@ -1,0 +1,35 @@
+import { type ChargeSourceFormType, maxGroupId } from "../data/charge-codes";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+
+function groupBy<K, T>(list: readonly T[], keyOf: (entry: T) => K): Map<K, T[]> {
+  const groups = new Map<K, T[]>();
+  for (const entry of list) groups.set(keyOf(entry), [...(groups.get(keyOf(entry)) ?? []), entry]);
+  return groups;
+}
+
+export function splitToGroupByGroupId(items: readonly ChargeFormItem[]): Map<number, ChargeFormItem[]> {
+  return groupBy(items, ({ groupId }) => groupId ?? maxGroupId);
+}
+
+export function groupChargeForms(
+  chargeData: ChargeInvoiceDetailData,
+): Map<ChargeSourceFormType | undefined, ChargeForm[]> {
+  return groupBy(chargeData.chargeForms ?? [], ({ sourceFormType }) => sourceFormType);
+}
+
+/** Leaves what the cashier has chosen. */
+export function removeUnCheckFormItem(invoiceData: ChargeInvoiceDetailData): void {
+  removeItems(invoiceData, ({ checked }) => checked === false);
+}
+
+/** Leaves what the service knows. */
+export function removeAllLocalAddItems(detailData: ChargeInvoiceDetailData): void {
+  removeItems(detailData, ({ localAdd }) => !!localAdd);
+}
+
+function removeItems(sheet: ChargeInvoiceDetailData, isRemoved: (item: ChargeFormItem) => boolean): void {
+  for (const form of sheet.chargeForms ?? []) {
+    form.chargeFormItems = form.chargeFormItems?.filter((item) => !isRemoved(item));
+  }
+  sheet.chargeForms = sheet.chargeForms?.filter(({ chargeFormItems }) => chargeFormItems?.length);
+}

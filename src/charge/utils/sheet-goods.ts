@@ -1,0 +1,147 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { UUIDGen } from "@/common-base-module/uuid";
+import { GoodsInfo } from "@/data/goods/goods-info";
+import { needsNoStock } from "@/data/goods/goods-stock";
+import { initPrescriptionPharmacyInfo } from "@/outpatient/data/default-pharmacy";
+import { ChargeFormStatus, ChargeInvoiceType, type ChargeSourceFormType } from "../data/charge-codes";
+import { ChargeForm, type ChargeFormItem, type ChargeInvoiceDetailData } from "../data/charge-records";
+import { changeAmount } from "../data/charge-rules";
+import { DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
+import { sourceFormTypeOf } from "../data/source-form-type";
+import { createChargeFormItem } from "./item-conversion";
+
+// The goods of a sheet as a goods picker takes them, and back.
+
+/** With `localAdd` only the lines that the service doesn't know yet. */
+export function toDirectChargeMedicineAddInfo(
+  detailData: ChargeInvoiceDetailData,
+  localAdd = true,
+): DirectChargeMedicineAddInfo {
+  return pick(detailData, (item) => !localAdd || !!item.localAdd);
+}
+
+function pick(sheet: ChargeInvoiceDetailData, isPicked: (item: ChargeFormItem) => boolean) {
+  const picked = new DirectChargeMedicineAddInfo();
+  for (const form of sheet.chargeForms ?? []) {
+    const isElsewhere = form.isDecoction || form.isDelivery || form.isAirPharmacy || form.isVirtualPharmacy;
+    if (isElsewhere || !form.chargeFormItems?.length) continue;
+    const items = form.chargeFormItems.filter((item) => item.goodsInfo && isPicked(item));
+    for (const item of items) {
+      const goods = JsonMapper.deserialize(GoodsInfo, item.goodsInfo!);
+      goods.keyId = item.compareKey();
+      picked.goods.push(goods);
+      picked.inputCounts.set(goods, new DirectChargeUsage(item.unit, item.unitCount));
+    }
+    if (form.isChinesePrescription) picked.dosageCount = items.at(-1)?.doseCount ?? 1;
+  }
+  return picked;
+}
+
+export interface AddMedicinesParams {
+  detailData: ChargeInvoiceDetailData;
+  departmentId?: string;
+  /** all that is picked now */
+  medicines: DirectChargeMedicineAddInfo;
+  /** The lines with which the picker opened: they follow the picks, and go when their goods are no longer among them. */
+  oldChargeFormItems?: readonly ChargeFormItem[];
+  /** The goods are a copied prescription: they only join what is on the sheet. */
+  copyAddMedicine?: boolean;
+}
+
+/** Puts what a goods picker gives back on the sheet. */
+export function addMedicinesToChargeInvoice(params: AddMedicinesParams): void {
+  const { detailData, departmentId, medicines, oldChargeFormItems = [], copyAddMedicine = false } = params;
+  detailData.chargeForms ??= [];
+  const forms = detailData.chargeForms;
+  const oldKeys = new Set(copyAddMedicine ? [] : oldChargeFormItems.map((item) => item.compareKey()));
+  const isOld = (item: ChargeFormItem) => oldKeys.has(item.compareKey());
+  const { dosageCount: oldDoses } = pick(detailData, isOld);
+  const doses = medicines.dosageCount ?? oldDoses;
+
+  const oldItems = forms.flatMap(({ chargeFormItems = [] }) => chargeFormItems.filter(isOld));
+  const { itemOf, left } = matchItems(medicines.goods, oldItems);
+  for (const [goods, item] of itemOf) {
+    const { unit, count } = medicines.inputCounts.get(goods) ?? {};
+    changeAmount(item, { unit, unitCount: count });
+  }
+  for (const form of forms) {
+    // Of several herbal forms the picker shows the doses of the last: unless they were changed, each keeps its own.
+    if (doses !== oldDoses && form.isChinesePrescription && form.chargeFormItems?.some(isOld)) {
+      for (const item of form.chargeFormItems) changeAmount(item, { doseCount: doses });
+    }
+    form.chargeFormItems = form.chargeFormItems?.filter((item) => !left.has(item));
+  }
+
+  const firstNew = copyAddMedicine ? forms.length : 0;
+  for (const goods of medicines.goods) {
+    if (itemOf.has(goods)) continue;
+    const dosageCount = goods.isChineseMedicine ? doses : undefined;
+    const item = createChargeFormItem(goods, { ...medicines.inputCounts.get(goods), dosageCount });
+    // a formula is never mixed into another one
+    const candidates = goods.isChineseMedicine ? forms.slice(firstNew) : forms;
+    let form = candidates.find((one) => isFormFor(item, one, detailData));
+    if (!form) {
+      form = createForm(item);
+      forms.push(form);
+    }
+    form.chargeFormItems = [...(form.chargeFormItems ?? []), item];
+    choosePharmacy(item, form, departmentId);
+  }
+  // an order from an outside pharmacy may still be empty
+  detailData.chargeForms = forms.filter((form) => form.isAirPharmacy || form.chargeFormItems?.length);
+}
+
+/** Which lines the goods stand for. Goods that were taken out and picked again have lost the line's key. */
+function matchItems(goods: readonly GoodsInfo[], items: readonly ChargeFormItem[]) {
+  const itemOf = new Map<GoodsInfo, ChargeFormItem>();
+  const left = new Set(items);
+  const match = (isSame: (one: GoodsInfo, item: ChargeFormItem) => boolean) => {
+    for (const one of goods) {
+      const item = itemOf.has(one) ? undefined : [...left].find((candidate) => isSame(one, candidate));
+      if (!item) continue;
+      itemOf.set(one, item);
+      left.delete(item);
+    }
+  };
+  match(({ keyId }, item) => keyId === item.compareKey());
+  match(({ id }, { productId, goodsInfo }) => !!id && id === (productId ?? goodsInfo?.id));
+  return { itemOf, left };
+}
+
+const specificationOf = ({ goodsInfo }: ChargeFormItem) =>
+  goodsInfo?.isChineseMedicine ? goodsInfo.cMSpec : undefined;
+
+/** Whether a new line can join the form. The forms of a doctor's sheet follow the doctor, who knows nothing of it. */
+function isFormFor(item: ChargeFormItem, form: ChargeForm, { type }: ChargeInvoiceDetailData): boolean {
+  const isDesk = !form.id || type === ChargeInvoiceType.retail || type === ChargeInvoiceType.therapy;
+  const isOpen = !form.status && form.isLocalPharmacy;
+  if (!isDesk || !isOpen || form.sourceFormType !== typeOf(item)) return false;
+  const isSameFormula = form.specification === specificationOf(item) && form.doseCount === item.doseCount;
+  return !form.isChinesePrescription || isSameFormula;
+}
+
+const typeOf = ({ productType: type, productSubType: subType }: ChargeFormItem): ChargeSourceFormType =>
+  sourceFormTypeOf({ type, subType });
+
+function createForm(item: ChargeFormItem): ChargeForm {
+  return Object.assign(new ChargeForm(), {
+    keyId: UUIDGen.generate(),
+    sourceFormType: typeOf(item),
+    status: ChargeFormStatus.unCharged,
+    specification: specificationOf(item),
+  });
+}
+
+/** The herbs of a form all come from one pharmacy. */
+function choosePharmacy(item: ChargeFormItem, form: ChargeForm, departmentId: string | undefined): void {
+  const goods = item.goodsInfo!;
+  if (needsNoStock(goods)) return;
+  const { typeId: initGoodsTypeId, customTypeId } = goods;
+  const { pharmacyNo } = form;
+  const pharmacy = initPrescriptionPharmacyInfo({ initGoodsTypeId, customTypeId, pharmacyNo, departmentId });
+  if (!pharmacy) return;
+  const chosen = { pharmacyNo: pharmacy.no, pharmacyName: pharmacy.name, pharmacyType: pharmacy.type };
+  Object.assign(item, chosen);
+  if (form.isChinesePrescription) Object.assign(form, chosen);
+  if (goods.pharmacyGoodsStockList) item.resetStockByPharmacyNo();
+}
