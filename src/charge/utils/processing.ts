@@ -1,0 +1,59 @@
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ProcessRule } from "../data/charge-settings";
+
+// The processing of a sheet's herbs.
+
+export function setDecoctionInfo(
+  chargeData: ChargeInvoiceDetailData,
+  mobile?: string,
+  decoctionForms: readonly ChargeForm[] = [],
+): void {
+  chargeData.contactMobile = mobile;
+  const others = (chargeData.chargeForms ?? []).filter((form) => !form.isDecoction);
+  chargeData.chargeForms = [...others, ...decoctionForms];
+}
+
+/** The nearest to the top. */
+export function getProcessRule(
+  processRules: readonly ProcessRule[] = [],
+  type?: number,
+  subType?: number,
+): ProcessRule | undefined {
+  const rule = processRules.find((one) => one.type === type && one.subType === subType);
+  if (rule) return rule;
+  for (const { children } of processRules) {
+    const found = getProcessRule(children, type, subType);
+    if (found) return found;
+  }
+  return undefined;
+}
+
+/** When the patient fetches the medicine. */
+export function getWithdrawalTimeStr(time: Date): string {
+  return TimeUtils.isToday(time) ? `今天 ${time.format("HH:mm")}` : time.format("MM-dd HH:mm");
+}
+
+/** Moves the herbs to the pharmacy that processes them so, in clinics where that makes a difference. */
+export function updateChargeChineseFormPharmacyWithProcess(
+  chargeData: ChargeInvoiceDetailData,
+  pharmacyInfoConfig?: InventoryClinicConfig,
+): void {
+  if (!pharmacyInfoConfig?.pharmacyRuleList?.some(({ processInfos }) => processInfos?.length)) return;
+  const { chargeForms = [], departmentId } = chargeData;
+  for (const form of chargeForms) {
+    const { typeId, customTypeId } = form.chargeFormItems?.find((item) => item.goodsInfo)?.goodsInfo ?? {};
+    if (!typeId || !form.isChinesePrescription || !form.isLocalPharmacy || form.status) continue;
+    const processing = chargeForms.find(
+      ({ isDecoction, processInfo }) => isDecoction && processInfo?.chargeFormId === form.id,
+    );
+    const { checked, type, subType } = processing?.processInfo ?? {};
+    const pharmacy = pharmacyInfoConfig.getDefaultPharmacy({
+      departmentId,
+      goodsInfo: { typeId, customTypeId },
+      processInfo: checked === false ? undefined : { type, subType },
+    });
+    if (pharmacy && pharmacy.no !== form.pharmacyNo) form.handleChangePharmacy(pharmacy);
+  }
+}

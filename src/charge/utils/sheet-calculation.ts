@@ -1,0 +1,68 @@
+import { assignPresent } from "@/common-base-module/merge";
+import { DeliveryInfo } from "@/data/patient/delivery-info";
+import { ChargeAgent } from "../data/charge-agent";
+import { type ChargeCalculateRspData, sheetToCalculate } from "../data/charge-calculation";
+import { type ChargeForm, type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge-records";
+import type { GetPushOrderReq } from "../data/push-orders";
+
+// Every price on a sheet is the service's.
+
+/** Asks what the sheet costs as it stands. */
+export function calculatingPrice(detailData: ChargeInvoiceDetailData): Promise<ChargeCalculateRspData> {
+  // by which the answer names forms and lines
+  detailData.fillKeyIds();
+  return ChargeAgent.postChargeInvoiceCalculate(sheetToCalculate(detailData));
+}
+
+/** Takes the answer over. What was asked for before the last change of the sheet is out of date: callers drop it. */
+export function syncChargeInvoiceDetail(detailData: ChargeInvoiceDetailData, rsp: ChargeCalculateRspData): void {
+  const { promotions, giftRulePromotions, couponPromotions, patientPointsInfo } = rsp;
+  const { patientCardPromotions, patientPointDeductProductPromotions, deliveryFee } = rsp;
+  Object.assign(detailData, {
+    chargeSheetSummary: assignPresent(new ChargeSheetSummary(), rsp.chargeSheetSummary, {
+      expectedTotalPrice__: detailData.chargeSheetSummary?.expectedTotalPrice__,
+    }),
+    ...{ promotions, giftRulePromotions, couponPromotions, patientPointsInfo },
+    ...{ patientCardPromotions, patientPointDeductProductPromotions, deliveryFee },
+  });
+
+  const priced = rsp.chargeForms ?? [];
+  const forms = detailData.chargeForms ?? [];
+  for (const form of forms) {
+    const prices = priced.find(({ keyId }) => keyId === form.keyId);
+    if (prices) takePrices(form, prices);
+  }
+  // The service adds and removes the form that charges the delivery.
+  const isStillCharged = (form: ChargeForm) => priced.some(({ keyId }) => keyId === form.keyId);
+  const isNew = ({ keyId, isDelivery }: ChargeForm) => isDelivery && !forms.some((form) => form.keyId === keyId);
+  detailData.chargeForms = [
+    ...forms.filter((form) => !form.isDelivery || isStillCharged(form)),
+    ...priced.filter(isNew),
+  ];
+}
+
+function takePrices(form: ChargeForm, { chargeFormItems = [], ...prices }: ChargeForm): void {
+  assignPresent(form, prices);
+  // a total that was asked for ends with the prices for which it was
+  form.expectedTotalPrice = prices.expectedTotalPrice;
+  form.expectedPriceFlag = prices.expectedPriceFlag;
+  for (const item of form.chargeFormItems ?? []) {
+    // the cashier may have typed on
+    const { unitCount, ...itemPrices } = chargeFormItems.find(({ keyId }) => keyId === item.keyId) ?? {};
+    assignPresent(item, itemPrices);
+  }
+}
+
+/** Tells what the sheet is about: for requests that don't carry all of it. */
+export function fillChargeRequest(request: GetPushOrderReq, invoiceData: ChargeInvoiceDetailData): void {
+  const { retailType, chiefComplaint, diagnosis, diagnosisInfos, departmentId, departmentName } = invoiceData;
+  const { doctorId, doctorName, patientPointsInfo } = invoiceData;
+  const { promotions = [], giftRulePromotions = [], couponPromotions = [] } = invoiceData;
+  Object.assign(request, {
+    ...{ retailType, chiefComplaint, diagnosis, diagnosisInfos, departmentId, departmentName, doctorId, doctorName },
+    ...{ patientPointsInfo, promotions, giftRulePromotions, couponPromotions },
+  });
+  if (invoiceData.deliveryType__ !== 1) return;
+  request.deliveryInfo = invoiceData.deliveryInfo ?? new DeliveryInfo();
+  request.deliveryInfo.deliveryFee__ = undefined;
+}
