@@ -1,0 +1,99 @@
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { DeliveryInfo } from "@/data/patient/delivery-info";
+import { Patient } from "@/data/patient/patient";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { ChargeAgent, sheetToSave } from "../data/charge-agent";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import { ChargeSendDialog } from "../view/charge-send-dialog";
+import { setDeliveryInfo } from "./delivery";
+import { setDecoctionInfo } from "./processing";
+
+export class ChargeUiUtils {
+  /** `isNetworkDraft`: a sale on hold */
+  static showCloseChargeSheetQueryDlg(isNetworkDraft: boolean): Promise<DialogIndex | undefined> {
+    return showQueryDialog("", isNetworkDraft ? "关闭收费单，将同时取消挂单" : "确定关闭收费单？");
+  }
+}
+
+/** Asks first, and leaves the sheet when it is closed. */
+export async function closeChargeSheetWithUIAsk(chargeId: string, isNetworkDraft: boolean): Promise<void> {
+  if ((await ChargeUiUtils.showCloseChargeSheetQueryDlg(isNetworkDraft)) !== DialogIndex.positive) return;
+  const loading = new LoadingDialog("正在关闭...");
+  loading.show();
+  try {
+    await ChargeAgent.closeChargeSheet(chargeId);
+  } catch (error) {
+    await loading.fail(`关闭失败：${errorSummary(error)}`);
+    return;
+  }
+  await loading.success("关闭成功");
+  await KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
+}
+
+/** Answers false when the cashier has gone back. */
+export async function setDeliverySwitch(chargeData: ChargeInvoiceDetailData, delivery: boolean): Promise<boolean> {
+  if (delivery && chargeData.deliveryType__ !== 1) {
+    const { DeliveryInfoEditPage } = await import("../delivery-info-edit-page");
+    const result = await DeliveryInfoEditPage.show({
+      patient: chargeData.patient ?? new Patient(),
+      deliveryInfo: chargeData.deliveryInfo ?? new DeliveryInfo(),
+      payTypeMutable: true,
+      addressMutable: true,
+      deliverFeeEnable: true,
+      chargeData,
+    });
+    if (!result?.deliverInfo) return false;
+    chargeData.deliveryInfo = result.deliverInfo;
+  }
+  setDeliveryInfo(chargeData, delivery, chargeData.deliveryInfo);
+  return true;
+}
+
+/** Answers false when the cashier has gone back. */
+export async function setDecoctionSwitch(
+  chargeData: ChargeInvoiceDetailData,
+  decoction: boolean,
+  isOpenTakeMedicine: boolean,
+): Promise<boolean> {
+  if (!decoction) {
+    setDecoctionInfo(chargeData, chargeData.contactMobile);
+    return true;
+  }
+  const { MedicineProcessCostPage } = await import("../medicine-process-cost-page");
+  const result = await MedicineProcessCostPage.show(chargeData, true, isOpenTakeMedicine);
+  if (!result) return false;
+  const forms = result.chargeForms?.filter((form) => form.isDecoction);
+  setDecoctionInfo(chargeData, result.contactMobile, forms);
+  return true;
+}
+
+const pushing = new OneRequest();
+
+/**
+ * Sends the bill to the patient's phone, for the amount that the cashier confirms. Answers the sheet's id, and nothing when
+ * it wasn't sent: the cashier knows why.
+ */
+export async function pushChargeOrder(
+  detailData: ChargeInvoiceDetailData,
+  wxStatus: boolean,
+): Promise<string | undefined> {
+  const sheet = sheetToSave(detailData);
+  try {
+    const pushOrder = await pushing.run("正在获取账单", () => ChargeAgent.getPushOrder(sheet));
+    const amount = pushOrder && (await ChargeSendDialog.show(pushOrder, detailData, wxStatus));
+    if (amount === undefined) return undefined;
+    const wish = amount === Number(pushOrder!.needPay) ? {} : { expectedTotalPrice: amount };
+    const order = { ...sheet, ...wish, receivableFee: amount };
+    const id = await pushing.run("正在推送", () => ChargeAgent.createPushOrder(order));
+    if (id) Toast.show("推送成功", { success: true });
+    return id;
+  } catch (error) {
+    Toast.show(`推送失败：${errorSummary(error)}`, { warning: true });
+    return undefined;
+  }
+}
