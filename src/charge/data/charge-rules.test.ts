@@ -3,6 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsSubType, GoodsType, PharmacyType } from "@/data/goods/goods-types";
 import { ChargeFormItemStatus, ChargeSourceFormType } from "./charge-codes";
 import { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "./charge-records";
+import { changeAmount } from "./charge-rules";
 
 const itemOf = (json: object) => JsonMapper.deserialize(ChargeFormItem, json);
 const formOf = (json: object) => JsonMapper.deserialize(ChargeForm, json);
@@ -175,4 +176,18 @@ test("the refund of a herbal form counts the lines that can be refunded", () => 
   const form = formOf({ totalPrice: 30.3, totalDiscountPrice: -0.1, chargeFormItems: items });
   expect([form.__ChinesePrescriptionDispensedUnit, form.currentCanRefundDoseCount]).toEqual([2, 4]);
   expect(form.totalRealPayPrice).toBe(30.2);
+});
+
+test.each([
+  [{ unitCount: 2 }, [undefined, 20]],
+  [{ unitCount: 3 }, [10, undefined]],
+  [{ doseCount: 7 }, [10, undefined]],
+  // what was asked for a box says nothing of a capsule
+  [{ unit: "粒" }, [undefined, undefined]],
+])("after a change to %o the bargained prices of a unit and in all are %j", (amount, prices) => {
+  const bargained = { unit: "盒", unitCount: 2, doseCount: 1, unitPrice: 10, expectedTotalPrice: 20 };
+  const item = itemOf({ ...medicine, ...bargained });
+  changeAmount(item, amount);
+  expect(item).toMatchObject(amount);
+  expect([item.expectedUnitPrice, item.expectedTotalPrice]).toEqual(prices);
 });
