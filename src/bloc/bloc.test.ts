@@ -113,6 +113,17 @@ test.each([
   bloc.dispose();
 });
 
+test("what was asked for before the page closed is still done, what comes later isn't", async () => {
+  const bloc = new QueuedBloc();
+  const reply = new Completer();
+  const asked = [bloc.dispatch(new _EventWait(reply.promise)), bloc.dispatch(new _EventAdd("saved"))];
+  bloc.dispose();
+  reply.resolve();
+  await Promise.all(asked);
+  await bloc.dispatch(new _EventAdd("late"));
+  expect(bloc.initialState()).toBe("queued start waited saved");
+});
+
 test("after dispose a late reply changes nothing and leaves nothing open", async () => {
   const bloc = new WordsBloc();
   const seen = watch(bloc);

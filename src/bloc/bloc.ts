@@ -88,9 +88,11 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
 
   /**
    * Resolves when the event's handler has ended; a failing handler is logged. Handlers start in the order of dispatch,
-   * in the next microtask: an event dispatched by a constructor finds the whole object made.
+   * in the next microtask: an event dispatched by a constructor finds the whole object made. What was dispatched before
+   * `dispose()` is still handled, a draft that a closing page saves for instance.
    */
   async dispatch(event: BlocEvent): Promise<void> {
+    if (this.isDisposed) return;
     await undefined;
     if (!this.oneAtATime) return this.handle(event);
     this.lastEvent = this.lastEvent.then(() => this.handle(event));
@@ -121,7 +123,6 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
   }
 
   private async handle(event: BlocEvent): Promise<void> {
-    if (this.isDisposed) return;
     const name = event.constructor.name;
     try {
       const handler = this.handlerOf(event);
