@@ -177,14 +177,16 @@ test("only the mall's host gets the mall's token header", async () => {
   const headers: Record<string, string>[] = [];
   answerHttp((request) => {
     headers.push(request.headers!);
-    return { text: "{}" };
+    return { text: "{}", ...(request.url.startsWith("https://mall.example/") && { ok: false, status: 401 }) };
   });
-  await KIVApiNetwork.get("https://mall.example/api/mall/goods");
+  // what the mall refuses says nothing about the sign-in
+  await expect(KIVApiNetwork.get("https://mall.example/api/mall/goods")).rejects.toMatchObject({ code: 401 });
   await KIVApiNetwork.get("goods?link=https://mall.example/");
   expect(headers.map((header) => [header["mox-weapp-token"], header["x-app-token"]])).toEqual([
     ["secret", undefined],
     [undefined, "secret"],
   ]);
+  expect(logout).not.toHaveBeenCalled();
 });
 
 test("the service accepts the signature, also of texts that addresses escape", async () => {
@@ -207,7 +209,12 @@ test("the log page finds method, body and outcome in the lines, and no secrets",
   expect(lines[0]![1]!.split(" = ")[1]).toBe("POST");
   expect(lines[1]![1]!.split(" = ")[1]).toBe('{"mobile":"13800000006","password":"***"}');
   expect(lines[2]!.slice(1, 3)).toEqual(["rsp.ok = false", "rsp.status = 400"]);
+  const deviceToken = "device-token-1";
+  const refusal = await KIVApiNetwork.get("missing", { queryParameters: { deviceToken } }).catch((error) => error);
+  LogUtils.e("failed", refusal);
   const log = LogUtils.dumpLogs();
+  expect(log).toContain("missing?deviceToken=***");
+  expect(log).not.toContain(deviceToken);
   expect(log).not.toContain(session.appToken);
   expect(log).not.toContain(password);
 

@@ -7,12 +7,14 @@ import { LoginEventType, session } from "@/base-business/session";
 import { Completer } from "@/common-base-module/async";
 import { KIVDeviceLoginError } from "@/common-base-module/errors";
 import { LogUtils } from "@/common-base-module/log";
+import { maskSecrets } from "@/common-base-module/mask";
 import { type ApiReply, requireOk, sendRequest } from "./request";
 import { SignService } from "./sign-service";
 
 /** The user center writes the date's text form here whenever it saves a token. */
 export const kPreferencesGetTokenDate = "tokenDate";
 const PREF_GRAY_FLAG = "grayFlag";
+const TOKEN_HEADER = "x-app-token";
 const TOKEN_RENEWAL = 24 * 60 * 60 * 1000;
 
 /** What a request needs to know of the signed-in user and the server environment. */
@@ -47,7 +49,8 @@ export class KivNetDelegate {
 
   get tokenRefreshDate(): Date | undefined {
     const text = sharedPreferences.getString(kPreferencesGetTokenDate);
-    return text ? new Date(text) : undefined;
+    const date = new Date(text ?? "");
+    return Number.isNaN(date.getTime()) ? undefined : date;
   }
 
   prefixHost(): string {
@@ -85,14 +88,15 @@ export class KivNetDelegate {
       // a clinic switch drops the sign-in that this request waited for, so look again
       while (this.needsDeviceLogin()) await (this.deviceLoginCompleter ?? this.startDeviceLogin()).promise;
     } catch (error) {
-      throw new KIVDeviceLoginError(error, url, method);
+      throw new KIVDeviceLoginError(error, maskSecrets(url), method);
     }
     return this.extraHeaders(url);
   }
 
   /** Sees every reply, refused ones too, before the caller does. */
   onRsp({ request, rsp }: ApiReply): void {
-    if (rsp.status === 401) void this.signOutForInvalidToken(request.headers[tokenHeader(request.url)]);
+    // the supplies mall, which gets the token by another name, has its own reasons to refuse
+    if (rsp.status === 401) void this.signOutForInvalidToken(request.headers[TOKEN_HEADER]);
     else if (rsp.ok) this.renewTokenWhenDue();
     else if (rsp.status > 501 && rsp.status < 505 && request.url.startsWith(this.prefixHost()))
       this.unavailableObserver.next();
@@ -175,7 +179,7 @@ export class KivNetDelegate {
 /** The supplies mall signs in by a header of its own. Only the address's host counts, not its path or query. */
 function tokenHeader(url: string): string {
   const host = /^https?:\/\/([^/?#]*)/.exec(url)?.[1];
-  return host && host === environment.mallHostname ? "mox-weapp-token" : "x-app-token";
+  return host && host === environment.mallHostname ? "mox-weapp-token" : TOKEN_HEADER;
 }
 
 export const kivNetDelegate = new KivNetDelegate();

@@ -34,10 +34,13 @@ export async function sendRequest(request: ApiRequest): Promise<ApiReply> {
   return reply;
 }
 
+// Errors end up in the log and in crash reports, so they name addresses without their secrets.
+
 /** Rejects when no reply came; any status is a reply. */
 export function exchange(request: HostHttpRequest): Promise<HostHttpReply> {
-  const { url, method } = request;
+  const { method } = request;
   return host.http(request).catch((failure) => {
+    const url = maskSecrets(request.url);
     throw (failure as HostHttpFailure)?.name === "HostTimeoutError"
       ? new KIVNetworkTimeoutError(failure, url, method)
       : new KIVNetworkError("网络错误", failure, url, method);
@@ -47,7 +50,8 @@ export function exchange(request: HostHttpRequest): Promise<HostHttpReply> {
 export function requireOk({ request, rsp, json }: ApiReply): void {
   if (rsp.ok) return;
   const body = json as { error?: { message?: string } } | null;
-  throw new KIVApiError(rsp.status, body?.error?.message || rsp.statusText, { ...body }, request.url, request.method);
+  const text = body?.error?.message || rsp.statusText;
+  throw new KIVApiError(rsp.status, text, { ...body }, maskSecrets(request.url), request.method);
 }
 
 // The log page takes these lines apart at ", " and " = ": URL in the first piece, method, body or outcome in the second.
