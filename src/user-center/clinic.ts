@@ -157,4 +157,8 @@ const administratorModules = Array.from(
 );
 
 /** An empty text holds no id: read as the number 0 it would grant every module. */
-const parseIds = (text: string | undefined) => (text ?? "").split(",").map((id) => Number.parseInt(id, 10));
+const parseIds = (text = "") =>
+  text
+    .split(",")
+    .map((id) => Number.parseInt(id, 10))
+    .filter(Number.isInteger);

@@ -14,7 +14,7 @@ import { signIn as signInToService } from "../../service/testing";
 import { type ClinicKey, exampleClinics, examplePeople, type PersonKey } from "../../service/world/example-people";
 import { People } from "../../service/world/people";
 import { Sessions } from "../../service/world/sessions";
-import { Clinic, HisType } from "./clinic";
+import { Clinic, HisType, ModuleIds } from "./clinic";
 import { ClinicAgent } from "./clinic-agent";
 import { LoginEvent, userCenter } from "./user-center";
 
@@ -281,6 +281,18 @@ test("a new password needs the SMS code", async () => {
   expect(await userCenter.resetPassword(mobileOf("doctor"), "n3w password", "wrong")).toBe(false);
   expect(await userCenter.resetPassword(mobileOf("doctor"), "n3w password", code)).toBe(true);
   expect(await signIn("doctor", "n3w password")).toBe(true);
+});
+
+test("rights that were given or taken since the last run hold from the next start on", async () => {
+  await signIn("nurse");
+  const { world } = await developmentService();
+  const member = world.store(Sessions).require(userCenter.appToken()).member!;
+  const { moduleIds } = member;
+  expect(userCenter.clinic?.can(ModuleIds.MODULE_ID_CHARGE)).toBe(false);
+  member.moduleIds = [ModuleIds.MODULE_ID_CHARGE];
+  await restart();
+  await vi.waitFor(() => expect(userCenter.clinic?.can(ModuleIds.MODULE_ID_CHARGE)).toBe(true));
+  member.moduleIds = moduleIds;
 });
 
 test("a refreshed hospital brings the hospital's wording before anybody hears of it", async () => {

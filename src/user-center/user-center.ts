@@ -96,7 +96,10 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     session.employee = stored(ClinicEmployee, PREF_CURRENT_CLINIC_EMPLOYEE);
     session.clinic = stored(Clinic, PREF_CURRENT_CLINIC);
     await loadScopedPreferences().catchIgnore();
-    if (this.isLogin() && !session.isGlobalToken) this._initModuleConfig();
+    if (!this.isLogin() || session.isGlobalToken) return;
+    this._initModuleConfig();
+    // the employee's rights may have changed since the last run
+    this.updateUserInfo().catchIgnore();
   }
 
   // ------------------------------------------------------------ signing in
@@ -110,7 +113,8 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   }
 
   loginWithWeChat(jumpUrl?: string): Promise<boolean> {
-    return this.signIn("wechat", async () => ({ code: (await WxApi.auth()).code }), jumpUrl);
+    // a member named "authCode" is masked in the log, one named "code" isn't
+    return this.signIn("wechat", async () => ({ authCode: (await WxApi.auth()).code }), jumpUrl);
   }
 
   /** Answers whether somebody is signed in now. If not, the employee has been told why and nothing has changed. */

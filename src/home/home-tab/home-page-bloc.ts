@@ -60,11 +60,11 @@ export class HomePageBloc extends Bloc<State> {
   }
 
   private async _mapEventInit(): Promise<void> {
-    const { clinic, employee } = userCenter;
-    Object.assign(this.innerState, { clinic, clinicEmployee: employee });
-    this.update();
+    const follow = () => this.keep({ clinic: userCenter.clinic, clinicEmployee: userCenter.employee });
+    follow();
+    userCenter.sUpdatedUserCenterObserver.subscribe(follow).addToDisposableBag(this);
     // a global sign-in has chosen no clinic yet
-    if (clinic) await this._loadFirstPage();
+    if (userCenter.clinic) await this._loadFirstPage();
   }
 
   private async *_mapEventUpdate({ state }: _EventUpdate): AsyncGenerator<State> {
