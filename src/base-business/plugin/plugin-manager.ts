@@ -103,9 +103,10 @@ export class PluginManager {
   private async remove(name: string): Promise<void> {
     LogUtils.d(`${kTag}PluginManager.clearPlugin name = ${name}`);
     await this._loadPluginList();
-    const rootDir = await this.pluginRootDir(name);
-    LogUtils.d(`${kTag}PluginManager.clearPlugin name = ${name}, rootDir = ${rootDir}`);
-    if (rootDir !== AppInfo.pwd) await FileUtils.deleteFile(rootDir).catchIgnore();
+    for (const rootDir of await this.places(name)) {
+      LogUtils.d(`${kTag}PluginManager.clearPlugin name = ${name}, rootDir = ${rootDir}`);
+      if (rootDir !== AppInfo.pwd) await FileUtils.deleteFile(rootDir).catchIgnore();
+    }
     this.forget(name);
     await this._saveInstalledPluginInfo();
   }
