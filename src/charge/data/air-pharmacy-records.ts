@@ -79,6 +79,35 @@ export class AirPharmacyVendor {
   customDescImg?: { appCustomDescImg?: string };
 }
 
+/** What an outside pharmacy makes of herbs; its children are the states in which it hands that over. */
+export class UsageScopesItem {
+  /** a `UsageScopeId`, of the children a `MedicineScopeId` */
+  id?: string;
+  type?: number;
+  parentId?: string;
+  name?: string;
+  /** the name to show */
+  moxDisplayName?: string;
+  isCanProcess?: number;
+  @JsonProperty({ type: Array, clazz: () => UsageScopesItem })
+  children?: UsageScopesItem[];
+}
+
+/** A form for which pharmacies are looked for. */
+export interface VendorQuery {
+  /** pieces or granules */
+  goodsTypeId?: number | undefined;
+  vendorId?: string | undefined;
+  /** a `MedicineScopeId` */
+  medicineStateScopeId?: string | undefined;
+  /** a `UsageScopeId` */
+  usageScopeId?: string | undefined;
+  doseCount?: number | undefined;
+  /** the lines of the form, as its sheet has them */
+  airPharmacyFormItems?: readonly object[] | undefined;
+  pharmacyNo?: number | undefined;
+}
+
 /** The virtual pharmacies that a clinic can choose from. */
 export class VirtualPharmacyConfig {
   @JsonProperty({ type: Array, clazz: AirPharmacyVendor })
@@ -254,4 +283,27 @@ export class AirPharmacyCalculateRspForm {
 export class AirPharmacyCalculateRsp {
   @JsonProperty({ type: Array, clazz: AirPharmacyCalculateRspForm })
   forms?: AirPharmacyCalculateRspForm[];
+}
+
+/** Some orders that the clinic pays together. */
+export interface AirPharmacyPayOrder {
+  id?: string;
+  totalFee?: number;
+  /** what the clinic's wallet holds */
+  accountBalance?: number;
+}
+
+export interface AirPharmacyOrderDetail {
+  id?: string;
+  chargeSheetId?: string;
+  patientName?: string;
+  vendorId?: string;
+  vendorName?: string;
+  doseCount?: number;
+  goodsTotalPrice?: number;
+  processPrice?: number;
+  ingredientPrice?: number;
+  deliveryPrice?: number;
+  totalPrice?: number;
+  created?: string;
 }

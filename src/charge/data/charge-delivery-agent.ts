@@ -1,11 +1,74 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { LogUtils } from "@/common-base-module/log";
+import { DeliveryCompany, DeliveryInfo } from "@/data/patient/delivery-info";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { AirPharmacyAgent } from "./air-pharmacy-agent";
 import type { BargainingBusinessKey } from "./charge-codes";
-import { ChargePayAgent } from "./charge-pay-agent";
-import { ChargeBargainingRule } from "./charge-settings";
+import { ChargeBargainingRule, DeliveryFeeRule } from "./charge-settings";
+
+/** Which addresses are asked for: `type` 1 counts only those that the clinic delivers to. */
+export interface DeliveryAddressQuery {
+  patientId?: string | undefined;
+  type?: number | undefined;
+}
 
 /** What stands around a sheet's lines. Call it as `ChargeAgent.x`. */
-export class ChargeDeliveryAgent extends ChargePayAgent {
+export class ChargeDeliveryAgent extends AirPharmacyAgent {
+  /** All couriers of the clinic for an address. `scene` 1: for a virtual pharmacy. */
+  static async getDeliverCompanies(
+    addressProvinceId?: string,
+    addressCityId?: string,
+    addressDistrictId?: string,
+    scene = 0,
+  ): Promise<DeliveryCompany[]> {
+    const queryParameters = { ...region(addressProvinceId, addressCityId, addressDistrictId), scene };
+    const answer = await KIVApiNetwork.get<{ deliveryCompanies: object[] }>("charge/delivery/companies", {
+      queryParameters,
+    });
+    return answer.deliveryCompanies.map((company) => JsonMapper.deserialize(DeliveryCompany, company));
+  }
+
+  /** The couriers that serve the address, with the ways to pay them. */
+  static async getAvailableCompaniesByExpress(
+    addressProvinceId?: string,
+    addressCityId?: string,
+    addressDistrictId?: string,
+    scene = 0,
+  ): Promise<DeliveryCompany[]> {
+    const queryParameters = { ...region(addressProvinceId, addressCityId, addressDistrictId), scene };
+    const path = "charge/rule/express/available-companies";
+    const answer = await KIVApiNetwork.get<{ companies?: object[] }>(path, { queryParameters });
+    return (answer.companies ?? []).map((company) => JsonMapper.deserialize(DeliveryCompany, company));
+  }
+
+  /** What delivery to an address costs. */
+  static getDeliveryRule(
+    addressProvinceId?: string,
+    addressCityId?: string,
+    addressDistrictId?: string,
+  ): Promise<DeliveryFeeRule | undefined> {
+    const queryParameters = region(addressProvinceId, addressCityId, addressDistrictId);
+    return KIVApiNetwork.get<DeliveryFeeRule | undefined>("charge/rule/express/find-company", {
+      queryParameters,
+      clazz: DeliveryFeeRule,
+    });
+  }
+
+  static async deliveryScopeCheck(info: DeliveryInfo): Promise<{ isAvailable?: number } | undefined> {
+    const answer = await KIVApiNetwork.post<{ isAvailable?: number } | undefined>("charge/delivery/checkscope", {
+      body: info,
+    });
+    LogUtils.d(`检查配送地址是否在有效范围内 ${JSON.stringify(answer)}`);
+    return answer;
+  }
+
+  /** The patient's saved addresses. */
+  static async getDeliverList(params: DeliveryAddressQuery): Promise<DeliveryInfo[]> {
+    const options = { queryParameters: params, clearUndefined: true };
+    const answer = await KIVApiNetwork.get<{ deliveryInfos?: object[] }>("charge/delivery/address", options);
+    return (answer.deliveryInfos ?? []).map((info) => JsonMapper.deserialize(DeliveryInfo, info));
+  }
+
   /** Who may bargain, where the clinic names them. */
   static async queryChargeBargainingRules(params: {
     businessKeys: BargainingBusinessKey[];
@@ -16,4 +79,16 @@ export class ChargeDeliveryAgent extends ChargePayAgent {
     );
     return (answer?.rows ?? []).map((row) => JsonMapper.deserialize(ChargeBargainingRule, row));
   }
+
+  static async queryChargeSheetsByPatientOrderId(patientOrderId: string): Promise<Record<string, any>[]> {
+    const path = `charge/patientorders/${patientOrderId}/charge-sheets`;
+    return (await KIVApiNetwork.get<{ rows?: Record<string, any>[] } | undefined>(path))?.rows ?? [];
+  }
 }
+
+/** Ids that are missing go out empty. */
+const region = (province?: string | null, city?: string | null, district?: string | null) => ({
+  addressProvinceId: province ?? "",
+  addressDistrictId: district ?? "",
+  addressCityId: city ?? "",
+});
