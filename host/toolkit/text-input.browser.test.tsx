@@ -5,6 +5,7 @@ import { onHostEvent } from "../modules/events";
 import { draw, labelled, pause } from "../testing/draw";
 import type { TextInputHandle } from "./face";
 import { KeyboardDock } from "./keyboard-dock";
+import { keyboard } from "./keyboard-dock-state";
 import { TextInput } from "./text-input";
 import { View } from "./view";
 
@@ -108,14 +109,16 @@ test("the height of the content is told when it grows and when it shrinks", asyn
   expect(heights).toEqual([30, 70, 30]);
 });
 
-const keyboardEvents = () => {
+const keyboardEvents = async () => {
+  // the keyboard of the test before closes a moment after its input has gone
+  await vi.waitFor(() => expect(keyboard.state.visible).toBe(false));
   const events: unknown[] = [];
   const subscription = onHostEvent("keyboardVisibleChanged", (event) => events.push(event));
   return { events, stop: () => subscription.remove() };
 };
 
 test("the keyboard stays while the focus moves on, and closes once at the end", async () => {
-  const { events, stop } = keyboardEvents();
+  const { events, stop } = await keyboardEvents();
   const calls: string[] = [];
   const note = (name: string) => ({
     onFocus: () => calls.push(`${name} focus`),
@@ -154,7 +157,7 @@ test("the keyboard stays while the focus moves on, and closes once at the end", 
 });
 
 test("nothing moves under a press that takes the focus away, before it has become a click", async () => {
-  const { events, stop } = keyboardEvents();
+  const { events, stop } = await keyboardEvents();
   const eventsAtClick: number[] = [];
   draw(
     <>
@@ -171,7 +174,7 @@ test("nothing moves under a press that takes the focus away, before it has becom
 });
 
 test("a custom keyboard counts with its panel, and its keys leave the focus in the input", async () => {
-  const { events, stop } = keyboardEvents();
+  const { events, stop } = await keyboardEvents();
   const handle = createRef<TextInputHandle>();
   const page = (keyboard: boolean) => (
     <>
