@@ -32,7 +32,7 @@ describe("stock that can go out", () => {
       -3,
     ],
     ["has whole packages below 0", { ...western, pieceNum: 10, packageCount: 1, lockingPackageCount: 3 }, -2, 0],
-    ["is a number without pieceNum", { ...western, pieceCount: 7 }, 7, 0],
+    ["is there without pieceNum", { ...western, packageCount: 7, lockingPackageCount: 2 }, 5, 0],
     ["is 0 for an empty record", {}, 0, 0],
   ])("%s", (_, json, packages, pieces) => {
     const { outPackageCount, outPieceCount } = goods(json);
@@ -54,6 +54,7 @@ describe("stock that can be sold", () => {
     ["packages only, unless they may be opened", box, "片", 2],
     ["all pieces of goods sold by the piece", { ...box, dismounting: 1 }, "片", 29],
     ["packages of the same", { ...box, dismounting: 1 }, "盒", 2],
+    ["packages where a piece is called the same", { ...box, pieceUnit: "盒", dismounting: 1 }, "盒", 2],
     [
       "herbs in their one unit, whatever dismounting says",
       { ...herb, dismounting: 0, stockPieceCount: 80.5 },
@@ -100,6 +101,7 @@ describe("the stock check of a line", () => {
     ["short with its doses", tablets, ["盒", 1, 3], "库存不足，剩余2盒6片"],
     ["not counted in doses", tablets, ["片", 31, 0], "库存不足，剩余2盒6片"],
     ["nothing left", western, ["盒", 1], "库存不足，剩余0盒"],
+    ["pieces of goods that are no longer sold by the piece", { ...tablets, dismounting: 0 }, ["片", 30], undefined],
     ["fractions that add up", { ...herb, stockPieceCount: 0.3 }, ["g", 0.1, 3], undefined],
     ["more than may go out", tablets, ["片", 10, 1, 4, 0, "缺货："], "缺货：剩余4片"],
     [

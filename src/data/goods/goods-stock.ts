@@ -38,9 +38,20 @@ export function isInStock(goods: GoodsInfo): boolean {
   return !goods.noStocks || servicesOnCall.has(goods.type) || goods.type === GoodsType.nurseProduct;
 }
 
-/** Whether `unit` counts pieces. Herbal medicine has no other way of counting, whatever `dismounting` says. */
+/**
+ * Whether `unit` is that of a piece. Herbal medicine has no other; where package and piece share a name, it stands for
+ * the package, as its price does.
+ */
+export function isPieceUnit(goods: GoodsInfo, unit: string | undefined): boolean {
+  return goods.isChineseMedicine || (!!unit && unit === goods.pieceUnit && unit !== goods.packageUnit);
+}
+
+/** Herbal medicine is sold by the piece whatever `dismounting` says. */
+const isSoldByPiece = (goods: GoodsInfo): boolean => goods.isChineseMedicine || goods.canDismounting;
+
+/** Whether selling in `unit` opens packages. */
 export function countsPieces(goods: GoodsInfo, unit: string | undefined): boolean {
-  return goods.isChineseMedicine || (goods.canDismounting && unit === goods.pieceUnit);
+  return isSoldByPiece(goods) && isPieceUnit(goods, unit);
 }
 
 /** Total less locked stock, in pieces. */
@@ -76,22 +87,20 @@ export function sellableStock(goods: GoodsInfo): Partial<PackagesAndPieces> {
   return isKnown ? { packageCount: stockPackageCount, pieceCount: stockPieceCount } : goods;
 }
 
-/** A quantity counted in one unit. Loose pieces don't make a package. */
-function countIn(goods: GoodsInfo, unit: string | undefined, stock: Partial<PackagesAndPieces>): number {
-  return countsPieces(goods, unit)
-    ? toPieces(stock.packageCount, stock.pieceCount, goods.pieceNum)
-    : (stock.packageCount ?? 0);
+/** Loose pieces don't make a package. */
+function countOf(goods: GoodsInfo, inPieces: boolean, stock: Partial<PackagesAndPieces>): number {
+  return inPieces ? toPieces(stock.packageCount, stock.pieceCount, goods.pieceNum) : (stock.packageCount ?? 0);
 }
 
 /** In pieces where the goods is sold by the piece, else in packages. */
 export function countInSmallestUnit(goods: GoodsInfo): number {
-  return countIn(goods, goods.pieceUnit, sellableStock(goods));
+  return countOf(goods, isSoldByPiece(goods), sellableStock(goods));
 }
 
 export function stockCountWithUnit(goods: GoodsInfo, unit: string | undefined): number {
   const isUnlimited =
     servicesOnCall.has(goods.type) || goods.type === GoodsType.deliveryFee || goods.type === GoodsType.decoctionFee;
-  return isUnlimited ? Number.POSITIVE_INFINITY : countIn(goods, unit, sellableStock(goods));
+  return isUnlimited ? Number.POSITIVE_INFINITY : countOf(goods, countsPieces(goods, unit), sellableStock(goods));
 }
 
 /** 2盒5片; 0盒 when there is nothing. */
@@ -125,6 +134,7 @@ export function checkStock(goods: GoodsInfo, demand: StockDemand): StockInfo {
     return new StockInfo(false, `${tipsPrefix}剩余${NumberUtils.formatMaxFixed(reserved)}${unit ?? ""}`);
   }
   const stock = demand.available ?? sellableStock(goods);
-  if (wanted <= countIn(goods, unit, stock)) return new StockInfo(true);
+  // older lines may hold pieces of goods that are sold in packages only by now
+  if (wanted <= countOf(goods, isPieceUnit(goods, unit), stock)) return new StockInfo(true);
   return new StockInfo(false, `${tipsPrefix}剩余${stockText(goods, stock)}`);
 }

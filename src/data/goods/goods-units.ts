@@ -7,7 +7,7 @@ const distinct = (...units: (string | undefined)[]): string[] => [...new Set(pre
 export function sellUnits(goods: GoodsInfo): string[] {
   const { packageUnit, pieceUnit } = goods;
   if (goods.isChineseMedicine) return [pieceUnit ?? ""];
-  const units = present(pieceUnit, packageUnit);
+  const units = distinct(pieceUnit, packageUnit);
   if (goods.canDismounting && units.length > 0) return units;
   const isDoneByTimes =
     goods.isTreatment || goods.isPhysiotherapy || goods.isExamination || goods.isExaminationTest || goods.isPackage;
@@ -23,7 +23,7 @@ export function usageUnits({ medicineDosageUnit, pieceUnit, componentContentUnit
 export function stockInUnits(goods: GoodsInfo): string[] {
   const { packageUnit, pieceUnit } = goods;
   if (goods.isChineseMedicine) return present(pieceUnit, pieceUnit === "g" ? "Kg" : undefined);
-  if (goods.canDismounting) return present(packageUnit, pieceUnit);
+  if (goods.canDismounting) return distinct(packageUnit, pieceUnit);
   return [packageUnit || pieceUnit || "次"];
 }
 

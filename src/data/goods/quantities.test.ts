@@ -37,7 +37,7 @@ test("no piece is lost, whatever the size of a package", () => {
 
 test("counts that are missing or no numbers are 0", () => {
   expect(toPieces(undefined, 5, 10)).toBe(5);
-  expect(toPieces(3, null, undefined)).toBe(0);
+  expect(toPieces(3, null, undefined)).toBe(3);
   expect(splitPieces(5, undefined)).toEqual({ packageCount: 5, pieceCount: 0 });
   expect(splitPieces(5, 0)).toEqual({ packageCount: 5, pieceCount: 0 });
   expect(add(Number.NaN, 1)).toBe(1);

@@ -10,17 +10,20 @@ type Count = number | null | undefined;
 
 const exact = (count: Count): Big => new Big(Number(count) || 0);
 
-/** All of it in pieces. A missing count is 0; without `pieceNum` packages can't be counted in pieces and weigh nothing. */
+/** Without `pieceNum` a package is one piece. */
+const sizeOf = (pieceNum: Count): Big => exact(pieceNum || 1);
+
+/** All of it in pieces. A missing count is 0. */
 export function toPieces(packageCount: Count, pieceCount: Count, pieceNum: Count): number {
-  return exact(packageCount).times(exact(pieceNum)).plus(exact(pieceCount)).toNumber();
+  return exact(packageCount).times(sizeOf(pieceNum)).plus(exact(pieceCount)).toNumber();
 }
 
 /**
  * The reverse of `toPieces`: as many packages as the pieces fill, and the rest. Both parts have the sign of the whole,
- * so that they always add up to it. Without `pieceNum` each piece is a package.
+ * so that they always add up to it.
  */
 export function splitPieces(pieces: number, pieceNum: Count): PackagesAndPieces {
-  const size = exact(pieceNum || 1);
+  const size = sizeOf(pieceNum);
   const rest = exact(pieces).mod(size);
   const packages = exact(pieces).minus(rest).div(size);
   // adding 0 turns -0 into 0

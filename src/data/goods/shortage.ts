@@ -3,7 +3,7 @@ import { NumberUtils } from "@/common-base-module/number-utils";
 import { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import { GoodsAgent } from "./goods-agent";
 import type { GoodsInfo } from "./goods-info";
-import { needsNoStock } from "./goods-stock";
+import { isPieceUnit, needsNoStock } from "./goods-stock";
 import { add, multiply, splitPieces, subtract, toPieces } from "./quantities";
 
 /** A line that is to be charged or dispensed. */
@@ -58,8 +58,9 @@ export class BatchesInsufficientInventory {
   static async batchInsufficientList(options: ShortageOptions): Promise<BatchesInsufficientInventoryItem[]> {
     const action = options.type === "charge" ? "收费" : "发药";
     return (await findShortages(options)).map(({ line, batches, missing }) => {
-      const { goodsInfo, unit = goodsInfo.unitPreferPackage } = line;
-      const size = goodsInfo.useDismounting(unit) ? 1 : goodsInfo.pieceNum || 1;
+      const { goodsInfo } = line;
+      const unit = line.unit ?? goodsInfo.unitPreferPackage;
+      const size = isPieceUnit(goodsInfo, line.unit) ? 1 : goodsInfo.pieceNum || 1;
       const last = batches.at(-1);
       return Object.assign(new BatchesInsufficientInventoryItem(), {
         tips: `批次库存不足，${action}还差${NumberUtils.formatMaxFixed(missing / size)}${unit}`,
@@ -116,15 +117,17 @@ async function findShortages(options: ShortageOptions): Promise<Shortage[]> {
     .filter(({ goodsInfo }) => !needsNoStock(goodsInfo))
     .map((line) => {
       const { goodsInfo, unit, unitCount, doseCount, batchId } = line;
-      // who sells whole packages can't make one from loose pieces
-      const size = goodsInfo.useDismounting(unit) ? 0 : goodsInfo.pieceNum || 1;
+      const inPieces = isPieceUnit(goodsInfo, unit);
+      const { pieceNum } = goodsInfo;
       const batches = (line.batchList ?? []).filter((batch) => !batchId || batch.batchId === batchId);
-      let missing = multiply(unitCount, doseCount || 1, size || 1);
+      let missing = multiply(unitCount, doseCount || 1, inPieces ? 1 : pieceNum || 1);
       for (const batch of batches) {
         const key = batch.batchId ?? batch;
-        const stock = left.get(key) ?? toPieces(batch.stockPackageCount, batch.stockPieceCount, goodsInfo.pieceNum);
-        const usable = size ? multiply(Math.floor(stock / size), size) : stock;
-        const taken = Math.min(usable, missing);
+        const stock = left.get(key) ?? toPieces(batch.stockPackageCount, batch.stockPieceCount, pieceNum);
+        // loose pieces don't make a package
+        const usable = inPieces ? stock : toPieces(splitPieces(stock, pieceNum).packageCount, 0, pieceNum);
+        // a batch of which more is locked than there is has nothing to give
+        const taken = Math.max(0, Math.min(usable, missing));
         left.set(key, subtract(stock, taken));
         missing = subtract(missing, taken);
       }
