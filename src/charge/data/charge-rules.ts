@@ -26,7 +26,8 @@ export function itemName(item: ChargeFormItem): string {
 }
 
 export function priceSpec(item: ChargeFormItem): string {
-  return `${config.t("¥")}${KIVUtils.formatPrice(item.sourceUnitPrice ?? 0)}/${item.displayUnit}`;
+  // a gram of herbs may cost less than a cent
+  return `${config.t("¥")}${KIVUtils.paddingMoney(item.sourceUnitPrice ?? 0)}/${item.displayUnit}`;
 }
 
 export function itemUsageInfo(item: ChargeFormItem, noIvgtt: boolean, separator: string, noDosage: boolean): string {

@@ -327,7 +327,7 @@ export class GoodsInfo extends GoodsKind {
     return this.stockInfo(unit, count, (doseCount || 1) * (unitCount || 1), undefined, undefined, "");
   }
   displayStockInfo(isInventory = false, canOut = false): string {
-    if (this.isPackage || this.isTreatment || this.isExamination) return "";
+    if (stock.needsNoStock(this)) return "";
     if (!isInventory) return stock.stockText(this, stock.sellableStock(this));
     return stock.stockText(
       this,

@@ -62,6 +62,7 @@ describe("the price of one unit", () => {
     [{ ...box, packagePrice: 12.345 }, "¥12.35/盒"],
     [{ pieceUnit: "g", packagePrice: 0.5 }, "¥0.50/g"],
     [{ pieceUnit: "g", piecePrice: 0.5 }, "¥0.50/g"],
+    [{ ...herb, packagePrice: 45, piecePrice: 0.045 }, "¥0.045/g"],
     [{ packagePrice: 80 }, "¥80.00/次"],
   ])("is written with its unit: %o", (json, text) => {
     expect(goods(json).priceSpec).toBe(text);

@@ -23,12 +23,11 @@ export function unitPriceWithUnit(goods: GoodsInfo, unit: string | undefined): n
   return isService(goods) ? price : price || 0;
 }
 
-/** The price with its unit: ¥12.5/盒. */
+/** The price with its unit: ¥12.5/盒. A gram may cost less than a cent. */
 export function priceSpec(goods: GoodsInfo): string {
   const { packageUnit, pieceUnit, packagePrice, piecePrice } = goods;
-  const price = packageUnit
-    ? NumberUtils.formatMaxFixed(packagePrice ?? 0, 2)
-    : KIVUtils.formatPrice(packagePrice ?? piecePrice ?? 0);
+  const unitPrice = goods.isChineseMedicine ? unitPriceWithUnit(goods, pieceUnit) : (packagePrice ?? piecePrice);
+  const price = packageUnit ? NumberUtils.formatMaxFixed(packagePrice ?? 0, 2) : KIVUtils.paddingMoney(unitPrice ?? 0);
   return `${config.t("¥")}${price}/${packageUnit || pieceUnit || "次"}`;
 }
 

@@ -100,7 +100,8 @@ describe("stock as text", () => {
     ["over-locked", { ...box, pieceCount: -3 }, [true], "3片"],
     ["no noise", { ...herb, pieceUnit: "g", stockPieceCount: 0.1 + 0.2 }, [], "0.3g"],
     ["none", { ...herb, pieceUnit: "g" }, [true, true], "0g"],
-    ["none of what is done", { type: GoodsType.package, packageCount: 3 }, [], ""],
+    ["none of a package", { type: GoodsType.package, packageCount: 3 }, [], ""],
+    ["none of what is done", { type: GoodsType.examination, subType: GoodsSubType.examinationTest }, [], ""],
   ])("%s", (_, json, options, text) => {
     expect(goods(json).displayStockInfo(...options)).toBe(text);
   });
