@@ -151,7 +151,8 @@ export class MedicalRecord {
   }
 }
 
-const numbering = /[,，、;]*\d+\.\s*/;
+/** "1." before an entry, with the separators before it; 38.5 is no numbering. */
+const numbering = /[,，、;]*\d+\.(?!\d)\s*/;
 
 /** A diagnosis that is held as a list, as its JSON text or as a numbered text, as one text. */
 export function diagnosisFromJson(value: unknown): string {
