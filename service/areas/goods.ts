@@ -45,6 +45,11 @@ export function goods(world: World) {
     const record = await body(c);
     requiredText(nameOf(record), "请填写商品名称");
     if (!record.typeId && !record.type) throw new ServiceError(400, "请选择商品类型");
+    for (const name of ["packagePrice", "piecePrice", "pieceNum"]) {
+      if (record[name] === undefined || record[name] === null) continue;
+      record[name] = Number(record[name]);
+      if (!(record[name] >= 0)) throw new ServiceError(400, "价格和数量不能小于0");
+    }
     return record;
   };
 

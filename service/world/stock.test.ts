@@ -63,6 +63,13 @@ test("what is locked for one sheet is there for nobody else", () => {
   stock.take(room, [demand("atorvastatin", 2, "盒")]);
 });
 
+test("packages keep their number, locked ones too, when they turn out to hold more", () => {
+  stock.lock("sheet", room, [demand("atorvastatin", 2, "盒")]);
+  stock.repack(goodsId("atorvastatin"), 7, 10);
+  const { total, locked } = stock.levelOf(stock.batchesOf(goodsId("atorvastatin"), room));
+  expect([total, locked]).toEqual([30, 20]);
+});
+
 test("a clinic's price of a quantity is exact to the cent", () => {
   const price = (key: Parameters<typeof goodsId>[0], clinic: "riverside" | "lakeside", quantity: object) =>
     catalogue.priceOf(exampleClinics[clinic].clinicId, goods(key), { unitCount: 1, ...quantity });

@@ -180,9 +180,11 @@ export class Stock {
 
   /** Packages keep their number when they are found to hold more or fewer pieces. */
   repack(goodsId: string, from: number, to: number): void {
-    for (const batch of this.batches.filter((batch) => batch.goodsId === goodsId)) {
-      const { packageCount, pieceCount } = splitPieces(batch.pieces, from);
-      batch.pieces = toPieces(packageCount, pieceCount, to);
+    const batches = this.batches.filter((batch) => batch.goodsId === goodsId);
+    const locks = this.locks.filter(({ batch }) => batch.goodsId === goodsId);
+    for (const quantity of [...batches, ...locks]) {
+      const { packageCount, pieceCount } = splitPieces(quantity.pieces, from);
+      quantity.pieces = toPieces(packageCount, pieceCount, to);
     }
   }
 

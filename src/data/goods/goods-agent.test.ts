@@ -119,6 +119,9 @@ test("a new goods can be found, changed and emptied of what was deleted", async 
   expect((await GoodsAgent.searchWesternMedicine("wssb"))[0]?.id).toBe(created.id);
   expect(created.medicineNmpnEndExpiryDate!.format("yyyy-MM-dd")).toBe("2030-01-31");
 
+  const wrong = Object.assign(new GoodsInfo(), draft, { packagePrice: -5 });
+  await expect(GoodsAgent.createGoods(wrong, CreateGoodsScene.MANUAL)).rejects.toThrow("不能小于0");
+
   created.remark = undefined;
   await GoodsAgent.updateGoodsInfo(created);
   const changed = await GoodsAgent.getGoodsInfo(created.id!);
