@@ -9,7 +9,7 @@ import {
   type ChargeCalculateOptions,
   ChargeCalculateRspData,
   calculateRequest,
-  sheetToCalculate,
+  sheetToSave,
 } from "./charge-calculation";
 import { type ChargeListViewTabId, ChargeSourceFormType, type ChargeStatus } from "./charge-codes";
 import {
@@ -176,9 +176,3 @@ export class ChargeAgent extends ChargeLockAgent {
 
 const isAboutHerbs = ({ sourceFormType }: ChargeForm): boolean =>
   sourceFormType === ChargeSourceFormType.chinesePrescription || sourceFormType === ChargeSourceFormType.decoction;
-
-/** The whole sheet, with the cashier's wishes in the form in which the calculation sends them. */
-export function sheetToSave(sheet: ChargeInvoiceDetailData): object {
-  const { payType, ...request } = calculateRequest(sheetToCalculate(sheet));
-  return { ...sheet, ...request };
-}

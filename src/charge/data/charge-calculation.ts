@@ -95,6 +95,12 @@ export function sheetToCalculate(sheet: ChargeInvoiceDetailData): ChargeCalculat
   };
 }
 
+/** The whole sheet, with the cashier's wishes in the form in which the calculation sends them. */
+export function sheetToSave(sheet: ChargeInvoiceDetailData): object {
+  const { payType, ...request } = calculateRequest(sheetToCalculate(sheet));
+  return { ...sheet, ...request };
+}
+
 export function calculateRequest(options: ChargeCalculateOptions): ChargeCalculateRequest {
   const { payMode, giftPromotions, selects, refundItemInputCount, chargeForms, ...members } = options;
   const forms = selects ? formsOf(selects, refundItemInputCount) : chargeForms;

@@ -1,18 +1,44 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { calculateRequest, sheetToCalculate } from "./charge-calculation";
+import { ChargeArrearsAgent } from "./charge-arrears-agent";
+import { calculateRequest, sheetToCalculate, sheetToSave } from "./charge-calculation";
 import { KIVScanPayMethod, PayMethod } from "./charge-codes";
 import {
+  ChargeEventDirectCharge,
   ChargeEventPaid,
   ChargeEventPaidBack,
   ChargeEventRefund,
+  ChargeEventRenewpaid,
   ChargeEventRepaid,
   chargeStatusPublisher,
 } from "./charge-events";
-import type { ChargeInvoiceDetailData } from "./charge-records";
+import { ChargeInvoiceDetailData } from "./charge-records";
 import { CombinedPayItem } from "./combined-pay-item";
-import type { ChargePaidBackRsp, ChargePayRsp, ChargeRefundRsp, ChargeRepaidRsp } from "./payment-replies";
-import type { ChargeRefundRequest, ChargeRepaidRequest } from "./payment-requests";
+import {
+  AbnormalTransactionList,
+  ChargePaymentMethodRsp,
+  ChargeRefundPreCheckRsp,
+  ChargeSettlementExceptionItem,
+  RefundAuditorItem,
+} from "./payment-records";
+import type {
+  ChargePaidBackRsp,
+  ChargePaidPreCheckRsp,
+  ChargePayRsp,
+  ChargePayStatusRsp,
+  ChargeRefundRsp,
+  ChargeRenewpaidRsp,
+  ChargeRepaidRsp,
+  KivRetailChargeRsp,
+} from "./payment-replies";
+import type {
+  ChargePayModeChange,
+  ChargeRefundPreCheckReq,
+  ChargeRefundRequest,
+  ChargeRepaidRequest,
+  RetailPayReq,
+} from "./payment-requests";
 
 export interface ChargePaidOptions {
   /** as this device has it, with all choices and bargains */
@@ -43,12 +69,28 @@ export interface ChargeRepaidOptions {
  * Moves money on charge sheets. Call it as `ChargeAgent.x`. A payment that waits for an outside channel is accepted, too:
  * its reply's `payStatus` tells.
  */
-export class ChargePayAgent {
+export class ChargePayAgent extends ChargeArrearsAgent {
   /** The first payment of a sheet, of all or a part of it. */
-  static async putChargeInvoicePaid({ sheet, ...payment }: ChargePaidOptions): Promise<ChargePayRsp> {
-    const body = { ...calculateRequest(sheetToCalculate(sheet)), ...payment };
-    const rsp = await KIVApiNetwork.put<ChargePayRsp>(`charge/${sheet.id}/paid`, { body });
+  static async putChargeInvoicePaid(options: ChargePaidOptions): Promise<ChargePayRsp> {
+    const body = sheetPayment(options);
+    const rsp = await KIVApiNetwork.put<ChargePayRsp>(`charge/${options.sheet.id}/paid`, { body });
     chargeStatusPublisher.next(new ChargeEventPaid(rsp));
+    return rsp;
+  }
+
+  /** The same for a refunded sheet that is charged anew. */
+  static async putChargeInvoiceRenewpaid(options: ChargePaidOptions): Promise<ChargeRenewpaidRsp> {
+    const body = sheetPayment(options);
+    const rsp = await KIVApiNetwork.put<ChargeRenewpaidRsp>(`charge/${options.sheet.id}/renewpaid`, { body });
+    chargeStatusPublisher.next(new ChargeEventRenewpaid(rsp));
+    return rsp;
+  }
+
+  /** The same for a sale, which the service may not know yet. Sent again, the same draft is the same sale. */
+  static async postChargeInvoiceDirectPaid({ sheet, ...payment }: ChargePaidOptions): Promise<KivRetailChargeRsp> {
+    const body: RetailPayReq = { ...sheetToSave(sheet), ...payment };
+    const rsp = await KIVApiNetwork.post<KivRetailChargeRsp>("charge/direct-paid", { body });
+    chargeStatusPublisher.next(new ChargeEventDirectCharge(sheet.localDraftId, rsp));
     return rsp;
   }
 
@@ -86,11 +128,93 @@ export class ChargePayAgent {
     thirdPartyPayCardId?: string,
     transactionIds?: string[],
     chargeComment = "",
+    /** of the sheet: keeps a part of the money from going back twice when a reply is lost */
+    dataSignature?: string,
   ): Promise<ChargePaidBackRsp> {
     const item = new CombinedPayItem(payMethod, paySubMode, amount, thirdPartyPayCardId, transactionIds);
-    const body = { combinedPayItems: [item], chargeComment };
+    const body = { combinedPayItems: [item], chargeComment, dataSignature };
     const rsp = await KIVApiNetwork.put<ChargePaidBackRsp>(`charge/${chargeId}/paidback`, { body });
     chargeStatusPublisher.next(new ChargeEventPaidBack(rsp));
     return rsp;
   }
+
+  // before and while money moves
+
+  /** Whether the sheet could be paid now, and if not, why. */
+  static getChargePaidPreCheck(chargeSheetId: string): Promise<ChargePaidPreCheckRsp | undefined> {
+    return KIVApiNetwork.get(`charge/${chargeSheetId}/paid-pre-check`);
+  }
+
+  static checkChargePayStatus(chargePayTransactionId: string): Promise<ChargePayStatusRsp | undefined> {
+    return KIVApiNetwork.get(`charge/paystatus/${chargePayTransactionId}`);
+  }
+
+  /** Gives up the payments that a sheet still waits for; without ids all of them. */
+  static absoluteCancelCharge(chargeSheetId: string, chargePayTransactionIds: readonly string[]): Promise<unknown> {
+    return KIVApiNetwork.put(`charge/${chargeSheetId}/absolute-cancel`, { body: { chargePayTransactionIds } });
+  }
+
+  /** The sheet with what can be refunded of it. `dispensingQueryCheck` 1: what the patient has in hand can't be. */
+  static queryChargeRefundDetail({
+    chargeSheetId,
+    dispensingQueryCheck,
+  }: {
+    chargeSheetId: string;
+    dispensingQueryCheck?: number;
+  }): Promise<ChargeInvoiceDetailData | undefined> {
+    return KIVApiNetwork.get<ChargeInvoiceDetailData | undefined>(`charge/${chargeSheetId}/refund-detail`, {
+      queryParameters: { dispensingQueryCheck },
+      clearUndefined: true,
+      clazz: ChargeInvoiceDetailData,
+    });
+  }
+
+  /** What stands in the way of a refund, by line. */
+  static checkChargeRefundPreCheck(
+    id: string,
+    params: ChargeRefundPreCheckReq,
+  ): Promise<ChargeRefundPreCheckRsp | undefined> {
+    const options = { body: params, clazz: ChargeRefundPreCheckRsp };
+    return KIVApiNetwork.post<ChargeRefundPreCheckRsp | undefined>(`charge/${id}/refund/pre-check`, options);
+  }
+
+  /** Who may approve refunds. Where there is nobody, they need no approval. */
+  static async getChargeRefundAuditorList(): Promise<RefundAuditorItem[]> {
+    return rowsOf(RefundAuditorItem, "charge/config/refund-check-employees");
+  }
+
+  // when it went wrong
+
+  /** Payments that the payer has made, but the sheet hasn't got. */
+  static async getListAbnormaltransaction(chargeSheetId: string): Promise<AbnormalTransactionList[]> {
+    const path = `charge/${chargeSheetId}/list-abnormal-transactions`;
+    const answer = await KIVApiNetwork.get<{ records?: object[] } | undefined>(path);
+    return (answer?.records ?? []).map((record) => JsonMapper.deserialize(AbnormalTransactionList, record));
+  }
+
+  /** Sends such a payment back to its payer. */
+  static dealAbnormalRefund(chargeSheetId: string, abnormalTransactionId: string): Promise<unknown> {
+    return KIVApiNetwork.put(`charge/${chargeSheetId}/${abnormalTransactionId}/abnormal-refund`);
+  }
+
+  static getChargeSettlementExceptionList(chargeSheetId: string): Promise<ChargeSettlementExceptionItem[]> {
+    const path = "charge/charge-pay-transaction/list-error-pay-transactions-by-charge-sheet-id";
+    return rowsOf(ChargeSettlementExceptionItem, `${path}/${chargeSheetId}`);
+  }
+
+  /** Corrects by which modes a sheet was paid. */
+  static putChargePayMode({ chargeId, ...body }: ChargePayModeChange): Promise<ChargePaymentMethodRsp | undefined> {
+    const options = { body, clazz: ChargePaymentMethodRsp };
+    return KIVApiNetwork.put<ChargePaymentMethodRsp | undefined>(`charge/${chargeId}/changepaymode`, options);
+  }
+}
+
+const sheetPayment = ({ sheet, ...payment }: ChargePaidOptions): object => ({
+  ...calculateRequest(sheetToCalculate(sheet)),
+  ...payment,
+});
+
+async function rowsOf<T extends object>(clazz: new () => T, path: string): Promise<T[]> {
+  const answer = await KIVApiNetwork.get<{ rows?: object[] } | undefined>(path);
+  return (answer?.rows ?? []).map((row) => JsonMapper.deserialize(clazz, row));
 }

@@ -149,6 +149,21 @@ export class ChargeSettlementExceptionItem {
   }
 }
 
+/** A payment that its payer has made, but that never reached its sheet. */
+export class AbnormalTransactionList {
+  id?: string;
+  chargeSheetId?: string;
+  chargePayTransactionId?: string;
+  amount?: number;
+  payMode?: PayMethod;
+  payModeDisplayName?: string;
+  paySubMode?: number;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  paidTime?: Date;
+  status?: number;
+  type?: number;
+}
+
 /** A line that can't be refunded as chosen. */
 export interface PreCheckItem {
   chargeFormItemId?: string;

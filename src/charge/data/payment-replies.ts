@@ -74,3 +74,19 @@ export interface ChargeRefundRsp extends SheetState {
 }
 
 export type ChargePaidBackRsp = ChargeRefundRsp;
+
+/** How a payment stands that waited for an outside channel. */
+export interface ChargePayStatusRsp {
+  payStatus?: ChargePayStatus;
+  /** why it failed */
+  message?: string;
+  /** the sheet, which has changed once it is paid */
+  chargeSheetId?: string;
+}
+
+export interface ChargePaidPreCheckRsp {
+  isCanPaid?: number;
+  /** why it can't be paid */
+  message?: string;
+  needPay?: number;
+}

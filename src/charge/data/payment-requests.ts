@@ -1,6 +1,8 @@
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
+import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import type { ChargeFormItem } from "./charge-form-item";
 import type { CombinedPayItem } from "./combined-pay-item";
+import type { ChargeTransaction } from "./payment-records";
 
 // What this device sends to move money on a charge sheet.
 
@@ -18,6 +20,16 @@ export interface ChargeRepaidRequest {
   dataSignature?: string;
 }
 
+/** A sale goes along whole, as this device has it. */
+export interface RetailPayReq {
+  chargeComment?: string;
+  combinedPayItems?: CombinedPayItem[];
+  receivableFee?: number;
+  sellerDepartmentId?: string;
+  sellerId?: string;
+  consultantId?: string;
+}
+
 export interface ChargeRefundRequest {
   chargeComment?: string;
   /** where the money goes; what they lack of the refund stays owed to the patient */
@@ -28,8 +40,19 @@ export interface ChargeRefundRequest {
   /** of what bargaining had added to the sheet */
   adjustmentFee?: number;
   /** the consent of whoever may approve refunds */
-  refundCheckReq?: object;
+  refundCheckReq?: EmployeeBusAuthorization;
+  /** as the sheet came. Without it, or with an old one, nothing is refunded. */
   dataSignature?: string;
+}
+
+/** What is about to be refunded. */
+export type ChargeRefundPreCheckReq = Pick<ChargeRefundRequest, "chargeForms">;
+
+export interface ChargePayModeChange {
+  chargeId: string;
+  /** those with a `changePayMode` get it */
+  chargeTransactions?: ChargeTransaction[];
+  chargeComment?: string;
 }
 
 /** A line to refund, with the counts that come back. */

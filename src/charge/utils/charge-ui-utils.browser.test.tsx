@@ -15,7 +15,7 @@ import { ChargeSendDialog } from "../view/charge-send-dialog";
 import { ChargeUtils } from "./charge-utils";
 
 const agent = vi.hoisted(() => ({ closeChargeSheet: vi.fn(), getPushOrder: vi.fn(), createPushOrder: vi.fn() }));
-vi.mock("../data/charge-agent", () => ({ ChargeAgent: agent, sheetToSave: (sheet: object) => ({ ...sheet }) }));
+vi.mock("../data/charge-agent", () => ({ ChargeAgent: agent }));
 vi.mock("./current-bargainer", () => ({ currentBargainer: async () => ({ chargeConfig: { bargainSwitch: 0 } }) }));
 
 let screen: HTMLElement;
