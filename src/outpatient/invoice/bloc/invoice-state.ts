@@ -1,0 +1,227 @@
+import type { PatientOrderLockDetail } from "@/base-business/online-message/patient-order-lock";
+import { ToothNosDetailInfo } from "@/base-ui/widgets/tooth/tooth-numbers";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { ChargeLockStatus } from "@/charge/data/charge-codes";
+import type { ChargeConfig } from "@/charge/data/charge-config";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
+import type { OutpatientConfig } from "@/data/medical-record/field-config";
+import type { GetClinicBasicSetting } from "@/data/settings/config-records";
+import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
+import { isNotZero, isOn } from "@/data/settings/switches";
+import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
+import { userCenter } from "@/user-center/user-center";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import type { ClinicEmployeesInfo } from "../../data/employee-profile";
+import type { OutpatientContentRefKey } from "../../data/outpatient-constants";
+import { isEditWindowOver, type OutpatientLimitType } from "../../data/outpatient-limit";
+import type { OutpatientInvoiceVerifyRsp } from "../../data/prescription-review";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+
+const bloodPressure = /血压(\d+)\/(\d+)mmHg/g;
+
+/** A doctor who can be chosen for the sheet. */
+export interface SheetDoctor {
+  doctorId?: string | undefined;
+  doctorName?: string | undefined;
+  departmentId?: string | undefined;
+  departmentName?: string | undefined;
+  /** address of the picture of the signature */
+  handSign?: string | undefined;
+}
+
+/** What the consultation page shows, and what may be done with it. Handlers change it in place and publish copies. */
+export class State extends BaseLoadingState {
+  override loading = true;
+  /** shared by all copies, and changed in place */
+  detailData?: OutpatientInvoiceDetail;
+  /** false: the sheet is only read */
+  isEditing = false;
+  isMedicalChanged = false;
+  /** what is missing is marked, after a check before finishing has failed */
+  showErrorHint = false;
+  /** the section that the page scrolls to with the next `ScrollToFocusItemState` */
+  focusItemKey?: (typeof OutpatientContentRefKey)[keyof typeof OutpatientContentRefKey];
+  /** the patient's long-term care */
+  hospitalDetail?: HospitalRegisterDetail | undefined;
+  /** what the prescription review found last */
+  aiVerify?: OutpatientInvoiceVerifyRsp | undefined;
+
+  canUseDoctorList: SheetDoctor[] = [];
+  /** of the sheet's doctor */
+  currentDoctorDetailInfo?: ClinicEmployeesInfo | undefined;
+
+  /** who has the sheet, if anybody */
+  lockDetail?: PatientOrderLockDetail | undefined;
+  /** who has the visit's bill */
+  chargeLockDetail?: PatientOrderLockDetail | undefined;
+
+  outpatientConfig?: OutpatientConfig;
+  chargeConfig?: ChargeConfig | undefined;
+  pharmacyInfoConfig?: InventoryClinicConfig | undefined;
+  airPharmacyConfig?: ClinicAirPharmacyConfig | undefined;
+  virtualPharmacyConfig?: ClinicVirtualPharmacyConfig | undefined;
+  employeesMeConfig?: EmployeesMeConfig | undefined;
+  clinicBasicSetting?: GetClinicBasicSetting | undefined;
+  /** the bill can be sent to the patient's phone */
+  canSendToPatient = false;
+  medicalRecordUpdateLimit?: OutpatientLimitType | undefined;
+  prescriptionUpdateLimit?: OutpatientLimitType | undefined;
+
+  clone(): State {
+    return this.copyTo(new State());
+  }
+
+  copyTo<S extends State>(target: S): S {
+    return Object.assign(target, this);
+  }
+
+  // ------------------------------------------------------------ locks
+
+  /** Another employee works on the sheet. */
+  get outpatientLocking(): boolean {
+    return isHeldByOther(this.lockDetail);
+  }
+
+  /** Another employee works on the bill: the prescriptions can't be changed meanwhile. */
+  get orderIsLocking(): boolean {
+    return isHeldByOther(this.chargeLockDetail);
+  }
+
+  /** The bill is being paid: only the medical record can be stored. */
+  get canEditMedical(): boolean {
+    return this.chargeLockDetail?.status === 1 && !!this.chargeLockDetail.value?.chargeInProgress;
+  }
+
+  /** The cashier has the bill. */
+  get tollCollectorCharges(): boolean {
+    return this.isChargeLockedBy(ChargeLockStatus.chargeStation);
+  }
+
+  /** The patient pays it. */
+  get quorinOrSelfServiceMachines(): boolean {
+    return this.isChargeLockedBy(ChargeLockStatus.patientQuorin | ChargeLockStatus.patientDevice);
+  }
+
+  get notLockingIsEditing(): boolean {
+    return this.isEditing && !this.outpatientLocking;
+  }
+
+  /** Who keeps the doctor from changing what, in one line. Empty when nobody does. */
+  get lockHint(): string {
+    if (this.outpatientLocking) return `${this.lockDetail?.employeeName ?? "其他成员"}正在编辑门诊单，暂不能修改`;
+    if (!this.orderIsLocking) return "";
+    const holder = this.quorinOrSelfServiceMachines ? "患者" : (this.chargeLockDetail?.employeeName ?? "收费员");
+    const doing = this.chargeLockDetail?.value?.chargeRefundOrder ? "退费" : this.canEditMedical ? "收费" : "修改医嘱";
+    return `${holder}正在${this.quorinOrSelfServiceMachines ? "支付" : doing}，暂时只能修改病历`;
+  }
+
+  private isChargeLockedBy(status: number): boolean {
+    return ((this.chargeLockDetail?.value?.businessDetail?.addedLockStatus ?? 0) & status) !== 0;
+  }
+
+  // ------------------------------------------------------------ how long after the visit the sheet can be changed
+
+  get allowEditMedicalRecord(): boolean {
+    return this.isYoungerThan(this.clinicBasicSetting?.outpatient?.settings?.medicalRecordUpdateLimitTime);
+  }
+
+  get allowAddPrescription(): boolean {
+    return this.isYoungerThan(this.clinicBasicSetting?.outpatient?.settings?.prescriptionUpdateLimitTime);
+  }
+
+  get disableUpdateMedicalRecord(): boolean {
+    return this.disableUpdateMedicalRecordOrPrescription(this.medicalRecordUpdateLimit);
+  }
+
+  get disableAddPrescription(): boolean {
+    return this.disableUpdateMedicalRecordOrPrescription(this.prescriptionUpdateLimit);
+  }
+
+  disableUpdateMedicalRecordOrPrescription(limitType?: OutpatientLimitType): boolean {
+    return isEditWindowOver(limitType, this.detailData?.diagnosedDate, this.detailData?.currentTime);
+  }
+
+  /** in whole days of 24 hours */
+  checkOutpatientCreateDate(days: number): boolean {
+    const { created } = this.detailData ?? {};
+    return (created ? TimeUtils.difference(created, new Date()).inDays : 0) < days;
+  }
+
+  private isYoungerThan(days: number | undefined): boolean {
+    return !this.detailData?.isVisited || !days || this.checkOutpatientCreateDate(days);
+  }
+
+  // ------------------------------------------------------------ what the employee and the clinic may do
+
+  /** Whether a form in this state can be changed: what is paid stays as it is. */
+  isItemCanEdit(chargeStatus?: number): boolean {
+    return !this.disableAddPrescription && OutpatientUtils.canEditWithChargeStatus(chargeStatus);
+  }
+
+  get shouldRegisteredBargainSwitch(): boolean {
+    return !!this.chargeConfig?.doctorRegisteredBargainSwitch || !!userCenter.clinic?.isManager;
+  }
+
+  get ableUseAirPharmacy(): boolean {
+    if (isOn(this.virtualPharmacyConfig?.isVirtualPharmacyOpen)) return true;
+    const { isSupportAirPharmacy, openSwitch } = this.airPharmacyConfig ?? {};
+    return isSupportAirPharmacy === undefined || (!!isSupportAirPharmacy && openSwitch === 1);
+  }
+
+  get canSeePatientPhone(): boolean {
+    return !!this.employeesMeConfig?.employeeDataPermission?.outpatient?.isCanSeePatientMobile;
+  }
+
+  get showTotalPrice(): boolean {
+    const permission = this.employeesMeConfig?.employeeDataPermission?.outpatient?.goodsPrice;
+    return permission !== OutpatientDataPermissionGoodsPriceType.notAllowed;
+  }
+
+  /** Notifiable diseases among the diagnoses are marked. */
+  get infectiousDiseasesStatus(): boolean {
+    return isOn(this.clinicBasicSetting?.outpatient?.settings?.infectiousDiseases);
+  }
+
+  get canChangeRevisitStatus(): boolean {
+    return isNotZero(this.clinicBasicSetting?.outpatient?.settings?.canChangeRevisited, 1);
+  }
+
+  // ------------------------------------------------------------ the medical record
+
+  isSystolicLowerThanDiastolic(): boolean {
+    const text = this.detailData?.medicalRecord?.physicalExamination ?? "";
+    return [...text.matchAll(bloodPressure)].some(([, systolic, diastolic]) => Number(systolic) < Number(diastolic));
+  }
+
+  /** The room that the tooth positions of all rows need, so that they line up. */
+  get toothNosMaxWidth(): number {
+    const record = this.detailData?.medicalRecord;
+    return widestTeeth(OutpatientUtils.DentistryMedicalRecordKey.flatMap((key): Row[] => record?.[key] ?? []));
+  }
+
+  get toothNosMaxWidthWithProduct(): number {
+    return widestTeeth((this.detailData?.productForms ?? []).flatMap((form) => form.productFormItems ?? []));
+  }
+}
+
+/** Published when the page is to scroll to `focusItemKey`. */
+export class ScrollToFocusItemState extends State {
+  static fromState(state: State): ScrollToFocusItemState {
+    return state.copyTo(new ScrollToFocusItemState());
+  }
+}
+
+interface Row {
+  toothNos?: number[];
+}
+
+function widestTeeth(rows: readonly Row[]): number {
+  return Math.max(0, ...rows.map(({ toothNos }) => new ToothNosDetailInfo(toothNos).maxQuadrantWidth));
+}
+
+function isHeldByOther(lock: PatientOrderLockDetail | undefined): boolean {
+  return lock?.status === 1 && lock.employeeId !== userCenter.employee?.id;
+}

@@ -1,0 +1,112 @@
+import { MedicalRecord } from "@/data/medical-record/medical-record";
+import type { DentistryMedicalRecordItem, DiagnosisInfo } from "@/data/medical-record/record-parts";
+import * as events from "./invoice-events";
+import { recordSections } from "./record-sections";
+import { SheetBloc } from "./sheet-bloc";
+
+type Row<Value = string> = DentistryMedicalRecordItem<Value>;
+
+/** The medical record: each section is edited on an input page of its own. */
+export abstract class RecordBloc extends SheetBloc {
+  saveChiefComplaintInfo(): void {
+    this.editSection(new events._EventSaveChiefComplaintInfo());
+  }
+  requestChangeOnsetTimeInfo(): void {
+    this.editSection(new events._EventChangeOnsetTimeInfo());
+  }
+  savePresentHistoryInfo(): void {
+    this.editSection(new events._EventSavePresentHistoryInfo());
+  }
+  savePastHistoryInfo(): void {
+    this.editSection(new events._EventSavePastHistoryInfo());
+  }
+  saveAllergicHistoryInfo(): void {
+    this.editSection(new events._EventSaveAllergicHistoryInfo());
+  }
+  savePersonalHistoryInfo(): void {
+    this.editSection(new events._EventPersonalHistoryInfo());
+  }
+  requestSaveFamilyHistoryInfo(): void {
+    this.editSection(new events._EventSaveFamilyHistoryInfo());
+  }
+  saveObstetricalHistoryInfo(): void {
+    this.editSection(new events._EventSaveObstetricalHistoryInfo());
+  }
+  requestSaveEpidemiologicalHistoryInfo(): void {
+    this.editSection(new events._EventSaveEpidemiologicalHistoryInfo());
+  }
+  savePhysicalExaminationInfo(): void {
+    this.editSection(new events._EventSavePhysicalExaminationInfo());
+  }
+  saveChineseExaminationInfo(): void {
+    this.editSection(new events._EventSaveChineseExaminationInfo());
+  }
+  saveTongueInfo(): void {
+    this.editSection(new events._EventSaveTongueInfo());
+  }
+  savePulseInfo(): void {
+    this.editSection(new events._EventSavePulseInfo());
+  }
+  saveOralExaminationInfo(): void {
+    this.editSection(new events._EventSaveDefaultOralExaminationInfo());
+  }
+  saveDiagnosisInfo(): void {
+    this.editSection(new events._EventSaveDiagnosisInfo());
+  }
+  saveSyndromeInfo(): void {
+    this.editSection(new events._EventSaveSyndromeInfo());
+  }
+  saveTherapyInfo(): void {
+    this.editSection(new events._EventSaveTherapyInfo());
+  }
+  saveSyndromeTreatmentInfo(): void {
+    this.editSection(new events._EventSaveSyndromeTreatmentInfo());
+  }
+  saveChinesePrescriptionInfo(): void {
+    this.editSection(new events._EventSaveChinesePrescriptionInfo());
+  }
+  savePrognosisInfo(): void {
+    this.editSection(new events._EventSavePrognosisInfo());
+  }
+  requestUpdateDoctorAdvices(): void {
+    this.editSection(new events._EventUpdateDoctorAdvices());
+  }
+
+  // Rows: without arguments a new one is begun.
+
+  requestSaveDentistryDiagnosisInfo(item?: Row<DiagnosisInfo[]>, index?: number): void {
+    this.editSection(new events._EventSaveDentistryDiagnosisInfo(item, index));
+  }
+  requestSaveOralExaminationInfo(item?: Row, index?: number): void {
+    this.editSection(new events._EventSaveOralExaminationInfo(item, index));
+  }
+  requestSaveTreatmentPlansInfo(item?: Row, index?: number): void {
+    this.editSection(new events._EventSaveTreatmentPlansInfo(item, index));
+  }
+  requestSaveDisposalsInfo(item?: Row, index?: number): void {
+    this.editSection(new events._EventSaveDisposalsInfo(item, index));
+  }
+  /** Results come in after the visit: they can be added also when the rest of the record can't be changed any more. */
+  requestSaveAuxiliaryExaminationInfo(item?: Row, index?: number): void {
+    if (this.innerState.notLockingIsEditing)
+      void this.dispatch(new events._EventSaveAuxiliaryExaminationInfo(item, index));
+  }
+
+  private editSection(event: events._EventSaveSection): void {
+    if (this.canEditRecord) void this.dispatch(event);
+  }
+
+  override createEventHandlers() {
+    const handlers = super.createEventHandlers();
+    for (const section of recordSections.keys()) handlers.set(section, this._mapEventSaveSection);
+    return handlers;
+  }
+
+  private async _mapEventSaveSection(event: events._EventSaveSection): Promise<void> {
+    const section = recordSections.get(event.constructor as typeof events._EventSaveSection)!;
+    const value = await section.open(this.sheet.medicalRecord ?? new MedicalRecord(), event);
+    if (value === undefined) return;
+    section.write(this.medicalRecord, value, event);
+    this.recordChanged();
+  }
+}

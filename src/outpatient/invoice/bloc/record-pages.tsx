@@ -1,0 +1,61 @@
+import type {
+  DentistryMedicalRecordItem,
+  DiagnosisInfo,
+  EpidemiologicalHistoryObj,
+  ObstetricalHistory,
+  OralExaminationItem,
+} from "@/data/medical-record/record-parts";
+import { notBuiltYet } from "./not-built-yet";
+
+type Text = Promise<string | undefined>;
+type Row<Value = string> = DentistryMedicalRecordItem<Value>;
+
+/**
+ * The input pages of the record's sections. Each gets the present value and answers the new one, or nothing when it is
+ * closed. They load with their first use.
+ */
+export const recordPages = {
+  async text(title: string, text: string): Text {
+    return (await import("../../medical-record-page/record-text-input-page")).RecordTextInputPage.show({ title, text });
+  },
+  async chiefComplaint(chiefComplaint: string): Text {
+    const { ChiefComplaintInputPage } = await import("../../medical-record-page/chief-complaint-input-page");
+    return ChiefComplaintInputPage.show({ chiefComplaint });
+  },
+  async pastHistory(text: string): Text {
+    const { OutpatientPastHistoryInputPage } = await import(
+      "../../medical-record-page/outpatient-past-history-input-page"
+    );
+    return OutpatientPastHistoryInputPage.show({ text });
+  },
+  async diagnosis(diagnosis: string): Text {
+    const { OutpatientDiagnosisInputPage } = await import("../../medical-record-page/outpatient-diagnosis-input-page");
+    return OutpatientDiagnosisInputPage.show({ diagnosis });
+  },
+  allergicHistory: (_text: string): Text => notBuiltYet("过敏史"),
+  personalHistory: (_text: string): Text => notBuiltYet("个人史"),
+  physicalExamination: (_text: string): Text => notBuiltYet("体格检查"),
+  pulse: (_text: string): Text => notBuiltYet("脉象"),
+  syndrome: (_text: string): Text => notBuiltYet("辨证"),
+  therapy: (_text: string): Text => notBuiltYet("治法"),
+  syndromeTreatment: (_text: string): Text => notBuiltYet("辨证论治"),
+  chinesePrescription: (_text: string): Text => notBuiltYet("方药"),
+  prognosis: (_text: string): Text => notBuiltYet("预后"),
+
+  /** Answers JSON text. */
+  epidemiologicalHistory: (_content: EpidemiologicalHistoryObj | undefined): Text => notBuiltYet("流行病史"),
+  obstetricalHistory: (
+    _history: (string | ObstetricalHistory)[],
+  ): Promise<(string | ObstetricalHistory)[] | undefined> => notBuiltYet("月经婚育史"),
+  /** Answers JSON text. */
+  oralExamination: (_findings: OralExaminationItem[]): Text => notBuiltYet("口腔检查"),
+
+  /** line by line */
+  doctorAdvice: (_text: string): Promise<string[] | undefined> => notBuiltYet("医嘱"),
+
+  dentistryDiagnosis: (_row: Row<DiagnosisInfo[]>): Promise<Row<DiagnosisInfo[]> | undefined> => notBuiltYet("诊断"),
+  dentistryExamination: (_row: Row): Promise<Row | undefined> => notBuiltYet("口腔检查"),
+  auxiliaryExamination: (_row: Row): Promise<Row | undefined> => notBuiltYet("辅助检查"),
+  treatmentPlan: (_row: Row): Promise<Row | undefined> => notBuiltYet("治疗计划"),
+  disposal: (_row: Row): Promise<Row | undefined> => notBuiltYet("处置"),
+};

@@ -1,0 +1,162 @@
+import { TimePicker } from "@/base-ui/pickers/time-picker";
+import { StringUtils } from "@/base-ui/utils/string-utils";
+import type { MedicalRecord } from "@/data/medical-record/medical-record";
+import {
+  DentistryMedicalRecordItem,
+  type DiagnosisInfo,
+  type ObstetricalHistory,
+  type OralExaminationItem,
+} from "@/data/medical-record/record-parts";
+import * as events from "./invoice-events";
+import { recordPages as pages } from "./record-pages";
+
+/** How a section of the medical record is edited. */
+interface Section {
+  /** nothing when the doctor closes the page */
+  open(record: MedicalRecord, event: any): Promise<any>;
+  write(record: MedicalRecord, value: any, event: any): void;
+}
+
+function section<Value>(
+  open: (record: MedicalRecord) => Promise<Value | undefined>,
+  write: (record: MedicalRecord, value: Value) => void,
+): Section {
+  return { open, write };
+}
+
+type TextField =
+  | ("chiefComplaint" | "presentHistory" | "pastHistory" | "familyHistory" | "allergicHistory" | "personalHistory")
+  | ("physicalExamination" | "chineseExamination" | "tongue" | "pulse" | "syndrome" | "therapy")
+  | ("syndromeTreatment" | "chinesePrescription" | "prognosis");
+
+/** Line breaks are stored as marks, since other programs show the record as HTML. */
+function textSection(field: TextField, open: (text: string) => Promise<string | undefined>): Section {
+  return section(
+    (record) => open(StringUtils.stringBr2N(record[field])),
+    (record, text) => {
+      record[field] = StringUtils.stringN2Br(text);
+    },
+  );
+}
+
+type Row<Value = string> = DentistryMedicalRecordItem<Value>;
+type RowField = "auxiliaryExaminations" | "treatmentPlans" | "disposals" | "dentistryExaminations";
+
+function rowSection<Value extends string | DiagnosisInfo[] = string>(
+  field: Value extends string ? RowField : "extendDiagnosisInfos",
+  open: (row: Row<Value>) => Promise<Row<Value> | undefined>,
+): Section {
+  return {
+    // a copy: the sheet's own row stays as it is until the page is confirmed
+    open: (_, { item }: events._EventSaveRow<Value>) =>
+      open(Object.assign(new DentistryMedicalRecordItem<Value>(), item, { toothNos: [...(item?.toothNos ?? [])] })),
+    write(record, row: Row<Value>, { index }: events._EventSaveRow<Value>) {
+      const rows = (record[field] ?? []) as Row<Value>[];
+      const isEmpty = !row.value?.length && !row.toothNos?.length;
+      const next = rows.toSpliced(index ?? rows.length, 1, ...(isEmpty ? [] : [row]));
+      Object.assign(record, { [field]: next });
+    },
+  };
+}
+
+/** The names of a text as the coded diagnoses that they were; what was typed anew has no code yet. */
+function diagnosesOf(names: string, known: readonly DiagnosisInfo[]): DiagnosisInfo[] {
+  return names
+    .split(StringUtils.specialComma)
+    .filter(Boolean)
+    .map((name) => known.find((diagnosis) => diagnosis.name === name) ?? { name, code: "", type: 0, hint: "" });
+}
+
+/** The list that a JSON text holds; an empty one when it holds none. */
+function listOf<Item>(stored: string | Item[] = []): Item[] {
+  if (typeof stored !== "string") return stored;
+  try {
+    const list = JSON.parse(stored);
+    return Array.isArray(list) ? list : [];
+  } catch {
+    return [];
+  }
+}
+
+export const recordSections = new Map<typeof events._EventSaveSection, Section>([
+  [events._EventSaveChiefComplaintInfo, textSection("chiefComplaint", pages.chiefComplaint)],
+  [events._EventSavePresentHistoryInfo, textSection("presentHistory", (text) => pages.text("现病史", text))],
+  [events._EventSavePastHistoryInfo, textSection("pastHistory", pages.pastHistory)],
+  [events._EventSaveAllergicHistoryInfo, textSection("allergicHistory", pages.allergicHistory)],
+  [events._EventPersonalHistoryInfo, textSection("personalHistory", pages.personalHistory)],
+  [events._EventSaveFamilyHistoryInfo, textSection("familyHistory", (text) => pages.text("家族史", text))],
+  [events._EventSavePhysicalExaminationInfo, textSection("physicalExamination", pages.physicalExamination)],
+  [events._EventSaveChineseExaminationInfo, textSection("chineseExamination", (text) => pages.text("望闻切诊", text))],
+  [events._EventSaveTongueInfo, textSection("tongue", (text) => pages.text("舌象", text))],
+  [events._EventSavePulseInfo, textSection("pulse", pages.pulse)],
+  [events._EventSaveSyndromeInfo, textSection("syndrome", pages.syndrome)],
+  [events._EventSaveTherapyInfo, textSection("therapy", pages.therapy)],
+  [events._EventSaveSyndromeTreatmentInfo, textSection("syndromeTreatment", pages.syndromeTreatment)],
+  [events._EventSaveChinesePrescriptionInfo, textSection("chinesePrescription", pages.chinesePrescription)],
+  [events._EventSavePrognosisInfo, textSection("prognosis", pages.prognosis)],
+
+  [
+    events._EventSaveDentistryDiagnosisInfo,
+    rowSection<DiagnosisInfo[]>("extendDiagnosisInfos", pages.dentistryDiagnosis),
+  ],
+  [events._EventSaveOralExaminationInfo, rowSection("dentistryExaminations", pages.dentistryExamination)],
+  [events._EventSaveAuxiliaryExaminationInfo, rowSection("auxiliaryExaminations", pages.auxiliaryExamination)],
+  [events._EventSaveTreatmentPlansInfo, rowSection("treatmentPlans", pages.treatmentPlan)],
+  [events._EventSaveDisposalsInfo, rowSection("disposals", pages.disposal)],
+
+  [
+    events._EventSaveDiagnosisInfo,
+    section(
+      ({ diagnosis = "" }) => pages.diagnosis(diagnosis),
+      (record, diagnosis) => {
+        record.diagnosis = diagnosis;
+        record.extendDiagnosisInfos = [{ toothNos: [], value: diagnosesOf(diagnosis, record.diagnosisInfos) }];
+      },
+    ),
+  ],
+  [
+    events._EventChangeOnsetTimeInfo,
+    section(
+      ({ symptomTime }) => TimePicker.show(symptomTime),
+      (record, symptomTime) => {
+        record.symptomTime = symptomTime;
+      },
+    ),
+  ],
+  [
+    events._EventSaveObstetricalHistoryInfo,
+    section(
+      ({ obstetricalHistory }) => pages.obstetricalHistory(listOf<string | ObstetricalHistory>(obstetricalHistory)),
+      (record, history) => {
+        record.obstetricalHistory = history;
+      },
+    ),
+  ],
+  [
+    events._EventSaveEpidemiologicalHistoryInfo,
+    section(
+      (record) => pages.epidemiologicalHistory(record.__EpidemiologicalHistoryObj),
+      (record, history) => {
+        record.epidemiologicalHistory = history;
+      },
+    ),
+  ],
+  [
+    events._EventSaveDefaultOralExaminationInfo,
+    section(
+      ({ oralExamination }) => pages.oralExamination(listOf<OralExaminationItem>(oralExamination)),
+      (record, findings) => {
+        record.oralExamination = findings;
+      },
+    ),
+  ],
+  [
+    events._EventUpdateDoctorAdvices,
+    section(
+      ({ doctorAdvice }) => pages.doctorAdvice(StringUtils.stringBr2N(doctorAdvice)),
+      (record, advice) => {
+        record.doctorAdvice = advice.join("\n").replaceAll("\n", "<br>");
+      },
+    ),
+  ],
+]);
