@@ -7,6 +7,8 @@ import { WxApi } from "@/base-business/native/wx-api";
 import { loadScopedPreferences, sharedPreferences } from "@/base-business/preferences";
 import { RuntimeConstantsManager, RuntimeConstantsType } from "@/base-business/runtime-constants";
 import { LoginEvent, type SessionKeeper, session, type WillLogoutListener } from "@/base-business/session";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { Toast } from "@/base-ui/toast/toast";
 import { delayed } from "@/common-base-module/async";
 import { JsonMapper, JsonProperty, type RecordClass } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
@@ -127,7 +129,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
       const rsp = await KIVApiNetwork.post(path, { body: await proof(), clazz: SignInRsp });
       await this.enter(rsp, isGlobal);
     } catch (error) {
-      await showFailure(error);
+      showFailure(error);
       return false;
     }
     if (isGlobal) await this.enterRecentClinic();
@@ -173,7 +175,6 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     await this.updateUserInfo().catchIgnore();
     await sharedPreferences.commit().catchIgnore();
     this.loginObserver.next(new LoginEvent(LoginEvent.loginIn, session.appToken));
-    const { showConfirmDialog } = await import("@/base-ui/dialog/confirm-dialog");
     await showConfirmDialog("提示", "app会重新启动");
     await KivPlatformMix.exitApp();
   }
@@ -252,7 +253,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
       const rsp = await KIVApiNetwork.put<ApiRsp>("global-auth/password/reset", { body, useRsp: true });
       return rsp.status === 200;
     } catch (error) {
-      await showFailure(error);
+      showFailure(error);
       return false;
     }
   }
@@ -309,8 +310,7 @@ function stored<T>(clazz: RecordClass<T>, key: string): T | undefined {
 
 const encrypted = (password = "") => EncryptUtils.aesEncrypt(password, EncryptUtils.passwordKey);
 
-async function showFailure(error: unknown): Promise<void> {
-  const { Toast } = await import("@/base-ui/toast/toast");
+function showFailure(error: unknown): void {
   void Toast.show(errorToStr(error), { warning: true });
 }
 
