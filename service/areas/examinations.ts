@@ -35,9 +35,10 @@ export function examinations(world: World) {
     });
 }
 
-const examinationRecord = ({ id, order, name, outpatientFormItemId, created }: Examination) => ({
+const examinationRecord = ({ id, order, name, type, outpatientFormItemId, created }: Examination) => ({
   examinationSheetId: id,
   examinationName: name,
+  type,
   patientOrderId: order.id,
   outpatientFormItemId,
   created,

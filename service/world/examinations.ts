@@ -1,5 +1,6 @@
 import { addHours } from "date-fns";
-import { GoodsType } from "../../src/data/goods/goods-types";
+import { ReportType } from "../../src/data/examination/report-type";
+import { GoodsSubType, GoodsType } from "../../src/data/goods/goods-types";
 import { newId } from "../ids";
 import { withPinyin } from "../pinyin";
 import { goodsIdOf, orderedForms } from "./consultation-forms";
@@ -14,6 +15,7 @@ export interface Examination {
   name: string;
   namePy: string;
   namePyFirst: string;
+  type: ReportType;
   /** the line of the consultation sheet; nothing when it was sold without a consultation */
   outpatientFormItemId?: string | undefined;
   created: Date;
@@ -27,8 +29,8 @@ export class Examinations {
     world.store(Consultations).watch((consultation) => this.follow(consultation));
   }
 
-  request(order: PatientOrder, name: string, outpatientFormItemId?: string, created = this.world.now()): Examination {
-    const examination = withPinyin({ id: newId(), order, name, outpatientFormItemId, created });
+  request(order: PatientOrder, details: Pick<Examination, "name" | "type"> & Partial<Examination>): Examination {
+    const examination = withPinyin({ id: newId(), order, created: this.world.now(), ...details });
     this.examinations.push(examination);
     return examination;
   }
@@ -50,17 +52,19 @@ export class Examinations {
   /** Requests what a consultation sheet orders, and takes back what it orders no more. */
   private follow({ order, diagnosed, sheet }: Consultation): void {
     const catalogue = this.world.store(Catalogue);
-    const ordered = new Map<string, string>();
+    const ordered = new Map<string, Pick<Examination, "name" | "type">>();
     for (const line of orderedForms(sheet).flatMap(({ lines }) => lines)) {
       const goods = catalogue.find(goodsIdOf(line));
-      if (goods?.type === GoodsType.examination) ordered.set(line.id, nameOf(goods));
+      if (goods?.type !== GoodsType.examination) continue;
+      const isTest = goods.subType !== GoodsSubType.examinationTest;
+      ordered.set(line.id, { name: nameOf(goods), type: isTest ? ReportType.inspection : ReportType.check });
     }
     const before = this.of(order!).filter(({ outpatientFormItemId }) => outpatientFormItemId);
     const dropped = before.filter((one) => !ordered.has(one.outpatientFormItemId!) && !this.reportedAt(one));
     this.examinations = this.examinations.filter((examination) => !dropped.includes(examination));
-    for (const [lineId, name] of ordered) {
+    for (const [lineId, details] of ordered) {
       const isKnown = before.some(({ outpatientFormItemId }) => outpatientFormItemId === lineId);
-      if (!isKnown) this.request(order!, name, lineId, diagnosed);
+      if (!isKnown) this.request(order!, { ...details, outpatientFormItemId: lineId, created: diagnosed! });
     }
   }
 }

@@ -8,6 +8,7 @@ import { PatientOrders } from "../../../service/world/patient-orders";
 import { Patients } from "../../../service/world/patients";
 import { People } from "../../../service/world/people";
 import { ExaminationsAgent } from "./examinations-agent";
+import { ReportType } from "./report-type";
 
 beforeEach(resetHost);
 afterEach(signOut);
@@ -19,15 +20,15 @@ test("lists a visit's examinations, and those of its consultation sheet alone", 
   const patient = world.store(Patients).find(chainId, examplePatients.elder.id)!;
   const [order, other] = [1, 2].map(() => world.store(PatientOrders).open(clinic, patient));
   const store = world.store(Examinations);
-  store.request(order!, "血常规", "line-1");
-  store.request(order!, "心电图");
-  store.request(other!, "腹部超声", "line-2");
+  store.request(order!, { name: "血常规", type: ReportType.inspection, outpatientFormItemId: "line-1" });
+  store.request(order!, { name: "心电图", type: ReportType.check });
+  store.request(other!, { name: "腹部超声", type: ReportType.check, outpatientFormItemId: "line-2" });
 
   await signInAs("doctor");
   const all = await ExaminationsAgent.getExaminationsListByPatientOrderId(order!.id);
   expect(all!.total).toBe(2);
   const found = await ExaminationsAgent.getExaminationsListByPatientOrderId(order!.id, { keyword: "xdt" });
-  expect(found!.rows).toMatchObject([{ examinationName: "心电图", patientOrderId: order!.id }]);
+  expect(found!.rows).toMatchObject([{ examinationName: "心电图", type: ReportType.check, patientOrderId: order!.id }]);
   const ordered = await ExaminationsAgent.getOutpatientExaminationsListByPatientOrderId(order!.id);
   expect(ordered!.examItems).toMatchObject([{ examinationName: "血常规", outpatientFormItemId: "line-1" }]);
 });

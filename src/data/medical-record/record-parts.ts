@@ -1,4 +1,5 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
+import type { ReportType } from "@/data/examination/report-type";
 
 /** A typed entry of the menstrual and childbearing history; the others are plain texts. */
 export class ObstetricalHistory {
@@ -88,6 +89,6 @@ export class ExamItems {
   chargeSheetId?: string;
   chargeFormItemId?: string;
   status?: number;
-  type?: number;
+  type?: ReportType;
   created?: string;
 }
