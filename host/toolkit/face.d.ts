@@ -446,7 +446,8 @@ export interface NavigatorItemProps extends ElementProps {
   onBack?: (() => void) | undefined;
   /** only the top route gets the system back */
   active: boolean;
-  transition?: "none" | "fromBottom" | "fromTop" | "ordinary" | "fade";
+  /** "stay": a route that is left stands still until its successor has come over it */
+  transition?: "none" | "fromBottom" | "fromTop" | "ordinary" | "fade" | "stay";
   /** true while the route leaves; `onClosed` follows */
   closing?: boolean;
   onClosed?: () => void;

@@ -11,11 +11,13 @@ const times: Record<Transition, { enter: number; leave: number }> = {
   ordinary: { enter: 240, leave: 240 },
   fromBottom: { enter: 240, leave: 180 },
   fromTop: { enter: 240, leave: 180 },
+  stay: { enter: 0, leave: 240 },
 };
 
 const reduced = matchMedia("(prefers-reduced-motion: reduce)");
 
-const wanted = (transition: Transition) => (reduced.matches && transition !== "none" ? "fade" : transition);
+const stands = (transition: Transition) => transition === "none" || transition === "stay";
+const wanted = (transition: Transition) => (reduced.matches && !stands(transition) ? "fade" : transition);
 
 export function enter(content: HTMLElement, mask: HTMLElement | null, transition: Transition): void {
   const kind = wanted(transition);
@@ -38,7 +40,7 @@ export function leave(content: HTMLElement, mask: HTMLElement | null, transition
 function awayFrom(content: HTMLElement, transition: Transition): Keyframe {
   if (transition === "fade") return { opacity: 0 };
   if (transition === "ordinary") return { transform: "translateX(100%)" };
-  if (transition === "none") return {};
+  if (stands(transition)) return {};
   // a sheet comes and goes by its own height, however little of the layer it takes
   const { offsetHeight } = content;
   const children = ([...content.children] as HTMLElement[]).filter((child) => child.offsetHeight);

@@ -1,4 +1,4 @@
-import { NavigatorItem, View } from "@host";
+import { NavigatorItem, type NavigatorItemProps, View } from "@host";
 import type { ReactElement, ReactNode } from "react";
 import { Subject } from "rxjs";
 import { keyboardListener } from "@/base-business/native/keyboard-listener";
@@ -11,7 +11,8 @@ import { TopPanelBuilder } from "../sheet/top-panel-builder";
 import { focusedInput } from "../text-input/focused-input";
 import { AboveKeyboard } from "../views/keyboard-listener-view";
 import { KivOverlayDialog, OverlayHost } from "./kiv-overlay";
-import { type RouteOptions, type RouteRecord, Stack, TransitionType, UniqueKey } from "./route";
+import { type RouteOptions, type RouteRecord, TransitionType, UniqueKey } from "./route";
+import { isPage, RouteLayers, type WayOut } from "./route-layers";
 
 const defaultMask = 0x33000000;
 /** A keyboard that never reports its end must not hold a page for ever. */
@@ -60,11 +61,9 @@ const sameRoute = (routeName: string | undefined, name: string) =>
 export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> {
   /** Routes have come or gone. */
   static readonly routesObserver = new Subject<void>();
-  readonly stack = new Stack<RouteRecord>();
+  private readonly layers = new RouteLayers();
   readonly queue = new TaskQueue();
   private _waitKeyboardHidden: Completer<void> | undefined;
-  /** routes that are off the stack and still on their way out, by the key of the route they lay on */
-  private leaving: { record: RouteRecord; above: string | undefined }[] = [];
   /** routes shown without their way in */
   private readonly still = new Set<string>();
 
@@ -87,7 +86,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   static pop(result?: unknown, animation = true, fromEdgeGesture = false): void {
     if (KivOverlayDialog.hasOpenedOverlayDialog) {
       const navigator = mounted();
-      if (navigator.stack.peek()?.autoBlurText !== false) navigator.waitKeyboardHiddenIfNeed();
+      if (navigator.layers.open[0]?.autoBlurText !== false) navigator.waitKeyboardHiddenIfNeed();
       KivOverlayDialog.hide();
       return;
     }
@@ -114,7 +113,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   }
 
   static getAllRoutes(): RouteRecord[] {
-    return gNavigator?.stack.displayAll() ?? [];
+    return [...(gNavigator?.layers.open ?? [])];
   }
 
   static showDialog<T = any>(view: ReactElement, options: DialogOptions = {}): Promise<T | undefined> {
@@ -152,8 +151,9 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   // ------------------------------------------------------------ pushes and pops, one at a time
 
   private _firstPush(route: InitialRoute): void {
-    this.stack.push(this.createRecord(route.page, route));
-    this.still.add(this.stack.peek()!.key);
+    const record = this.createRecord(route.page, route);
+    this.layers.push(record);
+    this.still.add(record.key);
   }
 
   private createRecord(page: ReactElement, options: RouteOptions): RouteRecord {
@@ -173,81 +173,65 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       routeName: options.routeName ?? (byUrl ? UrlUtils.getUrlPath(page) : undefined),
     });
     this.queue.schedule(() => {
-      // a message outlasts the page that it came from, but doesn't hide a new question
-      const isPage = !record.passThrough && record.backgroundColor === undefined;
-      const floating = isPage ? this.floatingRoutes() : [];
-      for (const _route of floating) this.stack.pop();
-      if (options.clearStack) {
-        for (let route = this.stack.pop(); route; route = this.stack.pop()) route.completer.resolve(undefined);
-      } else if (options.replace) {
-        // who opened the replaced route waits for the answer of the new one
-        const replaced = this.stack.pop();
-        if (replaced) record.completer.promise.then(replaced.completer.resolve.bind(replaced.completer));
-      }
-      for (const route of [record, ...floating.reverse()]) this.stack.push(route);
+      // the keyboard would go on typing into the page below
+      if (isPage(record) && record.autoBlurText !== false) focusedInput.current?.blur();
+      if (options.clearStack) this.succeed(record, this.layers.grounded);
+      else if (options.replace) this.succeed(record, this.layers.grounded.slice(0, 1));
+      this.layers.push(record);
       return this.commit();
     });
     return record.completer.promise;
   }
 
+  /** Takes off the routes whose place the new one takes. */
+  private succeed(record: RouteRecord, replaced: RouteRecord[]): void {
+    this.layers.remove(replaced, record.transitionType === TransitionType.none ? undefined : "covered");
+    const [top, ...others] = replaced;
+    // who opened the replaced route waits for the answer of the new one
+    if (top && record.replace) record.completer.promise.then((result) => top.completer.resolve(result));
+    else top?.completer.resolve(undefined);
+    for (const route of others) route.completer.resolve(undefined);
+  }
+
   private _pop(result: unknown, animation: boolean, fromEdgeGesture: boolean): Promise<void> {
-    LogUtils.d(`KIVNavigator._pop stack size = ${this.stack.size}`);
+    LogUtils.d(`KIVNavigator._pop stack size = ${this.layers.open.length}`);
     return this.inQueue(async () => {
-      const [top, below] = this.groundedRoutes();
+      const [top, below] = this.layers.grounded;
       if (!top || !below) return;
       // Inside the queue: a page that is opened while the keyboard closes must not be the one that is popped.
       if (!fromEdgeGesture && top.autoBlurText !== false) await this.waitKeyboardHiddenIfNeed();
-      this.take(top, result, animation);
-      await this.commit();
+      await this.close([top], result, animation);
     });
   }
 
   private async _popUntil(routeName: string, url?: string): Promise<void> {
     let found = false;
     await this.inQueue(async () => {
-      const routes = this.groundedRoutes();
+      const routes = this.layers.grounded;
       const index = routes.findIndex((route) => sameRoute(route.routeName, routeName));
       found = index >= 0;
       if (index <= 0) return;
       await this.waitKeyboardHiddenIfNeed();
-      for (const [position, route] of routes.slice(0, index).entries()) this.take(route, undefined, position === 0);
-      await this.commit();
+      await this.close(routes.slice(0, index), undefined, true);
     });
     if (!found) this._push(url ?? routeName, {});
   }
 
   private _removeRoute(innerKey: string, result: unknown, animation: boolean): Promise<void> {
     return this.inQueue(async () => {
-      const routes = this.stack.displayAll();
-      const route = routes.find((record) => record._innerKey === innerKey);
-      if (!route || route === routes.at(-1)) return;
-      if (route === this.groundedRoutes()[0] && route.autoBlurText !== false) await this.waitKeyboardHiddenIfNeed();
-      this.take(route, result, animation);
-      await this.commit();
+      const { open, grounded } = this.layers;
+      const route = open.find((record) => record._innerKey === innerKey);
+      if (!route || route === open.at(-1)) return;
+      if (route === grounded[0] && route.autoBlurText !== false) await this.waitKeyboardHiddenIfNeed();
+      await this.close([route], result, animation);
     });
   }
 
-  /** The toasts that lie above everything else, from the top down. */
-  private floatingRoutes(): RouteRecord[] {
-    const routes = this.stack.displayAll();
-    const ground = routes.findIndex((route) => !route.passThrough);
-    return routes.slice(0, ground);
-  }
-
-  /** From the top down, without toasts: whoever leaves means the page, not the message over it. */
-  private groundedRoutes(): RouteRecord[] {
-    return this.stack.displayAll().filter((route) => !route.passThrough);
-  }
-
-  /** Takes a route off the stack and answers its opener. */
-  private take(route: RouteRecord, result: unknown, animation: boolean): void {
-    const routes = this.stack.displayAll();
-    const position = routes.indexOf(route);
-    if (position < 0) return;
-    for (let count = 0; count <= position; count++) this.stack.pop();
-    for (const above of routes.slice(0, position).reverse()) this.stack.push(above);
-    if (animation) this.leaving.push({ record: route, above: routes[position + 1]?.key });
-    route.completer.resolve(result);
+  /** Takes routes off and answers their openers. */
+  private close(routes: RouteRecord[], result: unknown, animation: boolean): Promise<void> {
+    this.layers.remove(routes, animation ? "moves" : undefined);
+    for (const route of routes) route.completer.resolve(result);
+    return this.commit();
   }
 
   private inQueue(task: () => Promise<void>): Promise<void> {
@@ -286,60 +270,52 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   }
 
   private readonly onSystemBack = () => {
-    const floating = this.floatingRoutes();
+    const { floating } = this.layers;
     for (const route of floating) this._removeRoute(route._innerKey, undefined, true);
     if (floating.length === 0) KIVNavigator.pop();
   };
 
   // ------------------------------------------------------------ drawing
 
-  private removeLeaving(record: RouteRecord): void {
-    this.leaving = this.leaving.filter((entry) => entry.record !== record);
+  private readonly forget = (record: RouteRecord): void => {
+    this.layers.forget(record);
     this.requestRender();
-  }
+  };
 
-  private renderRoute(record: RouteRecord, active: boolean, closing: boolean): ReactNode {
+  private renderRoute(record: RouteRecord, active: boolean, wayOut: WayOut | undefined): ReactNode {
     const { justifyContent = "flex-start", alignItems = "stretch" } = record;
-    const still = this.still.has(record.key) && !closing;
-    const isPage = record.backgroundColor === undefined && record.transitionType !== TransitionType.none;
-    // dialogs and toasts stay in their place, and fade
-    const floats =
-      record.transitionType === TransitionType.none && (record.backgroundColor !== undefined || record.passThrough);
     return (
       <NavigatorItem
         key={record.key}
         active={active}
-        closing={closing}
-        transition={still ? "none" : floats ? "fade" : transitions[record.transitionType ?? TransitionType.ordinary]}
+        closing={!!wayOut}
+        transition={wayOut === "covered" ? "stay" : this.transitionOf(record, !!wayOut)}
         maskColor={record.backgroundColor}
         passThrough={record.passThrough}
         onBack={this.onSystemBack}
-        onTouchOutside={record.dismissWhenTouchOutside && !closing ? () => KIVNavigator.pop() : undefined}
-        onClosed={() => this.removeLeaving(record)}
-        style={{ justifyContent, alignItems, ...(isPage ? { overflow: "hidden" } : undefined) }}
+        // this route alone: a second tap may come while the first one waits for the keyboard
+        onTouchOutside={record.dismissWhenTouchOutside ? () => KIVNavigator.removeRoute(record._innerKey) : undefined}
+        onClosed={() => this.forget(record)}
+        style={{ justifyContent, alignItems, ...(isPage(record) ? { overflow: "hidden" } : undefined) }}
       >
         {record.page}
       </NavigatorItem>
     );
   }
 
+  private transitionOf(record: RouteRecord, closing: boolean): NavigatorItemProps["transition"] {
+    if (this.still.has(record.key) && !closing) return "none";
+    // dialogs and toasts stay in their place, and fade
+    const floats = record.transitionType === TransitionType.none && !isPage(record);
+    return floats ? "fade" : transitions[record.transitionType ?? TransitionType.ordinary];
+  }
+
   override render(): ReactNode {
-    const routes = this.stack.displayAll().reverse();
-    const active = routes.findLast((route) => !route.passThrough) ?? routes.at(-1);
-    const items: ReactNode[] = [];
-    const addLeaving = (above: string | undefined) => {
-      for (const { record } of this.leaving.filter((entry) => entry.above === above)) {
-        items.push(this.renderRoute(record, false, true));
-        addLeaving(record.key);
-      }
-    };
-    for (const route of routes) {
-      items.push(this.renderRoute(route, route === active, false));
-      addLeaving(route.key);
-    }
+    const { drawn, open, grounded } = this.layers;
+    const active = grounded[0] ?? open[0];
     return (
       <View style={{ flex: 1 }}>
-        {items}
+        {drawn.map(({ record, wayOut }) => this.renderRoute(record, record === active, wayOut))}
         <OverlayHost />
       </View>
     );

@@ -42,37 +42,3 @@ export interface RouteRecord extends RouteOptions {
 let lastKey = 0;
 /** unique within the run */
 export const UniqueKey = (): string => `key-${++lastKey}`;
-
-interface StackNode<T> {
-  route: T;
-  next: StackNode<T> | undefined;
-}
-
-export class Stack<T> {
-  top: StackNode<T> | undefined;
-  size = 0;
-
-  push(route: T): void {
-    this.top = { route, next: this.top };
-    this.size++;
-  }
-
-  peek(): T | undefined {
-    return this.top?.route;
-  }
-
-  pop(): T | undefined {
-    const top = this.top;
-    if (!top) return undefined;
-    this.top = top.next;
-    this.size--;
-    return top.route;
-  }
-
-  /** from the top down */
-  displayAll(): T[] {
-    const all: T[] = [];
-    for (let node = this.top; node; node = node.next) all.push(node.route);
-    return all;
-  }
-}

@@ -86,6 +86,8 @@ export class LoadingDialog extends DisposableTracker {
     this._isShowing = true;
     showDialog(<LoadingDialogView ref={this._dialogImpl} dialog={this} />, {
       alignItems: "center",
+      // who goes on typing keeps the keyboard
+      autoBlurText: false,
       _innerKey: this.innerKey,
     }).then(() => this.end());
   }

@@ -21,7 +21,7 @@ test("the page follows the incident, and leads on when it is over", async () => 
   const screen = draw(<KIVNavigator initialRoute={{ page: <View>工作</View> }} />);
   void ShutdownAnnouncementPage.show({ url: "https://status.example/clinic.json" });
   await expect.poll(() => screen.textContent).toContain("服务故障公告");
-  expect(screen.textContent).not.toContain("工作");
+  await expect.poll(() => screen.textContent).not.toContain("工作");
   await vi.advanceTimersByTimeAsync(0);
 
   const { error, success } = NotificationStatus;

@@ -1,0 +1,97 @@
+import { Text, View } from "@host";
+import { beforeEach, expect, test } from "vitest";
+import { userEvent } from "vitest/browser";
+import { draw, pause } from "../../../host/testing/draw";
+import { KivTextInput } from "../text-input/kiv-text-input";
+import { TextInputSurfaces } from "../text-input/text-input-surfaces";
+import { Toast } from "../toast/toast";
+import { KIVNavigator } from "./kiv-navigator";
+import { TransitionType } from "./route";
+
+let screen: HTMLElement;
+
+beforeEach(() => {
+  screen = draw(
+    <View style={{ flex: 1 }}>
+      <KIVNavigator initialRoute={{ page: <Text>first</Text>, routeName: "kiv://first" }} />
+      <TextInputSurfaces />
+    </View>,
+  );
+});
+
+const open = (name: string, options = {}) =>
+  KIVNavigator.navigateToPage(<Text>{name}</Text>, { routeName: `kiv://${name}`, ...options });
+const input = () => document.querySelector("input")!;
+const inputIsInUse = () => expect.poll(() => document.activeElement?.tagName).toBe("INPUT");
+/** from the bottom up, once nothing moves any more */
+const stands = (...texts: string[]) =>
+  expect.poll(() => [...screen.querySelectorAll(".host-layer")].map((layer) => layer.textContent)).toEqual(texts);
+
+test("three pages deep, each one's answer reaches the page that opened it", async () => {
+  const answers = [open("second"), open("third"), open("fourth")];
+  await stands("first", "second", "third", "fourth");
+  KIVNavigator.pop("c");
+  KIVNavigator.pop();
+  KIVNavigator.pop("a");
+  expect(await Promise.all(answers)).toEqual(["a", undefined, "c"]);
+  await stands("first");
+});
+
+test("going back to a page takes those above it away, the one that was seen moving", async () => {
+  const answers = [open("list"), open("sheet"), open("payment")];
+  await KIVNavigator.popUntil("kiv://LIST?tab=1");
+  expect(screen.textContent).toBe("firstlistpayment");
+  expect(await Promise.all(answers.slice(1))).toEqual([undefined, undefined]);
+  await stands("first", "list");
+
+  await KIVNavigator.popUntil("kiv://nowhere");
+  await expect.poll(() => screen.textContent).toContain("未找到支持页面：kiv://nowhere");
+});
+
+test("a successor answers for the page that it replaces", async () => {
+  const patient = open("search");
+  await stands("first", "search");
+  void open("editor", { replace: true, transitionType: TransitionType.none });
+  await stands("first", "editor");
+  KIVNavigator.pop("patient");
+  expect(await patient).toBe("patient");
+});
+
+test("a new first page comes over the last one; a message outlives them all", async () => {
+  const answer = open("sign in");
+  void Toast.show("欢迎");
+  void open("home", { clearStack: true });
+  expect(await answer).toBeUndefined();
+  await expect.poll(() => screen.textContent).toBe("sign inhome欢迎");
+  await stands("home", "欢迎");
+  expect(KIVNavigator.getAllRoutes()).toHaveLength(2);
+});
+
+test("impatient taps beside a sheet close the sheet alone, though the keyboard goes first", async () => {
+  void open("second");
+  const sheet = KIVNavigator.showBottomSheet(<KivTextInput autoFocus />);
+  await inputIsInUse();
+  await pause(100);
+  for (let tap = 0; tap < 3; tap++) (document.elementFromPoint(100, 100) as HTMLElement).click();
+  expect(await sheet).toBeUndefined();
+  await stands("first", "second");
+});
+
+test("a page opened over an input in use takes the keyboard away from it", async () => {
+  void KIVNavigator.navigateToPage(<KivTextInput autoFocus />);
+  await inputIsInUse();
+  void open("third");
+  await expect.poll(() => screen.textContent).toContain("third");
+  await userEvent.keyboard("7");
+  expect(input().value).toBe("");
+});
+
+test("a page opened while another one waits for the keyboard to close is not the one that goes", async () => {
+  const edited = KIVNavigator.navigateToPage(<KivTextInput autoFocus />);
+  await inputIsInUse();
+  await pause(100);
+  KIVNavigator.pop("edited");
+  void open("next");
+  expect(await edited).toBe("edited");
+  await stands("first", "next");
+});
