@@ -3,6 +3,8 @@ import {
   ChargeLockStatus,
   ChargeSourceFormType,
   ChargeStatus,
+  DisableRefundCode,
+  PayMethod,
   QueryExceptionType,
 } from "../../src/charge/data/charge-codes";
 import type { Json } from "../http";
@@ -19,15 +21,17 @@ import {
   needPay,
   openDebt,
   owedRefund,
+  paidBack,
   refundable,
   statusNames,
   statusOf,
   type Transaction,
 } from "../world/charge-sheets";
+import { Charges } from "../world/charges";
 import { Catalogue } from "../world/goods";
 import { OutsidePayments } from "../world/outside-payments";
 import { lockRecord, PatientOrderLocks } from "../world/patient-order-locks";
-import { payModeNames } from "../world/pay-modes";
+import { PayModes, payModeNames } from "../world/pay-modes";
 import type { World } from "../world/world";
 import { GoodsRecords } from "./goods-records";
 import { patientRecord } from "./patient-records";
@@ -83,7 +87,7 @@ export class ChargeRecords {
       deliveryFee: deliveryFee(sheet),
       lockStatus: waiting?.lock ?? ChargeLockStatus.unlock,
       copyPatientOrderLocks: lock ? [lockRecord(lock)] : [],
-      queryExceptionType: sheet.strandedPayments.length > 0 ? QueryExceptionType.kivPay : 0,
+      queryExceptionType: sheet.strandedPayments.reduce((bits, { payMode }) => bits | exceptionOf(payMode), 0),
     };
   }
 
@@ -114,6 +118,36 @@ export class ChargeRecords {
       chargeSheetSummary: summary(sheet),
       deliveryFee: deliveryFee(sheet),
     };
+  }
+
+  /** What was paid by each mode, and whether it can go back the same way. */
+  paymentSummaries(sheet: ChargeSheet): Json[] {
+    const modes = this.world.store(PayModes);
+    const buyer = this.world.store(Charges).buyerOf(sheet);
+    const groups = new Map<string, Transaction[]>();
+    for (const payment of sheet.transactions.filter(({ amount }) => amount > 0)) {
+      const key = [payment.payMode, payment.paySubMode, payment.cardId].join();
+      groups.set(key, [...(groups.get(key) ?? []), payment]);
+    }
+    return [...groups.values()].map((payments) => {
+      const { payMode, paySubMode, cardId, outsideId } = payments[0]!;
+      const sum = (part: (payment: Transaction) => number | undefined) => total(payments.map(part));
+      const amount = sum((payment) => leftOf(sheet, payment));
+      const disableRefundCode = amount === 0 ? DisableRefundCode.refunded : modes.closedReason(buyer, payMode, cardId);
+      return {
+        ...{ payMode, payModeName: payModeNames[payMode], payModeDisplayName: payModeNames[payMode], paySubMode },
+        amount,
+        paidAmount: sum((payment) => payment.amount),
+        refundedAmount: sum((payment) => total([payment.amount, -leftOf(sheet, payment)])),
+        principalAmount: sum(({ principalAmount }) => principalAmount),
+        presentAmount: sum(({ presentAmount }) => presentAmount),
+        thirdPartyPayCardId: cardId,
+        chargePayTransactionId: outsideId,
+        transactionIds: payments.map(({ id }) => id),
+        isCanRefund: disableRefundCode === undefined ? 1 : 0,
+        disableRefundCode,
+      };
+    });
   }
 
   private form(sheet: ChargeSheet, form: ChargeForm): Json {
@@ -155,11 +189,10 @@ function formPrices({ chargeFormItems }: ChargeForm) {
 }
 
 function summary(sheet: ChargeSheet): Json {
-  const { totals, markup, transactions } = sheet;
+  const { totals, markup } = sheet;
   const billed = linesOf(sheet).filter((line) => !isTakenBack(line));
   const totalFee = total(billed.map(({ totalPrice }) => totalPrice));
   const isUncharged = statusOf(sheet) === ChargeStatus.unCharged;
-  const refunds = transactions.filter(({ refundOf }) => refundOf);
   return {
     totalFee,
     discountFee: total([totals.sum, -totalFee]),
@@ -169,14 +202,14 @@ function summary(sheet: ChargeSheet): Json {
       : { netAdjustmentFee: markup || Math.min(0, totals.adjustment) }),
     needPayFee: needPay(sheet),
     receivedFee: heldMoney(sheet),
-    refundedFee: -total(refunds.map(({ amount }) => amount)),
+    refundedFee: paidBack(sheet),
     owedRefundFee: owedRefund(sheet),
     oweFee: openDebt(sheet),
   };
 }
 
-function transactionRecord(sheet: ChargeSheet, transaction: Transaction): Json {
-  const { refundOf, outsideId, cardId, ...members } = transaction;
+export function transactionRecord(sheet: ChargeSheet, transaction: Transaction): Json {
+  const { refundOf, isRepayment, outsideId, cardId, ...members } = transaction;
   const payment = refundOf ?? transaction;
   const left = leftOf(sheet, payment);
   return {
@@ -190,6 +223,9 @@ function transactionRecord(sheet: ChargeSheet, transaction: Transaction): Json {
     isRefunded: left > 0 ? 0 : 1,
   };
 }
+
+const exceptionOf = (mode: PayMethod) =>
+  mode === PayMethod.payHealthCard ? QueryExceptionType.shebaoPay : QueryExceptionType.kivPay;
 
 const deliveryFee = ({ forms }: ChargeSheet): number | undefined =>
   forms.find(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.delivery)?.chargeFormItems[0]?.totalPrice;

@@ -7,15 +7,14 @@ import {
   ChargeInvoiceType,
   type ChargeListViewTabId,
   ChargeSourceFormType,
-  ChargeStatus,
+  type ChargeStatus,
 } from "../../src/charge/data/charge-codes";
 import { area, body, found, type Json, ok, page, type ServiceContext, ServiceError } from "../http";
 import { total } from "../money";
-import { requireBargainingRight } from "../world/bargaining-rights";
 import { Payments } from "../world/charge-payments";
-import { type ChargeSheet, needPay, statusOf } from "../world/charge-sheets";
+import { type ChargeSheet, needPay } from "../world/charge-sheets";
 import { Charges } from "../world/charges";
-import { type OutsidePayment, OutsidePayments } from "../world/outside-payments";
+import { OutsidePayments } from "../world/outside-payments";
 import { PatientOrderLocks } from "../world/patient-order-locks";
 import { PatientOrders } from "../world/patient-orders";
 import { PayCodes } from "../world/pay-codes";
@@ -23,7 +22,7 @@ import { processingFee, processRules } from "../world/processing";
 import { Stock } from "../world/stock";
 import type { World } from "../world/world";
 import { abstractOf, ChargeRecords } from "./charge-records";
-import { namedPatient } from "./patient-records";
+import { ChargeRequests } from "./charge-requests";
 
 const missingSheet = "收费单不存在";
 
@@ -34,34 +33,14 @@ export function charges(world: World) {
   const outside = world.store(OutsidePayments);
   const records = new ChargeRecords(world);
 
-  const sheetOf = (c: ServiceContext) =>
-    found(store.find(c.var.session.clinic.clinicId, c.req.param("id")), missingSheet);
+  const requests = new ChargeRequests(world);
+
   const orderOf = (c: ServiceContext) =>
     found(world.store(PatientOrders).find(c.var.session.clinic.chainId, c.req.param("orderId")), "就诊单不存在");
   const chargedOrder = (c: ServiceContext): ChargeSheet => {
     const sheets = store.ofOrder(orderOf(c)).filter(({ clinic }) => clinic === c.var.session.clinic);
     return found(sheets.find((sheet) => needPay(sheet) > 0) ?? sheets[0], missingSheet);
   };
-  const waitingPayment = (c: ServiceContext): OutsidePayment => {
-    const payment = outside.find(c.req.param("id")!);
-    return found(payment && store.find(c.var.session.clinic.clinicId, payment.sheetId) && payment, "支付记录不存在");
-  };
-
-  /** A sale that nobody has paid yet, and how it would be with what the client has sent. */
-  const revisedSale = (c: ServiceContext, json: Json, isKept = true): [known: ChargeSheet, next: ChargeSheet] => {
-    const { clinic, employee } = c.var.session;
-    const patientId = isKept ? namedPatient(world, clinic, json)?.id : json.patient?.id;
-    const known = json.id
-      ? found(store.find(clinic.clinicId, json.id), missingSheet)
-      : store.openSale(clinic, json.localDraftId);
-    payments.requireCurrent(known, json.id && json.dataSignature, employee);
-    if (known.isClosed) throw new ServiceError(409, "收费单已关闭");
-    if (statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(409, "收费单已收费，不能修改");
-    const next = store.revised(known, { ...json, patientId });
-    requireBargainingRight(world, known, next, employee);
-    return [known, next];
-  };
-
   return (
     area()
       .get("/charge", (c) => {
@@ -77,7 +56,7 @@ export function charges(world: World) {
       .post("/charge/calculate", async (c) => {
         const { clinic } = c.var.session;
         const { payType, chargeSheetId, ...request } = await body(c);
-        const known = chargeSheetId ? found(store.find(clinic.clinicId, chargeSheetId), missingSheet) : undefined;
+        const known = chargeSheetId ? requests.sheet(c, chargeSheetId) : undefined;
         if (payType === ChargeCalculatePayType.refund) {
           const { chargeForms = [], expectedAdjustmentFee } = request;
           const sheet = found(known, missingSheet);
@@ -85,7 +64,7 @@ export function charges(world: World) {
           return ok(c, { needRefundFee: due.money });
         }
         const sheet = known ?? store.blank(clinic, ChargeInvoiceType.retail);
-        const start = payType === ChargeCalculatePayType.renew ? store.renewed(sheet) : sheet;
+        const start = payType === ChargeCalculatePayType.renew ? store.chargedAnew(sheet) : sheet;
         return ok(c, records.calculation(store.revised(start, request)));
       })
 
@@ -120,12 +99,12 @@ export function charges(world: World) {
       // sales on hold
       .post("/charge/draft", async (c) => {
         const json = await body(c);
-        const [sheet, next] = revisedSale(c, json);
+        const [sheet, next] = requests.revisedSale(c, json);
         store.commit(sheet, { ...next, isNetworkDraft: true }, by(c, "挂单"));
         return ok(c, records.sheet(sheet));
       })
       .delete("/charge/draft/:id", (c) => {
-        const sheet = sheetOf(c);
+        const sheet = requests.sheet(c);
         payments.requireCurrent(sheet, undefined, c.var.session.employee);
         if (!sheet.isNetworkDraft) throw new ServiceError(409, "只能删除挂单");
         store.remove(sheet);
@@ -151,7 +130,7 @@ export function charges(world: World) {
         ok(c, { status: world.store(PayCodes).statusOf(c.var.session.clinic.clinicId, c.req.param("key")) }),
       )
       .post("/charge/push-order/preview", async (c) => {
-        const [, next] = revisedSale(c, await body(c), false);
+        const [, next] = requests.revisedSale(c, await body(c), false);
         const { clinic } = c.var.session;
         return ok(c, {
           needPay: needPay(next).toFixed(2),
@@ -165,7 +144,7 @@ export function charges(world: World) {
       })
       .post("/charge/push-order", async (c) => {
         const json = await body(c);
-        const [sheet, next] = revisedSale(c, json);
+        const [sheet, next] = requests.revisedSale(c, json);
         requireReachable(next);
         if (json.receivableFee !== undefined && json.receivableFee !== needPay(next)) {
           throw new ServiceError(409, `应收金额已变为${needPay(next)}元，请核对后重新推送`);
@@ -174,7 +153,7 @@ export function charges(world: World) {
         return ok(c, { id: sheet.id });
       })
       .put("/charge/:id/push-order", (c) => {
-        const sheet = sheetOf(c);
+        const sheet = requests.sheet(c);
         requireReachable(sheet);
         store.commit(sheet, {}, by(c, "推送给患者"));
         return ok(c, { id: sheet.id });
@@ -197,42 +176,42 @@ export function charges(world: World) {
       })
       .put("/charge/goodslocking/unlock/:id", (c) => {
         // the task has the id of the sheet for which it holds goods back
-        const sheet = sheetOf(c);
+        const sheet = requests.sheet(c);
         world.store(Stock).unlock(sheet.id);
         return ok(c, { id: sheet.id });
       })
       .put("/charge/:id/lock-renew", (c) => {
-        const payment = waitingPayment(c);
+        const payment = requests.outsidePayment(c);
         outside.renew(payment);
         return ok(c, { chargePayTransactionId: payment.id, payStatus: payment.status });
       })
       .put("/charge/:id/cancel-by-charge-pay-transaction-id", (c) => {
-        const payment = waitingPayment(c);
+        const payment = requests.outsidePayment(c);
         outside.cancel(payment);
         return ok(c, { chargePayTransactionId: payment.id, payStatus: payment.status });
       })
 
       .get("/charge/patientorder/:orderId/copy", (c) => ok(c, records.sheet(chargedOrder(c))))
-      .get("/charge/:id", (c) => ok(c, records.sheet(sheetOf(c))))
+      .get("/charge/:id", (c) => ok(c, records.sheet(requests.sheet(c))))
       .put("/charge/:id", async (c) => {
-        const [sheet, next] = revisedSale(c, { ...(await body(c)), id: c.req.param("id") });
+        const [sheet, next] = requests.revisedSale(c, { ...(await body(c)), id: c.req.param("id") });
         store.commit(sheet, next, by(c, "修改"));
         return ok(c, records.sheet(sheet));
       })
       .put("/charge/:id/close", (c) => {
-        const sheet = sheetOf(c);
+        const sheet = requests.sheet(c);
         payments.requireCurrent(sheet, undefined, c.var.session.employee);
         store.close(sheet, c.var.session.employee);
         return ok(c, records.sheet(sheet));
       })
       .put("/charge/:id/open", (c) => {
-        const sheet = sheetOf(c);
+        const sheet = requests.sheet(c);
         store.reopen(sheet, c.var.session.employee);
         return ok(c, records.sheet(sheet));
       })
-      .get("/charge/:id/renew", (c) => ok(c, records.sheet(store.renewed(sheetOf(c)))))
+      .get("/charge/:id/renew", (c) => ok(c, records.sheet(store.renewed(requests.sheet(c)))))
       .put("/charge/:id/renew", (c) => {
-        const sheet = sheetOf(c);
+        const sheet = requests.sheet(c);
         payments.requireCurrent(sheet, undefined, c.var.session.employee);
         store.commit(sheet, store.renewed(sheet), by(c, "重新收费"));
         return ok(c, records.sheet(sheet));

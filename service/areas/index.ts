@@ -2,6 +2,7 @@ import type { Hono } from "hono";
 import type { ServiceEnv } from "../http";
 import type { World } from "../world/world";
 import { approval } from "./approval";
+import { arrears } from "./arrears";
 import { auth } from "./auth";
 import { charges } from "./charges";
 import { clinic } from "./clinic";
@@ -20,12 +21,14 @@ import { mall } from "./mall";
 import { messages } from "./messages";
 import { onlineConsultations } from "./online-consultations";
 import { onlineDoctor } from "./online-doctor";
+import { patientCards } from "./patient-cards";
 import { patientOrders } from "./patient-orders";
 import { patients } from "./patients";
 import { payments } from "./payments";
 import { plugin } from "./plugin";
 import { property } from "./property";
 import { pushDevices } from "./push-devices";
+import { refunds } from "./refunds";
 import { storage, storedFiles } from "./storage";
 import { templates } from "./templates";
 import { user } from "./user";
@@ -43,6 +46,9 @@ export const areas: Area[] = [
   // after configurations: its /charge/:id would answer for paths that begin so
   charges,
   payments,
+  refunds,
+  arrears,
+  patientCards,
   property,
   storage,
   pushDevices,

@@ -21,7 +21,7 @@ export function patientRecord(world: World, patient: Patient) {
 
 export function memberRecord({ id, chainId, membership }: Patient) {
   if (!membership) return undefined;
-  const { type, ...balance } = membership;
+  const { type, passwordDigest, ...balance } = membership;
   return {
     chainId,
     patientId: id,

@@ -1,56 +1,106 @@
-import { ChargePayStatus } from "../../src/charge/data/charge-codes";
-import { area, body, found, ok, type ServiceContext } from "../http";
+import { ChargeLockStatus, ChargePayStatus } from "../../src/charge/data/charge-codes";
+import { area, body, type Json, ok, type ServiceContext, ServiceError } from "../http";
 import { total } from "../money";
 import { type Paid, Payments } from "../world/charge-payments";
 import {
+  type ChargeLine,
   type ChargeSheet,
   heldMoney,
+  linesOf,
   needPay,
   openDebt,
-  owedRefund,
+  refundable,
   statusNames,
   statusOf,
 } from "../world/charge-sheets";
 import { Charges } from "../world/charges";
+import { isStocked } from "../world/goods";
+import { type OutsidePayment, OutsidePayments } from "../world/outside-payments";
+import { changePayModes } from "../world/pay-mode-changes";
 import type { World } from "../world/world";
+import { transactionRecord } from "./charge-records";
+import { ChargeRequests } from "./charge-requests";
+import { permissionsOf } from "./data-permissions";
 
-/** Money that is paid for charge sheets and goes back. */
+/** Money that is paid for charge sheets. */
 export function payments(world: World) {
   const store = world.store(Payments);
+  const charges = world.store(Charges);
+  const outside = world.store(OutsidePayments);
+  const requests = new ChargeRequests(world);
 
-  const sheetOf = (c: ServiceContext) =>
-    found(world.store(Charges).find(c.var.session.clinic.clinicId, c.req.param("id")), "收费单不存在");
   const pay = async (c: ServiceContext) => {
-    const sheet = sheetOf(c);
-    const { chargeSheetId, payType, combinedPayItems, ...payment } = await body(c);
-    return ok(c, paidReply(sheet, store.pay(sheet, { combinedPayItems, ...payment }, c.var.session.employee)));
+    const sheet = requests.sheet(c);
+    return ok(c, paidReply(sheet, store.pay(sheet, await paymentIn(c), c.var.session.employee)));
   };
 
-  return area()
-    .put("/charge/:id/paid", pay)
-    .put("/charge/:id/repaid", pay)
-    .put("/charge/:id/refund", async (c) => {
-      const sheet = sheetOf(c);
-      const { chargeForms = [], combinedPayItems = [], ...refund } = await body(c);
-      const before = heldMoney(sheet);
-      store.refund(sheet, { chargeForms, combinedPayItems, ...refund }, c.var.session.employee);
-      return ok(c, refundReply(sheet, before));
-    })
-    .put("/charge/:id/paidback", async (c) => {
-      const sheet = sheetOf(c);
-      const { combinedPayItems, chargeComment } = await body(c);
-      const before = heldMoney(sheet);
-      store.payBack(sheet, combinedPayItems, chargeComment, c.var.session.employee);
-      return ok(c, refundReply(sheet, before));
-    });
+  return (
+    area()
+      .put("/charge/:id/paid", pay)
+      .put("/charge/:id/repaid", pay)
+      .put("/charge/:id/renewpaid", async (c) => {
+        const sheet = requests.sheet(c);
+        const payment = await paymentIn(c);
+        const start = charges.chargedAnew(sheet);
+        return ok(c, paidReply(sheet, store.pay(sheet, payment, c.var.session.employee, { start })));
+      })
+      .post("/charge/direct-paid", async (c) => {
+        const payment = await paymentIn(c);
+        const [sheet, { patient }] = requests.revisedSale(c, payment);
+        // what a device alone knew bears no signature yet
+        const dataSignature = payment.id ? payment.dataSignature : sheet.signature;
+        const sale = { ...payment, patientId: patient?.id, dataSignature };
+        return ok(c, paidReply(sheet, store.pay(sheet, sale, c.var.session.employee)));
+      })
+      .get("/charge/:id/paid-pre-check", (c) => {
+        const sheet = requests.sheet(c);
+        const message = store.obstacleOf(sheet, c.var.session.employee);
+        return ok(c, { isCanPaid: message ? 0 : 1, message, needPay: needPay(sheet) });
+      })
+
+      // payments that wait for their payer
+      .get("/charge/paystatus/:id", (c) => ok(c, payStatus(requests.outsidePayment(c))))
+      .get("/charge/combine-order/pay-status/:id", (c) => ok(c, payStatus(requests.outsidePayment(c))))
+      .put("/charge/:id/absolute-cancel", async (c) => {
+        const { id } = requests.sheet(c);
+        const { chargePayTransactionIds: ids = [] } = await body(c);
+        const waiting = outside.waitingFor(id);
+        const named = ids.map((one: string) => requests.outsidePayment(c, one));
+        const cancelled: OutsidePayment[] = ids.length > 0 ? named : waiting ? [waiting] : [];
+        if (cancelled.some(({ sheetIds }) => !sheetIds.includes(id)))
+          throw new ServiceError(400, "支付记录与收费单不符");
+        for (const payment of cancelled) outside.cancel(payment);
+        return ok(c, { id });
+      })
+
+      .put("/charge/:id/changepaymode", async (c) => {
+        const sheet = requests.sheet(c);
+        const { member, employee } = c.var.session;
+        if (!permissionsOf(member).cashier.isCanSeeModifyPayMode)
+          throw new ServiceError(403, "您没有修改支付方式的权限");
+        store.requireCurrent(sheet, undefined, employee);
+        changePayModes(charges, sheet, await body(c), employee, world.now());
+        return ok(c, {
+          changePayModeRecords: sheet.payModeChanges.map((change) => ({ ...change, businessId: sheet.id })),
+          chargeActions: sheet.actions,
+          chargeTransactions: sheet.transactions.map((transaction) => transactionRecord(sheet, transaction)),
+        });
+      })
+  );
 }
 
-const stateOf = (sheet: ChargeSheet) => {
+async function paymentIn(c: ServiceContext): Promise<Json & { combinedPayItems: [] }> {
+  const { chargeSheetId, payType, combinedPayItems, ...payment } = await body(c);
+  return { ...payment, combinedPayItems };
+}
+
+export const stateOf = (sheet: ChargeSheet) => {
   const status = statusOf(sheet);
   return { id: sheet.id, status, statusName: statusNames[status], chargeActionId: sheet.actions.at(-1)?.id };
 };
 
 function paidReply(sheet: ChargeSheet, waiting: Paid) {
+  requireChance(waiting);
   return {
     ...stateOf(sheet),
     patientOrderId: sheet.order?.id,
@@ -58,19 +108,26 @@ function paidReply(sheet: ChargeSheet, waiting: Paid) {
     needPay: needPay(sheet),
     receivedFee: heldMoney(sheet),
     netIncomeFee: total([heldMoney(sheet), -openDebt(sheet)]),
+    isNotDispensed: linesOf(sheet).some(isInPharmacy) ? 1 : 0,
     payStatus: waiting?.status ?? ChargePayStatus.paid,
     chargePayTransactionId: waiting?.id,
+    lockStatus: waiting?.lock ?? ChargeLockStatus.unlock,
+    ...(waiting && { autoUnlockTime: new Date(waiting.expires), canUnLockChargeSheet: 1 }),
   };
 }
 
-function refundReply(sheet: ChargeSheet, heldBefore: number) {
-  const refunds = sheet.transactions.filter(({ refundOf }) => refundOf);
-  return {
-    ...stateOf(sheet),
-    refundFee: total([heldBefore, -heldMoney(sheet)]),
-    refundedFee: -total(refunds.map(({ amount }) => amount)),
-    owedRefundFee: owedRefund(sheet),
-    totalOwedRefundFee: owedRefund(sheet),
-    payStatus: ChargePayStatus.paid,
-  };
+/** A payment that has failed already was never accepted. */
+export function requireChance(waiting: Paid): void {
+  if (waiting?.status === ChargePayStatus.failed) throw new ServiceError(409, waiting.message ?? "支付失败");
 }
+
+const isInPharmacy = (line: ChargeLine) =>
+  isStocked({ type: line.productType }) && refundable(line).canRefundUnitCount > 0;
+
+const payStatus = ({ id, status, message, sheetIds }: OutsidePayment) => ({
+  chargePayTransactionId: id,
+  payStatus: status,
+  message,
+  // several sheets belong together to none of them
+  ...(sheetIds.length === 1 && { chargeSheetId: sheetIds[0] }),
+});

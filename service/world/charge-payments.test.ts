@@ -5,6 +5,7 @@ import { Payments } from "./charge-payments";
 import { type ChargeSheet, heldMoney, linesOf, needPay, openDebt, owedRefund, statusOf } from "./charge-sheets";
 import { Charges } from "./charges";
 import { Consultations } from "./consultations";
+import { Debts } from "./debts";
 import { goodsId } from "./example-goods";
 import { examplePatients, type PatientKey } from "./example-patients";
 import { exampleClinics, examplePeople } from "./example-people";
@@ -51,7 +52,8 @@ const wish = (sheet: ChargeSheet, name: string, unitCount?: number, doseCount?: 
 };
 const refund = (sheet: ChargeSheet, lines: ReturnType<typeof wish>[], ...items: [PayMethod, number][]) => {
   const combinedPayItems: PayItem[] = items.map(([payMode, amount]) => ({ payMode, amount }));
-  payments.refund(sheet, { chargeForms: [{ chargeFormItems: lines }], combinedPayItems }, cashier);
+  const request = { chargeForms: [{ chargeFormItems: lines }], combinedPayItems, dataSignature: sheet.signature };
+  payments.refund(sheet, request, cashier);
 };
 
 test("a sheet is paid in parts, never twice and never too much", () => {
@@ -92,8 +94,8 @@ test("whoever gives lines back bit by bit gets exactly what he paid, and no more
   // less than is due: the rest stays owed
   refund(sheet, [wish(sheet, "针刺治疗"), wish(sheet, "挂号费")], [payCash, 300]);
   expect([statusOf(sheet), owedRefund(sheet)]).toEqual([ChargeStatus.refunded, 95]);
-  expect(() => payments.payBack(sheet, [{ payMode: payCash, amount: 95.01 }], "", cashier)).toThrow("不能超过应退金额");
-  payments.payBack(sheet, [{ payMode: payCash, amount: 95 }], "", cashier);
+  expect(() => payments.payBack(sheet, [{ payMode: payCash, amount: 95.01 }], {}, cashier)).toThrow("不能超过应退金额");
+  payments.payBack(sheet, [{ payMode: payCash, amount: 95 }], {}, cashier);
   expect([heldMoney(sheet), owedRefund(sheet)]).toEqual([0, 0]);
 });
 
@@ -133,8 +135,12 @@ test("money on cards goes back to the card, a debt is not paid out in cash", () 
   expect(() => refund(sheet, all, [payMemberCard, 161.32])).toThrow("超过了该方式的收款金额");
 
   const cash = { payMode: payCash, amount: 21.32 };
-  expect(() => payments.repayDebt(sheet, { ...cash, amount: 61.33 }, "", cashier)).toThrow("不能超过欠费金额");
-  payments.repayDebt(sheet, cash, "", cashier);
+  const repay = (item: PayItem, needPay = 61.32) =>
+    world.store(Debts).repay({ debts: [[sheet, needPay]], item, comment: "" }, cashier);
+  expect(() => repay({ ...cash, amount: 61.33 })).toThrow("不能超过欠费金额");
+  repay(cash);
+  // the reply was lost, the device sends the same again
+  expect(() => repay(cash)).toThrow("欠费金额已变化");
   expect([openDebt(sheet), heldMoney(sheet)]).toEqual([40, 161.32]);
   refund(sheet, all, [payMemberCard, 100], [payOwe, 40], [payCash, 21.32]);
   expect([membership!.principal, openDebt(sheet), heldMoney(sheet)]).toEqual([1200, 0, 0]);

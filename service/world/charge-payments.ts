@@ -23,9 +23,9 @@ import {
   isUncharged,
   type LineRefund,
   leftOf,
+  linesAsked,
   linesOf,
   needPay,
-  openDebt,
   owedRefund,
   refundable,
   refundOf,
@@ -37,8 +37,10 @@ import { Charges } from "./charges";
 import { moveExampleMoney } from "./example-charges";
 import { type OutsidePayment, OutsidePayments, type Payer, payerOf } from "./outside-payments";
 import { PatientOrderLocks } from "./patient-order-locks";
-import { isBound, type PayItem, PayModes } from "./pay-modes";
+import { isBound, isForPatient, type PayItem, PayModes } from "./pay-modes";
 import type { Employee } from "./people";
+import { refundObstacles } from "./refund-checks";
+import { requireRefundConsent } from "./refund-consent";
 import type { World } from "./world";
 
 /** A payment, with whatever else the client has changed on the sheet. */
@@ -62,6 +64,8 @@ export interface Refund {
   combinedPayItems: PayItem[];
   dataSignature?: string | undefined;
   chargeComment?: string | undefined;
+  /** the consent of whoever approves refunds */
+  refundCheckReq?: { accessToken?: string } | undefined;
 }
 
 /** What a refund comes to. */
@@ -69,6 +73,12 @@ export interface RefundDue {
   lines: LineRefund[];
   markup: number;
   money: number;
+}
+
+export interface PaymentOptions {
+  /** the sheet as it is to be charged, when a refunded one is charged anew */
+  start?: ChargeSheet;
+  at?: Date | undefined;
 }
 
 /** What the payment waits for, when it does. */
@@ -97,14 +107,13 @@ export class Payments {
     sheet: ChargeSheet,
     { combinedPayItems, receivableFee, ...payment }: Payment,
     employee: Employee,
-    at?: Date,
+    { start = sheet, at }: PaymentOptions = {},
   ): Paid {
     this.requireCurrent(sheet, payment.dataSignature ?? "", employee);
-    if (sheet.isClosed) throw new ServiceError(409, "收费单已关闭");
-    const next = this.charges.revised(sheet, payment);
-    requireBargainingRight(this.world, sheet, next, employee);
+    const next = this.charges.revised(start, payment);
+    requireDue(next);
+    requireBargainingRight(this.world, start, next, employee);
     const due = needPay(next);
-    if (due === 0 && !linesOf(next).some(isUncharged)) throw new ServiceError(409, "该收费单已收费，请勿重复收费");
     if (receivableFee !== undefined && toCent(receivableFee) !== due) {
       throw new ServiceError(409, `应收金额已变为${due}元，请核对后重新收费`);
     }
@@ -131,6 +140,18 @@ export class Payments {
     return this.receive(sheet, next, [item], action, wait)!;
   }
 
+  /** Why the sheet can't be paid now, if it can't. */
+  obstacleOf(sheet: ChargeSheet, employee: Employee): string | undefined {
+    try {
+      this.requireFree(sheet, employee);
+      requireDue(this.charges.revised(sheet, {}));
+      return undefined;
+    } catch (error) {
+      if (error instanceof ServiceError) return error.message;
+      throw error;
+    }
+  }
+
   private receive(
     sheet: ChargeSheet,
     next: ChargeSheet,
@@ -141,12 +162,18 @@ export class Payments {
   ): Paid {
     const buyer = this.charges.buyerOf(next);
     this.modes.require(buyer, items);
+    const isFirstCharge = linesOf(next).every(isUncharged);
+    if (wait && !sheet.signature) {
+      // a sale that only a device knew waits on hold, where others see it
+      this.charges.commit(sheet, { ...next, isNetworkDraft: true });
+      next.order = sheet.order;
+    }
     const { signature } = sheet;
     const settle = (outsideId?: string) => {
       // while the payer took his time, the doctor may have changed the sheet, or a card may have been spent elsewhere
       if (sheet.signature !== signature) throw new ServiceError(409, "收费单已发生变化，款项未入账");
       this.modes.require(buyer, items);
-      if (linesOf(sheet).every(isUncharged)) this.offers.redeem(buyer, next.offers);
+      if (isFirstCharge) this.offers.redeem(buyer, next.offers);
       const created = at ?? this.world.now();
       const paid = items.map((item): Transaction => {
         const { payMode, paySubMode, amount } = item;
@@ -158,7 +185,7 @@ export class Payments {
       const amount = sumOf(items);
       this.charges.commit(sheet, { ...next, transactions, isNetworkDraft: false }, { ...action, amount }, created);
     };
-    if (wait) return this.waitFor(sheet, wait, settle);
+    if (wait) return this.waitFor([sheet], wait, settle);
     settle();
     return undefined;
   }
@@ -166,7 +193,7 @@ export class Payments {
   /** What would come back. Of a sheet that is paid in part, it is all that was paid. */
   dueFor(sheet: ChargeSheet, { chargeForms, adjustmentFee }: Pick<Refund, "chargeForms" | "adjustmentFee">): RefundDue {
     const isPartPaid = statusOf(sheet) === ChargeStatus.partCharged;
-    const asked = new Map<string, Json>(chargeForms.flatMap((form) => linesAsked(form)));
+    const asked = linesAsked(chargeForms);
     const lines = linesOf(sheet).flatMap((line) => {
       const wish = isPartPaid ? { ...line, ...leftCounts(line) } : asked.get(line.id);
       asked.delete(line.id);
@@ -190,18 +217,23 @@ export class Payments {
 
   refund(
     sheet: ChargeSheet,
-    { combinedPayItems, needRefundFee, ...refund }: Refund,
+    { combinedPayItems, needRefundFee, refundCheckReq, ...refund }: Refund,
     employee: Employee,
     at?: Date,
   ): void {
-    this.requireCurrent(sheet, refund.dataSignature, employee);
+    this.requireCurrent(sheet, refund.dataSignature ?? "", employee);
     const due = this.dueFor(sheet, refund);
     if (due.lines.length === 0 && due.markup === 0) throw new ServiceError(400, "请选择退费项目");
+    if (refundObstacles(this.world, sheet, refund.chargeForms).length > 0) {
+      throw new ServiceError(409, "医保结算的项目需要全部退费");
+    }
     if (needRefundFee !== undefined && toCent(needRefundFee) !== due.money) {
       throw new ServiceError(409, `应退金额已变为${due.money}元，请核对后重新退费`);
     }
     const owed = total([owedRefund(sheet), due.money]);
     const portions = this.portionsOf(sheet, combinedPayItems, owed);
+    // the consent serves once, so it is asked for last
+    requireRefundConsent(this.world, sheet, refundCheckReq?.accessToken);
 
     const buyer = this.charges.buyerOf(sheet);
     for (const line of due.lines) {
@@ -214,50 +246,16 @@ export class Payments {
   }
 
   /** Pays back what is still owed for earlier refunds. */
-  payBack(sheet: ChargeSheet, items: readonly PayItem[], comment: string | undefined, employee: Employee): void {
-    this.requireCurrent(sheet, undefined, employee);
+  payBack(
+    sheet: ChargeSheet,
+    items: readonly PayItem[],
+    { chargeComment: comment, dataSignature }: Pick<Refund, "chargeComment" | "dataSignature">,
+    employee: Employee,
+  ): void {
+    this.requireCurrent(sheet, dataSignature, employee);
     const portions = this.portionsOf(sheet, items, owedRefund(sheet));
     if (portions.length === 0) throw new ServiceError(400, "请输入退款金额");
     this.payOut(sheet, this.charges.buyerOf(sheet), portions, { name: "退款", comment, employee });
-  }
-
-  /** The patient pays a debt that the clinic had accepted in place of money. */
-  repayDebt(sheet: ChargeSheet, item: PayItem, comment: string | undefined, employee: Employee): Paid {
-    this.requireCurrent(sheet, undefined, employee);
-    const [checked] = moneyIn([item]);
-    if (!checked || checked.payMode === PayMethod.payOwe) throw new ServiceError(400, "请选择还款方式");
-    if (checked.amount > openDebt(sheet)) throw new ServiceError(409, "还款金额不能超过欠费金额");
-    const buyer = this.charges.buyerOf(sheet);
-    this.modes.require(buyer, [checked]);
-    const { payMode, paySubMode, amount } = checked;
-    const settle = (outsideId?: string) => {
-      const created = this.world.now();
-      this.modes.require(buyer, [checked]);
-      const debts = this.portionsOf(sheet, [{ payMode: PayMethod.payOwe, amount }], amount);
-      const repaid = debts.map((portion) => ({
-        id: newId(),
-        created,
-        payMode: PayMethod.payOwe,
-        ...outgoing(portion),
-      }));
-      const details = { ...this.modes.take(buyer, checked), outsideId };
-      const paid = { id: newId(), created, payMode, paySubMode, amount, ...details };
-      const transactions = [...sheet.transactions, ...repaid, paid];
-      this.charges.commit(
-        sheet,
-        { transactions },
-        {
-          ...{ name: "还款", amount, comment: comment ?? "" },
-          createdByName: employee.name,
-        },
-      );
-    };
-    if (payMode === PayMethod.payKIVPay) {
-      const wait = { lock: ChargeLockStatus.chargeStation, payer: payerOf(checked.authCode), item: checked };
-      return this.waitFor(sheet, wait, settle);
-    }
-    settle();
-    return undefined;
   }
 
   /** Refuses whoever works on a sheet that others are changing, or have changed. */
@@ -274,12 +272,17 @@ export class Payments {
       this.world.store(PatientOrderLocks).requireFree(sheet.order, PatientOrderLockType.chargeSheet, employee);
   }
 
-  private waitFor(
-    sheet: ChargeSheet,
+  /** Locks the sheets until the payer has decided. */
+  waitFor(
+    sheets: readonly [ChargeSheet, ...ChargeSheet[]],
     { lock, payer, item }: Wait,
     settle: (outsideId: string) => void,
   ): OutsidePayment {
-    const payment = this.outside.begin(sheet.id, lock, payer, {
+    const publish = () => {
+      for (const sheet of sheets) this.charges.publish(sheet);
+    };
+    const sheetIds = sheets.map(({ id }) => id);
+    const payment = this.outside.begin(sheetIds, lock, payer, {
       settle: () => {
         try {
           settle(payment.id);
@@ -287,14 +290,15 @@ export class Payments {
           // the payer has paid all the same
           const { payMode, paySubMode, amount } = item;
           const stranded = { id: payment.id, payMode, paySubMode, amount, created: this.world.now() };
+          const [sheet] = sheets;
           this.charges.commit(sheet, { strandedPayments: [...sheet.strandedPayments, stranded] });
           payment.status = ChargePayStatus.failed;
           payment.message = error instanceof ServiceError ? error.message : "支付结果异常，请核对";
         }
       },
-      release: () => this.charges.publish(sheet),
+      release: publish,
     });
-    this.charges.publish(sheet);
+    publish();
     return payment;
   }
 
@@ -309,7 +313,7 @@ export class Payments {
       const isSource = (paid: Transaction) =>
         isBound(payMode)
           ? paid.payMode === payMode && (!thirdPartyPayCardId || paid.cardId === thirdPartyPayCardId)
-          : paid.payMode !== PayMethod.payOwe;
+          : isForPatient(paid.payMode);
       const rank = (paid: Transaction) => (transactionIds?.includes(paid.id) ? 0 : paid.payMode === payMode ? 1 : 2);
       const portions: Portion[] = [];
       let missing = amount;
@@ -347,7 +351,7 @@ export class Payments {
 type Doing = Omit<ChargeAction, "id" | "created" | "amount">;
 
 /** An outside payment that has to come before anything is booked. */
-interface Wait {
+export interface Wait {
   lock: ChargeLockStatus;
   payer: Payer;
   item: PayItem;
@@ -370,7 +374,7 @@ const outgoing = ({ payment, amount }: Portion) => ({ amount: -amount, refundOf:
 const sumOf = (items: readonly { amount: number }[]) => total(items.map(({ amount }) => amount));
 
 /** Amounts in whole cents. None takes money the other way. */
-function moneyIn(items: unknown): PayItem[] {
+export function moneyIn(items: unknown): PayItem[] {
   if (!Array.isArray(items)) throw new ServiceError(400, "请选择收费方式");
   return items
     .map((item: PayItem) => {
@@ -379,6 +383,13 @@ function moneyIn(items: unknown): PayItem[] {
       return { ...item, amount: toCent(amount) };
     })
     .filter(({ amount }) => amount > 0);
+}
+
+function requireDue(sheet: ChargeSheet): void {
+  if (sheet.isClosed) throw new ServiceError(409, "收费单已关闭");
+  if (needPay(sheet) === 0 && !linesOf(sheet).some(isUncharged)) {
+    throw new ServiceError(409, "该收费单已收费，请勿重复收费");
+  }
 }
 
 /** What the cashier has left out is taken back from the sheet, all else is the patient's. */
@@ -393,6 +404,3 @@ function leftCounts(line: ReturnType<typeof linesOf>[number]) {
   const { canRefundUnitCount, canRefundDoseCount } = refundable(line);
   return { unitCount: canRefundUnitCount, doseCount: canRefundDoseCount };
 }
-
-const linesAsked = ({ chargeFormItems }: Json): [string, Json][] =>
-  (Array.isArray(chargeFormItems) ? chargeFormItems : []).map((item: Json) => [item.id, item]);

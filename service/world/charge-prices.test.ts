@@ -145,7 +145,8 @@ test("what was chosen is used up with the payment, and comes back with the refun
   const giveBack = (one: Json, unitCount: number) => {
     const chargeForms = [{ chargeFormItems: [{ id: one.id, unitCount }] }];
     const amount = payments.dueFor(sheet, { chargeForms }).money;
-    payments.refund(sheet, { chargeForms, combinedPayItems: [{ payMode: PayMethod.payCash, amount }] }, cashier);
+    const combinedPayItems = [{ payMode: PayMethod.payCash, amount }];
+    payments.refund(sheet, { chargeForms, combinedPayItems, dataSignature: sheet.signature }, cashier);
     return amount;
   };
   // the three that were paid for come first, then those of the card

@@ -51,6 +51,8 @@ export interface Transaction {
   /** negative: money that went back, of the payment `refundOf` */
   amount: number;
   refundOf?: Transaction | undefined;
+  /** it takes the place of a debt */
+  isRepayment?: boolean;
   created: Date;
   /** of a card payment, the parts from what was paid in and from gifts */
   principalAmount?: number | undefined;
@@ -67,6 +69,17 @@ export interface ChargeAction {
   amount: number;
   comment: string;
   /** whose doing it was */
+  createdByName: string;
+  created: Date;
+}
+
+/** Somebody corrected by which modes the sheet was paid. */
+export interface PayModeChange {
+  id: string;
+  /** what was changed, in words */
+  updatePayModeInfo: string;
+  remark: string;
+  createdBy: string;
   createdByName: string;
   created: Date;
 }
@@ -101,6 +114,7 @@ export interface ChargeSheet {
   markup: number;
   transactions: Transaction[];
   actions: ChargeAction[];
+  payModeChanges: PayModeChange[];
   /** outside payments that went wrong: the payer has lost money, the sheet has got none */
   strandedPayments: StrandedPayment[];
   isClosed: boolean;
@@ -147,6 +161,10 @@ export const leftOf = ({ transactions }: ChargeSheet, payment: Transaction): num
 export const openDebt = ({ transactions }: ChargeSheet): number =>
   total(transactions.filter(({ payMode }) => payMode === PayMethod.payOwe).map(({ amount }) => amount));
 
+/** What was paid back in all. A debt that was repaid has only changed hands. */
+export const paidBack = ({ transactions }: ChargeSheet): number =>
+  -total(transactions.map(({ amount, refundOf, isRepayment }) => (refundOf || isRepayment ? amount : 0)));
+
 export const needPay = (sheet: ChargeSheet): number => Math.max(0, balance(sheet));
 export const owedRefund = (sheet: ChargeSheet): number => Math.max(0, -balance(sheet));
 
@@ -191,14 +209,15 @@ export function refundable(line: ChargeLine) {
   return { canRefundUnitCount: left, canRefundDoseCount: left ? 1 : 0 };
 }
 
+/** So many doses or units of a line, as clients write it. */
+export const amountOf = (line: ChargeLine, count: number) =>
+  isByDose(line) ? { unitCount: line.unitCount, doseCount: count } : { unitCount: count, doseCount: line.doseCount };
+
+/** What the patient has not given back. */
+export const keptCount = (line: ChargeLine): number => subtract(countOf(line), line.refundedCount);
+
 /** The quantity that still waits for the patient. */
-export function awaitedOf(line: ChargeLine) {
-  const { unitCount, doseCount, refundedCount, dispensedCount } = line;
-  const gone = add(refundedCount, dispensedCount);
-  return isByDose(line)
-    ? { unitCount, doseCount: subtract(doseCount, gone) }
-    : { unitCount: subtract(unitCount, gone), doseCount };
-}
+export const awaitedOf = (line: ChargeLine) => amountOf(line, subtract(keptCount(line), line.dispensedCount));
 
 /** Whether the patient keeps nothing of the line once so much of it has come back. */
 export const isGone = (line: ChargeLine, count = 0): boolean => add(line.refundedCount, count) >= countOf(line);
@@ -206,6 +225,10 @@ export const isGone = (line: ChargeLine, count = 0): boolean => add(line.refunde
 /** The doses or units that a client wants back. */
 export const askedCount = (line: ChargeLine, { unitCount, doseCount }: Json): number =>
   Number((isByDose(line) ? doseCount : unitCount) ?? 0);
+
+/** What a client wants back, by the lines' ids. */
+export const linesAsked = (chargeForms: readonly Json[]): Map<string, Json> =>
+  new Map(chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems.map((item: Json) => [item.id, item])));
 
 export interface LineRefund {
   line: ChargeLine;

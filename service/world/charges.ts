@@ -108,6 +108,7 @@ export class Charges {
       markup: 0,
       transactions: [],
       actions: [],
+      payModeChanges: [],
       strandedPayments: [],
       isClosed: false,
       isNetworkDraft: false,
@@ -203,6 +204,11 @@ export class Charges {
     if (statusOf(sheet) !== ChargeStatus.refunded) throw new ServiceError(409, "只有已退费的收费单可以重新收费");
     if (owedRefund(sheet) > 0) throw new ServiceError(409, "还有退款未退给患者，请先退款");
     return this.priced({ ...sheet, forms: sheet.forms.map(identified), markup: 0 });
+  }
+
+  /** The same for a cashier who is about to charge it. One that was opened for that already is as it should be. */
+  chargedAnew(sheet: ChargeSheet): ChargeSheet {
+    return statusOf(sheet) === ChargeStatus.refunded ? this.renewed(sheet) : sheet;
   }
 
   /** What the pharmacy has handed over in all, by line. */

@@ -57,7 +57,7 @@ export const defaultProperties: Record<PropertyScope, Json> = {
       outpatient: { requiredPastHistory: 0, requiredPresentHistory: 0, requiredEpidemiologicalHistory: 0 },
     },
     treatOnline: { treatRule: { refundTime: 24, serviceTel: "0571-00000001", serviceTime: 48, treatOnlineSwitch: 1 } },
-    crm: { patient: { disablePatientSnEdit: 0 } },
+    crm: { patient: { disablePatientSnEdit: 0, enableMemberPassword: 0 } },
     nurseExecute: { enableCross: 0 },
   },
 
@@ -130,6 +130,7 @@ export const defaultProperties: Record<PropertyScope, Json> = {
       reservationRegisteredBargainSwitch: 1,
       openWholeSheetOperateEnable: 0,
       roundingType: ChargeRoundingType.keep,
+      refundCheckSwitch: 0,
     },
     bargainingRules: [],
   },

@@ -97,7 +97,7 @@ export function moveExampleMoney(world: World, charges: Charges, payments: Payme
     people.member(examplePeople.cashier.id, clinic.clinicId)?.employee ?? people.staffOf(clinic.clinicId)[0]!.employee;
   const pay = (sheet: ChargeSheet, payMode = PayMethod.payCash, amount = needPay(sheet), at?: Date) => {
     const combinedPayItems = amount > 0 ? [{ payMode, amount }] : [];
-    payments.pay(sheet, { combinedPayItems, dataSignature: sheet.signature }, cashierOf(sheet), at);
+    payments.pay(sheet, { combinedPayItems, dataSignature: sheet.signature }, cashierOf(sheet), { at });
   };
   const handOut = (sheet: ChargeSheet) => {
     const goods = linesOf(sheet).filter(({ productType }) => isStocked({ type: productType }));
@@ -111,7 +111,8 @@ export function moveExampleMoney(world: World, charges: Charges, payments: Payme
     ];
     const amount = payments.dueFor(sheet, { chargeForms }).money;
     const combinedPayItems = [{ payMode: PayMethod.payCash, amount }];
-    payments.refund(sheet, { chargeForms, combinedPayItems, chargeComment: "患者要求" }, cashierOf(sheet), at);
+    const request = { chargeForms, combinedPayItems, chargeComment: "患者要求", dataSignature: sheet.signature };
+    payments.refund(sheet, request, cashierOf(sheet), at);
   };
 
   const earlier = people.clinics

@@ -202,6 +202,7 @@ export const examplePatients = {
     mobile: "13900000012",
     pastHistory: "慢性支气管炎；吸烟20年。",
     marital: 2,
+    member: { level: "silver", principal: 200, present: 20, points: 150 },
   },
   dental: {
     id: "patient-feng",

@@ -22,6 +22,7 @@ export const exampleProperties: Record<string, Json | undefined> = {
       doctorBargainSwitch: 0,
       openWholeSheetOperateEnable: 1,
       roundingType: ChargeRoundingType.roundToJiao,
+      refundCheckSwitch: 1,
     },
     dispensing: { showWholeSheetOperateEnable: 1, showPriceType: 1 },
     clinicNurseSettings: {
@@ -42,7 +43,7 @@ export const exampleProperties: Record<string, Json | undefined> = {
       outpatient: { requiredPastHistory: 1, requiredEpidemiologicalHistory: 1 },
     },
     treatOnline: { treatRule: { treatOnlineSwitch: 0 } },
-    crm: { patient: { disablePatientSnEdit: 1 } },
+    crm: { patient: { disablePatientSnEdit: 1, enableMemberPassword: 1 } },
   },
   [`clinic/${single.clinicId}`]: {
     clinicBasic: { outpatient: { settings: { quickDiagnosis: 0 } }, feeNameDisplay: { registrationFee: "诊查费" } },

@@ -5,8 +5,9 @@ import type { World } from "./world";
 
 export interface OutsidePayment {
   id: string;
-  sheetId: string;
-  /** who keeps the sheet locked meanwhile */
+  /** one, unless several debts are repaid together */
+  sheetIds: readonly string[];
+  /** who keeps them locked meanwhile */
   lock: ChargeLockStatus;
   status: ChargePayStatus;
   /** why it failed */
@@ -20,7 +21,7 @@ export interface OutsidePayment {
 export interface PaymentOutcome {
   /** The money has come. */
   settle(): void;
-  /** It won't: the sheet is free again. */
+  /** It won't: the sheets are free again. */
   release(): void;
 }
 
@@ -43,11 +44,11 @@ export class OutsidePayments {
 
   constructor(private readonly world: World) {}
 
-  begin(sheetId: string, lock: ChargeLockStatus, payer: Payer, outcome: PaymentOutcome): OutsidePayment {
+  begin(sheetIds: readonly string[], lock: ChargeLockStatus, payer: Payer, outcome: PaymentOutcome): OutsidePayment {
     const now = this.world.settings.now();
     const payment: OutsidePayment = {
       id: newId(),
-      sheetId,
+      sheetIds,
       lock,
       status: ChargePayStatus.waiting,
       paidAt: payer === "confirms" ? now + confirmationTime : undefined,
@@ -67,7 +68,9 @@ export class OutsidePayments {
 
   waitingFor(sheetId: string): OutsidePayment | undefined {
     this.update();
-    return [...this.payments.values()].find((one) => one.sheetId === sheetId && one.status === ChargePayStatus.waiting);
+    return [...this.payments.values()].find(
+      ({ sheetIds, status }) => status === ChargePayStatus.waiting && sheetIds.includes(sheetId),
+    );
   }
 
   renew(payment: OutsidePayment): void {

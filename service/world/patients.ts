@@ -2,6 +2,7 @@ import { toDay } from "../dates";
 import { ServiceError } from "../http";
 import { newId } from "../ids";
 import { matches, withPinyin } from "../pinyin";
+import { digest } from "../secrets";
 import { detailsOf, type ExamplePatient, examplePatients, patientSources } from "./example-patients";
 import { exampleClinics } from "./example-people";
 import { type MemberType, MemberTypes } from "./member-types";
@@ -63,6 +64,7 @@ export interface Membership {
   points: number;
   pointsTotal: number;
   created: Date;
+  passwordDigest: string;
 }
 
 export interface DeliveryAddress {
@@ -83,7 +85,9 @@ export class Patients {
       if (!example.member) continue;
       const { level, ...balance } = example.member;
       const type = world.store(MemberTypes).of(patient.chainId)[level === "gold" ? 1 : 0]!;
-      patient.membership = { type, ...balance, pointsTotal: balance.points, created: patient.created };
+      const passwordDigest = digest(patient.id, example.mobile!.slice(-6));
+      const membership = { type, ...balance, pointsTotal: balance.points, created: patient.created, passwordDigest };
+      patient.membership = membership;
     }
   }
 
@@ -97,6 +101,12 @@ export class Patients {
     return this.patients
       .filter((patient) => patient.chainId === chainId && matches(keyword, patient, patient.mobile, patient.sn))
       .sort((one, other) => isElsewhere(one) - isElsewhere(other));
+  }
+
+  /** Example members have the last six digits of their number. */
+  requireMemberPassword({ id, membership }: Patient, password: unknown): void {
+    if (!password) throw new ServiceError(400, "请输入会员卡密码");
+    if (membership?.passwordDigest !== digest(id, String(password))) throw new ServiceError(400, "会员卡密码错误");
   }
 
   /** Whoever is known already, by name together with identity card or mobile, doesn't get a second file. */
@@ -142,7 +152,7 @@ export class Patients {
     return patient;
   }
 
-  private ofChain(chainId: string): Patient[] {
+  ofChain(chainId: string): Patient[] {
     return this.patients.filter((patient) => patient.chainId === chainId);
   }
 

@@ -1,9 +1,11 @@
-import { PayMethod } from "../../src/charge/data/charge-codes";
+import { DisableRefundCode, PayMethod } from "../../src/charge/data/charge-codes";
 import { ServiceError } from "../http";
 import { product, total } from "../money";
 import type { Buyer } from "./charge-offers";
 import type { Transaction } from "./charge-sheets";
 import { PatientCards } from "./patient-cards";
+import { type Patient, Patients } from "./patients";
+import { Properties } from "./properties";
 import type { World } from "./world";
 
 /** One mode's share of a payment or refund. */
@@ -15,6 +17,8 @@ export interface PayItem {
   thirdPartyPayCardId?: string | undefined;
   /** what the cashier scanned from the payer's phone */
   authCode?: string | undefined;
+  /** asked for where the chain protects its members' money so */
+  memberCardPassword?: string | undefined;
   /** the payments that a refund is to go back to */
   transactionIds?: string[] | undefined;
 }
@@ -32,8 +36,17 @@ export const payModeNames: Record<PayMethod, string> = {
 };
 
 /** Money from these goes back to where it came from, or not at all. */
-const bound = [PayMethod.payMemberCard, PayMethod.payThirdCardPay, PayMethod.payKIVPay, PayMethod.payOwe];
+const bound = [
+  PayMethod.payHealthCard,
+  PayMethod.payMemberCard,
+  PayMethod.payThirdCardPay,
+  PayMethod.payKIVPay,
+  PayMethod.payOwe,
+];
 export const isBound = (mode: PayMethod) => bound.includes(mode);
+
+/** Neither a debt nor the insurance's money is ever paid out to the patient. */
+export const isForPatient = (mode: PayMethod) => mode !== PayMethod.payOwe && mode !== PayMethod.payHealthCard;
 
 /** Money that the clinic itself keeps for its patients. */
 interface Purse {
@@ -52,6 +65,7 @@ export class PayModes {
       if (item.payMode === PayMethod.payOwe && !buyer.patient) throw new ServiceError(400, "欠费需要先登记患者");
       const purse = this.purseOf(buyer, item.payMode, item.thirdPartyPayCardId);
       if (!purse) continue;
+      if (item.payMode === PayMethod.payMemberCard) this.requirePassword(buyer.member!, item.memberCardPassword);
       const sum = total([spent.get(purse), item.amount]);
       spent.set(purse, sum);
       if (sum > total([purse.principal, purse.present])) {
@@ -63,6 +77,20 @@ export class PayModes {
   /** Refuses to put money on a card that isn't valid any more. */
   requireOpen(buyer: Buyer, mode: PayMethod, cardId: string | undefined): void {
     this.purseOf(buyer, mode, cardId);
+  }
+
+  /** Why the card can't take money back, if it can't. */
+  closedReason({ clinic, member }: Buyer, mode: PayMethod, cardId?: string): DisableRefundCode | undefined {
+    if (mode === PayMethod.payMemberCard && !member?.membership) return DisableRefundCode.memberCard;
+    if (mode !== PayMethod.payThirdCardPay) return undefined;
+    const cards = this.world.store(PatientCards);
+    const card = cards.find(clinic.chainId, cardId);
+    return card && !cards.isExpired(card) ? undefined : DisableRefundCode.patientCard;
+  }
+
+  private requirePassword(member: Patient, password: string | undefined): void {
+    const isProtected = this.world.store(Properties).read("chain", member.chainId, "crm.patient.enableMemberPassword");
+    if (isProtected) this.world.store(Patients).requireMemberPassword(member, password);
   }
 
   /** What the patient has paid in is spent first. */

@@ -126,7 +126,7 @@ test("a visit's bill is paid in two parts and refunded in part, and the other de
   // a third of what the massages came to after the bargain
   expect(needRefundFee).toBe(96.08);
   const back = { ...ChargeRefundFormItem.from(massage), unitCount: 1 };
-  const refund = { needRefundFee, chargeForms: [{ chargeFormItems: [back] }] };
+  const refund = { needRefundFee, chargeForms: [{ chargeFormItems: [back] }], dataSignature: charged.dataSignature! };
   await expect(
     ChargeAgent.putChargeInvoiceRefund(sheet.id!, { ...refund, combinedPayItems: cash(96.09) }),
   ).rejects.toThrow("不能超过应退金额");

@@ -1,0 +1,51 @@
+import { ChargeStatus } from "../../src/charge/data/charge-codes";
+import { found, type Json, type ServiceContext, ServiceError } from "../http";
+import { requireBargainingRight } from "../world/bargaining-rights";
+import { Payments } from "../world/charge-payments";
+import { type ChargeSheet, statusOf } from "../world/charge-sheets";
+import { Charges } from "../world/charges";
+import { type OutsidePayment, OutsidePayments } from "../world/outside-payments";
+import { type Patient, Patients } from "../world/patients";
+import type { World } from "../world/world";
+import { namedPatient, patientDetails } from "./patient-records";
+
+const missingSheet = "收费单不存在";
+
+/** What the calls on charge sheets name: only what belongs to the asking clinic. */
+export class ChargeRequests {
+  constructor(private readonly world: World) {}
+
+  sheet(c: ServiceContext, id = c.req.param("id")): ChargeSheet {
+    return found(this.world.store(Charges).find(c.var.session.clinic.clinicId, id), missingSheet);
+  }
+
+  outsidePayment(c: ServiceContext, id = c.req.param("id")): OutsidePayment {
+    const payment = this.world.store(OutsidePayments).find(id ?? "");
+    const charges = this.world.store(Charges);
+    const isOwn = payment?.sheetIds.every((sheetId) => charges.find(c.var.session.clinic.clinicId, sheetId));
+    return found(isOwn ? payment : undefined, "支付记录不存在");
+  }
+
+  /** A sale that nobody has paid yet, and how it would be with what the client has sent. */
+  revisedSale(c: ServiceContext, json: Json, isKept = true): [known: ChargeSheet, next: ChargeSheet] {
+    const { clinic, employee } = c.var.session;
+    const charges = this.world.store(Charges);
+    const known = json.id ? this.sheet(c, json.id) : charges.openSale(clinic, json.localDraftId);
+    this.world.store(Payments).requireCurrent(known, json.id && json.dataSignature, employee);
+    if (known.isClosed) throw new ServiceError(409, "收费单已关闭");
+    if (statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(409, "收费单已收费，不能修改");
+    const patientId = isKept ? this.patientOf(c, known, json)?.id : json.patient?.id;
+    const next = charges.revised(known, { ...json, patientId });
+    requireBargainingRight(this.world, known, next, employee);
+    return [known, next];
+  }
+
+  /** Without a number, the new patient of a draft is known by nothing but the draft: sent again, he is still the same. */
+  private patientOf(c: ServiceContext, { patient: known }: ChargeSheet, json: Json): Patient | undefined {
+    const { id, name } = json.patient ?? {};
+    if (!known || known.mobile || id || name?.trim() !== known.name) {
+      return namedPatient(this.world, c.var.session.clinic, json);
+    }
+    return this.world.store(Patients).change(known, patientDetails(this.world, json.patient));
+  }
+}

@@ -1,0 +1,51 @@
+import { ChargeStatus, PayMethod, PreCheckItemType } from "../../src/charge/data/charge-codes";
+import { subtract } from "../../src/data/goods/quantities";
+import type { Json } from "../http";
+import { total } from "../money";
+import {
+  amountOf,
+  askedCount,
+  type ChargeLine,
+  type ChargeSheet,
+  isTakenBack,
+  keptCount,
+  linesAsked,
+  linesOf,
+  refundable,
+  statusOf,
+} from "./charge-sheets";
+import { Catalogue } from "./goods";
+import { Properties } from "./properties";
+import type { World } from "./world";
+
+const { UNRETURNED, UNSELECTED, UNSELECTED_ALL } = PreCheckItemType;
+
+/** The lines that stand in the way of a refund, each with what would have to come back or be chosen as well. */
+export function refundObstacles(world: World, sheet: ChargeSheet, chargeForms: readonly Json[]) {
+  const asked = linesAsked(chargeForms);
+  const isWhole = isRefundedWhole(world, sheet);
+  return linesOf(sheet).flatMap((line) => {
+    const count = askedCount(line, asked.get(line.id) ?? { unitCount: 0, doseCount: 0 });
+    const { canRefundUnitCount: unitCount, canRefundDoseCount: doseCount } = refundable(line);
+    const inHand = subtract(count, askedCount(line, { unitCount, doseCount }));
+    const obstacle = (type: PreCheckItemType, missing: number) => ({
+      ...{ chargeFormItemId: line.id, name: line.name, type },
+      ...amountOf(line, missing),
+    });
+    if (inHand > 0 && line.dispensedCount > 0) return obstacle(UNRETURNED, inHand);
+    const rest = subtract(keptCount(line), count);
+    if (!isWhole || rest <= 0 || isTakenBack(line) || !isInsured(world, line)) return [];
+    return obstacle(count > 0 ? UNSELECTED_ALL : UNSELECTED, rest);
+  });
+}
+
+/** Some insurances take back all that they have settled, or nothing. */
+function isRefundedWhole(world: World, sheet: ChargeSheet): boolean {
+  const settled = sheet.transactions.filter(({ payMode }) => payMode === PayMethod.payHealthCard);
+  // a sheet that is paid in part gives everything back anyway
+  if (total(settled.map(({ amount }) => amount)) <= 0 || statusOf(sheet) === ChargeStatus.partCharged) return false;
+  return !!world.store(Properties).read("clinic", sheet.clinic.clinicId, "clinicBasic.charge.shebao.allRefund");
+}
+
+const isInsured = (world: World, { productId }: ChargeLine) =>
+  !!world.store(Catalogue).find(productId)?.shebao?.nationalCode;
