@@ -38,7 +38,8 @@ export function errorToBuglyReportStr(wrapped: unknown): string {
   return errorObjectText(error) ?? valueText(error, true);
 }
 
-function causeOf(error: unknown): unknown {
+/** What was wrapped on its way here. */
+export function causeOf(error: unknown): unknown {
   let cause = error;
   while (cause instanceof KIVError || cause instanceof KIVDeviceLoginError) cause = cause.detailError;
   return cause;

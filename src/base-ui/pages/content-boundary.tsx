@@ -12,33 +12,40 @@ interface Props {
   build: () => ReactNode;
 }
 
+interface State {
+  /** what was drawn last */
+  build?: Props["build"];
+  failure?: { error: unknown } | undefined;
+}
+
 const Content = ({ build }: Pick<Props, "build">) => build();
 
 /** Stands between a page's frame and its content: content that fails to draw leaves the app bar and the way back. */
-export class ContentBoundary extends Component<Props, { error?: unknown; failed: boolean }> {
-  override state: { error?: unknown; failed: boolean } = { failed: false };
+export class ContentBoundary extends Component<Props, State> {
+  override state: State = {};
 
-  static getDerivedStateFromError(error: unknown) {
-    return { error, failed: true };
+  static getDerivedStateFromProps({ build }: Props, state: State): State | null {
+    // the page draws itself anew, perhaps from a state that can be shown
+    return build === state.build ? null : { build, failure: undefined };
+  }
+
+  static getDerivedStateFromError(error: unknown): State {
+    return { failure: { error } };
   }
 
   override componentDidCatch(error: unknown): void {
     getComponentErrorHandler()?.(error, `from page ${this.props.pageName}`);
   }
 
-  override componentDidUpdate(before: Props): void {
-    // the page has drawn itself anew, perhaps from a state that can be shown
-    if (this.state.failed && before.build !== this.props.build) this.setState({ error: undefined, failed: false });
-  }
-
   override render(): ReactNode {
-    if (!this.state.failed) return <Content build={this.props.build} />;
+    const { failure } = this.state;
+    if (!failure) return <Content build={this.props.build} />;
     return (
       <View style={{ flex: 1, justifyContent: "center", alignItems: "center", paddingHorizontal: Sizes.dp16 }}>
         <KivText style={[TextStyles.t16NR2, { marginBottom: Sizes.dp16 }]}>
           {`显示出错 联系KIV${runtimeConstants.PRODUCT_NAME}`}
         </KivText>
-        <KivText style={TextStyles.t14NT2}>{`错误详情:${errorSummary(this.state.error)}`}</KivText>
+        <KivText style={TextStyles.t14NT2}>{`错误详情:${errorSummary(failure.error)}`}</KivText>
       </View>
     );
   }

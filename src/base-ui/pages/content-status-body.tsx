@@ -1,8 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
-import { errorSummary, errorToStr } from "@/base-business/error-text";
+import { causeOf, errorSummary, errorToStr } from "@/base-business/error-text";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
-import { KIVDeviceLoginError, KIVError } from "@/common-base-module/errors";
 import { KIVNetworkError } from "@/net/api-errors";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
@@ -89,15 +88,16 @@ export function KIVNetworkErrorView({ error }: { error?: unknown }): ReactNode {
 }
 
 export function renderErrorContent(holder: ContentStatusHolder): ReactNode {
-  let error = holder.contentError;
-  while (error instanceof KIVError || error instanceof KIVDeviceLoginError) error = error.detailError;
+  const error = causeOf(holder.contentError);
   return (
     <KivView style={{ flex: 1, backgroundColor: Colors.white }} onClick={() => holder.reloadData()}>
       {error instanceof KIVNetworkError ? (
         <KIVNetworkErrorView error={error} />
       ) : (
         <View style={{ flex: 1, alignItems: "center", paddingHorizontal: Sizes.dp16 }}>
-          <KivText style={[TextStyles.t14NT3, { marginTop: 80, textAlign: "center" }]}>{errorSummary(error)}</KivText>
+          <KivText style={[TextStyles.t14NT3, { marginTop: 80, textAlign: "center" }]}>
+            {error === undefined ? "加载失败" : errorSummary(error)}
+          </KivText>
           <KivText style={[TextStyles.t14NT3, { marginTop: 16 }]}>点击刷新</KivText>
         </View>
       )}
