@@ -112,6 +112,8 @@ export function drawPictures(theme, colors) {
     prescription_infusion: icon("drop-half-bottom", colors.white, 24),
     prescription_chinese: icon("leaf", colors.white, 24),
     prescription_external: icon("needle", colors.white, 24),
+    prescription_products: icon("first-aid-kit", colors.white, 24),
+    prescription_template: icon("files", colors.white, 24),
 
     // ways to pay
     charge_pay_cash_active: module("money", money),

@@ -50,6 +50,8 @@ export type PictureName =
   | "prescription_infusion"
   | "prescription_chinese"
   | "prescription_external"
+  | "prescription_products"
+  | "prescription_template"
   | "charge_pay_cash_active"
   | "charge_pay_wechat_active"
   | "charge_pay_alipay_active"

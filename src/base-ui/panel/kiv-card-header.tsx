@@ -6,11 +6,27 @@ import { TextStyles } from "@/theme/text-styles";
 import { KivText } from "../views/kiv-text";
 
 /** The first row of a card. Its children, a sum or tools, stand at the right end. */
-export const KivCardHeader = ({ title, children }: { title: string; children?: ReactNode }): ReactNode => (
+export const KivCardHeader = ({
+  title,
+  caption,
+  children,
+}: {
+  title: string;
+  /** says more about the title, beside it */
+  caption?: string | undefined;
+  children?: ReactNode;
+}): ReactNode => (
   <View style={{ ...KIVStyles.rowAlignCenter, ...KIVStyles.bottomLine, height: Sizes.dp40, gap: Sizes.dp8 }}>
-    <KivText style={[TextStyles.t16MT1, { flex: 1 }]} numberOfLines={1}>
-      {title}
-    </KivText>
+    <View style={{ ...KIVStyles.rowAlignCenter, flex: 1, gap: Sizes.dp8 }}>
+      <KivText style={[TextStyles.t16MT1, { flexShrink: caption ? 0 : 1 }]} numberOfLines={1}>
+        {title}
+      </KivText>
+      {caption ? (
+        <KivText style={[TextStyles.t14NT3, { flexShrink: 1, paddingTop: Sizes.dp2 }]} numberOfLines={1}>
+          {caption}
+        </KivText>
+      ) : null}
+    </View>
     {children}
   </View>
 );

@@ -81,6 +81,11 @@ export function packageSpec(goods: GoodsInfo): string {
   return "";
 }
 
+/** 0.25g×24片: for rows, which name the package beside the amount */
+export function shortSpec(goods: GoodsInfo): string {
+  return goods.packageSpec.replace(/\/[^/]*$/, "").replaceAll("*", "×");
+}
+
 /** 血常规(1次)、棉签(2包) */
 export function packageChildrenDisplay(goods: GoodsInfo): string {
   const parts = (goods.children ?? []).map((child) => {

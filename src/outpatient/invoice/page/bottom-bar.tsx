@@ -1,0 +1,65 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { TotalAmount } from "@/base-ui/views/total-amount";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { showAddSheet } from "./add-sheet";
+import { useSheetBloc } from "./sheet-context";
+
+/** The sum, which opens what it is made of, and what the doctor does next. */
+export function BottomBar(): ReactNode {
+  const bloc = useSheetBloc();
+  const state = bloc.currentState;
+  const { detailData: sheet, isEditing, showTotalPrice } = state;
+  if (!sheet) return null;
+  const canAdd = state.notLockingIsEditing && !state.orderIsLocking && !state.disableAddPrescription;
+  const mainAction = sheet.isWaitVisit
+    ? "完成接诊"
+    : state.orderIsLocking && state.canEditMedical
+      ? "保存病历"
+      : "保存";
+  return (
+    <ToolBar>
+      {showTotalPrice ? (
+        <KivView
+          airTestKey="费用预览"
+          style={{ flex: 1, paddingLeft: Sizes.dp8 }}
+          onClick={() => bloc.requestChargePreview()}
+        >
+          <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp2 }}>
+            {state.calculateFailed ? (
+              <KivText style={TextStyles.t12NR2}>合计未更新</KivText>
+            ) : (
+              <KivText style={TextStyles.t12NT3}>合计</KivText>
+            )}
+            <IconFontView name="Dropup_Triangle" size={Sizes.dp12} color={Colors.P1} />
+          </View>
+          <TotalAmount amount={sheet.totalPrice ?? 0} />
+        </KivView>
+      ) : (
+        <View style={{ flex: 1 }} />
+      )}
+      {isEditing ? (
+        <>
+          {canAdd && (
+            <ToolBarButtonStyle2 text="添加" style={{ width: pxToDp(64) }} onClick={() => showAddSheet(bloc)} />
+          )}
+          <ToolBarButtonStyle1
+            text={mainAction}
+            style={{ width: pxToDp(128) }}
+            onClick={state.notLockingIsEditing ? () => bloc.submitChanges() : undefined}
+          />
+        </>
+      ) : (
+        <ToolBarButtonStyle2 text="修改" style={{ width: pxToDp(128) }} onClick={() => bloc.requestModifyTap()} />
+      )}
+    </ToolBar>
+  );
+}

@@ -1,0 +1,153 @@
+import { NumberUtils } from "@/common-base-module/number-utils";
+import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
+import { UsageTypeOptions } from "@/data/medicine/external-treatment";
+import { WesternMedicine } from "@/data/medicine/usage-tables";
+import { acuPointsCount } from "../../data/acupoints";
+import { frequencyOf } from "../../data/medicine-amount";
+import { OutpatientConst, PsychotropicNarcoticTypeList } from "../../data/outpatient-constants";
+import type {
+  PrescriptionChineseForm,
+  PrescriptionExternalForm,
+  PrescriptionFormItem,
+  PrescriptionWesternForm,
+} from "../../data/prescription-forms";
+import { joinTexts } from "../../data/usage-text";
+import { getUnitCountField } from "../../utils/herb-counts";
+
+// What the lines of a prescription say, on the sheet and wherever a prescription is only read.
+
+const comma = "，";
+
+export const nameOf = (line: PrescriptionFormItem): string => line.displayName || line.goodsInfo?.displayName || "";
+
+const count = (amount: number | undefined, unit = ""): string =>
+  amount == null ? "" : NumberUtils.formatMaxFixed(Number(amount)) + unit;
+
+export const amountOf = (line: PrescriptionFormItem): string => count(line.unitCount, line.unit);
+
+/** A dose without a measure is complete without a number. */
+const isDosed = ({ dosage, dosageUnit }: PrescriptionFormItem): boolean =>
+  !!dosageUnit && (!!dosage || dosageUnit === OutpatientConst.dosageUsageProperty);
+
+/** What the doctor has still to fill in of a western medicine. What was charged can't be changed any more. */
+export function missingParts(line: PrescriptionFormItem): string[] {
+  if (line.chargeStatus) return [];
+  const parts = [
+    !line.usage && "用法",
+    !line.freq && "频次",
+    !isDosed(line) && "用量",
+    !(line.unitCount && line.unit) && "数量",
+  ];
+  return parts.filter((part) => part !== false);
+}
+
+function doseText(line: PrescriptionFormItem): string | false {
+  return isDosed(line) && (line.dosage ? `每次${line.dosage}${line.dosageUnit}` : line.dosageUnit!);
+}
+
+const frequencyText = (code: string | undefined): string | undefined => frequencyOf(code).name ?? code;
+
+const daysText = (days: number | undefined): string | false => !!days && `${days}天`;
+
+/** 口服，每天3次，每次0.5g，5天，饭后服用 */
+export function medicineUsageText(line: PrescriptionFormItem): string {
+  const { usage, freq, days, specialRequirement } = line;
+  return joinTexts([usage, frequencyText(freq), doseText(line), daysText(days), specialRequirement], comma);
+}
+
+/** What the medicines of one infusion have in common. */
+export function infusionUsageText({ usage, freq, days, ivgtt, ivgttUnit }: PrescriptionFormItem): string {
+  const rate = ivgtt != null && !!ivgttUnit && count(ivgtt, ivgttUnit);
+  return joinTexts([usage, frequencyText(freq), daysText(days), rate], comma);
+}
+
+export const infusedMedicineText = (line: PrescriptionFormItem): string =>
+  joinTexts([doseText(line), line.specialRequirement], comma);
+
+/** The same medicine stands twice in the list. */
+export function isRepeated(line: PrescriptionFormItem, lines: readonly PrescriptionFormItem[]): boolean {
+  const isSame = (other: PrescriptionFormItem) =>
+    line.id && other.id ? line.id === other.id : nameOf(line) === nameOf(other);
+  return lines.filter(isSame).length > 1;
+}
+
+/** Lines that are given together, each list in the order of the form. A line of its own makes a group of one. */
+export function groupsOf(lines: readonly PrescriptionFormItem[]): PrescriptionFormItem[][] {
+  const groups = new Map<unknown, PrescriptionFormItem[]>();
+  for (const line of lines) {
+    const key = line.groupId ?? line;
+    groups.set(key, [...(groups.get(key) ?? []), line]);
+  }
+  return [...groups.values()];
+}
+
+export function skinTestText({ ast, astResult }: PrescriptionFormItem): string {
+  const name = WesternMedicine.astList.find(({ value }) => value === ast)?.name;
+  return name ? name + (astResult?.result ?? "") : "";
+}
+
+export const herbAmountOf = (form: PrescriptionChineseForm, line: PrescriptionFormItem): string =>
+  count(line[getUnitCountField(form, line)] ?? line.unitCount, line.unit);
+
+export function herbalUsageText(form: PrescriptionChineseForm): string {
+  return joinTexts([form.usageInfoDisplay, form.requirement], comma);
+}
+
+/** 机器煎药，1剂2袋，共10袋；nothing for herbs that are handed out as they are */
+export function processingText(form: PrescriptionChineseForm): string {
+  const { isDecoction, usageType, processBagUnitCount, processBagUnit = "袋", totalProcessCount } = form;
+  if (!(isDecoction ?? !!usageType)) return "";
+  const name = form.processName || form.processUsage || "加工";
+  const perDose = !!processBagUnitCount && `1剂${count(processBagUnitCount, processBagUnit)}`;
+  const inAll = !!totalProcessCount && `共${count(totalProcessCount, processBagUnit)}`;
+  return joinTexts([name, perDose, inAll, form.processRemark], comma);
+}
+
+/** What an outside pharmacy charges beside the herbs. */
+export function extraFeeTexts({ processPrice, ingredientPrice }: PrescriptionChineseForm): string[] {
+  const fee = (name: string, price: number | undefined) => (price ? [`${name}¥${price.toFixed(2)}`] : []);
+  return [...fee("加工费", processPrice), ...fee("辅料费", ingredientPrice)];
+}
+
+/** Several prescriptions of one kind are numbered. */
+export const formTitle = (kind: string, index: number, totalCount: number): string =>
+  totalCount > 1 ? `${kind}${index + 1}` : kind;
+
+/** Nothing for an ordinary prescription. */
+export function prescriptionTypeText({ psychotropicNarcoticType: type }: PrescriptionWesternForm): string {
+  if (type === PsychotropicNarcoticTypeEnum.PUTONG) return "";
+  return PsychotropicNarcoticTypeList.find(({ value }) => value === type)?.label ?? "";
+}
+
+/** 饮片，9味 */
+export function herbalCaption({ specification, prescriptionFormItems = [] }: PrescriptionChineseForm): string {
+  return joinTexts([specification?.replace(/^中药/, ""), `${prescriptionFormItems.length}味`], comma);
+}
+
+/** 针刺，毫针 */
+export function externalCaption({ usageType, usageSubType, specification }: PrescriptionExternalForm): string {
+  const kind = UsageTypeOptions.find(({ value }) => value === usageType);
+  const subKind = kind?.children.find(({ value }) => value === usageSubType);
+  return joinTexts([kind?.label, subKind?.label, specification], comma);
+}
+
+/** 5穴，共3次，每天1次，留针30分钟 */
+export function externalUsageText(line: PrescriptionFormItem): string {
+  const { acupoints, dosage, freq, specialRequirement } = line;
+  const points = !!acupoints?.some(({ name }) => name) && `${acuPointsCount(acupoints)}穴`;
+  const times = !!Number(dosage) && `共${dosage}次`;
+  return joinTexts([points, times, frequencyText(freq), specialRequirement], comma);
+}
+
+/** The herbs of a plaster that is freshly prepared. */
+export function plasterHerbsText({ externalGoodsItems = [] }: PrescriptionFormItem): string {
+  return externalGoodsItems.map((herb) => (herb.displayName ?? "") + count(herb.unitCount, herb.unit)).join("、");
+}
+
+/** 2次/天，5天，避开伤口 */
+export function productNoteText(line: PrescriptionFormItem): string {
+  const { dosage, unit = "次", freq, days, remark, specialRequirement } = line;
+  const daily = !!Number(dosage) && `每天${dosage}${unit}`;
+  const people = joinTexts([line.doctorName, line.nurseName], "、");
+  return joinTexts([freq ? frequencyText(freq) : daily, daysText(days), people, remark || specialRequirement], comma);
+}

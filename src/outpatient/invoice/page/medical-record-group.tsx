@@ -1,0 +1,168 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { AssetImageView } from "@/base-ui/views/asset-image";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import { OutpatientContentRefKey } from "../../data/outpatient-constants";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
+import { InspectionReports } from "./inspection-reports";
+import { MedicalRecordItem } from "./medical-record-item";
+import { OralExamination } from "./oral-examination";
+import { DentistryMedicalRecordItem } from "./record-cells";
+import { type RecordRow, recordRows, shownRows } from "./record-rows";
+import { CardTool, CardTools, SheetCard } from "./sheet-card";
+import { useSheetBloc } from "./sheet-context";
+
+function BloodPressureMark(): ReactNode {
+  const explain = () => void showConfirmDialog("数据异常", "收缩压不能小于舒张压（收缩压/舒张压）");
+  return (
+    <KivView airTestKey="数据异常" style={{ paddingHorizontal: Sizes.dp8 }} onClick={explain}>
+      <IconFontView name="Attention" size={Sizes.dp20} color={Colors.Y2} />
+    </KivView>
+  );
+}
+
+const InfectiousDiseaseMark = ({ onClick }: { onClick: () => void }): ReactNode => (
+  <KivView airTestKey="传染病" style={{ paddingLeft: Sizes.dp8, paddingVertical: Sizes.dp2 }} onClick={onClick}>
+    <AssetImageView name="infectious_diseases" style={{ width: Sizes.dp57, height: Sizes.dp18 }} />
+  </KivView>
+);
+
+function markOf({ field }: RecordRow, bloc: OutPatientInvoicePageBloc): ReactNode {
+  const { currentState } = bloc;
+  if (field === "physicalExamination") return currentState.isSystolicLowerThanDiastolic() && <BloodPressureMark />;
+  if (field !== "diagnosis" || !currentState.infectiousDiseasesStatus) return null;
+  const diseases = currentState.detailData?.medicalRecord?.includeInfectiousDiseasesList;
+  if (!diseases?.hasInfectiousDiseases) return null;
+  return <InfectiousDiseaseMark onClick={() => bloc.requestShowInfectiousDiseasesDetail()} />;
+}
+
+/** Rows about teeth, whose texts begin on one line in the whole record. */
+function ToothRows({ row, width, canEdit }: { row: RecordRow; width: number; canEdit: boolean }): ReactNode {
+  return row.teeth!.map(({ toothNos, text, edit }, index) => (
+    <DentistryMedicalRecordItem
+      key={index}
+      toothNos={userCenter.clinic?.isDentistryClinic || toothNos?.length ? (toothNos ?? []) : undefined}
+      content={text}
+      width={width}
+      onClick={canEdit ? edit : undefined}
+      onAddMore={canEdit && index === row.teeth!.length - 1 ? row.addRow : undefined}
+    />
+  ));
+}
+
+function contentOf(row: RecordRow, width: number, canEdit: boolean): ReactNode {
+  if (row.teeth?.length) return <ToothRows row={row} width={width} canEdit={canEdit} />;
+  return row.field === "oralExamination" && row.text ? <OralExamination text={row.text} /> : undefined;
+}
+
+/** The medical record of the visit. */
+export function MedicalRecordGroup(): ReactNode {
+  const bloc = useSheetBloc();
+  const state = bloc.currentState;
+  const { detailData, outpatientConfig: config } = state;
+  if (!detailData || !config) return null;
+  const canEdit = state.notLockingIsEditing && state.allowEditMedicalRecord;
+  // results come in after the visit: they can be added when the rest is closed
+  const canEditRow = ({ field }: RecordRow) =>
+    canEdit && (!state.disableUpdateMedicalRecord || field === "auxiliaryExaminations");
+  const tools = canEdit && !state.disableUpdateMedicalRecord && (
+    <CardTools>
+      <CardTool icon="add file" label="添加附件" onClick={() => bloc.requestAddAttachment()} />
+      <CardTool icon="template" label="诊疗模板" onClick={() => bloc.requestAddMedicalRecordTemplate()} />
+    </CardTools>
+  );
+  const rows = shownRows(recordRows(bloc, config, detailData.medicalRecord), config);
+  return (
+    <SheetCard title="病历" tools={tools}>
+      {(state.isEditing ? rows : rows.filter(({ text }) => text)).map((row) => {
+        const isRequired = !!config.getCurrentOnlineMedicalRecordConfig(row.field)?.required;
+        const isAlarming = row.field === "allergicHistory" && OutpatientUtils.allergicHistoryWaring(row.text);
+        return (
+          <MedicalRecordItem
+            key={row.field}
+            title={row.title}
+            content={row.text}
+            contentColor={isAlarming ? Colors.R2 : undefined}
+            contentView={contentOf(row, state.toothNosMaxWidth, canEditRow(row))}
+            afterContent={markOf(row, bloc)}
+            error={isRequired && state.showErrorHint && !row.text}
+            onClick={canEditRow(row) ? row.edit : undefined}
+          />
+        );
+      })}
+      <Attachments />
+      <QuestionSheets />
+      <InspectionReports
+        patientOrderId={detailData.patientOrderId}
+        onOpen={(examinationSheetId, type) => bloc.requestViewReportDetail(examinationSheetId, type)}
+      />
+    </SheetCard>
+  );
+}
+
+function Attachments(): ReactNode {
+  const bloc = useSheetBloc();
+  const { detailData, notLockingIsEditing, allowEditMedicalRecord } = bloc.currentState;
+  const attachments = detailData?.medicalRecord?.attachments ?? [];
+  if (attachments.length === 0) return null;
+  const pictures = (
+    <ImageUpdateView
+      imageList={attachments}
+      ableUpdate={notLockingIsEditing && allowEditMedicalRecord}
+      imageSize={Sizes.dp46}
+      showAddIcon={false}
+      onDelete={(index) => bloc.requestRemoveImage(index)}
+    />
+  );
+  return <MedicalRecordItem title="附件" contentView={pictures} scrollName={OutpatientContentRefKey.attachment} />;
+}
+
+function QuestionSheets(): ReactNode {
+  const bloc = useSheetBloc();
+  const sheets = bloc.currentState.detailData?.questionSheets ?? [];
+  if (sheets.length === 0) return null;
+  const chips = (
+    <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8 }}>
+      {sheets.map(({ id, name }) => (
+        <QuestionSheetChip key={id} name={name} onClick={() => bloc.requestModifyQuestionSheet(id!)} />
+      ))}
+    </View>
+  );
+  return <MedicalRecordItem title="问诊单" contentView={chips} />;
+}
+
+/** A questionnaire that was filled in for a visit. */
+export const QuestionSheetChip = ({
+  name,
+  onClick,
+}: {
+  name: string | undefined;
+  onClick?: (() => void) | undefined;
+}): ReactNode => (
+  <KivView
+    style={{
+      ...KIVStyles.rowAlignCenter,
+      gap: Sizes.dp6,
+      height: Sizes.dp36,
+      paddingHorizontal: Sizes.dp10,
+      borderRadius: Sizes.dp4,
+      backgroundColor: Colors.bg1,
+    }}
+    onClick={onClick}
+  >
+    <IconFontView name="inquiry_file" size={Sizes.dp16} color={Colors.T6} />
+    <KivText style={[TextStyles.t14NT1, { flexShrink: 1 }]} numberOfLines={1}>
+      {name}
+    </KivText>
+  </KivView>
+);

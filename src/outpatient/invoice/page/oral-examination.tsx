@@ -1,0 +1,44 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
+import type { OralExaminationItem } from "@/data/medical-record/record-parts";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+
+const quadrants = { topLeft: 1, topRight: 2, bottomRight: 3, bottomLeft: 4 };
+
+/** A text that can't be read is an empty list to the editor, too. */
+function findingsOf(text: string): OralExaminationItem[] {
+  try {
+    return JSON.parse(text) ?? [];
+  } catch {
+    return [];
+  }
+}
+
+function toothNosOf({ positions = [] }: OralExaminationItem): number[] {
+  return positions.flatMap(({ position, dataNo = [] }) =>
+    dataNo.map((no) => (quadrants[position!] ?? quadrants.bottomLeft) * 10 + Number(no)),
+  );
+}
+
+/** Findings, each behind the teeth that have it. */
+export function OralExamination({ text }: { text: string }): ReactNode {
+  const findings = findingsOf(text);
+  return (
+    <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "center", rowGap: Sizes.dp4 }}>
+      {findings.map((finding, index) => {
+        const toothNos = toothNosOf(finding);
+        return (
+          <View key={index} style={{ flexDirection: "row", alignItems: "center", maxWidth: "100%" }}>
+            {toothNos.length > 0 && <ToothCross toothNos={toothNos} />}
+            <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>
+              {(finding.describes ?? []).join(",") + (index < findings.length - 1 ? "，" : "")}
+            </KivText>
+          </View>
+        );
+      })}
+    </View>
+  );
+}

@@ -1,0 +1,185 @@
+import { View, WillPopListener } from "@host";
+import { createRef, type ReactNode } from "react";
+import { KivPopMenu } from "@/base-ui/menu/pop-menu";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { BlocBuilder } from "@/bloc/bloc-builder";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import { PushScanSceneType } from "@/charge/data/push-scan-codes";
+import { Colors } from "@/theme/colors";
+import type { IconName } from "@/theme/icon-glyphs";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { OutpatientSetting } from "../../settings/outpatient-setting";
+import {
+  type InvoiceOptions,
+  OutPatientInvoicePageBloc,
+  ScrollToFocusItemState,
+  type State,
+} from "../bloc/invoice-bloc";
+import { BottomBar } from "./bottom-bar";
+import { MedicalRecordGroup } from "./medical-record-group";
+import { PatientCard } from "./patient-card";
+import {
+  PrescriptionChineseFormViews,
+  PrescriptionExternalFormView,
+  PrescriptionInfusionFormViews,
+  PrescriptionWesternFormViews,
+} from "./prescription-sections";
+import { ProductForms } from "./product-section";
+import { AIJudge } from "./review-section";
+import { menuOf, OutpatientMenuItemValue, titleOf } from "./sheet-bar";
+import { VisitCard } from "./visit-card";
+
+// first and last child of the content, between which the page looks for what it scrolls to
+const kOutpatientStart = "outpatient_start";
+const kOutpatientEnd = "outpatient_end";
+
+const AppBarIcon = ({ name, label, onClick }: { name: IconName; label: string; onClick: () => void }): ReactNode => (
+  <KivView
+    airTestKey={label}
+    style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp44 }}
+    onClick={onClick}
+  >
+    <IconFontView name={name} size={Sizes.dp24} color={Colors.black} />
+  </KivView>
+);
+
+/** Why something can't be changed now. */
+const LockHint = ({ text }: { text: string }): ReactNode =>
+  text ? (
+    <View style={{ paddingHorizontal: Sizes.dp20, paddingVertical: Sizes.dp8, backgroundColor: Colors.Y4 }}>
+      <KivText style={TextStyles.t14NY1}>{text}</KivText>
+    </View>
+  ) : null;
+
+/** The doctor's sheet of one visit. It answers true once the visit has ended. */
+export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoicePageBloc, InvoiceOptions> {
+  private readonly _pageContentRef = createRef<KivScrollView>();
+  override contentStatus = KIVNetworkPageContentStatus.loading;
+
+  constructor(props: InvoiceOptions) {
+    super(props);
+    this.bloc = new OutPatientInvoicePageBloc({ ...props });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
+  }
+
+  private follow(state: State): void {
+    const { loading, error, show_data } = KIVNetworkPageContentStatus;
+    const status = state.loading ? loading : state.loadError ? error : show_data;
+    if (status !== this.contentStatus || status === error) this.setContentStatus(status, state.loadError);
+    if (state instanceof ScrollToFocusItemState) this.makeFocusItemVisible();
+  }
+
+  private makeFocusItemVisible(): void {
+    const { focusItemKey = "" } = this.bloc.currentState;
+    this._pageContentRef.current?.scrollChildToVisible(focusItemKey, kOutpatientStart, kOutpatientEnd);
+  }
+
+  override pageName(): string {
+    return "门诊单";
+  }
+  override getAppBarTitle(): string {
+    return titleOf(this.bloc.currentState);
+  }
+  override getTouchEmptyBlurTextInput(): boolean {
+    return true;
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.white;
+  }
+  override reloadData(): void {
+    this.bloc.requestLoad();
+  }
+  override onBackClick(): void {
+    this.bloc.requestBack();
+  }
+
+  override getAppBar(): ReactNode {
+    return (
+      <>
+        <WillPopListener onWillPop={() => this.onBackClick()} />
+        <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.getAppBar()} />
+      </>
+    );
+  }
+
+  override getRightAppBarIcons(): ReactNode[] {
+    const state = this.bloc.currentState;
+    const menu = menuOf(state);
+    return [
+      state.detailData?.patient?.id && (
+        <AppBarIcon
+          key="history"
+          name="history"
+          label="就诊历史"
+          onClick={() => this.bloc.requestNavToHistoryDialog()}
+        />
+      ),
+      menu.length > 0 && <AppBarIcon key="menu" name="three_dot" label="更多" onClick={() => void this.showMenu()} />,
+    ];
+  }
+
+  private async showMenu(): Promise<void> {
+    const { bloc } = this;
+    const choice = await KivPopMenu.show(menuOf(bloc.currentState), { x: Sizes.dp8, y: Sizes.dp44 }, { x: Sizes.dp22 });
+    const { patient, doctorId, departmentId, revisitStatus, patientOrderId } = bloc.currentState.detailData ?? {};
+    switch (choice) {
+      case OutpatientMenuItemValue.deleteSheet:
+        return bloc.requestDeleteOutpatient();
+      case OutpatientMenuItemValue.preDiagnosis:
+        return bloc.requestPreOutpatient();
+      case OutpatientMenuItemValue.visit:
+        return bloc.requestRepeatAppointment({ patient, doctorId, departmentId, revisitStatus });
+      case OutpatientMenuItemValue.pushPayment:
+        return this._onQuickScanPay(patientOrderId);
+      case OutpatientMenuItemValue.setting:
+        void KIVNavigator.navigateToPage(<OutpatientSetting bloc={bloc} />);
+    }
+  }
+
+  private async _onQuickScanPay(patientOrderId: string | undefined): Promise<void> {
+    const { PushToPayDialog } = await import("@/views/push-to-pay/push-to-pay-dialog");
+    await PushToPayDialog.show({
+      patientOrderId,
+      type: PushScanSceneType.outpatient,
+      isShowSendBtn: this.bloc.currentState.canSendToPatient,
+      pushToPatient: (chargeSheetId) => this.bloc.requestPushOrderToPatient(chargeSheetId),
+      onPaySuccess: () => this.bloc.requestFreshInit(),
+    });
+  }
+
+  override renderContent(): ReactNode {
+    const state = this.bloc.currentState;
+    const sheet = state.detailData;
+    if (!sheet) return null;
+    return (
+      <>
+        <LockHint text={state.lockHint} />
+        <KivScrollView ref={this._pageContentRef} style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
+          <View scrollName={kOutpatientStart} />
+          <PatientCard patient={sheet.patient} diagnoseCount={sheet.diagnoseCount} />
+          <MedicalRecordGroup />
+          <PrescriptionWesternFormViews forms={sheet.prescriptionWesternForms} />
+          <PrescriptionInfusionFormViews forms={sheet.prescriptionInfusionForms} />
+          <PrescriptionChineseFormViews forms={sheet.prescriptionChineseForms} />
+          <PrescriptionExternalFormView forms={sheet.prescriptionExternalForms} />
+          <ProductForms forms={sheet.productForms} />
+          <AIJudge />
+          <VisitCard />
+          <View scrollName={kOutpatientEnd} style={{ height: Sizes.dp8 }} />
+        </KivScrollView>
+        <BottomBar />
+      </>
+    );
+  }
+}

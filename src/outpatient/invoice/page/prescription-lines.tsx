@@ -1,0 +1,279 @@
+import { host, type Style, View } from "@host";
+import type { ReactNode } from "react";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { GridView } from "@/base-ui/views/grid-view";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { shortSpec } from "@/data/goods/goods-texts";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { FontSizes, TextStyles } from "@/theme/text-styles";
+import type {
+  PrescriptionChineseForm,
+  PrescriptionExternalForm,
+  PrescriptionFormItem,
+  PrescriptionWesternForm,
+} from "../../data/prescription-forms";
+import {
+  amountOf,
+  externalUsageText,
+  groupsOf,
+  herbAmountOf,
+  herbalUsageText,
+  infusedMedicineText,
+  infusionUsageText,
+  isRepeated,
+  medicineUsageText,
+  missingParts,
+  nameOf,
+  plasterHerbsText,
+  processingText,
+  skinTestText,
+} from "./line-texts";
+import { TextWithErrorHint } from "./record-cells";
+
+// The lines of a prescription, for the sheet and for whoever only reads one.
+
+export interface LineOptions {
+  onClick?: ((line: PrescriptionFormItem) => void) | undefined;
+  /** names what is still to be filled in, and medicines that stand there twice */
+  check?: boolean | undefined;
+  /** false: the clinic doesn't mark skin tests on this kind */
+  showSkinTest?: boolean | undefined;
+  /** the doctor's, at the end */
+  signature?: ReactNode;
+}
+
+interface RowProps {
+  line: PrescriptionFormItem;
+  note: string;
+  amount: string;
+  marks?: ReactNode;
+  /** in red after the note */
+  error?: string | undefined;
+  /** at the right end of the second line */
+  end?: ReactNode;
+  isFirst?: boolean | undefined;
+  onClick?: ((line: PrescriptionFormItem) => void) | undefined;
+  children?: ReactNode;
+}
+
+/** Name and amount; below them how it is taken. */
+export function LineRow({ line, note, amount, marks, error, end, isFirst, onClick, children }: RowProps): ReactNode {
+  const { goodsInfo } = line;
+  const spec = goodsInfo && shortSpec(goodsInfo);
+  return (
+    <KivView
+      airTestKey={nameOf(line)}
+      style={{
+        ...(!isFirst && KIVStyles.topLine),
+        justifyContent: "center",
+        minHeight: Sizes.dp44,
+        paddingVertical: Sizes.dp7,
+      }}
+      onClick={onClick && (() => onClick(line))}
+    >
+      <View style={{ flexDirection: "row", alignItems: "baseline", gap: Sizes.dp8 }}>
+        <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{nameOf(line)}</KivText>
+        {spec ? (
+          <KivText style={[TextStyles.t14NT3, { flexShrink: 3 }]} numberOfLines={1}>
+            {spec}
+          </KivText>
+        ) : null}
+        {marks}
+        <KivText style={[TextStyles.t16NT1, { flexShrink: 0, marginLeft: "auto" }]}>{amount}</KivText>
+      </View>
+      {note || error || end ? (
+        <View style={{ flexDirection: "row", alignItems: "flex-end", gap: Sizes.dp8 }}>
+          <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>
+            {note}
+            {error ? <TextWithErrorHint text={note ? `，${error}` : error} error /> : null}
+          </KivText>
+          {end}
+        </View>
+      ) : null}
+      {children}
+    </KivView>
+  );
+}
+
+function SkinTestTag({ line }: { line: PrescriptionFormItem }): ReactNode {
+  const text = skinTestText(line);
+  if (!text) return null;
+  const isPositive = line.astResult?.result === "阳性";
+  const color = isPositive ? Colors.R2 : line.astResult?.result ? Colors.G2 : Colors.Y2;
+  return <StatusTag text={text} color={color} />;
+}
+
+function medicineMarks(line: PrescriptionFormItem, group: PrescriptionFormItem[], options: LineOptions): ReactNode {
+  const { check, showSkinTest = true } = options;
+  return (
+    <>
+      {showSkinTest && <SkinTestTag line={line} />}
+      {check && isRepeated(line, group) && <StatusTag text="重复" color={Colors.Y2} />}
+    </>
+  );
+}
+
+/** What is given together stands behind one bracket. */
+const bracket = (): Style => ({
+  borderLeftWidth: Sizes.dp2,
+  borderColor: Colors.P3,
+  paddingLeft: Sizes.dp10,
+});
+
+export function WesternLines({ form, ...options }: { form: PrescriptionWesternForm } & LineOptions): ReactNode {
+  const groups = groupsOf(form.prescriptionFormItems ?? []);
+  return groups.map((group, groupIndex) => (
+    <View key={groupIndex} style={{ ...(groupIndex > 0 && KIVStyles.topLine) }}>
+      <View style={group.length > 1 ? { ...bracket(), marginVertical: Sizes.dp4 } : {}}>
+        {group.map((line, index) => {
+          const missing = options.check ? missingParts(line) : [];
+          const isLast = groupIndex === groups.length - 1 && index === group.length - 1;
+          return (
+            <LineRow
+              key={line.keyId ?? index}
+              line={line}
+              isFirst={index === 0}
+              note={medicineUsageText(line)}
+              amount={amountOf(line)}
+              marks={medicineMarks(line, group, options)}
+              error={missing.length > 0 ? `${missing.join("、")}未填` : undefined}
+              end={isLast && options.signature}
+              onClick={options.onClick}
+            />
+          );
+        })}
+      </View>
+    </View>
+  ));
+}
+
+export function InfusionLines({ form, ...options }: { form: PrescriptionWesternForm } & LineOptions): ReactNode {
+  const groups = groupsOf(form.prescriptionFormItems ?? []);
+  return groups.map((group, groupIndex) => (
+    <View key={groupIndex} style={{ ...(groupIndex > 0 && KIVStyles.topLine), paddingVertical: Sizes.dp7 }}>
+      <View style={{ flexDirection: "row", gap: Sizes.dp8, marginBottom: Sizes.dp4 }}>
+        {groups.length > 1 && <KivText style={TextStyles.t14MT2}>{`第${groupIndex + 1}组`}</KivText>}
+        <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>{infusionUsageText(group[0]!)}</KivText>
+        {groupIndex === groups.length - 1 && options.signature}
+      </View>
+      <View style={bracket()}>
+        {group.map((line, index) => (
+          <LineRow
+            key={line.keyId ?? index}
+            line={line}
+            isFirst={index === 0}
+            note={infusedMedicineText(line)}
+            amount={amountOf(line)}
+            marks={medicineMarks(line, group, options)}
+            onClick={options.onClick}
+          />
+        ))}
+      </View>
+    </View>
+  ));
+}
+
+/** a screen wide enough for five herbs in a row */
+const tabletWidth = pxToDp(500);
+
+const Herb = ({ line, amount }: { line: PrescriptionFormItem; amount: string }): ReactNode => (
+  <>
+    <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]} numberOfLines={1}>
+      {nameOf(line)}
+    </KivText>
+    {line.specialRequirement ? (
+      <KivText
+        style={[
+          TextStyles.t11NT4,
+          { flexShrink: 2, fontSize: FontSizes.size11, lineHeight: Sizes.dp28, marginLeft: Sizes.dp2 },
+        ]}
+        numberOfLines={1}
+      >
+        {line.specialRequirement}
+      </KivText>
+    ) : null}
+    <KivText style={[TextStyles.t16NT1, { flexShrink: 0, marginLeft: "auto", paddingLeft: Sizes.dp4 }]}>
+      {amount}
+    </KivText>
+  </>
+);
+
+export function HerbalLines({ form, onClick, signature }: { form: PrescriptionChineseForm } & LineOptions): ReactNode {
+  const herbs = form.prescriptionFormItems ?? [];
+  const columns = host.window.width >= tabletWidth ? 5 : 3;
+  const processing = processingText(form);
+  return (
+    <>
+      <GridView crossAxisCount={columns} itemHeight={Sizes.dp28} style={{ paddingVertical: Sizes.dp4 }}>
+        {herbs.map((line, index) => {
+          const column = index % columns;
+          return (
+            <KivView
+              key={line.keyId ?? index}
+              airTestKey={nameOf(line)}
+              style={{
+                flexDirection: "row",
+                alignItems: "baseline",
+                height: Sizes.dp28,
+                paddingLeft: column > 0 ? Sizes.dp12 : 0,
+                paddingRight: column < columns - 1 ? Sizes.dp12 : 0,
+                borderLeftWidth: column > 0 ? Sizes.dpHalf : 0,
+                borderColor: Colors.dividerLineColor,
+              }}
+              onClick={onClick && (() => onClick(line))}
+            >
+              <Herb line={line} amount={herbAmountOf(form, line)} />
+            </KivView>
+          );
+        })}
+      </GridView>
+      <View style={{ ...KIVStyles.topLine, flexDirection: "row", gap: Sizes.dp8, paddingVertical: Sizes.dp6 }}>
+        <View style={{ flex: 1 }}>
+          <KivText style={TextStyles.t14NT2}>{herbalUsageText(form) || "用法未填"}</KivText>
+          {processing ? <KivText style={TextStyles.t14NT2}>{processing}</KivText> : null}
+        </View>
+        {signature}
+      </View>
+    </>
+  );
+}
+
+function AcuPoints({ line }: { line: PrescriptionFormItem }): ReactNode {
+  const points = line.acupoints?.filter(({ name }) => name) ?? [];
+  if (points.length === 0) return null;
+  return (
+    <GridView crossAxisCount={3} itemHeight={Sizes.dp24} crossAxisSpacing={Sizes.dp8} style={{ paddingTop: Sizes.dp2 }}>
+      {points.map(({ name, position }, index) => (
+        <KivText key={index} style={[TextStyles.t14NT1, { lineHeight: Sizes.dp24 }]} numberOfLines={1}>
+          {[position, name].filter(Boolean).join("｜")}
+        </KivText>
+      ))}
+    </GridView>
+  );
+}
+
+export function ExternalLines({ form, onClick }: { form: PrescriptionExternalForm } & LineOptions): ReactNode {
+  return groupsOf(form.prescriptionFormItems ?? []).map((group, groupIndex) => (
+    <View key={groupIndex} style={{ ...(groupIndex > 0 && KIVStyles.topLine) }}>
+      {group.map((line, index) => (
+        <LineRow
+          key={line.keyId ?? index}
+          line={line}
+          isFirst={index === 0}
+          note={externalUsageText(line)}
+          amount={amountOf(line)}
+          onClick={onClick}
+        >
+          <AcuPoints line={line} />
+          {line.externalGoodsItems?.length ? (
+            <KivText style={[TextStyles.t14NT2, { wordBreak: "keep-all" }]}>{plasterHerbsText(line)}</KivText>
+          ) : null}
+        </LineRow>
+      ))}
+    </View>
+  ));
+}

@@ -1,0 +1,78 @@
+import type { ReactNode } from "react";
+import { RadioBox } from "@/base-ui/settings/radio-box";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { Sizes } from "@/theme/sizes";
+import type {
+  PrescriptionChineseForm,
+  PrescriptionExternalForm,
+  PrescriptionWesternForm,
+} from "../../data/prescription-forms";
+import { externalCaption, formTitle, herbalCaption, prescriptionTypeText } from "./line-texts";
+import { ExternalLines, HerbalLines, InfusionLines, WesternLines } from "./prescription-lines";
+import { SheetCard } from "./sheet-card";
+
+/** Lets the reader pick prescriptions, to copy them for instance. */
+export interface PrescriptionSelection {
+  isChecked: (form: PrescriptionWesternForm) => boolean;
+  /** false: the form can't be picked */
+  canCheck?: ((form: PrescriptionWesternForm) => boolean) | undefined;
+  onCheck: (form: PrescriptionWesternForm) => void;
+}
+
+interface PreviewProps<Form extends PrescriptionWesternForm> {
+  forms: Form[] | undefined;
+  selection?: PrescriptionSelection | undefined;
+}
+
+function CheckMark({
+  form,
+  selection,
+}: {
+  form: PrescriptionWesternForm;
+  selection: PrescriptionSelection;
+}): ReactNode {
+  const enable = selection.canCheck?.(form) ?? true;
+  return (
+    <RadioBox
+      check={selection.isChecked(form)}
+      enable={enable}
+      size={Sizes.dp20}
+      shouldInverseCheck
+      onChanged={() => selection.onCheck(form)}
+    />
+  );
+}
+
+function preview<Form extends PrescriptionWesternForm>(
+  kind: string,
+  Lines: (props: { form: Form }) => ReactNode,
+  captionOf?: (form: Form) => string,
+) {
+  return function Preview({ forms = [], selection }: PreviewProps<Form>): ReactNode {
+    return forms.map((form, index) => {
+      const type = prescriptionTypeText(form);
+      const tools = (
+        <>
+          {type ? <StatusTag text={type} /> : null}
+          {selection && <CheckMark form={form} selection={selection} />}
+        </>
+      );
+      return (
+        <SheetCard key={index} title={formTitle(kind, index, forms.length)} caption={captionOf?.(form)} tools={tools}>
+          <Lines form={form} />
+        </SheetCard>
+      );
+    });
+  };
+}
+
+// Prescriptions that are only read: a past visit, a template.
+
+export const WesternPrescriptionPreview = preview<PrescriptionWesternForm>("西药处方", WesternLines);
+export const InfusionPrescriptionPreview = preview<PrescriptionWesternForm>("输注处方", InfusionLines);
+export const ChinesePrescriptionPreview = preview<PrescriptionChineseForm>("中药处方", HerbalLines, herbalCaption);
+export const ExternalPrescriptionPreview = preview<PrescriptionExternalForm>(
+  "外治处方",
+  ExternalLines,
+  externalCaption,
+);

@@ -1,0 +1,208 @@
+import { Image, View } from "@host";
+import type { ReactNode } from "react";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { ChargeFormStatus } from "@/charge/data/charge-codes";
+import config from "@/language/config";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type {
+  PrescriptionChineseForm,
+  PrescriptionExternalForm,
+  PrescriptionProductForm,
+  PrescriptionWesternForm,
+} from "../../data/prescription-forms";
+import type { State } from "../bloc/invoice-state";
+import { externalCaption, extraFeeTexts, formTitle, herbalCaption, prescriptionTypeText } from "./line-texts";
+import { ExternalLines, HerbalLines, InfusionLines, WesternLines } from "./prescription-lines";
+import { CardTool, CardTools, SheetCard } from "./sheet-card";
+import { useSheetBloc } from "./sheet-context";
+
+const chargeStates: Partial<Record<ChargeFormStatus, { text: string; color?: () => string }>> = {
+  [ChargeFormStatus.charged]: { text: "已收费" },
+  [ChargeFormStatus.refunded]: { text: "已退费", color: () => Colors.R2 },
+  [ChargeFormStatus.chargeBack]: { text: "已退单", color: () => Colors.R2 },
+  [ChargeFormStatus.partCharged]: { text: "部分收费", color: () => Colors.Y2 },
+};
+
+export function ChargeTag({ form }: { form: PrescriptionWesternForm | PrescriptionProductForm }): ReactNode {
+  const state =
+    form.chargeStatus && chargeStates[form.isPartChargeFee ? ChargeFormStatus.partCharged : form.chargeStatus];
+  return state ? <StatusTag text={state.text} color={state.color?.()} /> : null;
+}
+
+export const Price = ({ price }: { price: number | undefined }): ReactNode => (
+  <KivText style={TextStyles.t16NT1}>{config.t("¥") + KIVUtils.formatPrice(price)}</KivText>
+);
+
+/** Whether the doctor can change a form now: nobody else has the sheet or its bill, and it isn't paid. */
+export const canChange = (state: State, form: PrescriptionWesternForm | PrescriptionProductForm): boolean =>
+  state.notLockingIsEditing && !state.orderIsLocking && state.isItemCanEdit(form.chargeStatus);
+
+/** As the patient sees it on paper: the picture of the doctor's signature, or the name. */
+function HandSign(): ReactNode {
+  const { canUseDoctorList, detailData } = useSheetBloc().currentState;
+  const doctor = canUseDoctorList.find(({ doctorId }) => doctorId === detailData?.doctorId);
+  if (!doctor) return null;
+  return doctor.handSign ? (
+    <Image src={doctor.handSign} resizeMode="contain" style={{ width: Sizes.dp36, height: Sizes.dp17 }} />
+  ) : (
+    <KivText style={[TextStyles.t12NT3, { lineHeight: Sizes.dp20 }]}>{doctor.doctorName}</KivText>
+  );
+}
+
+interface FormCardProps {
+  form: PrescriptionWesternForm;
+  title: string;
+  caption?: string | undefined;
+  /** before the price */
+  info?: ReactNode;
+  children?: ReactNode;
+}
+
+function FormCard({ form, title, caption, info, children }: FormCardProps): ReactNode {
+  const bloc = useSheetBloc();
+  const { showTotalPrice } = bloc.currentState;
+  const type = prescriptionTypeText(form);
+  const editable = canChange(bloc.currentState, form);
+  const tools = (
+    <>
+      {type ? <StatusTag text={type} color={form.isNeedPsychotropicNarcoticEmployee ? Colors.Y2 : undefined} /> : null}
+      <ChargeTag form={form} />
+      {info}
+      {showTotalPrice && <Price price={form.displayTotalPrice} />}
+      {editable && (
+        <CardTools>
+          {showTotalPrice && <Divider />}
+          <CardTool icon="trash" label={`删除${title}`} onClick={() => bloc.requestDeletePrescription(form)} />
+        </CardTools>
+      )}
+    </>
+  );
+  return (
+    <SheetCard title={title} caption={caption} tools={tools}>
+      {children}
+    </SheetCard>
+  );
+}
+
+const Divider = (): ReactNode => (
+  <View style={{ height: Sizes.dp14, marginLeft: Sizes.dp4, borderLeftWidth: Sizes.dpHalf, borderColor: Colors.P3 }} />
+);
+
+interface FormViewsProps<Form> {
+  forms: Form[] | undefined;
+}
+
+export function PrescriptionWesternFormViews({ forms = [] }: FormViewsProps<PrescriptionWesternForm>): ReactNode {
+  const bloc = useSheetBloc();
+  const showAstCheck = bloc.currentState.outpatientConfig?.astPrescription?.showWesternSwitch ?? true;
+  return forms.map((form, index) => {
+    const editable = canChange(bloc.currentState, form);
+    return (
+      <FormCard key={index} form={form} title={formTitle("西药处方", index, forms.length)}>
+        <WesternLines
+          form={form}
+          check={editable}
+          showSkinTest={showAstCheck}
+          signature={<HandSign />}
+          onClick={editable ? (line) => bloc.requestModifyWesternMedicine(form, line, showAstCheck) : undefined}
+        />
+      </FormCard>
+    );
+  });
+}
+
+export function PrescriptionInfusionFormViews({ forms = [] }: FormViewsProps<PrescriptionWesternForm>): ReactNode {
+  const bloc = useSheetBloc();
+  const showAstCheck = bloc.currentState.outpatientConfig?.astPrescription?.showInfusionSwitch ?? true;
+  return forms.map((form, index) => {
+    const editable = canChange(bloc.currentState, form);
+    return (
+      <FormCard key={index} form={form} title={formTitle("输注处方", index, forms.length)}>
+        <InfusionLines
+          form={form}
+          check={editable}
+          showSkinTest={showAstCheck}
+          signature={<HandSign />}
+          onClick={editable ? (line) => bloc.requestModifyInfusionMedicine(form, line) : undefined}
+        />
+      </FormCard>
+    );
+  });
+}
+
+/** What the price holds beside the herbs. */
+function _showIngredientPrice(text: string): void {
+  if (text) void showConfirmDialog("", text);
+}
+
+export function PrescriptionChineseFormViews({ forms = [] }: FormViewsProps<PrescriptionChineseForm>): ReactNode {
+  const bloc = useSheetBloc();
+  return forms.map((form, index) => {
+    const editable = canChange(bloc.currentState, form);
+    const fees = bloc.currentState.showTotalPrice ? extraFeeTexts(form) : [];
+    const info = fees.length > 0 && (
+      <CardTool icon="info" label="费用说明" onClick={() => _showIngredientPrice(fees.join("、"))} />
+    );
+    return (
+      <FormCard
+        key={index}
+        form={form}
+        title={formTitle("中药处方", index, forms.length)}
+        caption={herbalCaption(form)}
+        info={info}
+      >
+        <HerbalLines
+          form={form}
+          signature={<HandSign />}
+          onClick={editable ? (line) => bloc.requestModifyChineseMedicine(form, line) : undefined}
+        />
+        {form.isAirPharmacy && <Delivery form={form} />}
+      </FormCard>
+    );
+  });
+}
+
+/** An outside pharmacy sends the medicine to the patient. */
+function Delivery({ form }: { form: PrescriptionChineseForm }): ReactNode {
+  const bloc = useSheetBloc();
+  const { id, vendorName, deliveryInfo, chargeStatus } = form;
+  return (
+    <View style={{ ...KIVStyles.rowAlignCenterSpaceBetween, ...KIVStyles.topLine, minHeight: Sizes.dp36 }}>
+      <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>{vendorName}</KivText>
+      {id && chargeStatus === ChargeFormStatus.charged ? (
+        <KivText
+          style={[TextStyles.t14NM, { paddingVertical: Sizes.dp8 }]}
+          onClick={() => bloc.requestCheckExpressInfo(id, deliveryInfo?.deliveryCompany)}
+        >
+          查看物流
+        </KivText>
+      ) : null}
+    </View>
+  );
+}
+
+export function PrescriptionExternalFormView({ forms = [] }: FormViewsProps<PrescriptionExternalForm>): ReactNode {
+  const bloc = useSheetBloc();
+  return forms.map((form, index) => {
+    const editable = canChange(bloc.currentState, form);
+    return (
+      <FormCard
+        key={index}
+        form={form}
+        title={formTitle("外治处方", index, forms.length)}
+        caption={externalCaption(form)}
+      >
+        <ExternalLines
+          form={form}
+          onClick={editable ? (line) => bloc.requestModifyExternalMedicine(form, line) : undefined}
+        />
+      </FormCard>
+    );
+  });
+}

@@ -1,0 +1,37 @@
+import type { ReactNode } from "react";
+import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
+import { add } from "@/data/goods/quantities";
+import type { PrescriptionProductForm } from "../../data/prescription-forms";
+import { amountOf, productNoteText } from "./line-texts";
+import { LineRow } from "./prescription-lines";
+import { ChargeTag, canChange, Price } from "./prescription-sections";
+import { SheetCard } from "./sheet-card";
+import { useSheetBloc } from "./sheet-context";
+
+/** Treatments, examinations, materials and other goods. The service keeps a form for each kind, the doctor has one list. */
+export function ProductForms({ forms = [] }: { forms: PrescriptionProductForm[] | undefined }): ReactNode {
+  const bloc = useSheetBloc();
+  const state = bloc.currentState;
+  const lines = forms.flatMap((form) => (form.productFormItems ?? []).map((line) => ({ form, line })));
+  if (lines.length === 0) return null;
+  const total = add(...forms.map(({ totalPrice }) => totalPrice));
+  return (
+    <SheetCard title="诊疗项目" tools={state.showTotalPrice && <Price price={total} />}>
+      {lines.map(({ form, line }, index) => (
+        <LineRow
+          key={line.keyId ?? index}
+          line={line}
+          isFirst={index === 0}
+          note={productNoteText(line)}
+          amount={amountOf(line)}
+          marks={<ChargeTag form={form} />}
+          onClick={canChange(state, form) ? (item) => bloc.requestAddProduct({ item }) : undefined}
+        >
+          {line.toothNos?.length ? (
+            <ToothCross toothNos={line.toothNos} width={state.toothNosMaxWidthWithProduct} />
+          ) : null}
+        </LineRow>
+      ))}
+    </SheetCard>
+  );
+}

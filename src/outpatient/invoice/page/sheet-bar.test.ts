@@ -1,0 +1,49 @@
+import { expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { VerifyItemDetail } from "../../data/prescription-review";
+import { State } from "../bloc/invoice-state";
+import { hasRightType } from "./review-section";
+import { menuOf, titleOf } from "./sheet-bar";
+
+const sheetOf = (json: object) => JsonMapper.deserialize(OutpatientInvoiceDetail, json);
+const stateOf = (json: object | undefined, isEditing = true) =>
+  Object.assign(new State(), { isEditing, detailData: json && sheetOf(json) });
+
+const waiting = { id: "1", status: 0 };
+const visited = { id: "1", status: 1, patientOrderId: "2", patient: { id: "3" } };
+
+test.each<[object | undefined, boolean, string, string]>([
+  [undefined, false, "", ""],
+  [{}, true, "接诊", "完成预诊 门诊设置 删除接诊"],
+  [waiting, true, "接诊", "完成预诊 门诊设置 删除接诊"],
+  [{ ...waiting, isOnline: 1 }, true, "网络接诊", "门诊设置"],
+  [{ ...visited, isOnline: 1 }, false, "网络接诊", "扫码支付 预约复诊"],
+  [visited, false, "门诊单", "扫码支付 预约复诊"],
+  [visited, true, "编辑门诊单", "扫码支付 预约复诊 门诊设置"],
+])("the sheet %o, edited: %s, is called %s and offers %s", (sheet, isEditing, title, actions) => {
+  const state = stateOf(sheet, isEditing);
+  expect(titleOf(state)).toBe(title);
+  expect(
+    menuOf(state)
+      .map(({ text }) => text)
+      .join(" "),
+  ).toBe(actions);
+});
+
+test("nobody deletes what somebody else has", () => {
+  const state = stateOf(waiting);
+  state.lockDetail = Object.assign({} as NonNullable<State["lockDetail"]>, { status: 1, employeeId: "other" });
+  expect(menuOf(state)).toEqual([]);
+});
+
+test("a finding about a controlled medicine knows whether its prescription has the right type", () => {
+  const sheet = sheetOf({
+    prescriptionWesternForms: [{ psychotropicNarcoticType: 1 }, {}],
+    prescriptionInfusionForms: [{ psychotropicNarcoticType: 1 }],
+  });
+  const isRight = (prescriptionName: string, index?: number) =>
+    hasRightType(sheet, JsonMapper.deserialize(VerifyItemDetail, { prescriptionName, index, prescriptionType: [1] }));
+  expect([isRight("中西成药处方"), isRight("中西成药处方", 1), isRight("输注处方", 0)]).toEqual([true, false, true]);
+  expect([isRight("输注处方", 3), isRight("别的处方")]).toEqual([false, false]);
+});

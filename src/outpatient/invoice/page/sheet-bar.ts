@@ -1,0 +1,38 @@
+import { MenuItem } from "@/base-ui/menu/pop-menu";
+import { Colors } from "@/theme/colors";
+import type { State } from "../bloc/invoice-bloc";
+
+/** The rarer actions of the sheet. */
+export enum OutpatientMenuItemValue {
+  deleteSheet = 1,
+  setting = 2,
+  preDiagnosis = 4,
+  pushPayment = 5,
+  visit = 7,
+}
+
+/** Those that the sheet allows now. Deleting stands last, away from the thumb. */
+export function menuOf(state: State): MenuItem<OutpatientMenuItemValue>[] {
+  const { detailData, notLockingIsEditing, orderIsLocking } = state;
+  if (!detailData) return [];
+  const { deleteSheet, setting, preDiagnosis, pushPayment, visit } = OutpatientMenuItemValue;
+  const isWaiting = detailData.isWaitVisit && detailData.isOnline !== 1;
+  const items: (MenuItem<OutpatientMenuItemValue> | false | undefined)[] = [
+    detailData.isVisited && !!detailData.patientOrderId && new MenuItem({ value: pushPayment, text: "扫码支付" }),
+    detailData.isVisited && !!detailData.patient?.id && new MenuItem({ value: visit, text: "预约复诊" }),
+    isWaiting && notLockingIsEditing && new MenuItem({ value: preDiagnosis, text: "完成预诊" }),
+    notLockingIsEditing && new MenuItem({ value: setting, text: "门诊设置" }),
+    isWaiting &&
+      notLockingIsEditing &&
+      !orderIsLocking &&
+      new MenuItem({ value: deleteSheet, text: "删除接诊", textStyle: { color: Colors.R2 } }),
+  ];
+  return items.filter((item) => !!item);
+}
+
+export function titleOf({ detailData: sheet, isEditing }: State): string {
+  if (!sheet) return "";
+  if (sheet.isOnline === 1) return "网络接诊";
+  if (!isEditing) return "门诊单";
+  return sheet.isLocalDraft || sheet.isWaitVisit ? "接诊" : "编辑门诊单";
+}

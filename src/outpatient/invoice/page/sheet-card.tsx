@@ -1,0 +1,55 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
+import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { Colors } from "@/theme/colors";
+import type { IconName } from "@/theme/icon-glyphs";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+
+interface SheetCardProps {
+  title?: string | undefined;
+  caption?: string | undefined;
+  /** at the right end of the title row */
+  tools?: ReactNode;
+  children?: ReactNode;
+}
+
+/** A section of the sheet. */
+export const SheetCard = ({ title, caption, tools, children }: SheetCardProps): ReactNode => (
+  <KivBasePanel
+    panelStyle={{ marginHorizontal: Sizes.dp8, marginTop: Sizes.dp8 }}
+    contentStyle={{ paddingHorizontal: Sizes.dp12 }}
+  >
+    {title !== undefined && (
+      <KivCardHeader title={title} caption={caption}>
+        {tools}
+      </KivCardHeader>
+    )}
+    {children}
+  </KivBasePanel>
+);
+
+/** Icons at the end of a title row, whose room to be tapped reaches up to the card's edge. */
+export const CardTools = ({ children }: { children: ReactNode }): ReactNode => (
+  <View style={{ ...KIVStyles.rowAlignCenter, marginRight: -Sizes.dp12 }}>{children}</View>
+);
+
+interface CardToolProps {
+  icon: IconName;
+  /** what it does, for tests and screen readers */
+  label: string;
+  onClick: () => void;
+}
+
+export const CardTool = ({ icon, label, onClick }: CardToolProps): ReactNode => (
+  <KivView
+    airTestKey={label}
+    style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp40 }}
+    onClick={onClick}
+  >
+    <IconFontView name={icon} size={Sizes.dp20} color={Colors.mainColor} />
+  </KivView>
+);

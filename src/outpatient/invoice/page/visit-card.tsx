@@ -1,0 +1,64 @@
+import type { ReactNode } from "react";
+import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { CustomInput } from "@/base-ui/text-input/custom-input";
+import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import config from "@/language/config";
+import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
+import { MedicalRecordItem } from "./medical-record-item";
+import { SheetCard } from "./sheet-card";
+import { useSheetBloc } from "./sheet-context";
+
+/** Whose visit it is, of which kind, and what the registration costs. */
+export function VisitCard(): ReactNode {
+  const bloc = useSheetBloc();
+  const state = bloc.currentState;
+  const { detailData: sheet, notLockingIsEditing: canEdit } = state;
+  if (!sheet) return null;
+  const canBargain = canEdit && !state.orderIsLocking && state.shouldRegisteredBargainSwitch && sheet.isWaitVisit;
+  return (
+    <SheetCard title="就诊信息">
+      <MedicalRecordItem
+        title="医生"
+        content={[sheet.doctorName, sheet.departmentName].filter(Boolean).join("，")}
+        error={state.showErrorHint && !sheet.doctorId}
+        onClick={canEdit ? () => bloc.requestSelectDoctor() : undefined}
+      />
+      <MedicalRecordItem
+        title="初复诊"
+        content={sheet.getRevisitStatusName}
+        onClick={canEdit && state.canChangeRevisitStatus ? () => bloc.requestModifyRevisitStatus() : undefined}
+      />
+      {state.showTotalPrice && (
+        <MedicalRecordItem
+          title={state.clinicBasicSetting?.registrationFeeStr || "挂号费"}
+          content={config.t("¥") + KIVUtils.formatPrice(sheet.registrationFee)}
+          contentView={canBargain ? <FeeInput /> : undefined}
+        />
+      )}
+      {sheet.isHospitalizationSheet && (
+        <PatientHospitalDetailView
+          orderId={sheet.hospitalPatientOrderId}
+          editable={canEdit}
+          onChange={(registration) => bloc.requestUpdateClinicType(registration)}
+        />
+      )}
+    </SheetCard>
+  );
+}
+
+function FeeInput(): ReactNode {
+  const bloc = useSheetBloc();
+  const fee = bloc.currentState.detailData?.registrationFee ?? 0;
+  return (
+    <CustomInput
+      value={String(fee)}
+      unit="元"
+      customKeyboardBuilder={new NumberKeyboardBuilder()}
+      formatter={PrecisionLimitFormatter(2)}
+      containerStyle={{ width: pxToDp(112) }}
+      onBlur={(text) => bloc.requestUpdateRegistrationFee(Number(text) || 0)}
+    />
+  );
+}
