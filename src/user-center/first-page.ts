@@ -1,4 +1,5 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 
 /** After a sign-in and a clinic switch: home, and above it the page that was asked for, so that back leads home. */
@@ -7,15 +8,18 @@ export function openHome(jumpUrl?: string): void {
   if (jumpUrl) void KIVNavigator.navigateToPage(jumpUrl);
 }
 
-export function openSignIn(): void {
-  openFirst(URLProtocols.LOGIN);
+/** The notice tells an employee who didn't ask for it why the work ends here. */
+export function openSignIn(notice?: string): void {
+  if (openFirst(URLProtocols.LOGIN) && notice) void Toast.show(notice, { warning: true });
 }
 
 export function openClinicChoice(jumpUrl?: string): void {
   openFirst(URLProtocols.CLINIC_CHANGE + (jumpUrl ? `?jumpUrl=${encodeURIComponent(jumpUrl)}` : ""));
 }
 
-function openFirst(url: string): void {
-  // while the application starts there is no navigator, and the application chooses the first page
-  if (KIVNavigator.getAllRoutes().length > 0) void KIVNavigator.navigateToPage(url, { clearStack: true });
+/** Answers whether it opens the page: while the application starts, the application chooses the first one. */
+function openFirst(url: string): boolean {
+  if (KIVNavigator.getAllRoutes().length === 0) return false;
+  void KIVNavigator.navigateToPage(url, { clearStack: true });
+  return true;
 }

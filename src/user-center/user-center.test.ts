@@ -250,6 +250,7 @@ test("an expired token signs out once and asks the service for nothing more", as
   session.willLogoutListeners.delete(listener);
   expect(reasons).toEqual([true]);
   expect(openedPages()).toEqual([URLProtocols.LOGIN]);
+  expect(toast.mock.calls).toEqual([["登录已失效，请重新登录", { warning: true }]]);
   expect(userCenter.isLogin()).toBe(false);
 });
 

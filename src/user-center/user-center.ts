@@ -228,7 +228,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     await loadScopedPreferences().catchIgnore();
     await sharedPreferences.commit().catchIgnore();
     this.loginObserver.next(new LoginEvent(LoginEvent.loginOut));
-    openSignIn();
+    openSignIn(forInvalidateToken ? "登录已失效，请重新登录" : undefined);
   }
 
   // ------------------------------------------------------------ what the service knows
