@@ -38,12 +38,14 @@ test("the summary lists what the doctor wrote, the structured histories as texts
     ],
     epidemiologicalHistory: JSON.stringify({ suspiciousList: suspicious, symptomList }),
     auxiliaryExaminations: [{ value: "血常规" }, { toothNos: [11] }, { value: "胸片" }],
+    doctorAdvice: "多饮水<br>卧床休息",
   });
   expect(medicalRecordDisplayName).toBe(
     "[主诉] 咳嗽3天," +
       "[月经婚育史] 经量适中，孕2 产0，初潮年龄:13，行经天数:5~7，月经周期:28," +
       "[流行病史] 陪同者发热（无），干咳（有），需密切关注和引导新冠肺炎排查。旅居史（否）；聚集发病；," +
-      "[辅助检查] 血常规、胸片",
+      "[辅助检查] 血常规、胸片," +
+      "[医嘱] 多饮水\n卧床休息",
   );
   expect(record({ obstetricalHistory: [], epidemiologicalHistory: "{}" }).medicalRecordDisplayName).toBe("");
   expect(record({ obstetricalHistory: "孕1产1" }).medicalRecordDisplayName).toBe("[月经婚育史] 孕1产1");

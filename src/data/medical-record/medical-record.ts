@@ -143,11 +143,13 @@ export class MedicalRecord {
       .join(",");
   }
 
-  private summaryOf(key: (typeof MedicalRecordUtils.MedicalRecordKey)[number]["key"]): string | undefined {
+  private summaryOf(key: (typeof MedicalRecordUtils.MedicalRecordKey)[number]["key"]): string {
     if (key === "obstetricalHistoryDisplay") return StringUtils.getObstetricalHistoryStr(this[key]);
-    if (key !== "epidemiologicalHistory") return this[key];
-    const text = MedicalRecordUtils.getEpidemiologicalHistoryStr(this.__EpidemiologicalHistoryObj);
-    return StringUtils.stringBr2N(text);
+    const isStructured = key === "epidemiologicalHistory";
+    // advices are joined by markup, too
+    return StringUtils.stringBr2N(
+      isStructured ? MedicalRecordUtils.getEpidemiologicalHistoryStr(this.__EpidemiologicalHistoryObj) : this[key],
+    );
   }
 }
 
