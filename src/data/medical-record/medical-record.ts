@@ -143,7 +143,7 @@ export class MedicalRecord {
       .join(",");
   }
 
-  private summaryOf(key: (typeof MedicalRecordUtils.MedicalRecordKey)[number]["key"]): string {
+  private summaryOf(key: (typeof MedicalRecordUtils.MedicalRecordKey)[number]["key"]): string | undefined {
     if (key === "obstetricalHistoryDisplay") return StringUtils.getObstetricalHistoryStr(this[key]);
     const isStructured = key === "epidemiologicalHistory";
     // advices are joined by markup, too
