@@ -23,7 +23,7 @@ const HANDLER_NAME = "__EventHandleName";
 
 /** Binds a handler method to an event class that `createEventHandlers()` doesn't list. */
 export function actionEvent<E extends BlocEvent>(eventClass: EventClass<E>) {
-  return (_prototype: object, name: string, _method: TypedPropertyDescriptor<(event: E) => any>): void => {
+  return <M extends (event: E) => any>(_prototype: object, name: string, _method: TypedPropertyDescriptor<M>): void => {
     Object.defineProperty(eventClass, HANDLER_NAME, { value: name, configurable: true });
   };
 }

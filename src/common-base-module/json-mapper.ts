@@ -48,6 +48,11 @@ export class JsonMapper {
     for (const [name, convert] of converted) record[name] = convert((json as any)[name], record);
     return record;
   }
+
+  /** A record of the same class that shares nothing with this one. */
+  static copy<T extends object>(record: T): T {
+    return JsonMapper.deserialize(record.constructor as RecordClass<T>, JSON.parse(JSON.stringify(record)));
+  }
 }
 
 type Rules = Map<string, Converter | "skip">;

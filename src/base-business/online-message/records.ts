@@ -1,7 +1,10 @@
 import { PatientOrderLockDetail } from "./patient-order-lock";
 
 /** Consultation sheets changed: whoever shows them reads them again. */
-export class WSOutpatientMessage {}
+export class WSOutpatientMessage {
+  /** of the sheet */
+  id?: string;
+}
 
 /** Charge sheets changed. */
 export class WSChargeMessage {}

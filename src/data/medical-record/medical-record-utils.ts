@@ -1,4 +1,6 @@
 import { StringUtils } from "@/base-ui/utils/string-utils";
+import type { MedicalRecord } from "./medical-record";
+import { obstetricalHistoryText, readObstetricalHistory } from "./obstetrical-history-text";
 import type {
   EpidemiologicalHistoryObj,
   EpidemiologicalListItem,
@@ -33,10 +35,32 @@ export class MedicalRecordUtils {
     { key: "prognosis", keyStr: "预后" },
   ] as const;
 
+  /** Typical symptoms of the novel coronavirus, unless the text says that there are none. */
+  static readonly warnSymptoms =
+    /(?<!(?:无|未见|否认|没有)(?:[^，。；,;、\s]+、)*)(?:发热|干咳|乏力|呼吸困难|[嗅味]觉(?:减退|丧失)|新冠|新型冠状病毒)/;
+
+  /** The fields that describe such symptoms. What the epidemiological history asks about isn't counted. */
+  static fieldsWithWarnSymptoms(record: MedicalRecord | undefined): { keyStr: string; text: string }[] {
+    return MedicalRecordUtils.MedicalRecordKey.flatMap(({ key, keyStr }) => {
+      const value = (key !== "epidemiologicalHistory" && record?.[key]) || "";
+      if (!MedicalRecordUtils.warnSymptoms.test(value)) return [];
+      return [
+        { keyStr, text: (key === "obstetricalHistoryDisplay" && StringUtils.getObstetricalHistoryStr(value)) || value },
+      ];
+    });
+  }
+
+  static checkMedicalRecordHasWarn(record: MedicalRecord | undefined): boolean {
+    return MedicalRecordUtils.fieldsWithWarnSymptoms(record).length > 0;
+  }
+
   static transObstetricalHistory(entries: readonly (string | ObstetricalHistory)[] | undefined): string {
-    return (entries ?? [])
-      .flatMap((entry) => (typeof entry === "string" ? [entry] : obstetricalTexts(entry ?? {})))
-      .join("，");
+    return obstetricalHistoryText(entries);
+  }
+
+  /** Reads the text back. */
+  static transStringToObstetricalHistory(text: string | undefined): (string | ObstetricalHistory)[] {
+    return readObstetricalHistory(text);
   }
 
   static getEpidemiologicalHistoryStr(history: EpidemiologicalHistoryObj | undefined): string {
@@ -57,28 +81,6 @@ export class MedicalRecordUtils {
     });
     return StringUtils.htmlDecode(lines.join("\n"));
   }
-}
-
-function obstetricalTexts(entry: ObstetricalHistory): string[] {
-  if (entry.type === "pregnant") {
-    const { pregnantCount, birthCount } = entry;
-    const text = (pregnantCount == null ? "" : `孕${pregnantCount}`) + (birthCount == null ? "" : ` 产${birthCount}`);
-    return text ? [text] : [];
-  }
-  if (entry.type !== "menstruation") return [];
-  const parts = [
-    ["初潮年龄", entry.menophaniaAge],
-    ["行经天数", rangeText(entry.menstruationDays)],
-    ["月经周期", rangeText(entry.menstrualCycle)],
-    ["末次月经日期", entry.menopauseDate],
-    ["绝经年龄", entry.menopauseAge],
-  ];
-  return parts.filter(([, value]) => value).map(([label, value]) => `${label}:${value}`);
-}
-
-function rangeText([from, to]: readonly number[] = []): string {
-  if (from == null) return "";
-  return to == null || to === from ? String(from) : `${from}~${to}`;
 }
 
 function suspiciousText({ label }: EpidemiologicalListItem, symptoms: readonly EpidemiologicalListItem[]): string {

@@ -44,6 +44,8 @@ export class InventoryClinicConfig {
   pharmacyList?: PharmacyListItem[];
   @JsonProperty({ type: Array, clazz: GoodsPharmacyConfigRuleList })
   pharmacyRuleList?: GoodsPharmacyConfigRuleList[];
+  /** 1: what isn't in stock can't be prescribed */
+  stockGoodsConfig?: { disableNoStockGoods?: number };
 
   get isOpenMultiplePharmacy(): boolean {
     return this.openPharmacyFlag === PharmacyFlag.manyPharmacy;

@@ -31,3 +31,10 @@ export function isEditWindowOver(limit: OutpatientLimitType | undefined, visited
   const window = limit && days[limit];
   return !!window && TimeUtils.currentDateOutLimit(visited, now, window);
 }
+
+/** The shortest that lasts as many days as a setting says; settings without days set no limit. */
+export function limitOfDays(count?: number): OutpatientLimitType {
+  const limits = Object.entries(days).sort(([, one], [, other]) => one - other);
+  const limit = count && limits.find(([, window]) => window >= count);
+  return limit ? Number(limit[0]) : OutpatientLimitType.anyTime;
+}

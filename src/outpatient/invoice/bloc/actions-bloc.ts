@@ -1,7 +1,27 @@
+import { errorSummary } from "@/base-business/error-text";
+import { OssUpdateModules } from "@/base-business/oss-folders";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { DoctorDepartmentSelectDialog } from "@/base-ui/widgets/selection/doctor-department-select-dialog";
+import { actionEvent } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { AttachmentItem } from "@/data/attachment-item";
 import type { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
-import type { Patient, PatientGuardianDetail } from "@/data/patient/patient";
+import type { MedicalRecord } from "@/data/medical-record/medical-record";
+import { Patient, type PatientGuardianDetail } from "@/data/patient/patient";
+import { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
+import { ImagePicker } from "@/shared/image-picking/image-picker";
+import { userCenter } from "@/user-center/user-center";
+import { pushToPatient } from "@/views/push-to-pay/push-to-patient";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientHistoryDialogAction } from "../../data/history-choice";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import { OutpatientContentRefKey } from "../../data/outpatient-constants";
+import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
 import * as events from "./invoice-events";
 import { PrescriptionBloc } from "./prescription-bloc";
+import { sheetPages as pages } from "./sheet-pages";
 
 /** What stands beside the record and the prescriptions: the patient, the doctor, the fee, pictures, reports. */
 export abstract class ActionsBloc extends PrescriptionBloc {
@@ -21,7 +41,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     this.editSheet(new events._EventModifyRevisitStatus());
   }
   requestUpdateRegistrationFee(fee: number | undefined): void {
-    if (fee !== this.sheet.registrationFee && this.canEditOrders)
+    if (this.canEditOrders && fee !== this.sheet.registrationFee)
       void this.dispatch(new events._EventUpdateRegistrationFee(fee));
   }
   requestUpdateClinicType(info: HospitalRegisterDetail | undefined): void {
@@ -35,15 +55,13 @@ export abstract class ActionsBloc extends PrescriptionBloc {
   requestNavToHistoryDialog(): void {
     void this.dispatch(new events._EventNavToHistoryDialog());
   }
-  requestAddMedicalRecordTemplate(): void {
-    this.editSheet(new events._EventAddMedicalRecordTemplate());
-  }
   requestAddImage(): void {
     if (this.innerState.allowEditMedicalRecord) this.editSheet(new events._EventAddImage());
   }
   requestRemoveImage(index: number): void {
     if (this.innerState.allowEditMedicalRecord) this.editSheet(new events._EventRemoveImage(index));
   }
+  /** A picture or a question sheet: the doctor chooses. */
   requestAddAttachment(): void {
     if (this.innerState.allowEditMedicalRecord) this.editSheet(new events._EventAddAttachment());
   }
@@ -66,8 +84,229 @@ export abstract class ActionsBloc extends PrescriptionBloc {
   requestPushOrderToPatient(chargeSheetId: string | undefined): void {
     void this.dispatch(new events._EventPushOrderToPatient(chargeSheetId));
   }
+  requestCheckExpressInfo(formId: string | undefined, companyInfo?: { name?: string }): void {
+    void this.dispatch(new events._EventCheckExpressInfo(formId, companyInfo));
+  }
 
   private editSheet(event: events._Event): void {
     if (this.innerState.notLockingIsEditing) void this.dispatch(event);
+  }
+
+  // ------------------------------------------------------------ patient, doctor and registration
+
+  @actionEvent(events._EventEditPatientInfo)
+  protected async _mapEventEditPatientInfo({ patient, oldPatient }: events._EventEditPatientInfo): Promise<void> {
+    this.sheet.patient = patient;
+    if (patient.sex === "男" && this.sheet.medicalRecord?.obstetricalHistory)
+      this.medicalRecord.obstetricalHistory = [];
+    this.changed();
+    if (patient.id && patient.id !== oldPatient?.id) await this.takeHistoryOf(patient.id);
+  }
+
+  /** What the clinic knows of a patient whom the doctor has just named. */
+  private async takeHistoryOf(patientId: string): Promise<void> {
+    const [visits, pastHistory] = await Promise.all([
+      OutpatientAgent.getOutpatientHistoryList(patientId, 0, 1).catchIgnore(),
+      OutpatientAgent.getPastHistory(patientId).catchIgnore(),
+    ]);
+    if (this.sheet.patient?.id !== patientId) return;
+    if (visits) {
+      const { first, again } = RegistrationRevisitStatus;
+      this.sheet.diagnoseCount = visits.totalCount ?? 0;
+      this.setRevisitStatus(this.sheet.diagnoseCount > 0 ? again : first);
+    }
+    if (pastHistory && !this.sheet.medicalRecord?.pastHistory) this.medicalRecord.pastHistory = pastHistory;
+    this.update();
+  }
+
+  @actionEvent(events._EventClearPatient)
+  protected async _mapEventClearPatient(): Promise<void> {
+    this.sheet.patient = new Patient();
+    this.sheet.diagnoseCount = 0;
+    this.changed();
+  }
+
+  @actionEvent(events._EventModifyPatientGuardianDetail)
+  protected async _mapEventModifyPatientGuardianDetail(event: events._EventModifyPatientGuardianDetail): Promise<void> {
+    this.sheet.patientGuardian = event.value;
+    this.changed();
+  }
+
+  @actionEvent(events._EventSelectDoctor)
+  protected async _mapEventSelectDoctor(): Promise<void> {
+    const chosen = await DoctorDepartmentSelectDialog.show({
+      allDoctorsInfo: this.innerState.canUseDoctorList,
+      selectDoctorInfo: this.sheet,
+    });
+    if (!chosen) return;
+    const { doctorId, doctorName, departmentId, departmentName } = chosen;
+    Object.assign(this.sheet, { doctorId, doctorName, departmentId, departmentName });
+    this.changed();
+  }
+
+  @actionEvent(events._EventModifyRevisitStatus)
+  protected async _mapEventModifyRevisitStatus(): Promise<void> {
+    const { first, again } = RegistrationRevisitStatus;
+    const statuses = [first, again];
+    const chosen = await showOptionsBottomSheet({
+      title: "初复诊",
+      options: ["初诊", "复诊"],
+      initialSelectIndexes: [statuses.indexOf(this.sheet.revisitStatus ?? first)],
+    });
+    const status = chosen && statuses[chosen[0]!];
+    if (!status || status === this.sheet.revisitStatus) return;
+    this.setRevisitStatus(status);
+    this.changed();
+  }
+
+  /** A dentist's record has other fields for a first visit. */
+  protected setRevisitStatus(status: RegistrationRevisitStatus): void {
+    this.sheet.revisitStatus = status;
+    if (this.innerState.outpatientConfig) this.innerState.outpatientConfig.revisit = status;
+  }
+
+  @actionEvent(events._EventUpdateRegistrationFee)
+  protected async _mapEventUpdateRegistrationFee({ fee }: events._EventUpdateRegistrationFee): Promise<void> {
+    this.sheet.registrationFee = fee ?? 0;
+    // what was bargained over the whole sheet no longer holds
+    this.sheet.expectedTotalPrice = undefined;
+    this.ordersChanged();
+  }
+
+  @actionEvent(events._EventUpdateClinicType)
+  protected async _mapEventUpdateClinicType({ info }: events._EventUpdateClinicType): Promise<void> {
+    this.innerState.hospitalDetail = info;
+    this.update();
+  }
+
+  @actionEvent(events._EventRepeatAppointment)
+  protected async _mapEventRepeatAppointment(event: events._EventRepeatAppointment): Promise<void> {
+    const { patient, doctorId, departmentId } = event;
+    const assistantList = this.innerState.canUseDoctorList.map((doctor) => doctor.doctorId ?? "");
+    await pages.repeatAppointment({ patient, doctorId, departmentId, assistantList });
+  }
+
+  // ------------------------------------------------------------ earlier visits
+
+  @actionEvent(events._EventNavToHistoryDialog)
+  protected async _mapEventNavToHistoryDialog(): Promise<void> {
+    const { patient, getRevisitStatusName } = this.sheet;
+    if (!patient?.id) return;
+    const chosen = await pages.history({
+      patient,
+      revisitStatusName: getRevisitStatusName,
+      disableAddPrescription: !this.canEditOrders || this.innerState.disableAddPrescription,
+      disableUpdateMedicalRecord: !this.canEditRecord,
+    });
+    if (!chosen?.outpatientData) return;
+    if (chosen.action === OutpatientHistoryDialogAction.copyPrescription)
+      return this.takeOver(chosen.outpatientData, false);
+    this.copyRecord(chosen.outpatientData.medicalRecord);
+  }
+
+  /** Not what belongs to that visit alone. */
+  private copyRecord(past: MedicalRecord | undefined): void {
+    if (!past || !this.canEditRecord) return;
+    const { id, symptomTime, attachments, preDiagnosisAttachments, ...written } = JsonMapper.copy(past);
+    const filled = Object.entries(written).filter(([, value]) => (Array.isArray(value) ? value.length > 0 : !!value));
+    Object.assign(this.medicalRecord, Object.fromEntries(filled));
+    this.recordChanged();
+  }
+
+  // ------------------------------------------------------------ pictures, question sheets and reports
+
+  @actionEvent(events._EventAddImage)
+  protected async _mapEventAddImage(): Promise<void> {
+    const folder = `${userCenter.clinic?.clinicId}/${OssUpdateModules.MEDICAL_RECORD}`;
+    try {
+      const picture = await ImagePicker.pickImageAndUpload(undefined, folder);
+      if (!picture) return;
+      const { url, size } = picture;
+      const attachments = this.medicalRecord.attachments ?? [];
+      const members = { url, imageWidth: size.width, imageHeight: size.height, sort: attachments.length };
+      this.medicalRecord.attachments = [...attachments, Object.assign(new AttachmentItem(), members)];
+      this.recordChanged();
+    } catch (error) {
+      await showConfirmDialog("图片上传失败", errorSummary(error));
+    }
+  }
+
+  @actionEvent(events._EventRemoveImage)
+  protected async _mapEventRemoveImage({ index }: events._EventRemoveImage): Promise<void> {
+    const record = this.sheet.medicalRecord;
+    if (!record?.attachments) return;
+    record.attachments = record.attachments.toSpliced(index, 1);
+    this.changed();
+  }
+
+  @actionEvent(events._EventAddAttachment)
+  protected async _mapEventAddAttachment(): Promise<void> {
+    const chosen = await showOptionsBottomSheet({ title: "添加附件", options: ["图片", "问诊单"] });
+    if (!chosen) return;
+    await (chosen[0] === 0 ? this._mapEventAddImage() : this._mapEventAddQuestionSheet());
+  }
+
+  @actionEvent(events._EventAddQuestionSheet)
+  protected async _mapEventAddQuestionSheet(): Promise<void> {
+    this.takeQuestionSheets(await pages.newQuestionSheet(this.sheet));
+  }
+
+  @actionEvent(events._EventModifyQuestionSheet)
+  protected async _mapEventModifyQuestionSheet({ id }: events._EventModifyQuestionSheet): Promise<void> {
+    this.takeQuestionSheets(await pages.questionSheet({ sheetId: id, outpatientSheetDetail: this.sheet }));
+  }
+
+  private takeQuestionSheets(edited: OutpatientInvoiceDetail | undefined): void {
+    if (!edited) return;
+    this.innerState.detailData = edited;
+    this.scrollTo(OutpatientContentRefKey.attachment);
+  }
+
+  @actionEvent(events._EventViewReportDetail)
+  protected async _mapEventViewReportDetail(event: events._EventViewReportDetail): Promise<void> {
+    const { examinationSheetId, type } = event;
+    if (!examinationSheetId) return;
+    await pages.report({ examinationSheetId, type });
+    this.update();
+  }
+
+  @actionEvent(events._EventShowInfectiousDiseasesDetail)
+  protected async _mapEventShowInfectiousDiseasesDetail(): Promise<void> {
+    const diseases = this.sheet.medicalRecord?.includeInfectiousDiseasesList;
+    if (diseases?.hasInfectiousDiseases) await InfectiousDiseasesDetailDialog.show(diseases);
+  }
+
+  // ------------------------------------------------------------ the bill
+
+  @actionEvent(events._EventChargePreview)
+  protected async _mapEventChargePreview(): Promise<void> {
+    const priced = await pages.chargePreview(this.sheet, this.sheet.hospitalPatientOrderId);
+    if (!priced) return;
+    this.innerState.detailData = priced;
+    this.ordersChanged();
+  }
+
+  @actionEvent(events._EventPushOrderToPatient)
+  protected async _mapEventPushOrderToPatient({ chargeSheetId }: events._EventPushOrderToPatient): Promise<void> {
+    await pushToPatient(chargeSheetId);
+    this.update();
+  }
+
+  @actionEvent(events._EventCheckExpressInfo)
+  protected async _mapEventCheckExpressInfo({ formId, companyInfo }: events._EventCheckExpressInfo): Promise<void> {
+    try {
+      const parcel = await this.slowStep.run("正在查询", () =>
+        OutpatientAgent.getPrescriptionFormLogisticsTrace(formId),
+      );
+      const steps = (parcel?.traces ?? []).map(
+        ({ time, content }) => `${TimeUtils.formatDatetimeAsRecent(time)} ${content}`,
+      );
+      await showConfirmDialog(
+        parcel?.companyName ?? companyInfo?.name ?? "物流信息",
+        steps.join("\n") || "暂无物流信息",
+      );
+    } catch (error) {
+      await showConfirmDialog("查询失败", errorSummary(error));
+    }
   }
 }

@@ -14,10 +14,9 @@ import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import type { ClinicEmployeesInfo } from "../../data/employee-profile";
 import type { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { isEditWindowOver, type OutpatientLimitType } from "../../data/outpatient-limit";
-import type { OutpatientInvoiceVerifyRsp } from "../../data/prescription-review";
+import { type OutpatientInvoiceVerifyRsp, VerifyLevel } from "../../data/prescription-review";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 
 const bloodPressure = /血压(\d+)\/(\d+)mmHg/g;
@@ -48,11 +47,12 @@ export class State extends BaseLoadingState {
   hospitalDetail?: HospitalRegisterDetail | undefined;
   /** what the prescription review found last */
   aiVerify?: OutpatientInvoiceVerifyRsp | undefined;
+  /** the dangers that the doctor has signed for */
+  signedRisks = "";
+  /** The prices on the sheet are older than its prescriptions. */
+  calculateFailed?: unknown;
 
   canUseDoctorList: SheetDoctor[] = [];
-  /** of the sheet's doctor */
-  currentDoctorDetailInfo?: ClinicEmployeesInfo | undefined;
-
   /** who has the sheet, if anybody */
   lockDetail?: PatientOrderLockDetail | undefined;
   /** who has the visit's bill */
@@ -171,6 +171,11 @@ export class State extends BaseLoadingState {
     return isSupportAirPharmacy === undefined || (!!isSupportAirPharmacy && openSwitch === 1);
   }
 
+  /** Goods that the clinic has run out of can be prescribed all the same. */
+  get canCheckWithoutStock(): boolean {
+    return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1;
+  }
+
   get canSeePatientPhone(): boolean {
     return !!this.employeesMeConfig?.employeeDataPermission?.outpatient?.isCanSeePatientMobile;
   }
@@ -187,6 +192,19 @@ export class State extends BaseLoadingState {
 
   get canChangeRevisitStatus(): boolean {
     return isNotZero(this.clinicBasicSetting?.outpatient?.settings?.canChangeRevisited, 1);
+  }
+
+  // ------------------------------------------------------------ the prescription review
+
+  /** What the review forbids; the doctor may sign for it all the same. */
+  get risks(): string {
+    const found = this.aiVerify?.data ?? [];
+    const forbidden = found.filter(({ mapToVerifyLevel }) => mapToVerifyLevel === VerifyLevel.forbid);
+    return forbidden.map((finding) => JSON.stringify(finding.detail)).join();
+  }
+
+  get needDoubleSign(): boolean {
+    return this.risks !== "" && this.risks !== this.signedRisks;
   }
 
   // ------------------------------------------------------------ the medical record

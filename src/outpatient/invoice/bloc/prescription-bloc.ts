@@ -1,16 +1,63 @@
+import { debounceTime, Subject, switchMap } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { actionEvent } from "@/bloc/bloc";
 import { ChargeFormStatus } from "@/charge/data/charge-codes";
-import type {
+import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
+import { UUIDGen } from "@/common-base-module/uuid";
+import { CDSSAgent } from "../../data/cdss-agent";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { MedicineAddGroup, MedicineUsageParams } from "../../data/medicine-usage-params";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import { MedicineAddType } from "../../data/outpatient-constants";
+import {
+  ChinesePrescriptionUsage,
   PrescriptionChineseForm,
   PrescriptionExternalForm,
-  PrescriptionFormItem,
+  type PrescriptionFormItem,
   PrescriptionWesternForm,
 } from "../../data/prescription-forms";
 import type { VerifyItemDetail } from "../../data/prescription-review";
+import { OutpatientTemplateType } from "../../data/prescription-templates";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { linesOfForm } from "../../utils/sheet-forms";
+import { chooseVendor } from "./air-pharmacy-vendor";
+import { takePrices } from "./calculated-prices";
+import { copiedForms } from "./copied-forms";
 import * as events from "./invoice-events";
 import { RecordBloc } from "./record-bloc";
+import {
+  addForms,
+  formsNamed,
+  type PrescriptionList,
+  putPrescription,
+  putProducts,
+  removePrescription,
+} from "./sheet-orders";
+import { sheetPages as pages } from "./sheet-pages";
+
+const western = { list: "prescriptionWesternForms", type: MedicineAddType.western, title: "中西成药处方" } as const;
+const infusion = { list: "prescriptionInfusionForms", type: MedicineAddType.infusion, title: "输注处方" } as const;
+const herbal = { list: "prescriptionChineseForms", type: MedicineAddType.chinese, title: "中药处方" } as const;
+type Kind = typeof western | typeof infusion | typeof herbal;
 
 /** Prescriptions and products: what is ordered and will be charged. */
 export abstract class PrescriptionBloc extends RecordBloc {
+  private readonly orderChanges = new Subject<void>();
+
+  constructor() {
+    super();
+    this.orderChanges
+      .pipe(
+        debounceTime(300),
+        // an answer that a change has overtaken is dropped
+        switchMap(() => this.calculate()),
+      )
+      .subscribe((apply) => apply())
+      .addToDisposableBag(this);
+  }
+
   requestAddPrescriptionWestern(): void {
     this.addPrescription(new events._EventAddPrescriptionWestern());
   }
@@ -26,6 +73,10 @@ export abstract class PrescriptionBloc extends RecordBloc {
   /** The doctor chooses a template first. */
   requestInvoiceTemplate(): void {
     this.addPrescription(new events._EventInvoiceTemplate());
+  }
+  /** The same with a list of treatments and examinations. */
+  requestAddMedicalRecordTemplate(): void {
+    this.addPrescription(new events._EventAddMedicalRecordTemplate());
   }
 
   requestModifyWesternMedicine(
@@ -66,11 +117,9 @@ export abstract class PrescriptionBloc extends RecordBloc {
   requestViewAiVerifyResult(): void {
     void this.dispatch(new events._EventViewAiVerifyResult());
   }
+  /** `confirmSign`: there are dangers for which the doctor hasn't signed yet. */
   requestViewAiVerifyDoubleSignResult(confirmSign: boolean): void {
     void this.dispatch(new events._EventViewVerifyDoubleSignResult(confirmSign));
-  }
-  requestCheckExpressInfo(formId?: string, companyInfo?: { name?: string | undefined }): void {
-    void this.dispatch(new events._EventCheckExpressInfo(formId, companyInfo));
   }
 
   private addPrescription(event: events._Event): void {
@@ -80,4 +129,229 @@ export abstract class PrescriptionBloc extends RecordBloc {
   private canEdit(form: PrescriptionWesternForm): boolean {
     return this.canEditOrders && this.innerState.isItemCanEdit(form.chargeStatus);
   }
+
+  // ------------------------------------------------------------ prescriptions
+
+  @actionEvent(events._EventAddPrescriptionWestern)
+  protected _mapEventAddPrescriptionWestern(): Promise<void> {
+    return this.edit(western, newForm(PrescriptionWesternForm));
+  }
+
+  @actionEvent(events._EventAddPrescriptionInfusion)
+  protected _mapEventAddPrescriptionInfusion(): Promise<void> {
+    return this.edit(infusion, newForm(PrescriptionWesternForm));
+  }
+
+  @actionEvent(events._EventAddPrescriptionChinese)
+  protected _mapEventAddPrescriptionChinese(): Promise<void> {
+    const form = newForm(PrescriptionChineseForm);
+    this.getLastChinesePrescriptionUsage()?.fillPrescriptionChineseForm(form);
+    return this.edit(herbal, form);
+  }
+
+  @actionEvent(events._EventAddPrescriptionExternal)
+  protected _mapEventAddPrescriptionExternal(): Promise<void> {
+    return this.editExternal(newForm(PrescriptionExternalForm));
+  }
+
+  @actionEvent(events._EventModifyWesternMedicine)
+  protected _mapEventModifyWesternMedicine(event: events._EventModifyWesternMedicine): Promise<void> {
+    return this.edit(western, event.prescriptionWesternForm, event.formItem, event.showAstCheck);
+  }
+
+  @actionEvent(events._EventModifyInfusionMedicine)
+  protected _mapEventModifyInfusionMedicine(event: events._EventModifyInfusionMedicine): Promise<void> {
+    return this.edit(infusion, event.prescriptionInfusionForm, event.formItem);
+  }
+
+  @actionEvent(events._EventModifyChineseMedicine)
+  protected _mapEventModifyChineseMedicine(event: events._EventModifyChineseMedicine): Promise<void> {
+    return this.edit(herbal, event.prescriptionChineseForm, event.formItem);
+  }
+
+  @actionEvent(events._EventModifyExternalMedicine)
+  protected _mapEventModifyExternalMedicine({ prescriptionExternalForm }: events._EventModifyExternalMedicine) {
+    return this.editExternal(prescriptionExternalForm);
+  }
+
+  @actionEvent(events._EventDeletePrescription)
+  protected async _mapEventDeletePrescription({ prescriptionForm }: events._EventDeletePrescription): Promise<void> {
+    if (linesOfForm(prescriptionForm).length > 0) {
+      const answer = await showQueryDialog("确认删除该处方？", "", "删除");
+      if (answer !== DialogIndex.positive) return;
+    }
+    removePrescription(this.sheet, prescriptionForm);
+    this.ordersChanged();
+  }
+
+  @actionEvent(events._EventChangePrescriptionType)
+  protected async _mapEventChangePrescriptionType({ detail }: events._EventChangePrescriptionType): Promise<void> {
+    const form = formsNamed(this.sheet, detail.prescriptionName)?.[detail.index ?? 0];
+    if (!form) return;
+    form.psychotropicNarcoticType = detail.psychotropicNarcoticType;
+    this.ordersChanged();
+  }
+
+  private async edit<Form extends PrescriptionWesternForm>(
+    { list, type, title }: Kind,
+    form: Form,
+    item?: PrescriptionFormItem,
+    showAstCheck = list !== "prescriptionChineseForms" && this.offersSkinTest(list),
+  ): Promise<void> {
+    const formDetail = JsonMapper.copy(form);
+    const outpatientSheetDetail = JsonMapper.copy(this.sheet);
+    const edited = await pages.prescription({
+      ...{ type, title, formDetail, outpatientSheetDetail, showAstCheck },
+      currentFocusItem: item && linesOfForm(formDetail).find(({ keyId }) => keyId === item.keyId),
+      disableAddPrescription: this.innerState.disableAddPrescription,
+    });
+    if (!edited) return;
+    this._updatePatientAndAgentInfo(outpatientSheetDetail);
+    this.put(list, edited);
+  }
+
+  private async editExternal(form: PrescriptionExternalForm): Promise<void> {
+    const { disableAddPrescription } = this.innerState;
+    const formDetail = JsonMapper.copy(form);
+    const outpatientDetail = JsonMapper.copy(this.sheet);
+    const edited = await pages.externalTreatment({ formDetail, outpatientDetail, disableAddPrescription });
+    if (edited) this.put("prescriptionExternalForms", edited);
+  }
+
+  private put(list: PrescriptionList, edited: PrescriptionWesternForm): void {
+    putPrescription(this.sheet, list, edited);
+    this.ordersChanged();
+  }
+
+  /** Who takes controlled medicines, and who fetches them. */
+  private _updatePatientAndAgentInfo({ patient, psychotropicNarcoticEmployee }: OutpatientInvoiceDetail): void {
+    if (patient) this.sheet.patient = patient;
+    if (!psychotropicNarcoticEmployee) return;
+    if (patient) psychotropicNarcoticEmployee.patient = patient;
+    this.sheet.psychotropicNarcoticEmployee = psychotropicNarcoticEmployee;
+  }
+
+  /** Patients mostly take their herbs the same way: the next prescription begins with it. */
+  private getLastChinesePrescriptionUsage(): ChinesePrescriptionUsage | undefined {
+    const last = this.sheet.prescriptionChineseForms?.at(-1);
+    if (!last) return undefined;
+    const others = { count: 1, boilServiceMobile: undefined, requirement: undefined };
+    return Object.assign(ChinesePrescriptionUsage.fromPrescriptionForm(last), others);
+  }
+
+  private offersSkinTest(list: PrescriptionList): boolean {
+    const switches = this.innerState.outpatientConfig?.astPrescription;
+    return list === "prescriptionInfusionForms" ? !!switches?.showInfusionSwitch : !!switches?.showWesternSwitch;
+  }
+
+  // ------------------------------------------------------------ products and templates
+
+  @actionEvent(events._EventAddProductInfo)
+  protected async _mapEventAddProductInfo({ formItem }: events._EventAddProductInfo): Promise<void> {
+    const { medicalRecord, patient, clinicId, canCopyToothList, productForms = [] } = this.sheet;
+    const open = productForms
+      .flatMap(linesOfForm)
+      .filter(({ chargeStatus }) => OutpatientUtils.canEditWithChargeStatus(chargeStatus));
+    const medicines = MedicineAddGroup.fromFormItems(open);
+    const selectMedicine = medicines[0]?.selectedMedicines.find(({ keyId }) => keyId === formItem?.keyId);
+    const { disableAddPrescription } = this.innerState;
+    const params = new MedicineUsageParams({
+      ...{ title: "诊疗项目", type: MedicineAddType.treatment, medicines, canCopyToothList },
+      ...(selectMedicine && { selectMedicine, selectGroup: medicines[0]! }),
+      ...(patient && { patient }),
+      ...(clinicId && { clinicId }),
+      ...(medicalRecord?.chiefComplaint && { chiefComplaint: medicalRecord.chiefComplaint }),
+      ...(medicalRecord?.diagnosis && { diagnosis: medicalRecord.diagnosis }),
+    });
+    const edited = await pages.products({ params, detailData: JsonMapper.copy(this.sheet), disableAddPrescription });
+    if (!edited) return;
+    putProducts(this.sheet, edited);
+    this.ordersChanged();
+  }
+
+  @actionEvent(events._EventInvoiceTemplate)
+  protected _mapEventInvokeTemplateTap(): Promise<void> {
+    return this.applyTemplate(OutpatientTemplateType.prescription);
+  }
+
+  @actionEvent(events._EventAddMedicalRecordTemplate)
+  protected _mapEventAddMedicalRecordTemplate(): Promise<void> {
+    return this.applyTemplate(OutpatientTemplateType.diagnosisTreatment);
+  }
+
+  private async applyTemplate(templateType: OutpatientTemplateType): Promise<void> {
+    const { ableUseAirPharmacy } = this.innerState;
+    const chosen = await pages.template({ templateType, ableUseAirPharmacy });
+    if (chosen) await this.takeOver(chosen, true);
+  }
+
+  /** Adds the forms of a template, or of an earlier visit. */
+  protected async takeOver(source: Parameters<typeof copiedForms>[0], isTemplate: boolean): Promise<void> {
+    try {
+      const copy = await this.slowStep.run("正在加载", () => copiedForms(source, this.sheet.departmentId));
+      if (!copy) return;
+      addForms(this.sheet, copy, isTemplate);
+      this.ordersChanged();
+      const orders = (copy.prescriptionChineseForms ?? []).filter(({ isAirPharmacy }) => isAirPharmacy);
+      if (orders.length === 0) return;
+      await Promise.all(orders.map(chooseVendor));
+      this.ordersChanged();
+    } catch (error) {
+      await showConfirmDialog("添加失败", errorSummary(error));
+    }
+  }
+
+  // ------------------------------------------------------------ prices and review
+
+  /** The prices follow, and what the review says; the cashier waits until the doctor has done. */
+  protected ordersChanged(): void {
+    this.changed();
+    this.orderChanges.next();
+    // refused: somebody else works on the bill, as the page now says
+    if (!this.sheet.isWaitVisit) void this.locks.take(PatientOrderLockType.chargeSheet).catchIgnore();
+  }
+
+  private async calculate(): Promise<() => void> {
+    const { sheet } = this;
+    const [prices, review] = await Promise.allSettled([
+      OutpatientAgent.chargeCalculate(sheet),
+      CDSSAgent.outpatientVerify(sheet),
+    ]);
+    return () => {
+      if (prices.status === "fulfilled") takePrices(sheet, prices.value);
+      this.innerState.calculateFailed = prices.status === "rejected" ? prices.reason : undefined;
+      if (review.status === "fulfilled") this.innerState.aiVerify = review.value;
+      this.update();
+    };
+  }
+
+  @actionEvent(events._EventViewAiVerifyResult)
+  protected async _mapEventViewAiVerifyResult(): Promise<void> {
+    await pages.review(this.innerState.aiVerify);
+  }
+
+  @actionEvent(events._EventViewVerifyDoubleSignResult)
+  protected async _mapEventViewVerifyDoubleSignResult(event: events._EventViewVerifyDoubleSignResult): Promise<void> {
+    if (event.confirmSign) await this.signForRisks();
+  }
+
+  /** Has the sheet reviewed as it is now. A review that can't be had keeps nobody from treating a patient. */
+  protected async review(): Promise<void> {
+    const found = await CDSSAgent.outpatientVerify(this.sheet).catchIgnore();
+    if (found) this.innerState.aiVerify = found;
+  }
+
+  /** Whether the doctor takes the responsibility for what the review forbids. */
+  protected async signForRisks(): Promise<boolean> {
+    const { risks } = this.innerState;
+    const answer = await showQueryDialog("双签确认", "处方存在禁用风险，确认继续使用并再次签名？", "确认签名");
+    if (answer !== DialogIndex.positive) return false;
+    this.innerState.signedRisks = risks;
+    this.update();
+    return true;
+  }
+}
+
+function newForm<Form extends PrescriptionWesternForm>(clazz: RecordClass<Form>): Form {
+  return Object.assign(new clazz(), { keyId: UUIDGen.generate(), prescriptionFormItems: [] });
 }

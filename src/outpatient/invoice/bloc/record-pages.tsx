@@ -34,7 +34,12 @@ export const recordPages = {
   },
   allergicHistory: (_text: string): Text => notBuiltYet("过敏史"),
   personalHistory: (_text: string): Text => notBuiltYet("个人史"),
-  physicalExamination: (_text: string): Text => notBuiltYet("体格检查"),
+  async physicalExamination(text: string): Text {
+    const { OutpatientPhysicalExaminationInputPage } = await import(
+      "../../medical-record-page/outpatient-physical-examination-input-page"
+    );
+    return OutpatientPhysicalExaminationInputPage.show({ text });
+  },
   pulse: (_text: string): Text => notBuiltYet("脉象"),
   syndrome: (_text: string): Text => notBuiltYet("辨证"),
   therapy: (_text: string): Text => notBuiltYet("治法"),
@@ -43,12 +48,22 @@ export const recordPages = {
   prognosis: (_text: string): Text => notBuiltYet("预后"),
 
   /** Answers JSON text. */
-  epidemiologicalHistory: (_content: EpidemiologicalHistoryObj | undefined): Text => notBuiltYet("流行病史"),
+  async epidemiologicalHistory(content: EpidemiologicalHistoryObj | undefined): Text {
+    const { EpidemiologicalHistoryInputPage } = await import(
+      "../../medical-record-page/epidemiological-history-input-page"
+    );
+    return EpidemiologicalHistoryInputPage.show({ content });
+  },
   obstetricalHistory: (
     _history: (string | ObstetricalHistory)[],
   ): Promise<(string | ObstetricalHistory)[] | undefined> => notBuiltYet("月经婚育史"),
   /** Answers JSON text. */
-  oralExamination: (_findings: OralExaminationItem[]): Text => notBuiltYet("口腔检查"),
+  async oralExamination(oralExamination: OralExaminationItem[]): Text {
+    const { DefaultOralExaminationInputPage } = await import(
+      "../../medical-record-page/default-oral-examination-input-page"
+    );
+    return DefaultOralExaminationInputPage.show({ oralExamination });
+  },
 
   /** line by line */
   doctorAdvice: (_text: string): Promise<string[] | undefined> => notBuiltYet("医嘱"),

@@ -1,5 +1,8 @@
+import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { Bloc, type EventHandler } from "@/bloc/bloc";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
+import { VisitLocks } from "@/data/patient-order/visit-locks";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { _EventUpdate } from "./invoice-events";
 import { ScrollToFocusItemState, State } from "./invoice-state";
@@ -9,6 +12,19 @@ export abstract class SheetBloc extends Bloc<State> {
   /** edited since it was loaded or stored */
   hasChanged = false;
   protected readonly innerState = new State();
+  protected readonly slowStep = new OneRequest();
+  protected readonly locks = new VisitLocks((key, lock) => {
+    const wasLocked = this.innerState.outpatientLocking;
+    const { chargeSheet } = PatientOrderLockType;
+    Object.assign(this.innerState, key === chargeSheet ? { chargeLockDetail: lock } : { lockDetail: lock });
+    this.update();
+    if (wasLocked && !this.innerState.outpatientLocking) this.becameFree();
+  });
+
+  constructor() {
+    super();
+    this.addDisposable(this.locks);
+  }
 
   initialState(): State {
     return this.innerState.clone();
@@ -27,6 +43,9 @@ export abstract class SheetBloc extends Bloc<State> {
   private async *_mapEventUpdate(): AsyncIterable<State> {
     yield this.innerState.clone();
   }
+
+  /** Whoever kept the doctor from editing has done. */
+  protected abstract becameFree(): void;
 
   protected scrollTo(focusItemKey: State["focusItemKey"]): void {
     this.innerState.focusItemKey = focusItemKey;

@@ -1,26 +1,111 @@
+import type { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
+import type { Patient } from "@/data/patient/patient";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import type { OutpatientHistoryDialogResult } from "../../data/history-choice";
+import type { MedicineUsageInput, MedicineUsageParams } from "../../data/medicine-usage-params";
 import type { MedicineAddType } from "../../data/outpatient-constants";
-import type { PrescriptionFormItem, PrescriptionWesternForm } from "../../data/prescription-forms";
+import type {
+  PrescriptionExternalForm,
+  PrescriptionFormItem,
+  PrescriptionWesternForm,
+} from "../../data/prescription-forms";
+import type { OutpatientInvoiceVerifyRsp } from "../../data/prescription-review";
+import type { OutpatientTemplateType, PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import { notBuiltYet } from "./not-built-yet";
 
-export interface PrescriptionEditorOptions<Form extends PrescriptionWesternForm = PrescriptionWesternForm> {
-  type: MedicineAddType;
-  title: string;
-  /** the editor's own copy; a new form has no lines yet */
+interface EditorOptions<Form> {
+  /** the editor's own copy; that of a new form has no lines yet */
   formDetail: Form;
-  /** A copy, for prices. Whose data the editor completes, the patient's and the fetcher's, is taken over from it. */
-  outpatientSheetDetail: OutpatientInvoiceDetail;
-  /** in view when the editor opens */
-  currentFocusItem?: PrescriptionFormItem | undefined;
-  /** lines can ask for a skin test */
-  showAstCheck?: boolean | undefined;
   disableAddPrescription?: boolean | undefined;
 }
 
-/** The pages and dialogs that the consultation sheet opens. Each answers nothing when it is closed. */
+export interface PrescriptionEditorOptions<Form extends PrescriptionWesternForm> extends EditorOptions<Form> {
+  type: MedicineAddType.western | MedicineAddType.infusion | MedicineAddType.chinese;
+  title: string;
+  /**
+   * A copy, to have prices worked out. What the editor completes of the patient, and of who fetches controlled medicines,
+   * is taken over from it.
+   */
+  outpatientSheetDetail: OutpatientInvoiceDetail;
+  /** in view when the editor opens: one of `formDetail` */
+  currentFocusItem?: PrescriptionFormItem | undefined;
+  /** lines can ask for a skin test */
+  showAstCheck?: boolean | undefined;
+}
+
+export interface ExternalEditorOptions extends EditorOptions<PrescriptionExternalForm> {
+  outpatientDetail: OutpatientInvoiceDetail;
+}
+
+export interface ProductEditorOptions {
+  params: MedicineUsageParams;
+  detailData: OutpatientInvoiceDetail;
+  disableAddPrescription: boolean;
+}
+
+export interface TemplateSearchOptions {
+  templateType: OutpatientTemplateType;
+  ableUseAirPharmacy: boolean;
+}
+
+/** How an earlier visit can be used for the present one. */
+export interface HistoryOptions {
+  patient: Patient;
+  revisitStatusName: string;
+  disableAddPrescription: boolean;
+  disableUpdateMedicalRecord: boolean;
+}
+
+export interface AppointmentOptions {
+  patient?: Patient | undefined;
+  doctorId?: string | undefined;
+  departmentId?: string | undefined;
+  /** ids of doctors */
+  assistantList: string[];
+}
+
+export interface SignatureOptions {
+  detailData: OutpatientInvoiceDetail;
+  /** prescriptions carry the doctor's electronic signature */
+  prescriptionUseCa: boolean;
+  /** the doctor hasn't read its terms yet */
+  needShowAgreementPage: boolean;
+  modifyCaStatus: (useCa: boolean) => void;
+}
+
+/**
+ * The pages and dialogs that the consultation sheet opens beside those of the medical record. Each answers nothing when
+ * it is closed. They load with their first use.
+ */
 export const sheetPages = {
   /** Answers the edited form. */
   prescription: <Form extends PrescriptionWesternForm>(
     options: PrescriptionEditorOptions<Form>,
   ): Promise<Form | undefined> => notBuiltYet(options.title),
+  /** Answers the edited form. */
+  externalTreatment: (_options: ExternalEditorOptions): Promise<PrescriptionExternalForm | undefined> =>
+    notBuiltYet("外治处方"),
+  products: (_options: ProductEditorOptions): Promise<MedicineUsageInput | undefined> => notBuiltYet("诊疗项目"),
+  /** Answers the chosen forms. */
+  template: (_options: TemplateSearchOptions): Promise<PrescriptionTemplateInfo | undefined> => notBuiltYet("处方模板"),
+  history: (_options: HistoryOptions): Promise<OutpatientHistoryDialogResult | undefined> => notBuiltYet("就诊历史"),
+  /** Answers the sheet with its question sheets as they are now. */
+  questionSheet: (_options: {
+    sheetId: string;
+    outpatientSheetDetail: OutpatientInvoiceDetail;
+  }): Promise<OutpatientInvoiceDetail | undefined> => notBuiltYet("问诊单"),
+  /** The doctor chooses a questionnaire and fills it in. */
+  newQuestionSheet: (_sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail | undefined> =>
+    notBuiltYet("问诊单"),
+  report: (_options: { examinationSheetId: string; type?: number | undefined }): Promise<unknown> =>
+    notBuiltYet("检查报告"),
+  repeatAppointment: (_options: AppointmentOptions): Promise<unknown> => notBuiltYet("预约复诊"),
+  /** Shows what the prescription review has found. */
+  review: (_found: OutpatientInvoiceVerifyRsp | undefined): Promise<unknown> => notBuiltYet("处方审核"),
+  confirmSignature: (_options: SignatureOptions): Promise<DialogIndex | undefined> => notBuiltYet("电子签名"),
+  /** Answers the sheet with the bargained prices. */
+  chargePreview: (
+    _sheet: OutpatientInvoiceDetail,
+    _hospitalSheetId: string | undefined,
+  ): Promise<OutpatientInvoiceDetail | undefined> => notBuiltYet("费用预览"),
 };

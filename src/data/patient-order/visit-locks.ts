@@ -1,0 +1,111 @@
+import { filter, interval, type Subscription } from "rxjs";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import {
+  type PatientOrderBusinessScene,
+  type PatientOrderLockDetail,
+  PatientOrderLockType,
+} from "@/base-business/online-message/patient-order-lock";
+import { Disposable } from "@/common-base-module/disposable";
+import { KIVApiError } from "@/net/api-errors";
+import { PatientOrderAgent } from "./patient-order-agent";
+
+type LockKey = PatientOrderLockType.outpatientSheet | PatientOrderLockType.chargeSheet;
+
+interface HeldLock {
+  detail: PatientOrderLockDetail;
+  renewal: Subscription;
+}
+
+/**
+ * The locks of the visit that a page shows. Those that it takes stay in force until it releases them or is disposed;
+ * `onChange` tells of every lock that anybody takes or releases, this page included.
+ */
+export class VisitLocks extends Disposable {
+  private orderId: string | undefined;
+  private news: Subscription | undefined;
+  private readonly held = new Map<LockKey, HeldLock>();
+
+  constructor(private readonly onChange: (key: LockKey, lock: PatientOrderLockDetail | undefined) => void) {
+    super();
+  }
+
+  /** Tells how things stand, and from then on what changes. A visit that was followed before is let go. */
+  async follow(orderId: string): Promise<void> {
+    if (this.orderId !== orderId) {
+      this.leave();
+      this.orderId = orderId;
+      this.news = onlineMessageManager.patientOrderSheetLockMsgObserver
+        .pipe(filter(({ patientOrderId }) => patientOrderId === orderId))
+        .subscribe((lock) => this.onChange(lock.businessKey as LockKey, lock));
+    }
+    await this.read();
+  }
+
+  /** Fails with a text that names the holder when somebody else has it. */
+  async take(key: LockKey, businessScene?: PatientOrderBusinessScene): Promise<void> {
+    const { orderId } = this;
+    if (!orderId || this.held.has(key)) return;
+    const options = { businessKey: key, ...(businessScene !== undefined && { businessScene }) };
+    const detail = await PatientOrderAgent.postPatientOrderLock(orderId, options).catch(async (error) => {
+      await this.read().catchIgnore();
+      throw error;
+    });
+    if (!detail) return;
+    if (this.isDisposed || this.orderId !== orderId) {
+      void PatientOrderAgent.postPatientOrderLockUnlock(orderId, detail).catchIgnore();
+      return;
+    }
+    // twice in its lifetime, so that one lost request does no harm
+    const renewal = interval((detail.expire ?? 60) * 500).subscribe(() => void this.renew(key, businessScene));
+    this.held.set(key, { detail, renewal });
+    this.onChange(key, detail);
+  }
+
+  release(key: LockKey): void {
+    const lock = this.forget(key);
+    if (lock && this.orderId) void PatientOrderAgent.postPatientOrderLockUnlock(this.orderId, lock).catchIgnore();
+  }
+
+  override dispose(): void {
+    super.dispose();
+    this.leave();
+  }
+
+  private leave(): void {
+    for (const key of [...this.held.keys()]) this.release(key);
+    this.news?.unsubscribe();
+    this.orderId = undefined;
+  }
+
+  private forget(key: LockKey): PatientOrderLockDetail | undefined {
+    const lock = this.held.get(key);
+    lock?.renewal.unsubscribe();
+    this.held.delete(key);
+    return lock?.detail;
+  }
+
+  /** A phone that slept has lost its lock: it is taken again, unless somebody else has it now. */
+  private async renew(key: LockKey, businessScene: PatientOrderBusinessScene | undefined): Promise<void> {
+    const detail = this.held.get(key)?.detail;
+    if (!detail || !this.orderId) return;
+    try {
+      await PatientOrderAgent.putPatientOrderLockRenew(this.orderId, detail);
+    } catch (error) {
+      if (!(error instanceof KIVApiError) || this.held.get(key)?.detail !== detail) return;
+      this.forget(key);
+      await this.take(key, businessScene).catchIgnore();
+    }
+  }
+
+  private async read(): Promise<void> {
+    const { orderId } = this;
+    const keys: LockKey[] = [PatientOrderLockType.outpatientSheet, PatientOrderLockType.chargeSheet];
+    const locks = await PatientOrderAgent.getPatientOrdersListLocks(orderId!, keys);
+    if (this.isDisposed || this.orderId !== orderId) return;
+    for (const key of keys)
+      this.onChange(
+        key,
+        locks.find(({ businessKey }) => businessKey === key),
+      );
+  }
+}

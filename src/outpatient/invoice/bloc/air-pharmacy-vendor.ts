@@ -1,0 +1,38 @@
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { calcUsageDays } from "@/charge/data/usage-days";
+import { multiply } from "@/data/goods/quantities";
+import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
+import type { PrescriptionChineseForm } from "../../data/prescription-forms";
+
+/** Gives an order to the outside pharmacy that the service suggests. Without a suggestion it keeps the one that it has. */
+export async function chooseVendor(form: PrescriptionChineseForm): Promise<void> {
+  const { specification, vendorId, medicineStateScopeId, usageScopeId, doseCount, pharmacyNo } = form;
+  const vendors = await ChargeAgent.getVendors({
+    ...{ vendorId, medicineStateScopeId, usageScopeId, doseCount, pharmacyNo },
+    goodsTypeId: AirPharmacyUtils.specificationToType(specification),
+    airPharmacyFormItems: form.prescriptionFormItems,
+  });
+  const vendor = vendors.find(({ checked }) => checked);
+  if (!vendor) return;
+  const { totalPrice, processPrice, vendorName, vendorUsageScopeId } = vendor;
+  Object.assign(form, { vendor, totalPrice, processPrice, vendorName, vendorUsageScopeId, vendorId: vendor.vendorId });
+  for (const line of form.prescriptionFormItems ?? []) {
+    const offered = vendor.orderItems?.find(({ displayName }) => displayName === line.displayName);
+    if (!offered) continue;
+    const { productId, unitPrice, totalPrice: price, productInfo } = offered;
+    Object.assign(line, { productId, unitPrice, totalPrice: price, ...(productInfo && { productInfo }) });
+  }
+  refreshUsageDays(form);
+}
+
+/** How long the made medicine lasts. */
+function refreshUsageDays(form: PrescriptionChineseForm): void {
+  const { freq, usageLevel, isAirPharmacy, usageScopeId, medicineStateScopeId } = form;
+  const days = calcUsageDays({
+    totalDoseWeight: multiply(form.computePrescriptionDosageWeight(), form.doseCount ?? 1),
+    ...{ isAirPharmacy, usageScopeId, medicineStateScopeId },
+    finishedRate: form.vendor?.finishedRate,
+    usageInfo: { freq, usageLevel },
+  });
+  if (days !== undefined) form.usageDays = days;
+}

@@ -1,0 +1,20 @@
+import { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { sheetPages as pages } from "./sheet-pages";
+
+/** Has the doctor say whether the prescriptions carry the electronic signature. Answers whether to go on. */
+export async function confirmSignature(sheet: OutpatientInvoiceDetail): Promise<boolean> {
+  const doctorId = sheet.consultationSheet?.doctorId ?? sheet.doctorId ?? "";
+  const [status, agreement] = await Promise.all([
+    ClinicAgent.getOnlineDoctorStatus(doctorId).catchIgnore(),
+    ClinicAgent.getIsCaSignatureRead(doctorId).catchIgnore(),
+  ]);
+  const answer = await pages.confirmSignature({
+    detailData: sheet,
+    prescriptionUseCa: !!status?.canPrescriptionUseCa,
+    needShowAgreementPage: !agreement,
+    modifyCaStatus: (useCa) => void ClinicAgent.updateOnlineDoctorElectronicSignature(doctorId, useCa).catchIgnore(),
+  });
+  return answer === DialogIndex.positive;
+}

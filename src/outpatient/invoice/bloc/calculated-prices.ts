@@ -1,0 +1,33 @@
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { formsOf, linesOfForm } from "../../utils/sheet-forms";
+
+const sheetPrices = ["totalPrice", "adjustmentFee"] as const;
+const formPrices = ["totalPrice", "medicinePriceInfo", "sheetFlatPrice"] as const;
+const linePrices = [
+  ...(["unitPrice", "sourceUnitPrice", "currentUnitPrice", "totalPrice", "fractionPrice"] as const),
+  ...(["formFlatPrice", "sheetFlatPrice"] as const),
+  // granules that were prescribed by the weight of the herbs
+  "unitCount",
+] as const;
+
+/** Takes over what the service has worked out. What came onto the sheet meanwhile waits for the next calculation. */
+export function takePrices(sheet: OutpatientInvoiceDetail, calculated: OutpatientInvoiceDetail): void {
+  take(sheet, calculated, sheetPrices);
+  const forms = byKey(formsOf(calculated));
+  for (const form of formsOf(sheet)) {
+    const pricedForm = forms.get(form.keyId);
+    if (!pricedForm) continue;
+    take(form, pricedForm, formPrices);
+    const lines = byKey(linesOfForm(pricedForm));
+    for (const line of linesOfForm(form)) take(line, lines.get(line.keyId), linePrices);
+  }
+}
+
+const byKey = <T extends { keyId?: string }>(parts: readonly T[]) => new Map(parts.map((part) => [part.keyId, part]));
+
+function take(target: object, source: object | undefined, members: readonly string[]): void {
+  for (const member of members) {
+    const value = (source as any)?.[member];
+    if (value != null) (target as any)[member] = value;
+  }
+}

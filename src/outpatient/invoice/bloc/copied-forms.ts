@@ -1,0 +1,73 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { UUIDGen } from "@/common-base-module/uuid";
+import { PharmacyType } from "@/data/goods/goods-types";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import type { PrescriptionChineseForm, PrescriptionFormItem } from "../../data/prescription-forms";
+import type { PrescriptionTemplateInfo } from "../../data/prescription-templates";
+import { getUnitCountField } from "../../utils/herb-counts";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
+
+const formLists = [
+  "prescriptionWesternForms",
+  "prescriptionInfusionForms",
+  "prescriptionChineseForms",
+  "prescriptionExternalForms",
+  "productForms",
+] as const satisfies readonly (keyof PrescriptionTemplateInfo)[];
+
+/**
+ * The forms of a template or of an earlier visit, as this visit can take them: new, with the goods, prices and pharmacies
+ * that the clinic has now. Fails when the service can't be asked for those.
+ */
+export async function copiedForms(
+  source: PrescriptionTemplateInfo,
+  departmentId?: string,
+): Promise<PrescriptionTemplateInfo> {
+  const copy = Object.assign(new OutpatientInvoiceDetail(), { departmentId });
+  for (const list of formLists) Object.assign(copy, { [list]: source[list]?.map((form) => JsonMapper.copy(form)) });
+  formsOf(copy).forEach(makeNew);
+  await OutpatientUtils.refreshGoodsInfo(formsOf(copy));
+  copy.clearFormItemPharmacyInfo();
+  for (const form of copy.prescriptionChineseForms ?? []) for (const line of linesOfForm(form)) countHerb(form, line);
+  return copy;
+}
+
+/** Takes away what the service said of the original. */
+function makeNew(form: SheetForm): void {
+  const charged = {
+    chargeStatus: undefined,
+    receivableFee: undefined,
+    receivedPrice: undefined,
+    refundedFee: undefined,
+  };
+  OutpatientUtils.clearPrescriptionFormExpected(form);
+  const priced = { totalPrice: undefined, medicinePriceInfo: undefined };
+  Object.assign(form, { ...charged, ...priced, id: undefined, keyId: UUIDGen.generate() });
+  for (const line of linesOfForm(form)) {
+    Object.assign(line, { id: undefined, keyId: UUIDGen.generate(), chargeStatus: undefined, astResult: undefined });
+  }
+}
+
+/** Granules may be counted as the herbs that they stand for, as the clinic and the form have it. */
+function countsAsHerb(form: PrescriptionChineseForm, line: PrescriptionFormItem): boolean {
+  const isOwnPharmacy = (form.pharmacyType ?? PharmacyType.normal) === PharmacyType.normal;
+  return isOwnPharmacy && getUnitCountField(form, line) === "eqUnitCount";
+}
+
+function countHerb(form: PrescriptionChineseForm, line: PrescriptionFormItem): void {
+  const amount = line.eqUnitCount ?? line.unitCount;
+  const isHerb = countsAsHerb(form, line);
+  line.eqCoefficient = isHerb ? line.goodsInfo?.eqCoefficient : undefined;
+  line.eqUnitCount = isHerb ? amount : undefined;
+  line.unitCount = isHerb ? undefined : amount;
+}
+
+/** As the service takes it: only granules that are counted as herbs carry the coefficient. */
+export function sheetToSend(sheet: OutpatientInvoiceDetail): OutpatientInvoiceDetail {
+  const copy = JsonMapper.copy(sheet);
+  for (const form of copy.prescriptionChineseForms ?? []) {
+    for (const line of linesOfForm(form)) if (!countsAsHerb(form, line)) line.eqCoefficient = undefined;
+  }
+  return copy;
+}

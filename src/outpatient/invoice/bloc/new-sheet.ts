@@ -1,0 +1,21 @@
+import { MedicalRecord } from "@/data/medical-record/medical-record";
+import { Patient } from "@/data/patient/patient";
+import { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
+import { userCenter } from "@/user-center/user-center";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import type { SheetDoctor } from "./invoice-state";
+
+/** For a patient who comes without registration. The doctor who begins it is its doctor. */
+export function newSheet(doctors: readonly SheetDoctor[]): OutpatientInvoiceDetail {
+  const doctor = doctors.find(({ doctorId }) => doctorId === userCenter.employee?.id);
+  const { doctorId, doctorName, departmentId, departmentName } = doctor ?? {};
+  return Object.assign(new OutpatientInvoiceDetail(), {
+    clinicId: userCenter.clinic?.clinicId,
+    ...{ doctorId, doctorName, departmentId, departmentName },
+    patient: new Patient(),
+    medicalRecord: new MedicalRecord(),
+    revisitStatus: RegistrationRevisitStatus.first,
+    registrationFee: 0,
+    created: new Date(),
+  });
+}

@@ -1,0 +1,41 @@
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import { limitOfDays } from "../../data/outpatient-limit";
+import type { State } from "./invoice-state";
+
+/** The settings on which the sheet depends. Each that can't be read leaves its field as it was: the visit goes on. */
+export async function loadPageConfig(state: State): Promise<void> {
+  const provider = OnlinePropertyConfigProvider.instance;
+  const load = async <Field extends keyof State>(field: Field, value: () => Promise<State[Field]>) => {
+    const loaded = await value().catchIgnore();
+    if (loaded !== undefined) state[field] = loaded;
+  };
+  await Promise.all([
+    load("outpatientConfig", async () => {
+      // from which the doctor's own settings take what the chain asks for
+      await provider.getChainBasicOutpatientSetting().catchIgnore();
+      return provider.getOutpatientConfig();
+    }),
+    load("chargeConfig", () => provider.getChargeConfig()),
+    load("pharmacyInfoConfig", () => userCenter.getInventoryChainConfig()),
+    load("airPharmacyConfig", () => ClinicAgent.getAirPharmacyConfig(true)),
+    load("virtualPharmacyConfig", () => ClinicAgent.getVirtualPharmacyConfig(true)),
+    load("employeesMeConfig", () => ClinicAgent.getEmployeesMeConfig(true)),
+    load("clinicBasicSetting", () => provider.getClinicBasicSetting()),
+    load("canSendToPatient", () => ChargeAgent.canShowChargePush()),
+    load("canUseDoctorList", async () => {
+      const [doctors, details] = await Promise.all([
+        ClinicAgent.getClinicAllDoctorsRegfee(),
+        ClinicAgent.getCurrentDoctors(true).catchIgnore(),
+      ]);
+      const signatures = new Map(details?.map(({ id, handSign }) => [id, handSign]));
+      return doctors.map((doctor) => ({ ...doctor, handSign: signatures.get(doctor.doctorId) }));
+    }),
+  ]);
+  const { medicalRecordUpdateLimitTime, prescriptionUpdateLimitTime } =
+    state.clinicBasicSetting?.outpatient?.settings ?? {};
+  state.medicalRecordUpdateLimit = limitOfDays(medicalRecordUpdateLimitTime);
+  state.prescriptionUpdateLimit = limitOfDays(prescriptionUpdateLimitTime);
+}

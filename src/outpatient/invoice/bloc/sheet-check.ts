@@ -1,0 +1,51 @@
+import type { OutpatientConfig } from "@/data/medical-record/field-config";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { PrescriptionChineseForm, type PrescriptionFormItem } from "../../data/prescription-forms";
+import { getUnitCountField } from "../../utils/herb-counts";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
+import { missingParts, nameOf } from "../page/line-texts";
+import type { RecordRow } from "../page/record-rows";
+
+/** The first field of the record that the clinic asks for and nobody has filled in. */
+export function missingField(rows: readonly RecordRow[], config: OutpatientConfig): string | undefined {
+  const isMissing = ({ field, text }: RecordRow) =>
+    !text && !!config.getCurrentOnlineMedicalRecordConfig(field)?.required;
+  return rows.find(isMissing)?.title;
+}
+
+/** What keeps the sheet's orders from being taken, in words. Nothing when they can be. */
+export function problemOfOrders(sheet: OutpatientInvoiceDetail, canBeOutOfStock: boolean): string | undefined {
+  const { age, birthday } = sheet.patient ?? {};
+  const hasAge = !!birthday || !!age?.year || !!age?.month || !!age?.day;
+  if (OutpatientUtils.hasPrescription(sheet) && !hasAge) return "请填写患者年龄";
+  for (const form of formsOf(sheet)) {
+    for (const line of linesOfForm(form)) {
+      // what is paid is settled
+      const problem = !line.chargeStatus && problemOfLine(sheet, form, line, canBeOutOfStock);
+      if (problem) return problem;
+    }
+  }
+  return undefined;
+}
+
+function problemOfLine(
+  sheet: OutpatientInvoiceDetail,
+  form: SheetForm,
+  line: PrescriptionFormItem,
+  canBeOutOfStock: boolean,
+): string | undefined {
+  const name = nameOf(line);
+  const isMedicine = sheet.prescriptionWesternForms?.some((one) => one === form);
+  if (line.goodsInfo?.disableSell) return `${name}已停用，请移除后再提交`;
+  if (!(Number(line[countFieldOf(form, line)]) > 0)) return `请填写${name}的数量`;
+  if (isMedicine && missingParts(line).length > 0) return `请完善${name}的${missingParts(line).join("、")}`;
+  if (canBeOutOfStock || line.isSelfProvided) return undefined;
+  const { unit, unitCount } = line;
+  const doseCount = form instanceof PrescriptionChineseForm ? form.doseCount : undefined;
+  const isEnough = line.goodsInfo?.stockInfo(unit, unitCount, doseCount).stockEnough ?? true;
+  return isEnough ? undefined : `${name}库存不足`;
+}
+
+const countFieldOf = (form: SheetForm, line: PrescriptionFormItem) =>
+  form instanceof PrescriptionChineseForm ? getUnitCountField(form, line) : "unitCount";

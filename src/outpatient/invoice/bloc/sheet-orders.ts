@@ -1,0 +1,130 @@
+import { UUIDGen } from "@/common-base-module/uuid";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import type { MedicineUsageInput } from "../../data/medicine-usage-params";
+import {
+  type PrescriptionFormItem,
+  PrescriptionProductForm,
+  type PrescriptionWesternForm,
+} from "../../data/prescription-forms";
+import type { PrescriptionTemplateInfo } from "../../data/prescription-templates";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
+
+// How forms come onto a consultation sheet, and leave it. Forms and lines go by their `keyId`.
+
+const prescriptionLists = [
+  "prescriptionWesternForms",
+  "prescriptionInfusionForms",
+  "prescriptionChineseForms",
+  "prescriptionExternalForms",
+] as const;
+export type PrescriptionList = (typeof prescriptionLists)[number];
+
+export function identify(sheet: OutpatientInvoiceDetail): void {
+  for (const form of formsOf(sheet)) {
+    form.keyId ||= form.id || UUIDGen.generate();
+    for (const line of linesOfForm(form)) line.keyId ||= line.id || UUIDGen.generate();
+  }
+}
+
+/** An edited form keeps its place, a new one comes last. One without lines leaves the sheet. */
+export function putPrescription(
+  sheet: OutpatientInvoiceDetail,
+  list: PrescriptionList,
+  edited: PrescriptionWesternForm,
+): void {
+  const forms: PrescriptionWesternForm[] = sheet[list] ?? [];
+  const index = forms.findIndex(({ keyId }) => keyId === edited.keyId);
+  const isEmpty = linesOfForm(edited).length === 0;
+  const next = forms.toSpliced(index < 0 ? forms.length : index, 1, ...(isEmpty ? [] : [edited]));
+  Object.assign(sheet, { [list]: next });
+}
+
+export function removePrescription(sheet: OutpatientInvoiceDetail, { keyId }: PrescriptionWesternForm): void {
+  for (const list of prescriptionLists) {
+    const forms: PrescriptionWesternForm[] | undefined = sheet[list];
+    Object.assign(sheet, { [list]: forms?.filter((form) => form.keyId !== keyId) });
+  }
+}
+
+/**
+ * Adds the forms of a template or an earlier visit. Medicines of the same prescription type, and products of the same
+ * kind, join a form that can still be changed. `skipsKnown`: not those that it has already.
+ */
+export function addForms(sheet: OutpatientInvoiceDetail, added: PrescriptionTemplateInfo, skipsKnown: boolean): void {
+  const isSameType = (one: PrescriptionWesternForm, other: PrescriptionWesternForm) =>
+    (one.psychotropicNarcoticType ?? 0) === (other.psychotropicNarcoticType ?? 0);
+  const isSameKind = (one: PrescriptionProductForm, other: PrescriptionProductForm) =>
+    one.sourceFormType === other.sourceFormType;
+  const { prescriptionWesternForms, productForms } = sheet;
+  sheet.prescriptionWesternForms = join(prescriptionWesternForms, added.prescriptionWesternForms, isSameType, true);
+  sheet.productForms = join(productForms, added.productForms, isSameKind, skipsKnown);
+  // an infusion, a herbal formula or a treatment is one whole
+  sheet.prescriptionInfusionForms = join(sheet.prescriptionInfusionForms, added.prescriptionInfusionForms);
+  sheet.prescriptionChineseForms = join(sheet.prescriptionChineseForms, added.prescriptionChineseForms);
+  sheet.prescriptionExternalForms = join(sheet.prescriptionExternalForms, added.prescriptionExternalForms);
+}
+
+function join<Form extends SheetForm>(
+  present: readonly Form[] = [],
+  added: readonly Form[] = [],
+  belongTogether: (one: Form, other: Form) => boolean = () => false,
+  skipsKnown = false,
+): Form[] {
+  const forms = [...present];
+  for (const form of added) {
+    const lines = linesOfForm(form);
+    const open = forms.find((one) => canEdit(one) && belongTogether(one, form));
+    if (!open) lines.length > 0 && forms.push(form);
+    else setLines(open, [...linesOfForm(open), ...lines.filter((line) => !skipsKnown || !isAmong(line, open))]);
+  }
+  return forms;
+}
+
+/**
+ * What comes back from the products' editor stands for all that it was opened with: the lines that can still be changed.
+ * The others stay.
+ */
+export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsageInput): void {
+  const before = new Map((sheet.productForms ?? []).flatMap(linesOfForm).map((line) => [line.keyId, line]));
+  for (const form of sheet.productForms ?? [])
+    setLines(
+      form,
+      linesOfForm(form).filter((line) => !canEdit(line)),
+    );
+  const edited = OutpatientUtils.createPrescriptionProductForm(input) ?? [];
+  // the service knows the lines by their ids: examinations hang on them
+  for (const line of edited.flatMap(linesOfForm)) line.id = before.get(line.keyId)?.id;
+  addForms(sheet, { productForms: edited }, false);
+  sheet.productForms = sheet.productForms?.filter((form) => linesOfForm(form).length > 0);
+}
+
+const canEdit = ({ chargeStatus }: SheetForm | PrescriptionFormItem): boolean =>
+  OutpatientUtils.canEditWithChargeStatus(chargeStatus);
+
+function setLines(form: SheetForm, lines: PrescriptionFormItem[]): void {
+  if (form instanceof PrescriptionProductForm) form.productFormItems = lines;
+  else form.prescriptionFormItems = lines;
+}
+
+/** Lines that have goods are told apart by them, others by their names. */
+function isAmong({ goodsInfo }: PrescriptionFormItem, form: SheetForm): boolean {
+  return linesOfForm(form).some(({ goodsInfo: other }) => {
+    const isSameGoods = !goodsInfo?.id || !other?.id || goodsInfo.id === other.id;
+    return isSameGoods && goodsInfo?.displayName === other?.displayName;
+  });
+}
+
+/** The prescriptions of the kind that a finding of the review names. */
+export function formsNamed(
+  sheet: OutpatientInvoiceDetail,
+  prescriptionName = "",
+): PrescriptionWesternForm[] | undefined {
+  const lists: Record<string, PrescriptionList> = {
+    中西成药处方: "prescriptionWesternForms",
+    输注处方: "prescriptionInfusionForms",
+    中药处方: "prescriptionChineseForms",
+    外治处方: "prescriptionExternalForms",
+  };
+  return sheet[lists[prescriptionName]!];
+}
