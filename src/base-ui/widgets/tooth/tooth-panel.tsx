@@ -34,6 +34,8 @@ export interface KivToothPanelViewProps {
   /** Begin with no teeth after each `onEndChange`. */
   endChangeClearAll?: boolean | undefined;
   hiddenTopPanel?: boolean | undefined;
+  /** for records that can't hold deciduous teeth */
+  permanentOnly?: boolean | undefined;
   backgroundColor?: string | undefined;
   style?: StyleProp;
 }
@@ -150,7 +152,7 @@ export class KivToothPanelView extends BaseComponent<KivToothPanelViewProps, { s
           {!!this.props.copyToothNos?.length &&
             this.renderTag("复制牙位", false, () => this.setState({ showCopyView: true }))}
         </View>
-        {this.renderTag("乳牙", this.isRuYaMode, this.handleClickRuYa)}
+        {!this.props.permanentOnly && this.renderTag("乳牙", this.isRuYaMode, this.handleClickRuYa)}
       </View>
     );
   }

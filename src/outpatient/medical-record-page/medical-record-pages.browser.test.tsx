@@ -1,0 +1,52 @@
+import { Text } from "@host";
+import { beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { ShebaoAgent } from "@/data/shebao/shebao-agent";
+import { draw, finger, labelled } from "../../../host/testing/draw";
+import { tap } from "../../../host/testing/user";
+import { DefaultOralExaminationInputPage } from "./default-oral-examination-input-page";
+import { OutpatientDiagnosisInputPage } from "./outpatient-diagnosis-input-page";
+
+beforeEach(() => {
+  draw(<KIVNavigator initialRoute={{ page: <Text>page</Text> }} />);
+});
+
+test("diagnoses are found by what is typed, and the next can be typed at once", async () => {
+  const search = vi.spyOn(ShebaoAgent, "getDiseasesSearchList");
+  search.mockImplementation(async (word) => ({ diagnosisInfos: [{ name: `${word}气管炎` }] }));
+  const diagnosis = OutpatientDiagnosisInputPage.show({ diagnosis: "高血压病" });
+  const input = page.getByPlaceholder("请输入诊断");
+  await expect.element(input).toHaveFocus();
+  await userEvent.keyboard("支");
+  await tap("支气管炎");
+  await expect.element(input).toHaveValue("高血压病、支气管炎、");
+  await expect.element(page.getByText("支气管炎", { exact: true })).not.toBeInTheDocument();
+
+  search.mockRejectedValue(new Error("no network"));
+  await userEvent.keyboard("{Enter}上火。");
+  await tap("确定");
+  expect(await diagnosis).toBe("高血压病、支气管炎、上火");
+});
+
+test("teeth are chosen on the chart, findings by chips", async () => {
+  const examination = DefaultOralExaminationInputPage.show({});
+  const touch = async (tooth: number) => {
+    const { x, y, width, height } = labelled(String(tooth)).getBoundingClientRect();
+    await finger([x + width / 2, y + height / 2], [x + width / 2, y + height / 2]);
+  };
+  // once the panel has come to its place
+  await tap("牙齿");
+  await touch(46);
+  await tap("残根");
+  await touch(11);
+  await touch(46);
+  await tap("叩痛");
+  await tap("牙周");
+  await tap("牙龈出血");
+  await tap("确定");
+  expect(JSON.parse(await examination)).toEqual([
+    { positions: [{ position: "bottomLeft", dataNo: [6] }], describes: ["残根", "叩痛"] },
+    { positions: [], describes: ["牙龈出血"] },
+  ]);
+});

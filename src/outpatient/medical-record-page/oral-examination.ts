@@ -1,0 +1,89 @@
+import { type OralExaminationItem, PositionsStrObj } from "@/data/medical-record/record-parts";
+import { joinPieces, splitPieces } from "./record-pieces";
+
+const { topLeft, topRight, bottomRight, bottomLeft } = PositionsStrObj;
+/** in the order of the digit with which a tooth's number begins, from 1 */
+const quadrants = [topLeft, topRight, bottomRight, bottomLeft];
+
+const positionsOf = (toothNos: readonly number[]): OralExaminationItem["positions"] =>
+  quadrants
+    .map((position, index) => ({
+      position,
+      dataNo: toothNos.filter((toothNo) => Math.floor(toothNo / 10) === index + 1).map((toothNo) => toothNo % 10),
+    }))
+    .filter(({ dataNo }) => dataNo.length > 0);
+
+const toothNosOf = ({ positions = [] }: OralExaminationItem): number[] =>
+  positions.flatMap(({ position = bottomLeft, dataNo = [] }) =>
+    dataNo.map((place) => Number(`${quadrants.indexOf(position) + 1}${place}`)),
+  );
+
+const isNoted = ({ describes }: OralExaminationItem): boolean => !!describes?.length;
+
+/** What was found in a mouth: on certain teeth, and otherwise. */
+export class OralExamination {
+  /** About teeth. The last may still wait for its finding. */
+  entries: OralExaminationItem[];
+  /** the one to which findings are added */
+  current: OralExaminationItem | undefined;
+  /** findings without teeth */
+  readonly text: string;
+
+  constructor(stored: readonly OralExaminationItem[] = []) {
+    this.entries = stored.filter(({ positions }) => positions?.length).map((item) => ({ ...item }));
+    this.text = joinPieces(
+      stored.filter(({ positions }) => !positions?.length).flatMap(({ describes = [] }) => describes),
+    );
+  }
+
+  get allToothNos(): number[] {
+    return [...new Set(this.entries.flatMap(toothNosOf))].sort((one, other) => one - other);
+  }
+
+  /** Follows a chart that shows all teeth with entries: new ones wait for findings, one that was tapped away for further ones. */
+  choose(toothNos: readonly number[]): void {
+    const known = this.allToothNos;
+    const added = toothNos.filter((toothNo) => !known.includes(toothNo));
+    const tapped = known.find((toothNo) => !toothNos.includes(toothNo));
+    const waiting = this.entries.find((entry) => !isNoted(entry));
+    const waitingToothNos = waiting ? toothNosOf(waiting) : [];
+
+    if (added.length > 0) this.await([...waitingToothNos, ...added]);
+    else if (tapped !== undefined && waitingToothNos.includes(tapped))
+      this.await(waitingToothNos.filter((toothNo) => toothNo !== tapped));
+    else if (tapped !== undefined) this.select(this.entries.findLast((entry) => toothNosOf(entry).includes(tapped))!);
+  }
+
+  select(entry: OralExaminationItem): void {
+    this.entries = this.entries.filter((other) => isNoted(other) || other === entry);
+    this.current = entry;
+  }
+
+  private await(toothNos: readonly number[]): void {
+    this.entries = this.entries.filter(isNoted);
+    this.current = toothNos.length > 0 ? { positions: positionsOf(toothNos), describes: [] } : undefined;
+    if (this.current) this.entries.push(this.current);
+  }
+
+  /** Adds a finding to the current teeth. */
+  describe(finding: string): void {
+    const { current } = this;
+    if (current) current.describes = [...new Set([...(current.describes ?? []), finding])];
+  }
+
+  remove(entry: OralExaminationItem): void {
+    this.entries = this.entries.filter((other) => other !== entry);
+    if (this.current === entry) this.current = undefined;
+  }
+
+  clear(): void {
+    this.entries = [];
+    this.current = undefined;
+  }
+
+  /** The list as the record stores it, with the findings of the text behind those of teeth. */
+  toJson(text: string): string {
+    const others = splitPieces(text).map((finding) => ({ positions: [], describes: [finding] }));
+    return JSON.stringify([...this.entries.filter(isNoted), ...others]);
+  }
+}

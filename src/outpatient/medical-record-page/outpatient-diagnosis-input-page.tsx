@@ -1,0 +1,28 @@
+import type { ReactNode } from "react";
+import type { Observable } from "rxjs";
+import { StringUtils } from "@/base-ui/utils/string-utils";
+import type { DiagnosisInfo } from "@/data/medical-record/record-parts";
+import { withoutLineFeeds } from "./base-medical-record-page";
+import { DiseaseRow, searchDiseases } from "./disease-search";
+import { TermsInputPage } from "./terms-input-page";
+
+export interface DiagnosisProps {
+  diagnosis?: string | undefined;
+}
+
+export class OutpatientDiagnosisInputPage extends TermsInputPage<DiagnosisProps, DiagnosisInfo> {
+  override pageDisplayName = "诊断";
+  override inputValue = this.props.diagnosis ?? "";
+  override formatter = withoutLineFeeds;
+  protected override readonly separator = StringUtils.specialComma;
+
+  protected override search(word: string): Observable<DiagnosisInfo[]> {
+    return searchDiseases(word);
+  }
+
+  protected override renderMedicalRecordContent(): ReactNode {
+    return this.terms.map(({ name = "" }) => (
+      <DiseaseRow key={name} name={name} onClick={() => this._checkChip(name)} />
+    ));
+  }
+}

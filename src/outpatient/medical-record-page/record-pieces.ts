@@ -1,0 +1,37 @@
+/** Between the pieces of a text that is put together from chips. */
+export const comma = "，";
+
+const pieceStart = /^(?:[,，、;；.。\s]|<br\s*\/?>)+/i;
+const pieceEnd = /(?:[,，、;；.。\s]|<br\s*\/?>)+$/i;
+const anySeparator = /[,，、;；\n]/;
+
+/** The pieces in their order, without empty ones. */
+export const splitPieces = (text: string, separator = comma): string[] => text.split(separator).filter(Boolean);
+
+/** Each piece once, where it stands first. */
+export const joinPieces = (pieces: readonly string[], separator = comma): string =>
+  [...new Set(pieces)].filter(Boolean).join(separator);
+
+/** Adds a piece at the end, unless the text has it. */
+export const addPiece = (text: string, piece: string, separator = comma): string =>
+  joinPieces([...splitPieces(text, separator), piece], separator);
+
+const trimPiece = (piece: string): string => piece.replace(pieceStart, "").replace(pieceEnd, "");
+
+/** Without what typing leaves behind: empty pieces, and marks and line breaks at the ends of the others. */
+export function tidyPieces(text: string, separator: string): string {
+  return text.split(separator).map(trimPiece).filter(Boolean).join(separator);
+}
+
+/** Whatever the doctor puts between names ends one. */
+export const splitAtAnySeparator = (text: string): string[] => text.split(anySeparator);
+
+/** Puts a name in the place of the word that was typed to find it. A name that the text has already changes nothing. */
+export function replaceTypedWord(text: string, name: string, separator: string): string {
+  const pieces = splitPieces(tidyPieces(text, separator), separator);
+  if (pieces.includes(name)) return text;
+  const last = pieces.pop() ?? "";
+  const word = trimPiece(splitAtAnySeparator(text).at(-1) ?? "");
+  const rest = last.endsWith(word) ? last.slice(0, last.length - word.length) : last;
+  return joinPieces([...pieces, trimPiece(rest), name], separator);
+}
