@@ -46,6 +46,13 @@ export class TextField implements TextInputHandle {
     if (this.props.editable !== false) this.element?.focus();
   }
 
+  /** Browsers would begin before the text that is there. */
+  focusAtEnd(): void {
+    const { length } = this.getValue();
+    if (this.props.editable !== false) this.element?.setSelectionRange(length, length);
+    this.focus();
+  }
+
   blur(): void {
     this.element?.blur();
     // the browser tells of no blur while another window has the focus

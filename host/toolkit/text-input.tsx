@@ -1,8 +1,10 @@
 import {
   type CSSProperties,
+  type FormEvent,
   type MouseEvent,
   type ReactNode,
   useEffect,
+  useId,
   useImperativeHandle,
   useLayoutEffect,
   useState,
@@ -25,9 +27,12 @@ const inputModes = {
 /** The views around the input would take the tap for one on themselves, and a page's own tap closes the keyboard. */
 const keepTap = (event: MouseEvent) => event.stopPropagation();
 
+const keepPage = (event: FormEvent) => event.preventDefault();
+
 export function TextInput(props: TextInputProps): ReactNode {
   const { defaultValue = "", keyboardType = "default", editable = true, customKeyboard = false, multiline } = props;
   const [field] = useState(() => new TextField(defaultValue));
+  const form = useId();
   field.props = props;
 
   useImperativeHandle(props.ref, () => field, [field]);
@@ -41,12 +46,13 @@ export function TextInput(props: TextInputProps): ReactNode {
   useLayoutEffect(() => field.reportContentSize());
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, and after every ref of the client is filled
   useEffect(() => {
-    if (props.autoFocus) field.focus();
+    if (props.autoFocus) field.focusAtEnd();
   }, [field]);
 
   const { style, ...element } = elementProps({ ...props, ref: field.attach }, "host-input");
   const dom = {
     ...element,
+    form,
     style: {
       ...style,
       ...(props.textAlign && { textAlign: props.textAlign }),
@@ -72,6 +78,15 @@ export function TextInput(props: TextInputProps): ReactNode {
     onSelect: field.onSelect,
     onKeyDown: field.onKeyDown,
   } as const;
-  if (multiline) return <textarea {...dom} rows={props.numberOfLines} />;
-  return <input {...dom} type={keyboardType === "password" ? "password" : "text"} />;
+  return (
+    <>
+      {multiline ? (
+        <textarea {...dom} rows={props.numberOfLines} />
+      ) : (
+        <input {...dom} type={keyboardType === "password" ? "password" : "text"} />
+      )}
+      {/* With every key, browsers look through all fields of a form, or of none, for something to fill in. */}
+      <form id={form} hidden onSubmit={keepPage} />
+    </>
+  );
 }
