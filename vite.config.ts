@@ -2,6 +2,7 @@ import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
 import { pluginManifest } from "./scripts/plugin-manifest.ts";
+import { preloadClient } from "./scripts/preload-client.ts";
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
 
@@ -14,7 +15,7 @@ export default defineConfig({
   root: folder("./host"),
   publicDir: folder("./host/public"),
   resolve: { alias },
-  plugins: [react(), pluginManifest()],
+  plugins: [react(), pluginManifest(), preloadClient()],
   oxc: { decorator: { legacy: true } },
   build: {
     outDir: folder("./dist"),

@@ -57,8 +57,6 @@ export class App extends BaseComponent<StartProps> {
 
   /** Each step stands where it does because the next ones read what it has set. */
   private async _initAsync(): Promise<void> {
-    // most people are signed in: their first page comes while the rest gets ready
-    import("@/home/home-tab/home-tab-page").catchIgnore();
     await sharedPreferences.load();
     ThemeManager.init();
     // before the first request, whose description of the client is kept for the run

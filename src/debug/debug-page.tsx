@@ -116,8 +116,10 @@ export class DebugPage extends BasePage {
 
   // ------------------------------------------------------------ sign-in
 
-  private readonly signInWithToken = (): Promise<void> =>
-    userCenter.loginWithToken(this._token, this._regionHost || undefined);
+  private readonly signInWithToken = (): void => {
+    if (this._token) void userCenter.loginWithToken(this._token, this._regionHost || undefined);
+    else void Toast.show("请输入token", { warning: true });
+  };
 
   private readonly _onCopyPushToken = async (): Promise<void> => {
     const token = await pushManager.getDeviceToken();

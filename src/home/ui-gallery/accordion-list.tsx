@@ -16,6 +16,7 @@ import { FiltersSection } from "./filters-section";
 import { FoundationsSection } from "./foundations-section";
 import { InputsSection } from "./inputs-section";
 import { ListsSection } from "./lists-section";
+import { LongPagesSection } from "./long-pages-section";
 import { MarksSection } from "./marks-section";
 import { MedicineSection } from "./medicine-section";
 import { MenusSection } from "./menus-section";
@@ -45,6 +46,7 @@ const sections: [title: string, section: ComponentType][] = [
   ["提示与对话框", DialogsSection],
   ["弹层", SheetsSection],
   ["没有内容", EmptySection],
+  ["大量数据", LongPagesSection],
   ["移动组件包", PackageSection],
 ];
 

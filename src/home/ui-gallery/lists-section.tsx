@@ -19,7 +19,7 @@ import { PageGround } from "./sample";
 
 const visits = ["赵云舒", "钱立群", "孙晓梅", "李长青", "周雨晴", "吴思齐", "郑佳宁", "王一诺"];
 
-const VisitRow = ({ name }: { name: string }): ReactNode => (
+export const VisitRow = ({ name }: { name: string }): ReactNode => (
   <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp68, paddingHorizontal: Sizes.dp16, gap: Sizes.dp12 }}>
     <AssetImageView
       name="user_avatar_female"
