@@ -280,10 +280,9 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     };
     try {
       const finished = await this.slowStep.run("正在提交", async () => {
-        if (sent.id) return OutpatientAgent.updateOutpatientInvoice(sent, stored);
-        const created = await OutpatientAgent.createOutpatientInvoice(sent);
-        await stored();
-        return created;
+        if (sent.id) await OutpatientAgent.updateOutpatientInvoice(sent, stored);
+        else await OutpatientAgent.createOutpatientInvoice(sent).then(stored);
+        return true;
       });
       if (!finished) return;
       KIVNavigator.pop(true);
@@ -352,8 +351,11 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
       return false;
     }
     try {
-      const save = () => OutpatientAgent.saveMedicalRecord({ medicalRecordId, medicalRecord });
-      return !!(await this.slowStep.run("正在保存", save));
+      const saved = await this.slowStep.run("正在保存", async () => {
+        await OutpatientAgent.saveMedicalRecord({ medicalRecordId, medicalRecord });
+        return true;
+      });
+      return !!saved;
     } catch (error) {
       await showConfirmDialog("保存失败", errorSummary(error));
       return false;

@@ -1,0 +1,278 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsInfo } from "@/data/goods/goods-info";
+import { failOnLeaks } from "../../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { answerHttp, resetHost } from "../../../../host/testing/toolkit";
+import { goodsId } from "../../../../service/world/example-goods";
+import { examplePatients } from "../../../../service/world/example-patients";
+import { OutpatientDraftManager } from "../../data/consultation-drafts";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientHistoryDialogAction } from "../../data/history-choice";
+import { MedicineAddGroup, MedicineUsage, MedicineUsageInput } from "../../data/medicine-usage-params";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import { OutpatientTabId } from "../../data/outpatient-codes";
+import { PrescriptionFormItem, type PrescriptionWesternForm } from "../../data/prescription-forms";
+import { type InvoiceOptions, OutPatientInvoicePageBloc, type State } from "./invoice-bloc";
+import type { recordPages } from "./record-pages";
+import type { PrescriptionEditorOptions, sheetPages } from "./sheet-pages";
+
+// what the doctor does on the pages and in the dialogs that the sheet opens
+const { navigator, toast, asked, told, answers } = vi.hoisted(() => ({
+  navigator: { pop: vi.fn(), navigateToPage: vi.fn() },
+  toast: vi.fn(async () => true),
+  asked: vi.fn(),
+  told: vi.fn(),
+  answers: {} as Record<string, (...args: any[]) => any>,
+}));
+const doctorsPages = vi.hoisted(() => () => {
+  const open =
+    (_: unknown, page: string) =>
+    async (...options: any[]) =>
+      answers[page]?.(...options);
+  return new Proxy({}, { get: open }) as any;
+});
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: asked,
+  showConfirmDialog: told,
+}));
+vi.mock("./record-pages", () => ({ recordPages: doctorsPages() }));
+vi.mock("./sheet-pages", () => ({ sheetPages: doctorsPages() }));
+
+type Pages = typeof recordPages & typeof sheetPages;
+const doctor = <Page extends keyof Pages>(
+  page: Page,
+  answer: Pages[Page] extends (...args: infer A) => infer R ? (...args: A) => Awaited<R> : never,
+) => {
+  answers[page] = answer as any;
+};
+
+failOnLeaks();
+const open: OutPatientInvoicePageBloc[] = [];
+
+beforeEach(async () => {
+  resetHost();
+  vi.clearAllMocks();
+  for (const page of Object.keys(answers)) delete answers[page];
+  asked.mockResolvedValue(DialogIndex.positive);
+  await signInAs("doctor");
+});
+afterEach(async () => {
+  for (const bloc of open.splice(0)) bloc.dispose();
+  const drafts = OutpatientDraftManager.clinicInstance;
+  for (const { draftId } of await drafts.getAllDrafts()) await drafts.removeDraft(draftId!);
+  await signOut();
+});
+
+async function opened(options: InvoiceOptions): Promise<OutPatientInvoicePageBloc> {
+  const bloc = new OutPatientInvoicePageBloc(options);
+  open.push(bloc);
+  await when(bloc, ({ loading }) => !loading);
+  return bloc;
+}
+const when = (bloc: OutPatientInvoicePageBloc, isSo: (state: State) => unknown) =>
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+
+const queue = async () => (await OutpatientAgent.getOutpatientList({ tab: OutpatientTabId.normal }))!.result!;
+async function sheetOf(patient: keyof typeof examplePatients): Promise<OutPatientInvoicePageBloc> {
+  const row = (await queue()).find(({ patient: one }) => one?.name === examplePatients[patient].name)!;
+  return opened({ outpatientId: row.id! });
+}
+const sheet = (bloc: OutPatientInvoicePageBloc) => bloc.currentState.detailData!;
+
+test("a visit: the record is written, a medicine prescribed, the sheet priced, reviewed and finished", async () => {
+  const bloc = await sheetOf("worker");
+  await when(bloc, ({ lockDetail }) => lockDetail?.status === 1);
+  expect(bloc.currentState).toMatchObject({ notLockingIsEditing: true, lockHint: "" });
+  expect((await queue()).find(({ id }) => id === sheet(bloc).id)).toMatchObject({ statusName: "接诊中" });
+
+  bloc.submitChanges();
+  await when(bloc, ({ showErrorHint }) => showErrorHint);
+  expect(toast).toHaveBeenLastCalledWith("请填写主诉", expect.anything());
+
+  doctor("chiefComplaint", () => "牙痛\n2天");
+  doctor("diagnosis", () => "牙髓炎");
+  bloc.saveChiefComplaintInfo();
+  bloc.saveDiagnosisInfo();
+  await when(bloc, ({ detailData }) => detailData?.medicalRecord?.diagnosis);
+  expect(sheet(bloc).medicalRecord).toMatchObject({ chiefComplaint: "牙痛<br/>2天", diagnosis: "牙髓炎" });
+
+  doctor("prescription", ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
+    const line = { keyId: "line", goodsId: goodsId("ibuprofen"), displayName: "布洛芬", unit: "粒", unitCount: 10 };
+    const usage = { usage: "口服", freq: "bid", dosage: "0.3", dosageUnit: "g" };
+    formDetail.prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), line, usage)];
+    return formDetail;
+  });
+  bloc.requestAddPrescriptionWestern();
+  await when(bloc, ({ detailData, aiVerify }) => detailData?.totalPrice && aiVerify);
+  const [form] = sheet(bloc).prescriptionWesternForms!;
+  expect(sheet(bloc).totalPrice).toBe(15 + form!.totalPrice!);
+
+  bloc.submitChanges();
+  bloc.submitChanges();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled());
+  expect(navigator.pop.mock.calls).toEqual([[true]]);
+  const finished = await OutpatientAgent.getOutpatientInvoiceDetail(sheet(bloc).id!);
+  expect(finished).toMatchObject({
+    isVisited: true,
+    prescriptionWesternForms: [{ prescriptionFormItems: [{ unitCount: 10 }] }],
+  });
+  expect(await OutpatientDraftManager.clinicInstance.getAllDrafts()).toEqual([]);
+});
+
+describe("drafts", () => {
+  const drafts = () => OutpatientDraftManager.clinicInstance.getAllDrafts();
+
+  test("a visit that was begun is kept when the page closes, and goes on from there", async () => {
+    const bloc = await opened({});
+    bloc.requestBack();
+    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledTimes(1));
+    bloc.dispose();
+    expect(await drafts()).toEqual([]);
+
+    const again = await opened({});
+    expect(sheet(again)).toMatchObject({ doctorId: expect.any(String), patient: {}, isWaitVisit: true });
+    doctor("text", (_title, text) => `${text}三天前受凉`);
+    again.savePresentHistoryInfo();
+    await when(again, ({ isMedicalChanged }) => isMedicalChanged);
+    again.dispose();
+    const [draft] = await drafts();
+    expect(draft).toMatchObject({ medicalRecord: { presentHistory: "三天前受凉" } });
+
+    const third = await opened({ draftId: draft!.draftId! });
+    expect(sheet(third)).toMatchObject({ isLocalDraft: true, medicalRecord: { presentHistory: "三天前受凉" } });
+    third.requestDeleteOutpatient();
+    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledTimes(2));
+    third.dispose();
+    expect(await drafts()).toEqual([]);
+  });
+
+  test("changes of a finished visit are never a draft: leaving asks", async () => {
+    const bloc = await sheetOf("hypertensive");
+    bloc.requestRemoveImage(0);
+    expect(bloc.currentState.isEditing).toBe(false);
+    bloc.requestModifyTap();
+    await when(bloc, ({ isEditing }) => isEditing);
+    doctor("text", () => "父亲高血压");
+    bloc.requestSaveFamilyHistoryInfo();
+    await when(bloc, ({ isMedicalChanged }) => isMedicalChanged);
+    asked.mockResolvedValue(undefined);
+    bloc.requestBack();
+    await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+    expect(navigator.pop).not.toHaveBeenCalled();
+    bloc.dispose();
+    expect(await drafts()).toEqual([]);
+  });
+});
+
+describe("locks", () => {
+  const { outpatientSheet, chargeSheet } = PatientOrderLockType;
+  const lock = (key: string, scene: PatientOrderBusinessScene) => `?businessKey=${key}&businessScene=${scene}`;
+
+  test("nobody changes a sheet on which somebody else works; it is free again when they have done", async () => {
+    const colleague = await signInAs("travellingDoctor", "riverside");
+    const row = (await queue()).find(({ patient }) => patient?.name === examplePatients.namesake.name)!;
+    const address = `patientorders/${row.patientOrderId}`;
+    const held = await colleague.post(`${address}/lock${lock(outpatientSheet, 0)}`, {});
+    await signInAs("manager", "riverside");
+    const bloc = await opened({ outpatientId: row.id! });
+    await when(bloc, ({ outpatientLocking }) => outpatientLocking);
+    expect(bloc.currentState.lockHint).toContain("正在编辑门诊单");
+    const page = vi.fn();
+    doctor("chiefComplaint", page);
+    bloc.saveChiefComplaintInfo();
+    bloc.submitChanges();
+
+    await colleague.post(`${address}/unlock?businessKey=${outpatientSheet}&identity=${held.identity}`, {});
+    bloc.locks.onChange(outpatientSheet, undefined);
+    await when(bloc, ({ lockDetail }) => lockDetail?.status === 1);
+    expect(page).not.toHaveBeenCalled();
+    bloc.saveChiefComplaintInfo();
+    await vi.waitFor(() => expect(page).toHaveBeenCalledTimes(1));
+  });
+
+  test("while a bill is being paid, the record alone is stored", async () => {
+    const cashier = await signInAs("cashier");
+    await signInAs("doctor");
+    const bloc = await sheetOf("hypertensive");
+    bloc.requestModifyTap();
+    await when(bloc, ({ isEditing }) => isEditing);
+    const order = sheet(bloc).patientOrderId;
+    await cashier.post(
+      `patientorders/${order}/lock${lock(chargeSheet, PatientOrderBusinessScene.CHARGE_SHEET_PAY)}`,
+      {},
+    );
+    await bloc.locks.follow(order!);
+    await when(bloc, ({ orderIsLocking, canEditMedical }) => orderIsLocking && canEditMedical);
+    expect(bloc.currentState.lockHint).toContain("正在收费，暂时只能修改病历");
+
+    doctor("text", () => "父亲高血压");
+    bloc.requestSaveFamilyHistoryInfo();
+    await when(bloc, ({ isMedicalChanged }) => isMedicalChanged);
+    const editor = vi.fn();
+    doctor("prescription", editor);
+    bloc.requestAddPrescriptionWestern();
+    bloc.submitChanges();
+    await when(bloc, ({ isMedicalChanged }) => !isMedicalChanged);
+    expect(editor).not.toHaveBeenCalled();
+    const { medicalRecord } = await OutpatientAgent.getOutpatientInvoiceDetail(sheet(bloc).id!);
+    expect(medicalRecord?.familyHistory).toBe("父亲高血压");
+    expect(navigator.pop).not.toHaveBeenCalled();
+  });
+});
+
+test("the products' editor stands for what it was opened with, and an earlier visit's orders come as new ones", async () => {
+  const past = await sheetOf("hypertensive");
+  const bloc = await sheetOf("worker");
+  doctor(
+    "history",
+    () => ({ action: OutpatientHistoryDialogAction.copyPrescription, outpatientData: sheet(past) }) as any,
+  );
+  bloc.requestNavToHistoryDialog();
+  await when(bloc, ({ detailData }) => detailData?.productForms?.length);
+  const ids = (one: OutpatientInvoiceDetail) => one.prescriptionWesternForms!.map(({ keyId, id }) => [keyId, id]);
+  expect(ids(sheet(bloc))).toEqual([[expect.not.stringMatching(ids(sheet(past))[0]![0]!), undefined]]);
+  expect(sheet(bloc).prescriptionWesternForms![0]!.prescriptionFormItems).toHaveLength(3);
+
+  doctor("products", ({ params }) => {
+    const [group = new MedicineAddGroup()] = params.medicines!;
+    const treatment = JsonMapper.deserialize(GoodsInfo, {
+      id: goodsId("acupuncture"),
+      type: 4,
+      name: "针刺",
+      packagePrice: 80,
+    });
+    group.selectedMedicines.push(treatment);
+    group.inputUsages.set(treatment, Object.assign(new MedicineUsage(), { unit: "次", unitCount: 1 }));
+    return new MedicineUsageInput({ medicines: [group] });
+  });
+  bloc.requestAddProduct({ fromAddBtn: true });
+  await when(bloc, ({ detailData }) => detailData?.productForms?.length === 2);
+  bloc.requestAddProduct({ fromAddBtn: true });
+  await when(bloc, ({ detailData }) => detailData?.productForms?.[1]?.productFormItems?.length === 2);
+  expect(sheet(bloc).productForms![0]!.productFormItems).toHaveLength(1);
+});
+
+test("a failed submission is told, and nothing is lost", async () => {
+  const bloc = await sheetOf("worker");
+  doctor("chiefComplaint", () => "牙痛");
+  doctor("diagnosis", () => "牙髓炎");
+  bloc.saveChiefComplaintInfo();
+  bloc.saveDiagnosisInfo();
+  await when(bloc, ({ detailData }) => detailData?.medicalRecord?.diagnosis);
+  answerHttp(() => ({ ok: false, status: 500, text: '{"error":{"message":"服务繁忙"}}' }));
+  bloc.submitChanges();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提交失败", "服务繁忙"));
+  expect([bloc.hasChanged, navigator.pop.mock.calls]).toEqual([true, []]);
+});
