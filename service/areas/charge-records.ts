@@ -32,6 +32,7 @@ import { Catalogue } from "../world/goods";
 import { OutsidePayments } from "../world/outside-payments";
 import { lockRecord, PatientOrderLocks } from "../world/patient-order-locks";
 import { PayModes, payModeNames } from "../world/pay-modes";
+import { PharmacyOrders } from "../world/pharmacy-orders";
 import type { World } from "../world/world";
 import { GoodsRecords } from "./goods-records";
 import { patientRecord } from "./patient-records";
@@ -151,8 +152,15 @@ export class ChargeRecords {
   }
 
   private form(sheet: ChargeSheet, form: ChargeForm): Json {
+    const order = this.world.store(PharmacyOrders).of(form.id);
     return {
       ...form,
+      ...(order && {
+        airPharmacyOrderId: order.id,
+        isAirPharmacyNeedPaid: order.paid ? 0 : 1,
+        // once it is paid, the pharmacy has to take the medicine back first
+        isCanBeRefund: order.paid ? 0 : 1,
+      }),
       chargeSheetId: sheet.id,
       status: formStatus(form),
       ...formPrices(form),

@@ -159,6 +159,11 @@ export function charges(world: World) {
         return ok(c, { id: sheet.id });
       })
 
+      .get("/charge/patientorders/:orderId/charge-sheets", (c) => {
+        const sheets = store.ofOrder(orderOf(c)).filter(({ clinic }) => clinic === c.var.session.clinic);
+        return ok(c, { rows: sheets.map((sheet) => records.row(sheet)) });
+      })
+
       // locks
       .put("/charge/patientorders/:orderId/lock", (c) => {
         const scene = PatientOrderBusinessScene.CHARGE_SHEET_PAY;

@@ -1,5 +1,6 @@
 import { HisType } from "../../src/user-center/clinic-codes";
 import { area, body, type Json, ok } from "../http";
+import { exampleClinics } from "../world/example-people";
 import { Pharmacies } from "../world/pharmacies";
 import { Properties } from "../world/properties";
 import { stockRules } from "../world/stock";
@@ -24,8 +25,8 @@ export function configurations(world: World) {
         clinicName: name,
         addressProvinceId,
         addressCityId,
-        openSwitch: 0,
-        isSupportAirPharmacy: 0,
+        openSwitch: clinicId === exampleClinics.riverside.clinicId ? 0 : 1,
+        isSupportAirPharmacy: 1,
       });
     })
     .get("/charge/config/available", (c) =>

@@ -9,6 +9,7 @@ import { clinic } from "./clinic";
 import { configurations } from "./configurations";
 import { consultations } from "./consultations";
 import { decisionSupport } from "./decision-support";
+import { deliveries } from "./deliveries";
 import { doctorCertificates } from "./doctor-certificates";
 import { examinations } from "./examinations";
 import { followUps } from "./follow-ups";
@@ -21,6 +22,7 @@ import { mall } from "./mall";
 import { messages } from "./messages";
 import { onlineConsultations } from "./online-consultations";
 import { onlineDoctor } from "./online-doctor";
+import { outsidePharmacies } from "./outside-pharmacies";
 import { patientCards } from "./patient-cards";
 import { patientOrders } from "./patient-orders";
 import { patients } from "./patients";
@@ -49,6 +51,8 @@ export const areas: Area[] = [
   refunds,
   arrears,
   patientCards,
+  deliveries,
+  outsidePharmacies,
   property,
   storage,
   pushDevices,

@@ -16,7 +16,9 @@ import {
 import { Charges } from "../world/charges";
 import { isStocked } from "../world/goods";
 import { type OutsidePayment, OutsidePayments } from "../world/outside-payments";
+import { ownForms } from "../world/outside-pharmacies";
 import { changePayModes } from "../world/pay-mode-changes";
+import { PharmacyOrders } from "../world/pharmacy-orders";
 import type { World } from "../world/world";
 import { transactionRecord } from "./charge-records";
 import { ChargeRequests } from "./charge-requests";
@@ -29,6 +31,26 @@ export function payments(world: World) {
   const outside = world.store(OutsidePayments);
   const requests = new ChargeRequests(world);
 
+  const paidReply = (sheet: ChargeSheet, waiting: Paid) => {
+    requireChance(waiting);
+    const orders = world.store(PharmacyOrders).unpaidOf(sheet);
+    return {
+      ...stateOf(sheet),
+      patientOrderId: sheet.order?.id,
+      dataSignature: sheet.signature,
+      needPay: needPay(sheet),
+      receivedFee: heldMoney(sheet),
+      netIncomeFee: total([heldMoney(sheet), -openDebt(sheet)]),
+      isNotDispensed: linesOf({ forms: ownForms(sheet.forms) }).some(isInPharmacy) ? 1 : 0,
+      isContainAirPharmacy: orders.length > 0 ? 1 : 0,
+      isAirPharmacyCanPay: orders.length > 0 ? 1 : 0,
+      airPharmacyOrderIds: orders.map(({ id }) => id),
+      payStatus: waiting?.status ?? ChargePayStatus.paid,
+      chargePayTransactionId: waiting?.id,
+      lockStatus: waiting?.lock ?? ChargeLockStatus.unlock,
+      ...(waiting && { autoUnlockTime: new Date(waiting.expires), canUnLockChargeSheet: 1 }),
+    };
+  };
   const pay = async (c: ServiceContext) => {
     const sheet = requests.sheet(c);
     return ok(c, paidReply(sheet, store.pay(sheet, await paymentIn(c), c.var.session.employee)));
@@ -98,23 +120,6 @@ export const stateOf = (sheet: ChargeSheet) => {
   const status = statusOf(sheet);
   return { id: sheet.id, status, statusName: statusNames[status], chargeActionId: sheet.actions.at(-1)?.id };
 };
-
-function paidReply(sheet: ChargeSheet, waiting: Paid) {
-  requireChance(waiting);
-  return {
-    ...stateOf(sheet),
-    patientOrderId: sheet.order?.id,
-    dataSignature: sheet.signature,
-    needPay: needPay(sheet),
-    receivedFee: heldMoney(sheet),
-    netIncomeFee: total([heldMoney(sheet), -openDebt(sheet)]),
-    isNotDispensed: linesOf(sheet).some(isInPharmacy) ? 1 : 0,
-    payStatus: waiting?.status ?? ChargePayStatus.paid,
-    chargePayTransactionId: waiting?.id,
-    lockStatus: waiting?.lock ?? ChargeLockStatus.unlock,
-    ...(waiting && { autoUnlockTime: new Date(waiting.expires), canUnLockChargeSheet: 1 }),
-  };
-}
 
 /** A payment that has failed already was never accepted. */
 export function requireChance(waiting: Paid): void {

@@ -14,7 +14,10 @@ import {
   linesOf,
   type SheetTotals,
 } from "./charge-sheets";
+import { deliveryFeeTo } from "./couriers";
 import { Catalogue, type Goods, nameOf } from "./goods";
+import { pharmacyOf, preparationFee, priceIn } from "./outside-pharmacies";
+import type { Clinic } from "./people";
 import { processingFee } from "./processing";
 import { Properties } from "./properties";
 import type { World } from "./world";
@@ -26,16 +29,17 @@ export interface PricedForms {
   totals: SheetTotals;
 }
 
-/** One delivery, whatever it weighs. */
-const deliveryPrice = 12;
-
 /**
  * Works out what a sheet's forms cost, on a copy: each line's price, what was bargained on lines and forms, the offers
  * chosen, the clinic's rounding, and last what was bargained over all of it. What was charged before stays as it is.
  */
 export function priceForms(world: World, buyer: Buyer, given: readonly ChargeForm[], choices: Json): PricedForms {
-  const forms = withDelivery(structuredClone([...given]), choices.deliveryInfo);
-  const lines = forms.flatMap((form) => priceForm(world, buyer.clinic.clinicId, form, forms));
+  const { clinic } = buyer;
+  const forms = withDelivery(structuredClone([...given]), choices.deliveryInfo).map((one) =>
+    withOrderFees(clinic, one),
+  );
+  const deliveryFee = deliveryFeeTo(clinic, choices.deliveryInfo);
+  const lines = forms.flatMap((form) => priceForm(world, clinic.clinicId, form, forms, deliveryFee));
   const offers = world.store(Offers).apply(buyer, lines, choices);
 
   const sum = total(lines.map(({ rest }) => rest));
@@ -54,11 +58,32 @@ export function priceForms(world: World, buyer: Buyer, given: readonly ChargeFor
 function withDelivery(forms: ChargeForm[], info: Json | undefined): ChargeForm[] {
   const isDelivery = (form: ChargeForm) => form.sourceFormType === ChargeSourceFormType.delivery;
   const others = forms.filter((form) => !isDelivery(form) || !form.chargeFormItems.every(isUncharged));
-  if (!info || info.deliveryPayType === DeliveryPayType.freightCollect) return others;
+  if (!isPaidNow(info)) return others;
   const form =
     forms.find(isDelivery) ?? newForm(ChargeSourceFormType.delivery, [newLine(GoodsType.deliveryFee, "快递费")]);
   return others.includes(form) ? others : [...others, form];
 }
+
+/** An outside pharmacy's own fees stand on the form that it prepares. */
+function withOrderFees(clinic: Clinic, form: ChargeForm): ChargeForm {
+  if (!pharmacyOf(form) || !form.chargeFormItems.every(isUncharged)) return form;
+  const isFee = ({ productType }: ChargeLine) => productType === decoctionFee || productType === deliveryFee;
+  const medicines = form.chargeFormItems.filter((line) => !isFee(line));
+  const known = (type: GoodsType) => form.chargeFormItems.find(({ productType }) => productType === type);
+  const fees: [GoodsType, string, number][] = [
+    [decoctionFee, "加工费", preparationFee(form, medicines[0]?.doseCount ?? 0)],
+    [deliveryFee, "快递费", isPaidNow(form.deliveryInfo) ? deliveryFeeTo(clinic, form.deliveryInfo) : 0],
+  ];
+  const lines = fees.flatMap(([type, name, sourceUnitPrice]) =>
+    sourceUnitPrice ? { ...newLine(type, name), ...known(type), sourceUnitPrice } : [],
+  );
+  return identified({ ...form, chargeFormItems: [...medicines, ...lines] });
+}
+
+const { decoctionFee, deliveryFee } = GoodsType;
+
+const isPaidNow = (info: Json | undefined): boolean =>
+  !!info && info.deliveryPayType !== DeliveryPayType.freightCollect;
 
 export const newForm = (sourceFormType: ChargeSourceFormType, lines: Json[], members: Json = {}): ChargeForm =>
   identified({ ...members, sourceFormType, chargeFormItems: lines });
@@ -111,11 +136,19 @@ function amountOf(value: unknown): number {
   return amount;
 }
 
-function priceForm(world: World, clinicId: string, form: ChargeForm, forms: readonly ChargeForm[]): PricedLine[] {
+function priceForm(
+  world: World,
+  clinicId: string,
+  form: ChargeForm,
+  forms: readonly ChargeForm[],
+  deliveryFee: number,
+): PricedLine[] {
   const catalogue = world.store(Catalogue);
   const lines = form.chargeFormItems.filter(isUncharged).map((line): PricedLine => {
     const goods = catalogue.find(line.productId);
-    const regularPrice = goods ? catalogue.priceOf(clinicId, goods, line).unitPrice : feeOf(line, form, forms);
+    const regularPrice = goods
+      ? priceIn(catalogue, clinicId, form, goods, line)
+      : feeOf(line, form, forms, deliveryFee);
     const { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio } = line;
     const price = priceOfLine(regularPrice, line.unitCount * line.doseCount, {
       isUnitPriceChanged: isPrice(expectedUnitPrice) ? 1 : 0,
@@ -150,9 +183,11 @@ function describe(line: ChargeLine, goods: Goods): void {
 }
 
 /** What isn't in the catalogue: processing and delivery have their own prices, other fees are what they were set to. */
-function feeOf(line: ChargeLine, { processInfo }: ChargeForm, forms: readonly ChargeForm[]): number {
-  if (line.productType === GoodsType.deliveryFee) return deliveryPrice;
-  if (line.productType !== GoodsType.decoctionFee) return line.sourceUnitPrice ?? line.unitPrice ?? 0;
+function feeOf(line: ChargeLine, form: ChargeForm, forms: readonly ChargeForm[], deliveryFee: number): number {
+  const { processInfo } = form;
+  const isOwnFee = !pharmacyOf(form);
+  if (isOwnFee && line.productType === GoodsType.deliveryFee) return deliveryFee;
+  if (!isOwnFee || line.productType !== GoodsType.decoctionFee) return line.sourceUnitPrice ?? line.unitPrice ?? 0;
   const herbs = forms.filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.chinesePrescription);
   const processed = herbs.find(({ id }) => id === processInfo?.chargeFormId) ?? herbs[0];
   return processed ? processingFee(processInfo, processed.chargeFormItems, processed.chargeFormItems[0]!.doseCount) : 0;

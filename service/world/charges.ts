@@ -30,9 +30,11 @@ import { chargeFormsOf } from "./consultation-charges";
 import type { ChargedPart } from "./consultation-sheet";
 import { type Consultation, Consultations } from "./consultations";
 import { Catalogue, piecesOf } from "./goods";
+import { ownForms } from "./outside-pharmacies";
 import { type PatientOrder, PatientOrders } from "./patient-orders";
 import { type Patient, Patients } from "./patients";
 import type { Clinic, Employee } from "./people";
+import { PharmacyOrders } from "./pharmacy-orders";
 import { Stock } from "./stock";
 import type { World } from "./world";
 
@@ -160,6 +162,7 @@ export class Charges {
     }
     this.sheets.set(sheet.id, sheet);
     this.holdGoods(sheet);
+    this.world.store(PharmacyOrders).follow(sheet);
     this.tellConsultation(sheet);
     this.publish(sheet);
   }
@@ -294,7 +297,7 @@ export class Charges {
   /** What is paid waits for the patient in the store room. */
   private holdGoods(sheet: ChargeSheet): void {
     const catalogue = this.world.store(Catalogue);
-    const demands = linesOf(sheet).flatMap((line) => {
+    const demands = linesOf({ forms: ownForms(sheet.forms) }).flatMap((line) => {
       const goods = catalogue.find(line.productId);
       const isPaid = line.status === ChargeFormItemStatus.charged || line.status === ChargeFormItemStatus.partRefund;
       if (!goods || !isPaid) return [];

@@ -7,6 +7,7 @@ import { toCent, total } from "../money";
 import { isPrice, priceOfLine, shareOut } from "./bargains";
 import { goodsIdOf, isHerbal, type OrderedForm, orderedForms } from "./consultation-forms";
 import type { Catalogue } from "./goods";
+import { pharmacyOf, preparationFee, priceIn } from "./outside-pharmacies";
 
 /** What a consultation sheet costs in a clinic: a copy of the sheet with all prices, bargained ones included. */
 export function pricedSheet(catalogue: Catalogue, clinicId: string, sheet: Json): Json {
@@ -31,9 +32,8 @@ export function pricedSheet(catalogue: Catalogue, clinicId: string, sheet: Json)
 function priceForm(catalogue: Catalogue, clinicId: string, ordered: OrderedForm): void {
   const { form, lines } = ordered;
   const doseCount = isHerbal(ordered) ? form.doseCount || 1 : 1;
-  // an outside pharmacy has prices of its own
-  const isOwn = !form.pharmacyType || form.pharmacyType === PharmacyType.normal;
-  for (const line of lines) priceLine(catalogue, clinicId, line, doseCount, isOwn);
+  for (const line of lines) priceLine(catalogue, clinicId, line, doseCount, form);
+  if (pharmacyOf(form)) form.processPrice = preparationFee(form, doseCount);
 
   const medicines = total(lines.map(({ totalPrice }) => totalPrice));
   const regular = total([medicines, form.processPrice, form.ingredientPrice]);
@@ -45,14 +45,16 @@ function priceForm(catalogue: Catalogue, clinicId: string, ordered: OrderedForm)
   }
 }
 
-function priceLine(catalogue: Catalogue, clinicId: string, line: Json, doseCount: number, isOwn: boolean): void {
+function priceLine(catalogue: Catalogue, clinicId: string, line: Json, doseCount: number, form: Json): void {
   if (isCharged(line)) return;
   // granules that were prescribed by the weight of the herbs
   if (line.eqUnitCount && line.eqCoefficient) line.unitCount = toCent(line.eqUnitCount / line.eqCoefficient);
-  const goods = isOwn ? catalogue.find(goodsIdOf(line)) : undefined;
+  // the prices of a pharmacy that isn't known are those that the client has
+  const isOwn = !form.pharmacyType || form.pharmacyType === PharmacyType.normal;
+  const goods = isOwn || pharmacyOf(form) ? catalogue.find(goodsIdOf(line)) : undefined;
   const quantity = { unit: line.unit, unitCount: Number(line.unitCount) || 0, doseCount };
   const regularPrice = goods
-    ? catalogue.priceOf(clinicId, goods, quantity).unitPrice
+    ? priceIn(catalogue, clinicId, form, goods, quantity)
     : (line.sourceUnitPrice ?? line.unitPrice ?? 0);
   const price = priceOfLine(regularPrice, multiply(quantity.unitCount, doseCount), line);
   Object.assign(line, price, { sourceUnitPrice: regularPrice, currentUnitPrice: price.unitPrice });

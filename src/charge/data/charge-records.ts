@@ -16,7 +16,7 @@ import { ChargeForm } from "./charge-form";
 import { ChargeFormItem } from "./charge-form-item";
 import * as rules from "./charge-rules";
 import { ProcessInfo } from "./charge-settings";
-import { ChargeTransaction } from "./payment-records";
+import { ChargeTransaction, PaymentSummaryInfo } from "./payment-records";
 import * as promotions from "./promotion-records";
 import { ChargeUsageInfo } from "./usage-info";
 
@@ -101,6 +101,9 @@ export class ChargeInvoiceDetailData {
   chargeSheetSummary?: ChargeSheetSummary;
   @JsonProperty({ type: Array, clazz: ChargeTransaction })
   chargeTransactions?: ChargeTransaction[];
+  /** only with what can be refunded: by which modes money can go back */
+  @JsonProperty({ type: Array, clazz: PaymentSummaryInfo })
+  paymentSummaryInfos?: PaymentSummaryInfo[];
   chargeActions?: object[];
 
   /** for questions about the processing of herbs */

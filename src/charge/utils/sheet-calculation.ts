@@ -2,7 +2,12 @@ import { assignPresent } from "@/common-base-module/merge";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { ChargeAgent } from "../data/charge-agent";
 import { type ChargeCalculateRspData, sheetToCalculate } from "../data/charge-calculation";
-import { type ChargeForm, type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge-records";
+import {
+  type ChargeForm,
+  type ChargeFormItem,
+  type ChargeInvoiceDetailData,
+  ChargeSheetSummary,
+} from "../data/charge-records";
 import type { GetPushOrderReq } from "../data/push-orders";
 
 // Every price on a sheet is the service's.
@@ -51,6 +56,16 @@ function takePrices(form: ChargeForm, { chargeFormItems = [], ...prices }: Charg
     const { unitCount, ...itemPrices } = chargeFormItems.find(({ keyId }) => keyId === item.keyId) ?? {};
     assignPresent(item, itemPrices);
   }
+  if (form.vendorId) form.chargeFormItems = withOrderFees(form.chargeFormItems, chargeFormItems);
+}
+
+/** What an outside pharmacy asks for its work comes and goes with the work. */
+function withOrderFees(items: readonly ChargeFormItem[] = [], priced: readonly ChargeFormItem[]): ChargeFormItem[] {
+  const isFee = (item: ChargeFormItem) => item.isDecoction || item.isDelivery;
+  const isIn = (list: readonly ChargeFormItem[]) => (item: ChargeFormItem) =>
+    list.some(({ keyId }) => keyId === item.keyId);
+  const isNew = (item: ChargeFormItem) => isFee(item) && !isIn(items)(item);
+  return [...items.filter((item) => !isFee(item) || isIn(priced)(item)), ...priced.filter(isNew)];
 }
 
 /** Tells what the sheet is about: for requests that don't carry all of it. */
