@@ -92,6 +92,8 @@ export class EpidemiologicalAnswers {
   }
 
   answerNoToAll(group: AnswerGroup): void {
+    // older records may name further symptoms, which the page doesn't show
+    if (group === suspiciousSymptoms) this.history.suspiciousList = [];
     for (const label of group.labels) this.answer(group, label, group.no);
   }
 

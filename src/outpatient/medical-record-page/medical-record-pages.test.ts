@@ -126,6 +126,10 @@ describe("the epidemiological screening", () => {
     expect(answers.others).toEqual([{ label: "旅居史", value: "是" }]);
     answers.remove(answers.others[0]!);
     expect(answers.others).toEqual([]);
+
+    const older = new EpidemiologicalAnswers({ suspiciousList: [{ label: "胸闷", value: "有" }] });
+    older.answerNoToAll(suspiciousSymptoms);
+    expect(older.toText()).not.toContain("胸闷");
   });
 });
 

@@ -40,7 +40,10 @@ export class OralExamination {
     return [...new Set(this.entries.flatMap(toothNosOf))].sort((one, other) => one - other);
   }
 
-  /** Follows a chart that shows all teeth with entries: new ones wait for findings, one that was tapped away for further ones. */
+  /**
+   * Follows a chart that shows the teeth of all entries. Teeth that are new there wait for findings; a tap that clears
+   * one asks for further findings on it.
+   */
   choose(toothNos: readonly number[]): void {
     const known = this.allToothNos;
     const added = toothNos.filter((toothNo) => !known.includes(toothNo));
@@ -48,9 +51,9 @@ export class OralExamination {
     const waiting = this.entries.find((entry) => !isNoted(entry));
     const waitingToothNos = waiting ? toothNosOf(waiting) : [];
 
-    if (added.length > 0) this.await([...waitingToothNos, ...added]);
+    if (added.length > 0) this.awaitFindings([...waitingToothNos, ...added]);
     else if (tapped !== undefined && waitingToothNos.includes(tapped))
-      this.await(waitingToothNos.filter((toothNo) => toothNo !== tapped));
+      this.awaitFindings(waitingToothNos.filter((toothNo) => toothNo !== tapped));
     else if (tapped !== undefined) this.select(this.entries.findLast((entry) => toothNosOf(entry).includes(tapped))!);
   }
 
@@ -59,7 +62,7 @@ export class OralExamination {
     this.current = entry;
   }
 
-  private await(toothNos: readonly number[]): void {
+  private awaitFindings(toothNos: readonly number[]): void {
     this.entries = this.entries.filter(isNoted);
     this.current = toothNos.length > 0 ? { positions: positionsOf(toothNos), describes: [] } : undefined;
     if (this.current) this.entries.push(this.current);
