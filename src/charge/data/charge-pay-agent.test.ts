@@ -79,14 +79,15 @@ async function sold(combinedPayItems: CombinedPayItem[], members: object = {}): 
 }
 
 test("a sale is charged once, however often it is sent", async () => {
-  const request = { sheet: sale(), combinedPayItems: items([payCash, 96]), receivableFee: 96 };
+  const sheet = sale({ localDraftId: undefined });
+  const request = { sheet, combinedPayItems: items([payCash, 96]), receivableFee: 96 };
   await expect(ChargeAgent.postChargeInvoiceDirectPaid({ ...request, receivableFee: 95 })).rejects.toThrow(
     "应收金额已变为96元",
   );
   expect(events).toEqual([]);
   const paid = await ChargeAgent.postChargeInvoiceDirectPaid(request);
   expect(paid).toMatchObject({ status: ChargeStatus.charged, payStatus: ChargePayStatus.paid, isNotDispensed: 1 });
-  expect(events).toMatchObject([{ draftId: "draft", payRsp: { id: paid.id } }]);
+  expect(events).toMatchObject([{ draftId: sheet.localDraftId, payRsp: { id: paid.id } }]);
   await expect(ChargeAgent.postChargeInvoiceDirectPaid(request)).rejects.toThrow("该零售单已收费");
   expect((await ChargeAgent.getChargePaidPreCheck(paid.id!))!).toMatchObject({ isCanPaid: 0, needPay: 0 });
 });
