@@ -10,8 +10,11 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import type { ChipTap } from "@/base-ui/widgets/kiv-intelligence-chip";
+import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
+import { ToothNosDetailInfo } from "@/base-ui/widgets/tooth/tooth-numbers";
 import { KivToothPanelView } from "@/base-ui/widgets/tooth/tooth-panel";
 import type { OralExaminationItem } from "@/data/medical-record/record-parts";
+import { toothNosOf } from "@/data/medical-record/tooth-positions";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -20,7 +23,6 @@ import { BaseMedicalRecordPage } from "./base-medical-record-page";
 import { OralExamination } from "./oral-examination";
 import { findingsOfTeeth, findingTabs } from "./oral-findings";
 import { addPiece } from "./record-pieces";
-import { ToothExamination } from "./tooth-examination";
 
 export interface DefaultOralExaminationProps {
   oralExamination?: OralExaminationItem[] | undefined;
@@ -83,6 +85,8 @@ export class DefaultOralExaminationInputPage extends BaseMedicalRecordPage<Defau
   }
 
   protected override renderMedicalRecordInput(): ReactNode {
+    const { entries } = this.examination;
+    const toothWidth = Math.max(...entries.map((entry) => new ToothNosDetailInfo(toothNosOf(entry)).maxQuadrantWidth));
     return (
       <>
         {this.renderTitleBar()}
@@ -91,7 +95,7 @@ export class DefaultOralExaminationInputPage extends BaseMedicalRecordPage<Defau
           ref={this.findings}
           style={{ flexGrow: 0, flexShrink: 100, flexBasis: Sizes.dp132, minHeight: Sizes.dp66 }}
         >
-          {this.examination.entries.map((entry, index) => this.renderEntry(entry, index))}
+          {entries.map((entry, index) => this.renderEntry(entry, index, toothWidth))}
           <View scrollName="text" style={{ paddingTop: Sizes.dp8 }}>
             {this.renderTextInput()}
           </View>
@@ -100,8 +104,8 @@ export class DefaultOralExaminationInputPage extends BaseMedicalRecordPage<Defau
     );
   }
 
-  private renderEntry(entry: OralExaminationItem, index: number): ReactNode {
-    const { positions = [], describes = [] } = entry;
+  private renderEntry(entry: OralExaminationItem, index: number, toothWidth: number): ReactNode {
+    const { describes = [] } = entry;
     const isCurrent = entry === this.examination.current;
     return (
       <KivView
@@ -110,14 +114,12 @@ export class DefaultOralExaminationInputPage extends BaseMedicalRecordPage<Defau
         style={{
           ...KIVStyles.rowAlignCenter,
           minHeight: Sizes.dp44,
-          paddingLeft: Sizes.dp16,
+          paddingLeft: Sizes.dp12,
           backgroundColor: isCurrent ? Colors.mainColor_08 : undefined,
         }}
         onClick={() => this.change(() => this.examination.select(entry))}
       >
-        {positions.map((group) => (
-          <ToothExamination key={group.position} {...group} />
-        ))}
+        <ToothCross toothNos={toothNosOf(entry)} width={toothWidth} />
         <KivText
           style={[describes.length > 0 ? TextStyles.t16NT1 : TextStyles.t16NT3, { flex: 1, marginLeft: Sizes.dp4 }]}
         >

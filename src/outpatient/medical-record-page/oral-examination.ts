@@ -1,22 +1,6 @@
-import { type OralExaminationItem, PositionsStrObj } from "@/data/medical-record/record-parts";
+import type { OralExaminationItem } from "@/data/medical-record/record-parts";
+import { positionsOf, toothNosOf } from "@/data/medical-record/tooth-positions";
 import { joinPieces, splitPieces } from "./record-pieces";
-
-const { topLeft, topRight, bottomRight, bottomLeft } = PositionsStrObj;
-/** in the order of the digit with which a tooth's number begins, from 1 */
-const quadrants = [topLeft, topRight, bottomRight, bottomLeft];
-
-const positionsOf = (toothNos: readonly number[]): OralExaminationItem["positions"] =>
-  quadrants
-    .map((position, index) => ({
-      position,
-      dataNo: toothNos.filter((toothNo) => Math.floor(toothNo / 10) === index + 1).map((toothNo) => toothNo % 10),
-    }))
-    .filter(({ dataNo }) => dataNo.length > 0);
-
-const toothNosOf = ({ positions = [] }: OralExaminationItem): number[] =>
-  positions.flatMap(({ position = bottomLeft, dataNo = [] }) =>
-    dataNo.map((place) => Number(`${quadrants.indexOf(position) + 1}${place}`)),
-  );
 
 const isNoted = ({ describes }: OralExaminationItem): boolean => !!describes?.length;
 

@@ -3,10 +3,9 @@ import type { ReactNode } from "react";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
 import type { OralExaminationItem } from "@/data/medical-record/record-parts";
+import { toothNosOf } from "@/data/medical-record/tooth-positions";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-
-const quadrants = { topLeft: 1, topRight: 2, bottomRight: 3, bottomLeft: 4 };
 
 /** A text that can't be read is an empty list to the editor, too. */
 function findingsOf(text: string): OralExaminationItem[] {
@@ -15,12 +14,6 @@ function findingsOf(text: string): OralExaminationItem[] {
   } catch {
     return [];
   }
-}
-
-function toothNosOf({ positions = [] }: OralExaminationItem): number[] {
-  return positions.flatMap(({ position, dataNo = [] }) =>
-    dataNo.map((no) => (quadrants[position!] ?? quadrants.bottomLeft) * 10 + Number(no)),
-  );
 }
 
 /** Findings, each behind the teeth that have it. */

@@ -1,0 +1,19 @@
+import { type OralExaminationItem, PositionsStrObj } from "./record-parts";
+
+const { topLeft, topRight, bottomRight, bottomLeft } = PositionsStrObj;
+/** in the order of the digit with which a tooth's number begins, from 1 */
+const quadrants = [topLeft, topRight, bottomRight, bottomLeft];
+
+/** Permanent teeth by quadrant, as an oral examination stores them. */
+export const positionsOf = (toothNos: readonly number[]): OralExaminationItem["positions"] =>
+  quadrants
+    .map((position, index) => ({
+      position,
+      dataNo: toothNos.filter((toothNo) => Math.floor(toothNo / 10) === index + 1).map((toothNo) => toothNo % 10),
+    }))
+    .filter(({ dataNo }) => dataNo.length > 0);
+
+export const toothNosOf = ({ positions = [] }: OralExaminationItem): number[] =>
+  positions.flatMap(({ position = bottomLeft, dataNo = [] }) =>
+    dataNo.map((place) => (quadrants.indexOf(position) + 1) * 10 + Number(place)),
+  );
