@@ -43,7 +43,13 @@ const offline = new KIVNetworkError("网络连接不可用", undefined, "/patien
 
 test.each([
   ["a first load covers the content", loading, true, undefined, "贺春梅"],
-  ["an outage says so, however it is wrapped", error, true, new KIVError(new KIVError(offline)), "网络连接不可用"],
+  [
+    "an outage says so, however it is wrapped",
+    error,
+    true,
+    new KIVError(new KIVError(offline)),
+    "网络连接不可用点击刷新",
+  ],
   ["another failure offers to try again", error, true, "服务繁忙", "服务繁忙点击刷新"],
   ["a failure without a reason too", error, true, undefined, "加载失败点击刷新"],
   ["a failure leaves what is there", error, false, offline, "贺春梅"],

@@ -73,16 +73,20 @@ export function renderContentStatusBody(holder: ContentStatusHolder): ReactNode 
   );
 }
 
-export function KIVNetworkErrorView({ error }: { error?: unknown }): ReactNode {
+const refreshHint = () => <KivText style={[TextStyles.t14NT3, { marginTop: 16 }]}>点击刷新</KivText>;
+
+export function KIVNetworkErrorView({ error, canRefresh }: { error?: unknown; canRefresh?: boolean }): ReactNode {
   let text = error ? errorToStr(error) : "网络连接不可用";
   if (text.length > 30) text = errorSummary(error);
   return (
     <View style={{ flex: 1, alignItems: "center", paddingTop: 80, backgroundColor: Colors.white }}>
       <AssetImageView
         name="widget_no_network"
+        ignoreTheme={false}
         style={{ width: Sizes.dp80, height: Sizes.dp80, marginBottom: Sizes.dp16 }}
       />
       <KivText style={TextStyles.t14NT3}>{text}</KivText>
+      {canRefresh && refreshHint()}
     </View>
   );
 }
@@ -92,13 +96,13 @@ export function renderErrorContent(holder: ContentStatusHolder): ReactNode {
   return (
     <KivView style={{ flex: 1, backgroundColor: Colors.white }} onClick={() => holder.reloadData()}>
       {error instanceof KIVNetworkError ? (
-        <KIVNetworkErrorView error={error} />
+        <KIVNetworkErrorView error={error} canRefresh />
       ) : (
         <View style={{ flex: 1, alignItems: "center", paddingHorizontal: Sizes.dp16 }}>
           <KivText style={[TextStyles.t14NT3, { marginTop: 80, textAlign: "center" }]}>
             {error === undefined ? "加载失败" : errorSummary(error)}
           </KivText>
-          <KivText style={[TextStyles.t14NT3, { marginTop: 16 }]}>点击刷新</KivText>
+          {refreshHint()}
         </View>
       )}
     </KivView>

@@ -6,6 +6,7 @@ import { KIVNavigator, type SheetOptions } from "../navigator/kiv-navigator";
 import { TransitionType } from "../navigator/route";
 import { Const } from "../utils/const";
 import { DeviceUtils } from "../utils/device-utils";
+import { pxToDp } from "../utils/ui-utils";
 import { KivView } from "../views/kiv-view";
 import { SafeAreaBottomView } from "../views/safe-area-view";
 import { KivScrollView } from "../views/scroll-view";
@@ -21,6 +22,9 @@ export function showBottomSheet<T = any>(view: ReactElement, options: SheetOptio
       tagName="bottomsheet"
       style={{
         flexShrink: 1,
+        alignSelf: "center",
+        width: "100%",
+        maxWidth: pxToDp(420),
         marginTop: Const.bottomSheetTopMargin,
         backgroundColor: DeviceUtils.isOhos() ? Colors.white : undefined,
       }}

@@ -7,7 +7,6 @@ import { TextStyles } from "@/theme/text-styles";
 import { BaseComponent } from "../base-component";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "../tool-bar/tool-bar";
-import { pxToDp } from "../utils/ui-utils";
 import { GridView } from "../views/grid-view";
 import { PositiveSelectView } from "../views/icon-font";
 import { KivText } from "../views/kiv-text";
@@ -100,9 +99,6 @@ export class OptionChooseBottomSheet<P extends OptionChooseProps = OptionChooseP
           ...KIVStyles.panelTopStyle,
           flexShrink: 1,
           height,
-          alignSelf: "center",
-          width: "100%",
-          maxWidth: pxToDp(420),
           overflow: "hidden",
         }}
       >
@@ -231,7 +227,7 @@ export function showOptionsRightSheet({
     <KivView
       style={{
         width: 140,
-        height: 352,
+        maxHeight: 352,
         marginTop: 120,
         backgroundColor: Colors.white,
         ...createShadowStyle({ shadowColor: "#0F1A202E", shadowOffset: { x: 0, y: 6 }, shadowRadius: 24 }),

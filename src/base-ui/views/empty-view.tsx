@@ -11,7 +11,11 @@ import { KivText } from "./kiv-text";
 
 export const KIVEmptyView = ({ tips, style }: { tips?: string; style?: StyleProp }): ReactNode => (
   <View style={style || { paddingTop: 80, flex: 1, alignItems: "center", backgroundColor: Colors.white }}>
-    <AssetImageView name="search_empty" style={{ width: Sizes.dp80, height: Sizes.dp80, marginBottom: Sizes.dp12 }} />
+    <AssetImageView
+      name="search_empty"
+      ignoreTheme={false}
+      style={{ width: Sizes.dp80, height: Sizes.dp80, marginBottom: Sizes.dp12 }}
+    />
     <KivText style={TextStyles.t14NT3}>{tips ?? "暂无数据"}</KivText>
   </View>
 );
@@ -28,6 +32,7 @@ export function KivEmptyItemView({ tips, imageName, type, style }: KivEmptyItemV
   return (
     <View style={{ flex: 1, paddingTop: pxToDp(193), alignItems: "center", backgroundColor: Colors.white, ...rest }}>
       <AssetImageView
+        ignoreTheme={false}
         name={type === "search" ? "search_empty_v2" : (imageName ?? "search_empty")}
         style={{ width: Sizes.dp72, height: Sizes.dp72, marginBottom: Sizes.dp12 }}
       />

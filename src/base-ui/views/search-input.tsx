@@ -75,7 +75,7 @@ export class SearchInput<T = any> extends BaseComponent<SearchInputProps<T>> {
     if (this.text)
       return (
         <KivView airTestKey="清空" style={iconStyle} onClick={this.clear}>
-          <AssetImageView name="cross_circle" style={{ width: Sizes.dp18, height: Sizes.dp18 }} />
+          <AssetImageView name="cross_circle" ignoreTheme={false} style={{ width: Sizes.dp18, height: Sizes.dp18 }} />
         </KivView>
       );
     if (!this.props.qrScanGenerator) return null;

@@ -5,7 +5,6 @@ import { uploadFile } from "@/base-business/oss/oss-upload";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
-import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { AssetImageView } from "@/base-ui/views/asset-image";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -83,15 +82,7 @@ export { ImagePicker as KivImagePicker };
 
 function chooseSource(): Promise<ImagePickerSource | undefined> {
   return showBottomSheet<ImagePickerSource>(
-    <View
-      style={{
-        ...KIVStyles.panelTopStyle,
-        alignSelf: "center",
-        width: "100%",
-        maxWidth: pxToDp(420),
-        overflow: "hidden",
-      }}
-    >
+    <View style={{ ...KIVStyles.panelTopStyle, overflow: "hidden" }}>
       {BottomSheetHelper.createTitleBar("添加图片")}
       <View style={{ flexDirection: "row", paddingBottom: Sizes.dp24 }}>
         <SourceItem source={ImagePickerSource.camera} picture="picker_camera" name="拍照" />
@@ -118,7 +109,7 @@ function SourceItem(props: { source: ImagePickerSource; picture: PictureName; na
           overflow: "hidden",
         }}
       >
-        <AssetImageView name={props.picture} style={{ width: Sizes.dp56, height: Sizes.dp56 }} />
+        <AssetImageView name={props.picture} ignoreTheme={false} style={{ width: Sizes.dp56, height: Sizes.dp56 }} />
       </View>
       <KivText style={[TextStyles.t16NT1, { textAlign: "center" }]}>{props.name}</KivText>
     </KivView>

@@ -7,12 +7,11 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { Wheel } from "../../host-views/wheel";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
+import { PickerSheet } from "../../pickers/wheel-sheet";
 import { BottomSheetHelper } from "../../sheet/sheet-bars";
-import { pxToDp } from "../../utils/ui-utils";
 import { KivText } from "../../views/kiv-text";
 import { KivView } from "../../views/kiv-view";
 import { LoadingView } from "../../views/loading-view";
-import { SafeAreaBottomView } from "../../views/safe-area-view";
 import { AddressInfoCache, unchosen } from "./address-info-cache";
 
 export class AddressPickerAddressInfo {
@@ -110,14 +109,13 @@ export class AddressPickerView extends Component<{ initialInfo?: AddressPickerAd
   override render(): ReactNode {
     const loaded = this.provincesList.length > 0;
     return (
-      <View style={{ ...KIVStyles.panelTopStyle, alignSelf: "center", width: "100%", maxWidth: pxToDp(420) }}>
+      <PickerSheet>
         {BottomSheetHelper.createDefaultHandleBar({
           onClick: () => loaded && this.confirm(),
           color: loaded ? undefined : Colors.P1,
         })}
         <View style={{ flexDirection: "row", height: 220 }}>{loaded ? this.renderWheels() : this.renderWaiting()}</View>
-        <SafeAreaBottomView />
-      </View>
+      </PickerSheet>
     );
   }
 
