@@ -1,5 +1,7 @@
 import { Component, type ComponentType, type ReactElement, type ReactNode } from "react";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import { delayed } from "@/common-base-module/async";
+import { KIVNetworkError } from "@/net/api-errors";
 import { BaseNetworkPage } from "./base-page";
 
 interface LatePageProps {
@@ -8,17 +10,27 @@ interface LatePageProps {
   pageProps?: object | undefined;
 }
 
-class LoadingPage extends BaseNetworkPage<{ error: unknown; retry: () => void }> {
-  override contentStatus = this.props.error ? KIVNetworkPageContentStatus.error : KIVNetworkPageContentStatus.loading;
+const { none, loading, error: failed } = KIVNetworkPageContentStatus;
 
+/** Most pages are there sooner, and need no word about it. */
+const patience = 300;
+
+/** Holds the place of a page that is on its way. */
+class LoadingPage extends BaseNetworkPage<{ error: unknown; retry: () => void }> {
   override getAppBarTitle(): string {
     return "";
   }
 
+  // no page of its own: the statistics count the one that follows
+  override componentDidMount(): void {
+    delayed(patience)
+      .subscribe(() => this.contentStatus === none && this.setContentStatus(loading))
+      .addToDisposableBag(this);
+  }
+
   override componentDidUpdate(before: { error: unknown }): void {
-    if (before.error === this.props.error) return;
-    const { loading, error } = KIVNetworkPageContentStatus;
-    this.setContentStatus(this.props.error ? error : loading, this.props.error);
+    const { error } = this.props;
+    if (before.error !== error) this.setContentStatus(error ? failed : loading, error);
   }
 
   override reloadData(): void {
@@ -64,5 +76,12 @@ export function latePage<M extends object, Name extends keyof M & string>(
   pageProps?: object,
   key?: string,
 ): ReactElement {
-  return <LatePage key={key} load={async () => (await load())[name] as ComponentType<any>} pageProps={pageProps} />;
+  const loadPage = async () => {
+    const module = await load().catch((error) => {
+      // the browser's own words name files that mean nothing to the user
+      throw new KIVNetworkError("页面加载失败", error, "", "import");
+    });
+    return module[name] as ComponentType<any>;
+  };
+  return <LatePage key={key} load={loadPage} pageProps={pageProps} />;
 }
