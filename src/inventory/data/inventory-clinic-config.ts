@@ -1,6 +1,7 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
-import type { GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
+import { type GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
+import { isOn } from "@/data/settings/switches";
 
 export enum PharmacyFlag {
   notOpenPharmacy = 0,
@@ -50,6 +51,21 @@ export class InventoryClinicConfig {
   get isOpenMultiplePharmacy(): boolean {
     return this.openPharmacyFlag === PharmacyFlag.manyPharmacy;
   }
+  /** The clinic's own rooms that hand medicine out. */
+  get filterNormalPharmacyList(): PharmacyListItem[] {
+    return this.pharmaciesInUse(PharmacyType.normal).filter(
+      ({ enableDispense, enableDepartmentOut }) => isOn(enableDispense) || isOn(enableDepartmentOut),
+    );
+  }
+  /** Partner drugstores. */
+  get filterCoClinicNormalPharmacyList(): PharmacyListItem[] {
+    return this.pharmaciesInUse(PharmacyType.coClinic);
+  }
+
+  private pharmaciesInUse(type: PharmacyType): PharmacyListItem[] {
+    return (this.pharmacyList ?? []).filter((pharmacy) => pharmacy.type === type && pharmacy.status === 1);
+  }
+
   /** The pharmacy that the rules assign to a goods type, for a department. The rule that names most of both decides. */
   getDefaultPharmacy(query: DefaultPharmacyQuery): PharmacyListItem | undefined {
     const rules = (this.pharmacyRuleList ?? [])

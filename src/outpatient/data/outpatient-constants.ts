@@ -85,6 +85,9 @@ export const SharedReferenceConstants = {
   LAST_SELECT_VENDOR_INFO: "lastSelectVendorInfo",
 } as const;
 
+/** A preference on this device: 0 shows the herbs of a prescription in two columns, 1 in one. */
+export const CHINESE_ARRANGEMENT = "chineseArrangement";
+
 /** The types of prescription that a doctor can choose. */
 export const PsychotropicNarcoticTypeList: readonly { label: string; value: PsychotropicNarcoticTypeEnum }[] = [
   { label: "普通", value: PsychotropicNarcoticTypeEnum.PUTONG },

@@ -10,6 +10,7 @@ import {
   PrescriptionExternalForm,
   PrescriptionFormItem,
   PrescriptionProductForm,
+  PrescriptionWesternForm,
   type VendorInfo,
 } from "../data/prescription-forms";
 import { fillPrescriptionFromItem } from "./line-conversion";
@@ -36,6 +37,18 @@ function withExternalRemark(line: PrescriptionFormItem): PrescriptionFormItem {
   line.specialRequirement ??= line.remark;
   line.remark = undefined;
   return line;
+}
+
+/** A prescription of western medicines or of infusions. */
+export function createPrescriptionWesternForm(input: MedicineUsageInput): PrescriptionWesternForm | undefined {
+  const prescriptionFormItems = (input.medicines ?? []).flatMap((group) => {
+    const { ivgtt, ivgttUnit } = group.infusionPrescriptionUsage ?? {};
+    return linesOf(group).map((line) => Object.assign(line, { ivgtt, ivgttUnit }));
+  });
+  if (prescriptionFormItems.length === 0) return undefined;
+  const { psychotropicNarcoticType } = input;
+  const keyId = UUIDGen.generate();
+  return Object.assign(new PrescriptionWesternForm(), { keyId, prescriptionFormItems, psychotropicNarcoticType });
 }
 
 export function createPrescriptionChineseForm(input: MedicineUsageInput): PrescriptionChineseForm | undefined {

@@ -46,6 +46,8 @@ export interface ProductEditorOptions {
 export interface TemplateSearchOptions {
   templateType: OutpatientTemplateType;
   ableUseAirPharmacy: boolean;
+  /** only templates with prescriptions of this kind */
+  filterType?: "western" | "infusion" | "chinese";
 }
 
 /** How an earlier visit can be used for the present one. */

@@ -1,15 +1,30 @@
 import { Bloc, type EventHandler } from "@/bloc/bloc";
 import { Completer } from "@/common-base-module/async";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { MedicineAddGroup } from "../../data/medicine-usage-params";
+import type { MedicineAddGroup, MedicineUsageParams } from "../../data/medicine-usage-params";
+import type { ChinesePrescriptionProcessingInfoRsp } from "../../data/prescription-forms";
 import { _EventUpdate } from "./medicine-add-events";
 import { ScrollToFocusItemState, State } from "./medicine-add-state";
+
+export interface MedicineAddOptions {
+  medicineUsageParams: MedicineUsageParams;
+  /** whose goods are searched; absent: the current clinic */
+  searchClinicId?: string | undefined;
+  /** decides which pharmacy dispenses a medicine */
+  departmentId?: string | undefined;
+  /** how the herbs are processed */
+  process?: ChinesePrescriptionProcessingInfoRsp | undefined;
+}
 
 /** What all parts of the editor's BLoC build on. */
 export abstract class EditorBloc extends Bloc<State> {
   /** The doctor has changed the prescription. */
   hasChanged = false;
   protected readonly innerState = new State();
+
+  constructor(protected readonly options: MedicineAddOptions) {
+    super();
+  }
 
   initialState(): State {
     return this.innerState.clone();

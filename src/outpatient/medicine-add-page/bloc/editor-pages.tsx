@@ -12,6 +12,7 @@ import type {
 } from "../../data/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import { notBuiltYet } from "../../invoice/bloc/not-built-yet";
+import type { MedicineTemplateAddType } from "../dialogs/medicine-template-add-type";
 import type { AirPharmacyDetail, SelectAirPharmacy } from "../pharmacy/pharmacy-choice";
 
 interface PharmacyOptions {
@@ -76,5 +77,7 @@ export const editorPages = {
     patient?: Patient | undefined;
     agent?: Patient | undefined;
   }): Promise<{ patientInfo: Patient; agentInfo: Patient } | undefined> => notBuiltYet("精麻毒处方信息"),
+  /** Asked when the prescription has lines already. */
+  templateAddType: (): Promise<MedicineTemplateAddType | undefined> => notBuiltYet("处方模板"),
   saveTemplate: (_template: PrescriptionTemplateInfo): Promise<void> => notBuiltYet("保存为模板"),
 };

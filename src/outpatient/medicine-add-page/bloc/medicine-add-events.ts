@@ -31,7 +31,7 @@ abstract class GroupValueEvent<Value> extends _Event {
   }
 }
 
-abstract class LineEvent extends _Event {
+export abstract class LineEvent extends _Event {
   constructor(
     readonly group: MedicineAddGroup,
     readonly medicine: GoodsInfo,
@@ -65,7 +65,6 @@ export class _EventChangeArrangement extends _Event {}
 export class _EventSearchGoods extends ValueEvent<string> {}
 export class _EventChineseSwitchType extends _Event {}
 export class _EventCacheSearchInput extends ValueEvent<KivTextInput> {}
-export class _EventAddChineseMedicine extends _Event {}
 export class _EventContinueSearch extends ValueEvent<boolean> {}
 
 // ------------------------------------------------------------ lines and groups

@@ -1,26 +1,37 @@
-import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
-import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { MedicineAddGroup, MedicineUsageParams } from "../../data/medicine-usage-params";
-import type { ChinesePrescriptionProcessingInfoRsp } from "../../data/prescription-forms";
+import { errorSummary } from "@/base-business/error-text";
+import { sharedPreferences } from "@/base-business/preferences";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
+import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
+import {
+  ChinesePrescriptionUsage,
+  PrescriptionChineseForm,
+  type PrescriptionWesternForm,
+} from "../../data/prescription-forms";
+import { OutpatientTemplateType } from "../../data/prescription-templates";
+import { sheetPages } from "../../invoice/bloc/sheet-pages";
+import { MedicineTemplateAddType } from "../dialogs/medicine-template-add-type";
+import type { MedicineAddOptions } from "./editor-bloc";
+import { loadConfig } from "./editor-config";
+import { copyOf, removeLine } from "./editor-groups";
+import { editorPages as pages } from "./editor-pages";
+import { _fillChineseUsage } from "./herbs";
+import { LinesBloc } from "./lines-bloc";
 import * as events from "./medicine-add-events";
-import { UsageBloc } from "./usage-bloc";
+import { templateKindOf, templateWith, toForm, toResult } from "./prescription-form";
+import { addForm, formsFrom } from "./template-lines";
 
+export type { MedicineAddOptions } from "./editor-bloc";
 export { ScrollToFocusItemState, State } from "./medicine-add-state";
 
-export interface MedicineAddOptions {
-  medicineUsageParams: MedicineUsageParams;
-  /** whose goods are searched; absent: the current clinic */
-  searchClinicId?: string | undefined;
-  /** decides which pharmacy dispenses a medicine */
-  departmentId?: string | undefined;
-  /** how the herbs are processed */
-  process?: ChinesePrescriptionProcessingInfoRsp | undefined;
-}
-
 /** Edits the lines of one prescription: western medicines, infusions or herbs. */
-export class MedicineAddPageBloc extends UsageBloc {
-  constructor(protected readonly options: MedicineAddOptions) {
-    super();
+export class MedicineAddPageBloc extends LinesBloc {
+  constructor(options: MedicineAddOptions) {
+    super(options);
     void this.dispatch(new events._EventInit());
   }
 
@@ -43,62 +54,108 @@ export class MedicineAddPageBloc extends UsageBloc {
     void this.dispatch(new events._EventChangeArrangement());
   }
 
-  // ------------------------------------------------------------ the search for herbs
+  @actionEvent(events._EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const { innerState, options } = this;
+    const { medicines = [], selectGroup, selectMedicine, ...params } = options.medicineUsageParams;
+    await loadConfig(innerState);
+    const { type: medicineType, psychotropicNarcoticType, patient, pharmacyInfo: selectPharmacyInfo } = params;
+    const groups = medicines.map(copyOf);
+    const { process } = options;
+    Object.assign(innerState, { groups, medicineType, psychotropicNarcoticType, patient, selectPharmacyInfo, process });
+    this.completeGroups();
+    if (innerState.isChinesePrescription) {
+      this.herbs.chinesePrescriptionUsage ??= this.newHerbalUsage();
+      innerState.searchSpecType = innerState.chineseMedicineSpecType;
+      await this._loadVendor();
+    }
+    this.update();
 
-  requestSearchGoods(keyword: string): void {
-    void this.dispatch(new events._EventSearchGoods(keyword));
-  }
-  /** Searches for granules in place of pieces, or the other way round. */
-  requestChineseSwitchType(): void {
-    void this.dispatch(new events._EventChineseSwitchType());
-  }
-  /** The input gets the focus whenever the next goods can be added. */
-  requestCacheSearchInput(searchInput: KivTextInput): void {
-    void this.dispatch(new events._EventCacheSearchInput(searchInput));
-  }
-  /** Shows the search field. */
-  requestAddChineseMedicine(): void {
-    void this.dispatch(new events._EventAddChineseMedicine());
-  }
-  /** The amount of a herb has been confirmed; `focus`: the next one is searched for. */
-  requestContinueSearch(focus: boolean): void {
-    void this.dispatch(new events._EventContinueSearch(focus));
+    const group = groups[selectGroup ? medicines.indexOf(selectGroup) : 0];
+    const medicine = selectMedicine && group?.selectedMedicines.find((goods) => goods.equals(selectMedicine));
+    if (group && medicine) this.focus(group, medicine);
   }
 
-  // ------------------------------------------------------------ lines and groups
+  private newHerbalUsage(): ChinesePrescriptionUsage {
+    const specificationType = ChineseMedicineSpecType.chinesePiece;
+    const { no: pharmacyNo, name: pharmacyName, type: pharmacyType } = this.innerState.selectPharmacyInfo ?? {};
+    const usage = Object.assign(new ChinesePrescriptionUsage(), {
+      ...{ specificationType, count: 1, pharmacyNo, pharmacyName, pharmacyType },
+      prescriptionFormDelivery: this.options.medicineUsageParams.prescriptionFormDelivery,
+    });
+    _fillChineseUsage(usage, ChineseMedicineConfigProvider.getChinesePRWithSpecification(specificationType));
+    return usage;
+  }
 
-  /** Adds a herb. */
-  requestAddSelectList(medicine: GoodsInfo): void {
-    void this.dispatch(new events._EventAddSelectList(medicine));
+  @actionEvent(events._EventSubmit)
+  protected _mapEventSubmit(): void {
+    KIVNavigator.pop(toResult(this.innerState));
   }
-  /** Adds a western medicine, or one of an infusion. */
-  requestAddMedicinePrescription(medicine: GoodsInfo, group: MedicineAddGroup): void {
-    void this.dispatch(new events._EventAddMedicinePrescription(group, medicine));
+
+  @actionEvent(events._EventBackPage)
+  protected async _mapEventBackPage(): Promise<void> {
+    if (this.hasChanged) {
+      const answer = await showQueryDialog("提示", "处方已修改，离开后修改不会保存，确认离开？", "离开");
+      if (answer !== DialogIndex.positive) return;
+    }
+    KIVNavigator.pop();
   }
-  /** The group is that of the herbs when none is given. */
-  requestDeleteMedicine(group: MedicineAddGroup | undefined, medicine: GoodsInfo): void {
-    void this.dispatch(new events._EventDeleteMedicine(group ?? this.herbs, medicine));
+
+  @actionEvent(events._EventChangeArrangement)
+  protected _mapEventChangeArrangement(): void {
+    this.innerState.arrangement = !this.innerState.arrangement;
+    sharedPreferences.setInt(CHINESE_ARRANGEMENT, this.innerState.arrangement ? 0 : 1);
+    this.update();
   }
-  requestFocusItem(group: MedicineAddGroup, medicine: GoodsInfo): void {
-    void this.dispatch(new events._EventFocusItem(group, medicine));
+
+  // ------------------------------------------------------------ templates
+
+  @actionEvent(events._EventSaveTemplate)
+  protected async _mapEventSaveTemplate(): Promise<void> {
+    const form = toForm(this.innerState);
+    if (form) await pages.saveTemplate(templateWith(this.innerState, form));
+    else void Toast.show("未添加任何项目", { warning: true });
   }
-  /** Adds an infusion. */
-  requestAddMedicineGroup(): void {
-    void this.dispatch(new events._EventAddMedicineGroup());
+
+  @actionEvent(events._EventCopyTemplate)
+  protected async _mapEventCopyTemplate(): Promise<void> {
+    const { innerState } = this;
+    const template = await sheetPages.template({
+      templateType: OutpatientTemplateType.prescription,
+      ableUseAirPharmacy: innerState.ableUseAirPharmacy,
+      filterType: templateKindOf(innerState),
+    });
+    if (!template) return;
+    const isEmpty = innerState.totalCount === 0;
+    const how = isEmpty ? MedicineTemplateAddType.reset : await pages.templateAddType();
+    if (!how) return;
+    try {
+      const forms = await this.slowStep.run("正在加载", () => formsFrom(template, innerState));
+      if (forms) this.takeTemplate(forms, how);
+    } catch (error) {
+      await showConfirmDialog("添加失败", errorSummary(error));
+    }
   }
-  requestDeleteGroup(group: MedicineAddGroup): void {
-    void this.dispatch(new events._EventDeleteGroup(group));
+
+  private takeTemplate(forms: readonly PrescriptionWesternForm[], how: MedicineTemplateAddType): void {
+    const { innerState } = this;
+    const isReset = how === MedicineTemplateAddType.reset;
+    if (innerState.isChinesePrescription) {
+      if (isReset) this.takeHerbalUsage(forms[0]);
+    } else
+      innerState.groups = innerState.groups.filter(({ selectedMedicines }) => !isReset && selectedMedicines.length);
+    for (const [goods, usage] of forms.flatMap((form) => addForm(innerState, form))) {
+      usage.pharmacyInfo = this.pharmacyFor(goods);
+    }
+    this.completeGroups();
+    this.linesChanged();
   }
-  /** `status`: western lines can be put into groups. */
-  requestModifyEditGroupState(status: boolean): void {
-    void this.dispatch(new events._EventModifyEditGroupState(status));
-  }
-  /** Asks to which group a western line belongs. */
-  requestUpdateWesternMedicineGroupIndex(group: MedicineAddGroup, medicine: GoodsInfo): void {
-    void this.dispatch(new events._EventUpdateWesternMedicineGroupIndex(group, medicine));
-  }
-  /** Takes all western lines out of their groups. */
-  requestDeleteWesternMedicineGroupIndex(): void {
-    void this.dispatch(new events._EventDeleteWesternMedicineGroupIndex());
+
+  /** The formula stands in place of the herbs, and is taken as it says. */
+  private takeHerbalUsage(form: PrescriptionWesternForm | undefined): void {
+    for (const goods of this.herbs.selectedMedicines) removeLine(this.herbs, goods);
+    if (!(form instanceof PrescriptionChineseForm)) return;
+    _fillChineseUsage(this.herbalUsage, form);
+    this.herbalUsage.count = form.doseCount || this.herbalUsage.count;
   }
 }

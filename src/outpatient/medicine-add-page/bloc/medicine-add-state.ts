@@ -42,8 +42,6 @@ export class State {
   loadError?: unknown;
   searchInfo: GoodsInfo[] = [];
   searchListNoStock: GoodsInfo[] = [];
-  /** herbs are being added; else their amounts are filled in */
-  chineseSearchFocus = false;
 
   currentFocusGroup?: MedicineAddGroup | undefined;
   currentFocusItem?: GoodsInfo | undefined;
@@ -130,21 +128,18 @@ export class State {
     return this.groups.reduce((count, { selectedMedicines }) => count + selectedMedicines.length, 0);
   }
 
-  /** With what was bargained, and for all doses. */
+  /** With what was bargained, for all doses, and with what an outside pharmacy asks for its work. */
   get totalPrice(): number {
-    return add(...this.groups.flatMap((group) => group.selectedMedicines.map((goods) => this.priceOf(group, goods))));
+    const lines = this.groups.flatMap((group) => group.selectedMedicines.map((goods) => this.priceOf(group, goods)));
+    const { processPrice, ingredientPrice } = this.groups[0]?.vendor ?? {};
+    return add(...lines, processPrice, ingredientPrice);
   }
 
   /** What a line costs, for all doses. What the patient brings costs nothing. */
   priceOf(group: MedicineAddGroup, goods: GoodsInfo): number {
     const usage = group.inputUsages.get(goods);
     if (!usage || usage.unitCount == null || !usage.unit || isSelfProvided(usage)) return 0;
-    // the service's totals are for all doses
-    const total = usage.expectedTotalPrice ?? usage.totalPrice;
-    if (total !== undefined) return total;
-    const unitPrice = usage.unitPrice ?? goods.unitPriceWithUnit(usage.unit);
-    const price = add(multiply(usage.unitCount, unitPrice), usage.fractionPrice);
-    return this.isChinesePrescription ? multiply(price, group.chinesePrescriptionUsage?.count ?? 0) : price;
+    return usage.expectedTotalPrice ?? usage.totalPrice ?? regularPriceOf(group, goods);
   }
 
   // ------------------------------------------------------------ focus
@@ -159,6 +154,12 @@ export class ScrollToFocusItemState extends State {
   static fromState(state: State): ScrollToFocusItemState {
     return state.copyTo(new ScrollToFocusItemState());
   }
+}
+
+/** Before any bargaining, as far as this device knows it. */
+export function regularPriceOf(group: MedicineAddGroup, goods: GoodsInfo): number {
+  const { unit, unitCount } = group.inputUsages.get(goods) ?? {};
+  return multiply(unitCount, goods.unitPriceWithUnit(unit), group.chinesePrescriptionUsage?.count || 1);
 }
 
 /** Marked so by the doctor, or remarked as such. */

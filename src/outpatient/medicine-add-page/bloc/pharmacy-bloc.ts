@@ -1,12 +1,29 @@
-import type { DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { actionEvent } from "@/bloc/bloc";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { needsAgentIdentity } from "@/data/clinical-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { ChineseGoodType, ChineseMedicineSpecType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { PsychotropicNarcoticEmployee } from "@/data/patient/patient";
+import { isOn } from "@/data/settings/switches";
 import type { MedicineAddGroup } from "../../data/medicine-usage-params";
-import { EditorBloc } from "./editor-bloc";
+import { MedicineAddType } from "../../data/outpatient-constants";
+import { type ChinesePrescriptionUsage, VendorInfo } from "../../data/prescription-forms";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { linesOfForm } from "../../utils/sheet-forms";
+import type { AirPharmacyDetail } from "../pharmacy/pharmacy-choice";
+import { editorPages as pages } from "./editor-pages";
+import { computedAirPharmacyUSagDays, takeSupplied } from "./herbs";
 import * as events from "./medicine-add-events";
+import { toForm } from "./prescription-form";
+import { PriceBloc } from "./price-bloc";
 
-/** Where the medicines come from, what they cost, and who may fetch them. */
-export abstract class PharmacyBloc extends EditorBloc {
+/** Where the medicines come from, and who may fetch them. */
+export abstract class PharmacyBloc extends PriceBloc {
   /** Asks where the herbs are dispensed. */
   requestModifyPharmacyType(): void {
     void this.dispatch(new events._EventModifyPharmacyType());
@@ -38,15 +55,198 @@ export abstract class PharmacyBloc extends EditorBloc {
     void this.dispatch(new events._EventModifyPrescriptionType());
   }
 
-  /** 85 asks for 85 % of the price. */
-  requestAdjustDiscount(group: MedicineAddGroup, medicine: GoodsInfo, discount: number): void {
-    void this.dispatch(new events._EventAdjustDiscount(group, medicine, discount));
+  protected get herbs(): MedicineAddGroup {
+    return this.innerState.groups[0]!;
   }
-  requestAdjustTotalPrice(group: MedicineAddGroup, medicine: GoodsInfo, totalPrice: number): void {
-    void this.dispatch(new events._EventAdjustTotalPrice(group, medicine, totalPrice));
+  protected get herbalUsage(): ChinesePrescriptionUsage {
+    return this.herbs.chinesePrescriptionUsage!;
   }
-  /** Shows the batches from which the medicines come. */
-  requestCheckGoodsBatchInfo(): void {
-    void this.dispatch(new events._EventCheckGoodsBatchInfo());
+
+  // ------------------------------------------------------------ the pharmacy of one line
+
+  /** Which pharmacy dispenses a goods as long as the doctor doesn't choose another. */
+  protected initPrescriptionPharmacyInfo({ pharmacyNo, typeId }: GoodsInfo): PharmacyListItem | undefined {
+    const { isChinesePrescription, chineseMedicineSpecType, selectPharmacyInfo } = this.innerState;
+    const herbal =
+      chineseMedicineSpecType === ChineseMedicineSpecType.chinesePiece
+        ? GoodsTypeId.medicineChinesePiece
+        : GoodsTypeId.medicineChineseGranule;
+    const initGoodsTypeId = typeId ?? (isChinesePrescription ? herbal : GoodsTypeId.medicineWest);
+    const { departmentId } = this.options;
+    return (
+      selectPharmacyInfo ?? OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId, pharmacyNo, departmentId })
+    );
+  }
+
+  /** The same for a new line. An outside pharmacy has all herbs of a prescription. */
+  protected pharmacyFor(goods: GoodsInfo): PharmacyListItem | undefined {
+    return this.innerState.pharmacy === PharmacyType.normal ? this.initPrescriptionPharmacyInfo(goods) : undefined;
+  }
+
+  @actionEvent(events._EventModifyMedicinePharmacy)
+  protected _mapEventModifyMedicinePharmacy(event: events._EventModifyMedicinePharmacy): void {
+    this.dispense(event, event.value, DispensingFormItemsSourceItemType.default);
+  }
+
+  @actionEvent(events._EventDeletePharmacyInfo)
+  protected _mapEventDeletePharmacyInfo(event: events._EventDeletePharmacyInfo): void {
+    const pharmacy = this.initPrescriptionPharmacyInfo(event.medicine);
+    this.dispense(event, pharmacy, DispensingFormItemsSourceItemType.default);
+  }
+
+  @actionEvent(events._EventModifyMedicineSelfProvidedStatus)
+  protected _mapEventModifyMedicineSelfProvidedStatus(event: events._EventModifyMedicineSelfProvidedStatus): void {
+    const isBrought = event.value === DispensingFormItemsSourceItemType.noCharge;
+    const pharmacy = isBrought ? undefined : this.initPrescriptionPharmacyInfo(event.medicine);
+    this.dispense(event, pharmacy, event.value);
+  }
+
+  private dispense(
+    { group, medicine }: events._EventDeletePharmacyInfo,
+    pharmacyInfo: PharmacyListItem | undefined,
+    selfProvidedStatus: DispensingFormItemsSourceItemType,
+  ): void {
+    const usage = group.inputUsages.get(medicine);
+    if (!usage) return;
+    this._clearAdjustmentFee(usage);
+    Object.assign(usage, { pharmacyInfo, selfProvidedStatus });
+    this.ordersChanged();
+  }
+
+  // ------------------------------------------------------------ the pharmacy of a herbal prescription
+
+  @actionEvent(events._EventModifyPharmacyType)
+  protected async _mapEventNewModifyPharmacyType(): Promise<void> {
+    const { innerState, herbalUsage: usage } = this;
+    const { chineseMedicineSpecType, ableUseAirPharmacy, pharmacyInfoConfig, virtualPharmacyConfig } = innerState;
+    const { pharmacyType, pharmacyNo, usageScopeId, medicineStateScopeId } = usage;
+    const { vendorId, vendorName, vendorUsageScopeId, count: doseCount } = usage;
+    const form = toForm(innerState);
+    const isPiece = chineseMedicineSpecType === ChineseMedicineSpecType.chinesePiece;
+    const chosen = await pages.pharmacy({
+      ...{ medicineType: MedicineAddType.chinese, chineseMedicineSpecType, ableUseAirPharmacy },
+      showCoClinicPharmacy: !!pharmacyInfoConfig?.filterCoClinicNormalPharmacyList.length,
+      showVirtualPharmacy: isOn(virtualPharmacyConfig?.isVirtualPharmacyOpen),
+      prescriptInfo: {
+        prescriptForms: form ? linesOfForm(form) : [],
+        medicineType: MedicineAddType.chinese,
+        goodsTypeId: isPiece ? ChineseGoodType.chinesePiece : ChineseGoodType.chineseGranule,
+        ...{ doseCount, pharmacyType, pharmacyNo, usageScopeId, medicineStateScopeId },
+        ...{ vendorId, vendorName, vendorUsageScopeId },
+      },
+    });
+    if (!chosen) return;
+    this.moveTo(chosen);
+    this.ordersChanged();
+  }
+
+  private moveTo(chosen: AirPharmacyDetail): void {
+    const { herbs, herbalUsage } = this;
+    const { vendor, multiplePharmacyInfo: pharmacy, prescriptFormType, prescriptForms } = chosen;
+    const states = vendor?.vendorAvailableMedicalStates;
+    const where = {
+      pharmacyType: chosen.pharmacyType ?? PharmacyType.normal,
+      pharmacyNo: chosen.pharmacyNo ?? pharmacy?.no,
+      pharmacyName: pharmacy?.name ?? vendor?.vendorName,
+      vendorId: vendor?.vendorId,
+      vendorName: vendor?.vendorName,
+      vendorUsageScopeId: vendor?.vendorUsageScopeId,
+      usageScopeId: chosen.usageScopeId,
+      medicineStateScopeId: states?.find((state) => state === chosen.medicineStateScopeId) ?? states?.[0],
+    };
+    Object.assign(herbalUsage, where);
+    if (prescriptFormType !== undefined) herbalUsage.specificationType = prescriptFormType;
+    herbs.vendor = vendor && Object.assign(new VendorInfo(), vendor, where);
+    if (prescriptForms) takeSupplied(herbs, prescriptForms);
+    for (const goods of herbs.selectedMedicines) {
+      const usage = herbs.inputUsages.get(goods)!;
+      // what was bargained was another pharmacy's price
+      this._clearAdjustmentFee(usage);
+      usage.pharmacyInfo = pharmacy ?? this.pharmacyFor(goods);
+    }
+    computedAirPharmacyUSagDays(herbs);
+  }
+
+  /** What the opener doesn't know of an outside pharmacy: what it leaves of the herbs, and which usages it accepts. */
+  protected async _loadVendor(): Promise<void> {
+    const { herbs, herbalUsage } = this;
+    const form = toForm(this.innerState);
+    if (herbalUsage.pharmacyType !== PharmacyType.air || !form) return;
+    const { vendorId, vendorUsageScopeId, usageScopeId, medicineStateScopeId, count: doseCount } = herbalUsage;
+    const isPiece = this.innerState.chineseMedicineSpecType === ChineseMedicineSpecType.chinesePiece;
+    const offers = await ChargeAgent.getVendors({
+      ...{ vendorId, usageScopeId, medicineStateScopeId, doseCount, airPharmacyFormItems: linesOfForm(form) },
+      goodsTypeId: isPiece ? ChineseGoodType.chinesePiece : ChineseGoodType.chineseGranule,
+    });
+    const offer =
+      offers.find((one) => one.vendorId === vendorId && one.vendorUsageScopeId === vendorUsageScopeId) ??
+      offers.find((one) => one.vendorId === vendorId);
+    if (!offer) return;
+    const { finishedRate, minimum, vendorAvailableMedicalStates, businessScopeConfig } = offer;
+    const terms = { finishedRate, minimum, vendorAvailableMedicalStates, businessScopeConfig };
+    herbs.vendor = Object.assign(herbs.vendor ?? new VendorInfo(), terms);
+  }
+
+  @actionEvent(events._EventUpdateMedicineStateScopedId)
+  protected async _mapEventUpdateMedicineStateScopedId(): Promise<void> {
+    const { herbs, herbalUsage } = this;
+    try {
+      const scopes = await ChargeAgent.getUsageScopes(true);
+      const states = scopes.find(({ id }) => id === herbalUsage.usageScopeId)?.children ?? [];
+      const medicalStateList = states.map(({ id = "", name = "", moxDisplayName }) => ({
+        medicalStatId: id,
+        medicalStatName: moxDisplayName ?? name,
+      }));
+      const chosen = await pages.bags({ chinesePrescriptionUsage: JsonMapper.copy(herbalUsage), medicalStateList });
+      if (!chosen) return;
+      const { selectIndex = -1, ...bags } = chosen;
+      const medicineStateScopeId = medicalStateList[selectIndex]?.medicalStatId ?? herbalUsage.medicineStateScopeId;
+      Object.assign(herbalUsage, bags, { medicineStateScopeId });
+      if (herbs.vendor) Object.assign(herbs.vendor, { medicineStateScopeId });
+      computedAirPharmacyUSagDays(herbs);
+      this.ordersChanged();
+    } catch (error) {
+      await showConfirmDialog("加载失败", errorSummary(error));
+    }
+  }
+
+  @actionEvent(events._EventSelectAirExpress)
+  protected async _mapEventSelectAirExpress(): Promise<void> {
+    const { DeliveryInfoEditPage } = await import("@/charge/delivery-info-edit-page");
+    const { patient } = this.innerState;
+    const { prescriptionFormDelivery: deliveryInfo } = this.herbalUsage;
+    const edited = await DeliveryInfoEditPage.show({
+      ...(patient && { patient }),
+      ...(deliveryInfo && { deliveryInfo }),
+      addressMutable: true,
+    });
+    if (!edited?.deliverInfo) return;
+    this.herbalUsage.prescriptionFormDelivery = edited.deliverInfo;
+    this.ordersChanged();
+  }
+
+  // ------------------------------------------------------------ the type of the prescription
+
+  @actionEvent(events._EventModifyPrescriptionType)
+  protected async _mapEventModifyPrescriptionNarcoticType(): Promise<void> {
+    const type = await pages.prescriptionType(this.innerState.psychotropicNarcoticType);
+    if (type === undefined) return;
+    this.innerState.psychotropicNarcoticType = type;
+    this.changed();
+    if (needsAgentIdentity(type)) await this._updatePsychotropicNarcoticEmployee();
+  }
+
+  /** Controlled medicines are handed out only to whom the prescription names. */
+  private async _updatePsychotropicNarcoticEmployee(): Promise<void> {
+    const { patient, psychotropicNarcoticEmployee: agent } = this.innerState;
+    if (agent?.idCard) return;
+    const named = await pages.narcoticInfo({ patient, agent });
+    if (!named) return;
+    const { patientInfo, agentInfo } = named;
+    this.innerState.patient = patientInfo;
+    this.innerState.psychotropicNarcoticEmployee = Object.assign(new PsychotropicNarcoticEmployee(), agentInfo, {
+      patient: patientInfo,
+    });
+    this.changed();
   }
 }

@@ -1,10 +1,17 @@
+import { actionEvent } from "@/bloc/bloc";
+import { maxGroupId } from "@/charge/data/charge-codes";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { ChineseMedicineSpecType } from "@/data/goods/goods-types";
-import type { MedicineAddGroup } from "../../data/medicine-usage-params";
+import { ChineseUsageItemInfo } from "@/data/medicine/usage-records";
+import { type MedicineAddGroup, MedicineDosageUsage, type MedicineUsage } from "../../data/medicine-usage-params";
+import { InfusionPrescriptionUsage } from "../../data/prescription-forms";
+import { editorPages as pages } from "./editor-pages";
+import { computedAirPharmacyUSagDays, option } from "./herbs";
 import * as events from "./medicine-add-events";
 import { PharmacyBloc } from "./pharmacy-bloc";
+import { freqNamed, takeUsageOf, typed } from "./usage-rules";
 
-/** How the medicines are taken. */
+/** How western medicines and infusions are taken. */
 export abstract class UsageBloc extends PharmacyBloc {
   // ------------------------------------------------------------ a line of a western prescription or an infusion
 
@@ -65,59 +72,172 @@ export abstract class UsageBloc extends PharmacyBloc {
     void this.dispatch(new events._EventModifyInfusionGroupUsage(group));
   }
 
-  // ------------------------------------------------------------ a herb
+  // ------------------------------------------------------------ handlers: a line
 
-  /** The empty text takes the amount away. */
-  requestUpdateChineseMedicineAmount(medicine: GoodsInfo, unitCount: number | ""): void {
-    void this.dispatch(new events._EventUpdateChineseMedicineAmount(this.herbs, medicine, unitCount));
-  }
-  /** Asks how the herb is decocted. */
-  requestSelectChineseMedicineBoilMethod(medicine: GoodsInfo): void {
-    void this.dispatch(new events._EventSelectChineseMedicineBoilMethod(this.herbs, medicine));
-  }
-  requestDeleteChineseMedicineBoilMethod(medicine: GoodsInfo): void {
-    void this.dispatch(new events._EventDeleteChineseMedicineBoilMethod(this.herbs, medicine));
+  protected edit({ group, medicine }: events.LineEvent, change: (usage: MedicineUsage) => void): void {
+    const usage = group.inputUsages.get(medicine);
+    if (!usage) return;
+    change(usage);
+    this.ordersChanged();
   }
 
-  protected get herbs(): MedicineAddGroup {
-    return this.innerState.groups[0]!;
+  /** Makes the amount last for the course. A price that was bargained for another amount doesn't hold. */
+  private refreshAmount(goodsInfo: GoodsInfo, usage: MedicineUsage): void {
+    const { unitCount } = usage;
+    usage.computeUnitCount({ goodsInfo });
+    if (usage.unitCount !== unitCount) this._clearAdjustmentFee(usage);
   }
 
-  // ------------------------------------------------------------ the herbal prescription
+  /** What is taken together is taken in the same way. */
+  private linesWith({ group, medicine }: events.LineEvent): GoodsInfo[] {
+    return group.groupId === maxGroupId ? [medicine] : group.selectedMedicines;
+  }
 
-  /** Texts as the lists have them; the empty text for none. */
-  requestSelectChinesePrescriptionUsage(usage: string): void {
-    void this.dispatch(new events._EventSelectChinesePrescriptionUsage(usage));
+  @actionEvent(events._EventUpdateWesternMedicineUsage)
+  protected _mapEventUpdateWesternMedicineUsage(event: events._EventUpdateWesternMedicineUsage): void {
+    const lines = this.linesWith(event);
+    for (const goods of lines) {
+      const usage = event.group.inputUsages.get(goods);
+      if (!usage) continue;
+      usage.usage = { name: event.value };
+      if (event.group.groupId === maxGroupId) this.refreshAmount(goods, usage);
+    }
+    this.ordersChanged();
   }
-  requestSelectChinesePrescriptionDailyDosage(dailyDosage: string): void {
-    void this.dispatch(new events._EventSelectChinesePrescriptionDailyDosage(dailyDosage));
+
+  @actionEvent(events._EventUpdateWesternMedicineFreq)
+  protected _mapEventUpdateWesternMedicineFreq(event: events._EventUpdateWesternMedicineFreq): void {
+    for (const goods of this.linesWith(event)) {
+      const usage = event.group.inputUsages.get(goods);
+      if (!usage) continue;
+      usage.freq = freqNamed(event.value);
+      this.refreshAmount(goods, usage);
+    }
+    this.ordersChanged();
   }
-  requestSelectChinesePrescriptionFreq(freq: string): void {
-    void this.dispatch(new events._EventSelectChinesePrescriptionFreq(freq));
+
+  @actionEvent(events._EventUpdateWesternDosageCount)
+  protected _mapEventUpdateWesternDosageCount(event: events._EventUpdateWesternDosageCount): void {
+    this.edit(event, (usage) => {
+      usage.dosage = Object.assign(usage.dosage ?? new MedicineDosageUsage(), { count: typed(event.value) });
+      this.refreshAmount(event.medicine, usage);
+    });
   }
-  requestSelectChinesePrescriptionUsageLevel(usageLevel: string): void {
-    void this.dispatch(new events._EventSelectChinesePrescriptionUsageLevel(usageLevel));
+
+  @actionEvent(events._EventUpdateDosageUnit)
+  protected _mapEventUpdateDosageUnit(event: events._EventUpdateDosageUnit): void {
+    this.edit(event, (usage) => {
+      usage.dosage = Object.assign(usage.dosage ?? new MedicineDosageUsage(), { dosageUnit: event.value });
+      this.refreshAmount(event.medicine, usage);
+    });
   }
-  requestSelectChinesePrescriptionUsageUsageDays(usageDays: string): void {
-    void this.dispatch(new events._EventSelectChinesePrescriptionUsageUsageDays(usageDays));
+
+  @actionEvent(events._EventUpdateWesternMedicineDays)
+  protected _mapEventUpdateWesternMedicineDays(event: events._EventUpdateWesternMedicineDays): void {
+    this.edit(event, (usage) => {
+      usage.days = typed(event.value);
+      this.refreshAmount(event.medicine, usage);
+    });
   }
-  requestUpdateChinesePrescriptionRequirement(requirement: string): void {
-    void this.dispatch(new events._EventUpdateChinesePrescriptionRequirement(requirement));
+
+  @actionEvent(events._EventUpdateWesternAmountUnitCount)
+  @actionEvent(events._EventUpdateChineseMedicineAmount)
+  protected _mapEventUpdateWesternAmountUnitCount(event: events._EventUpdateWesternAmountUnitCount): void {
+    this.edit(event, (usage) => {
+      usage.unitCount = event.value === "" || Number.isNaN(event.value) ? undefined : event.value;
+      this._clearAdjustmentFee(usage);
+      computedAirPharmacyUSagDays(event.group);
+    });
   }
-  /** The number of doses. */
-  requestUpdateChinesePrescriptionDosageAmount(dosageCount: number): void {
-    void this.dispatch(new events._EventUpdateChinesePrescriptionDosageAmount(dosageCount));
+
+  @actionEvent(events._EventUpdateWesternAmountUnit)
+  protected _mapEventUpdateWesternAmountUnit(event: events._EventUpdateWesternAmountUnit): void {
+    this.edit(event, (usage) => {
+      usage.unit = event.value;
+      this._clearAdjustmentFee(usage);
+    });
   }
-  /** Opens all of these fields in a dialog, at one of its tabs. */
-  requestAddChineseMedicineUsage(tabType?: number): void {
-    void this.dispatch(new events._EventAddChineseMedicineUsage(tabType));
+
+  @actionEvent(events._EventUpdateWesternRemark)
+  protected _mapEventUpdateWesternRemark(event: events._EventUpdateWesternRemark): void {
+    if (event.value) this.edit(event, (usage) => Object.assign(usage, { specialRequirement: option(event.value) }));
   }
-  /** Makes the prescription one of pieces or of granules. */
-  requestChineseMedicineSpecType(type: ChineseMedicineSpecType): void {
-    void this.dispatch(new events._EventChineseMedicineSpecType(type));
+
+  @actionEvent(events._EventDeleteWesternRemark)
+  @actionEvent(events._EventDeleteChineseMedicineBoilMethod)
+  protected _mapEventDeleteWesternRemark(event: events._EventDeleteWesternRemark): void {
+    this.edit(event, (usage) => Object.assign(usage, { specialRequirement: new ChineseUsageItemInfo() }));
   }
-  /** Asks how the herbs are processed. */
-  requestModifyProcess(): void {
-    void this.dispatch(new events._EventModifyProcess());
+
+  @actionEvent(events._EventUpdateWesternMedicineAst)
+  protected _mapEventUpdateWesternMedicineAst(event: events._EventUpdateWesternMedicineAst): void {
+    this.edit(event, (usage) => Object.assign(usage, { ast: event.value }));
+  }
+
+  @actionEvent(events._EventModifyEditMedicineUsage)
+  protected async _mapEventModifyEditMedicineUsage(event: events._EventModifyEditMedicineUsage): Promise<void> {
+    const { group, medicine } = event;
+    const usage = group.inputUsages.get(medicine);
+    const type = this.innerState.medicineType;
+    if (!usage || type === undefined) return;
+    const edited = await pages.lineUsage({ type, medicine, medicineUsage: JsonMapper.copy(usage) });
+    if (!edited) return;
+    group.inputUsages.set(medicine, edited);
+    this.refreshAmount(medicine, edited);
+    this.ordersChanged();
+  }
+
+  // ------------------------------------------------------------ handlers: an infusion
+
+  protected _initInfusionPrescriptionUsage(): InfusionPrescriptionUsage {
+    const defaults = this.innerState.westernMedicineConfig?.prescriptionInfusionDefaultValues;
+    return Object.assign(new InfusionPrescriptionUsage(), defaults);
+  }
+
+  private editInfusion(group: MedicineAddGroup, change: Partial<InfusionPrescriptionUsage>): void {
+    group.infusionPrescriptionUsage = Object.assign(
+      group.infusionPrescriptionUsage ?? this._initInfusionPrescriptionUsage(),
+      change,
+    );
+    this._refreshGroupMedicineAmount(group);
+    this.ordersChanged();
+  }
+
+  /** All lines run in together. */
+  private _refreshGroupMedicineAmount(group: MedicineAddGroup): void {
+    for (const goods of group.selectedMedicines) {
+      const usage = group.inputUsages.get(goods);
+      if (!usage) continue;
+      takeUsageOf(group, usage);
+      this.refreshAmount(goods, usage);
+    }
+  }
+
+  @actionEvent(events._EventSelectInfusionPrescriptionUsage)
+  protected _mapEventSelectInfusionPrescriptionUsage(event: events._EventSelectInfusionPrescriptionUsage): void {
+    if (event.value) this.editInfusion(event.group, { usage: event.value });
+  }
+
+  @actionEvent(events._EventSelectInfusionPrescriptionFreq)
+  protected _mapEventSelectInfusionPrescriptionFreq(event: events._EventSelectInfusionPrescriptionFreq): void {
+    const { en } = freqNamed(event.value) ?? {};
+    if (en) this.editInfusion(event.group, { freq: en });
+  }
+
+  @actionEvent(events._EventUpdateInfusionPrescriptionDays)
+  protected _mapEventUpdateInfusionPrescriptionDays(event: events._EventUpdateInfusionPrescriptionDays): void {
+    this.editInfusion(event.group, { days: typed(event.value)! });
+  }
+
+  @actionEvent(events._EventUpdateInfusionPrescriptionIvgtt)
+  protected _mapEventUpdateInfusionPrescriptionIvgtt(event: events._EventUpdateInfusionPrescriptionIvgtt): void {
+    this.editInfusion(event.group, { ivgtt: typed(event.value)! });
+  }
+
+  @actionEvent(events._EventModifyInfusionGroupUsage)
+  protected async _mapEventModifyInfusionGroupUsage({ group }: events._EventModifyInfusionGroupUsage): Promise<void> {
+    const usage = group.infusionPrescriptionUsage ?? this._initInfusionPrescriptionUsage();
+    const edited = await pages.infusionUsage(JsonMapper.copy(usage));
+    if (edited) this.editInfusion(group, edited);
   }
 }

@@ -1,0 +1,19 @@
+import { sharedPreferences } from "@/base-business/preferences";
+import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
+import type { State } from "./medicine-add-state";
+
+/** The settings on which the editor depends. Each that can't be read stays away: the doctor can prescribe all the same. */
+export async function loadConfig(state: State): Promise<void> {
+  state.arrangement = sharedPreferences.getInt(CHINESE_ARRANGEMENT) !== 1;
+  state.westernMedicineConfig = WesternMedicineConfigProvider.getConfig();
+  [state.pharmacyInfoConfig, state.airPharmacyConfig, state.virtualPharmacyConfig, state.employeesMeConfig] =
+    await Promise.all([
+      userCenter.getInventoryChainConfig().catchIgnore(),
+      ClinicAgent.getAirPharmacyConfig(true).catchIgnore(),
+      ClinicAgent.getVirtualPharmacyConfig(true).catchIgnore(),
+      ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
+    ]);
+}

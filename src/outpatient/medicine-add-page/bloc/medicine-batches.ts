@@ -1,0 +1,82 @@
+import { session } from "@/base-business/session";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { FormItemBatchInfos } from "@/data/goods/goods-records";
+import { countsPieces } from "@/data/goods/goods-stock";
+import { PharmacyType } from "@/data/goods/goods-types";
+import { multiply, subtract, toPieces } from "@/data/goods/quantities";
+import { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
+import { MedicineBatchInfoList } from "../../data/consultation-sheet";
+import { isSelfProvided, type State } from "./medicine-add-state";
+
+interface Wanted {
+  goods: GoodsInfo;
+  unit: string | undefined;
+  /** for all doses */
+  count: number;
+  pharmacyNo: number | undefined;
+  totalPrice: number;
+}
+
+/** Which batches the prescription would be taken from now. Other pharmacies keep that to themselves. */
+export async function batchesOf(state: State): Promise<MedicineBatchInfoList[]> {
+  if (state.chinesePrescriptionUsage?.pharmacyType) return [];
+  const wanted = wantedOf(state);
+  const rooms = [...new Set(wanted.map(({ pharmacyNo }) => pharmacyNo))];
+  const answers = await Promise.all(
+    rooms.map((room) =>
+      batchesIn(
+        room,
+        wanted.filter(({ pharmacyNo }) => pharmacyNo === room),
+      ),
+    ),
+  );
+  return answers.flat();
+}
+
+function wantedOf(state: State): Wanted[] {
+  return state.groups.flatMap((group) =>
+    group.selectedMedicines.flatMap((goods) => {
+      const usage = group.inputUsages.get(goods);
+      if (!goods.id || !usage?.unitCount || isSelfProvided(usage)) return [];
+      const { unit, unitCount, pharmacyInfo } = usage;
+      const isElsewhere = (pharmacyInfo?.type ?? PharmacyType.normal) !== PharmacyType.normal;
+      if (isElsewhere) return [];
+      const count = multiply(unitCount, group.chinesePrescriptionUsage?.count || 1);
+      return { goods, unit, count, pharmacyNo: pharmacyInfo?.no, totalPrice: state.priceOf(group, goods) };
+    }),
+  );
+}
+
+async function batchesIn(pharmacyNo: number | undefined, wanted: readonly Wanted[]): Promise<MedicineBatchInfoList[]> {
+  const { clinicId } = session.clinic ?? {};
+  const found = await GoodsAgent.queryGoodsStocksBatchesInfo({
+    ...(clinicId && { clinicId }),
+    ...(pharmacyNo !== undefined && { pharmacyNo }),
+    goodsList: wanted.map(({ goods, unit, count }) => ({
+      ...(goods.id && { goodsId: goods.id }),
+      [countsPieces(goods, unit) ? "pieceCount" : "packageCount"]: count,
+    })),
+  });
+  return wanted.map((line, index) => {
+    const { goods, unit, count, totalPrice } = line;
+    const batches = (found[index]?.batchList ?? []).map((batch) => JsonMapper.deserialize(GoodsBatchInfo, batch));
+    return Object.assign(new MedicineBatchInfoList(), {
+      ...{ displayName: goods.displayName, manufacturer: goods.manufacturer, specifications: goods.packageSpec },
+      ...{ unit, count, totalPrice, goodsBatchInfoList: sharesOf(line, batches) },
+    });
+  });
+}
+
+/** How much comes from each batch, in the unit of the line. */
+function sharesOf({ goods, unit, count }: Wanted, batches: readonly GoodsBatchInfo[]): FormItemBatchInfos[] {
+  const size = countsPieces(goods, unit) ? 1 : goods.pieceNum || 1;
+  let missing = toPieces(count, 0, size);
+  return batches.map(({ batchId, batchNo, expiryDate, stockPackageCount, stockPieceCount, pieceNum }) => {
+    const taken = Math.min(missing, toPieces(stockPackageCount, stockPieceCount, pieceNum));
+    missing = subtract(missing, taken);
+    const share = { batchId, batchNo, expiryDate: expiryDate?.format("yyyy-MM-dd"), unitCount: taken / size };
+    return Object.assign(new FormItemBatchInfos(), share);
+  });
+}

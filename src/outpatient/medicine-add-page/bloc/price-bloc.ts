@@ -1,0 +1,112 @@
+import Big from "big.js";
+import { Subject, switchMap, timer } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { actionEvent } from "@/bloc/bloc";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { MedicineAddGroup, MedicineUsage } from "../../data/medicine-usage-params";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import { EditorBloc, type MedicineAddOptions } from "./editor-bloc";
+import { editorPages as pages } from "./editor-pages";
+import * as events from "./medicine-add-events";
+import { regularPriceOf } from "./medicine-add-state";
+import { batchesOf } from "./medicine-batches";
+import { sheetWith, takePrices, toForm } from "./prescription-form";
+
+/** What the prescription costs. Prices are the service's; this device only asks for others. */
+export abstract class PriceBloc extends EditorBloc {
+  protected readonly slowStep = new OneRequest();
+  private readonly orderChanges = new Subject<void>();
+
+  constructor(options: MedicineAddOptions) {
+    super(options);
+    this.orderChanges
+      // an answer that a change has overtaken is dropped
+      .pipe(switchMap(() => timer(300).pipe(switchMap(() => this._calculatePrice()))))
+      .subscribe((apply) => {
+        apply();
+        this.innerState.calculating = false;
+        this.update();
+      })
+      .addToDisposableBag(this);
+  }
+
+  /** 85 asks for 85 % of the price. */
+  requestAdjustDiscount(group: MedicineAddGroup, medicine: GoodsInfo, discount: number): void {
+    void this.dispatch(new events._EventAdjustDiscount(group, medicine, discount));
+  }
+  requestAdjustTotalPrice(group: MedicineAddGroup, medicine: GoodsInfo, totalPrice: number): void {
+    void this.dispatch(new events._EventAdjustTotalPrice(group, medicine, totalPrice));
+  }
+  /** Shows the batches from which the medicines come. */
+  requestCheckGoodsBatchInfo(): void {
+    void this.dispatch(new events._EventCheckGoodsBatchInfo());
+  }
+
+  /** Goods, amounts or pharmacies: the prices follow. */
+  protected ordersChanged(): void {
+    this.innerState.calculating = true;
+    this.changed();
+    this.orderChanges.next();
+  }
+
+  /** Works the prices out anew, which changes nothing that the doctor has written. */
+  protected refreshPrices(): void {
+    this.orderChanges.next();
+  }
+
+  private async _calculatePrice(): Promise<() => void> {
+    const { innerState } = this;
+    const form = toForm(innerState);
+    innerState.calculateFailed = undefined;
+    if (!form) return () => {};
+    try {
+      const priced = await OutpatientAgent.chargeCalculate(sheetWith(innerState, form, this.options.departmentId));
+      return () => takePrices(innerState, priced);
+    } catch (error) {
+      return () => {
+        innerState.calculateFailed = error;
+      };
+    }
+  }
+
+  /** A price that was bargained for another amount doesn't hold. */
+  protected _clearAdjustmentFee(usage: MedicineUsage): void {
+    Object.assign(usage, {
+      unitPrice: undefined,
+      totalPrice: undefined,
+      fractionPrice: undefined,
+      expectedTotalPrice: undefined,
+    });
+  }
+
+  @actionEvent(events._EventAdjustDiscount)
+  protected _mapEventAdjustDiscount({ group, medicine, value }: events._EventAdjustDiscount): void {
+    const price = new Big(regularPriceOf(group, medicine)).times(value).div(100).round(2).toNumber();
+    this.bargain(group, medicine, price);
+  }
+
+  @actionEvent(events._EventAdjustTotalPrice)
+  protected _mapEventAdjustTotalPrice({ group, medicine, value }: events._EventAdjustTotalPrice): void {
+    this.bargain(group, medicine, value);
+  }
+
+  private bargain(group: MedicineAddGroup, medicine: GoodsInfo, expectedTotalPrice: number): void {
+    const usage = group.inputUsages.get(medicine);
+    if (!usage) return;
+    this._clearAdjustmentFee(usage);
+    usage.expectedTotalPrice = expectedTotalPrice;
+    this.ordersChanged();
+  }
+
+  @actionEvent(events._EventCheckGoodsBatchInfo)
+  protected async _mapEventCheckGoodsBatchInfo(): Promise<void> {
+    try {
+      const batches = await this.slowStep.run("正在加载", () => batchesOf(this.innerState));
+      if (batches && batches.length > 0) await pages.batches(batches);
+    } catch (error) {
+      await showConfirmDialog("加载失败", errorSummary(error));
+    }
+  }
+}
