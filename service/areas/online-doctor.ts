@@ -1,3 +1,4 @@
+import { assignPresent } from "../../src/common-base-module/merge";
 import { area, body, found, ok, type ServiceContext, ServiceError } from "../http";
 import { OnlineDoctors } from "../world/online-doctors";
 import { People } from "../world/people";
@@ -35,7 +36,7 @@ export function onlineDoctor(world: World) {
         autoOnlineStartTime: timeOfDay(autoOnlineStartTime),
         autoOnlineEndTime: timeOfDay(autoOnlineEndTime),
       };
-      return ok(c, Object.assign(own(c), changes));
+      return ok(c, assignPresent(own(c), changes));
     })
     .put("/clinics/online-doctors/prescription-use-ca", async (c) => {
       const { doctorId, prescriptionUseCa } = await body(c);

@@ -30,9 +30,9 @@ const cards: Record<MsgCategory, ComponentType<{ cardInfo: MessageListItem }>> =
   [MsgCategory.categoryStatIncome]: NotificationBusinessStat,
 };
 
-const _TimeView = ({ time }: { time: Date | undefined }): ReactNode => (
+const _TimeView = ({ time }: { time: string }): ReactNode => (
   <View style={{ ...KIVStyles.centerChild, height: Sizes.dp50 }}>
-    <KivText style={TextStyles.t12NT2}>{TimeUtils.formatDatetimeAsRecent(time)}</KivText>
+    <KivText style={TextStyles.t12NT2}>{time}</KivText>
   </View>
 );
 
@@ -76,11 +76,12 @@ export class NotificationListPage extends BaseBlocNetworkPage<NotificationListPa
     if (!item) return <RetryRow onClick={this.loadMore} />;
     const Card = cards[this.props.msgType];
     const above = this.bloc.currentState.detailInfo[index - 1];
+    const time = TimeUtils.formatDatetimeAsRecent(item.created);
     // reports come in one go
-    const isLater = above?.created?.getTime() !== item.created?.getTime();
+    const isFirstOfItsTime = !above || TimeUtils.formatDatetimeAsRecent(above.created) !== time;
     return (
       <View>
-        {isLater ? <_TimeView time={item.created} /> : <View style={{ height: Sizes.dp8 }} />}
+        {isFirstOfItsTime ? <_TimeView time={time} /> : <View style={{ height: Sizes.dp8 }} />}
         <Card cardInfo={item} />
       </View>
     );

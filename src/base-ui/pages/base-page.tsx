@@ -13,7 +13,12 @@ import { KIVEmptyView } from "../views/empty-view";
 import { AboveKeyboard } from "../views/keyboard-listener-view";
 import { SafeAreaView } from "../views/safe-area-view";
 import { ContentBoundary } from "./content-boundary";
-import { type ContentStatusHolder, renderContentStatusBody, renderErrorContent } from "./content-status-body";
+import {
+  type ContentStatusHolder,
+  isContentHidden,
+  renderContentStatusBody,
+  renderErrorContent,
+} from "./content-status-body";
 import { kivStatManager } from "./render-metrics";
 
 /** The frame of every page: safe area, app bar and content. Getters left alone take the frame's defaults. */
@@ -121,6 +126,11 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
     kivStatManager.savePerformanceDetail({ title: name, moduleName: "渲染耗时", value: Date.now() - this.startTime });
   }
 
+  /** of the strip at the lower edge */
+  protected bottomColor(): string | undefined {
+    return this.getBottomSafeAreaColor();
+  }
+
   protected safeContent(build: () => ReactNode): ReactNode {
     return <ContentBoundary pageName={this.constructor.name} build={build} />;
   }
@@ -138,7 +148,7 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
         showStatusBar={this.getShowStatusBar()}
         statusBarColor={this.getStatusBarColor()}
         showBottomSafeArea={this.getShowBottomSafeArea()}
-        bottomSafeAreaColor={this.getBottomSafeAreaColor()}
+        bottomSafeAreaColor={this.bottomColor()}
         touchEmptyBlurTextInput={this.getTouchEmptyBlurTextInput()}
       >
         {this.getAppBar()}
@@ -168,6 +178,11 @@ export class BaseNetworkPage<P = object, S = object> extends BasePage<P, S> impl
 
   errorContent(): ReactNode {
     return renderErrorContent(this);
+  }
+
+  /** What stands in for the content is white down to the edge. */
+  protected override bottomColor(): string | undefined {
+    return isContentHidden(this) ? Colors.white : super.bottomColor();
   }
 
   protected override renderBody(): ReactNode {

@@ -56,6 +56,12 @@ function LoadingCover(): ReactNode {
   );
 }
 
+/** Whether a body of its own stands in the content's place. */
+export function isContentHidden({ contentStatus: status, isEmptyContent }: ContentStatusHolder): boolean {
+  const { empty, error, loading } = KIVNetworkPageContentStatus;
+  return status === empty || (isEmptyContent && (status === error || status === loading));
+}
+
 export function renderContentStatusBody(holder: ContentStatusHolder): ReactNode {
   const { contentStatus: status, isEmptyContent } = holder;
   if (status === KIVNetworkPageContentStatus.empty) return holder.emptyContent();

@@ -23,6 +23,10 @@ interface Props {
   onSelectChanged: (index: number) => void;
 }
 
+/** A count is larger than a dot, and must not stand out above the bar. */
+const badgePlace = (badge: number | string | undefined) =>
+  badge === "" ? { top: Sizes.dp7, right: -Sizes.dp7 } : { top: Sizes.dp4, right: -Sizes.dp3 };
+
 export class BottomNavigationBar extends BaseComponent<Props> {
   /** As a tap on the tab would. */
   setCurrentIndex(index: number): void {
@@ -43,7 +47,9 @@ export class BottomNavigationBar extends BaseComponent<Props> {
               onClick={() => this.setCurrentIndex(index)}
               style={{ ...KIVStyles.centerChild, flex: 1, gap: Sizes.dp2 }}
             >
-              <Badge value={badge === 0 ? undefined : badge}>{isCurrent ? activeIcon : icon}</Badge>
+              <Badge value={badge === 0 ? undefined : badge} position={badgePlace(badge)}>
+                {isCurrent ? activeIcon : icon}
+              </Badge>
               <KivText style={[TextStyles.t11NT6, isCurrent && { color: Colors.mainColor }]}>{title}</KivText>
             </KivView>
           );

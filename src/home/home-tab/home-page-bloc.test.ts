@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { IMMsgEvent } from "@/outpatient/data/im-codes";
 import { PatientRegAuditStatus } from "@/registration/data/registration-codes";
@@ -54,4 +55,17 @@ test("a doctor whom the patients' online service lists has a card to share", asy
   await homeOf("doctor");
   expect(bloc.currentState).toMatchObject({ canShowDoctorShare: true, unReadOutpatientMsg: 2 });
   expect(bloc.currentState.doctorDetailInfo!.name).toBe("林知远");
+});
+
+test("a page made anew begins with what was known, and the next start with the clinic's settings", async () => {
+  await homeOf("cashier");
+  const again = () => {
+    bloc.dispose();
+    bloc = new HomePageBloc();
+    return bloc.currentState;
+  };
+  expect(again()).toMatchObject({ regUnAuditMsgCount: 2, isOpenDirectSale: true });
+
+  clinicScopeMemoryCache.clear();
+  expect(again()).toMatchObject({ regUnAuditMsgCount: 0, isOpenDirectSale: true });
 });

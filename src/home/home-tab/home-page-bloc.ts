@@ -1,9 +1,12 @@
 import { debounceTime, filter, merge, skip } from "rxjs";
 import { AppState } from "@/base-business/app-state";
+import { clinicMark } from "@/base-business/clinic-cache";
+import { clinicSharedPreferences } from "@/base-business/preferences";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { ApiMixService } from "@/data/settings/api-mix-service";
 import { GetClinicBasicSetting } from "@/data/settings/config-records";
-import { isNotZero } from "@/data/settings/switches";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { ExecuteCountInventoryItemStatus } from "@/inventory/data/inventory-codes";
 import { PortalAgent } from "@/inventory/data/portal-agent";
@@ -30,6 +33,26 @@ class _EventUpdate extends BlocEvent {
   }
 }
 
+const PREF_BASIC_SETTING = "homeBasicSetting";
+const keptState = "homeState";
+
+/**
+ * The page is made anew whenever its tab opens: it begins with what the last one knew, and after a start with the clinic's
+ * settings of the last run. Nothing may move under a finger when the answers come.
+ */
+function lastState(): State {
+  let state: State | undefined = clinicScopeMemoryCache.get(keptState);
+  if (!state) {
+    state = new State();
+    state.clinicBasicSetting = JsonMapper.deserialize(
+      GetClinicBasicSetting,
+      clinicSharedPreferences.getObject(PREF_BASIC_SETTING),
+    );
+    clinicScopeMemoryCache.set(keptState, state);
+  }
+  return state;
+}
+
 /** What the home page knows of the clinic, and how much waits there for the employee. */
 export class HomePageBloc extends Bloc<State> {
   private _innerState: State | undefined;
@@ -40,7 +63,7 @@ export class HomePageBloc extends Bloc<State> {
   }
 
   get innerState(): State {
-    this._innerState ??= new State();
+    this._innerState ??= lastState();
     return this._innerState;
   }
 
@@ -87,11 +110,12 @@ export class HomePageBloc extends Bloc<State> {
 
   private async loadSettings(): Promise<void> {
     const isInStatistics = mayEnter(this.innerState.clinic, [ModuleIds.MODULE_ID_STATISTICS]);
+    const isSameClinic = clinicMark();
     await Promise.all([
-      this.load(ApiMixService.getPropertyV3("clinic", "", "clinicBasic", GetClinicBasicSetting), (setting) => ({
-        clinicBasicSetting: setting,
-        isOpenQuickDiagnosis: isNotZero(setting.outpatient?.settings?.quickDiagnosis, 1),
-      })),
+      this.load(ApiMixService.getPropertyV3("clinic", "", "clinicBasic", GetClinicBasicSetting), (setting) => {
+        if (isSameClinic()) clinicSharedPreferences.setObject(PREF_BASIC_SETTING, setting);
+        return { clinicBasicSetting: setting };
+      }),
       isInStatistics && this.load(userCenter.getEcAuthBindList(), ({ isShowOrderCloud }) => ({ isShowOrderCloud })),
     ]);
   }

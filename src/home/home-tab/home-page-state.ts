@@ -1,5 +1,6 @@
 import type { QuorinConfig } from "@/data/settings/api-mix-service";
 import type { GetClinicBasicSetting } from "@/data/settings/config-records";
+import { isNotZero } from "@/data/settings/switches";
 import type { Clinic, ClinicEmployee } from "@/user-center/clinic";
 import type { DoctorDetailInfo } from "@/user-center/staff-records";
 
@@ -17,10 +18,13 @@ export class State {
   inventoryTodoCount: number | undefined;
   regUnAuditMsgCount = 0;
 
-  isOpenQuickDiagnosis = true;
   clinicBasicSetting: GetClinicBasicSetting | undefined;
   /** The clinic has an online shop with order statistics. */
   isShowOrderCloud = false;
+
+  get isOpenQuickDiagnosis(): boolean {
+    return isNotZero(this.clinicBasicSetting?.outpatient?.settings?.quickDiagnosis, 1);
+  }
 
   /** Goods may be sold without a consultation. */
   get isOpenDirectSale(): boolean {

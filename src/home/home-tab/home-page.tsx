@@ -89,8 +89,8 @@ export class HomePage extends BaseBlocPage<HomePageBloc> {
       return;
     }
     await (clickAction ? clickAction() : KIVNavigator.navigateToPage(clickUrl!));
-    // the employee has done some of it
-    await this.bloc.refreshCounts();
+    // the employee has done some of it, or has left for another clinic
+    if (!this.bloc.isDisposed) await this.bloc.refreshCounts();
   };
 
   private readonly _onBarCodeTap = async (): Promise<void> => {

@@ -82,7 +82,7 @@ export class AboutMe extends BasePage {
           bottomLine
           onClick={this.openDocument("UserServiceAgreementPage")}
         />
-        <ListSettingItem {...row} title="隐私政策" onClick={this.openDocument("PrivacyPolicyPage")} />
+        <ListSettingItem {...row} title="隐私保护政策" onClick={this.openDocument("PrivacyPolicyPage")} />
       </View>
     );
   }

@@ -14,7 +14,6 @@ import { type UpgradeInfo, upgradeDataManager } from "@/shared/upgrade/upgrade-d
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { type Clinic, ModuleRolesId } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
 import { Portrait } from "./portrait";
@@ -67,7 +66,9 @@ export class UserCenterPage extends BasePage {
           title="切换门店"
           content={clinic?.displayName}
           contentTextStyle={TextStyles.t16NT3}
-          onClick={open(URLProtocols.CLINIC_CHANGE)}
+          onClick={open(
+            latePage(() => import("../clinic-change/clinic-change-page"), "ClinicChangePage", { title: "切换门店" }),
+          )}
         />
         <View style={{ height: Sizes.dp8 }} />
         {clinic?.canOfRole(ModuleRolesId.ROLE_DOCTOR_ID) && (

@@ -103,7 +103,15 @@ export class HomeScanSelectTypePage extends BaseNetworkPage<{ orderNo: string }>
     const error = this.contentError;
     if (!(error instanceof KIVApiError)) return super.errorContent();
     return (
-      <View style={{ flex: 1, alignItems: "center", paddingTop: Sizes.dp80, paddingHorizontal: Sizes.dp32 }}>
+      <View
+        style={{
+          flex: 1,
+          alignItems: "center",
+          paddingTop: Sizes.dp80,
+          paddingHorizontal: Sizes.dp32,
+          backgroundColor: Colors.white,
+        }}
+      >
         <AssetImageView name="search_empty_v2" ignoreTheme={false} style={{ width: Sizes.dp72, height: Sizes.dp72 }} />
         <KivText style={[TextStyles.t16NT1, { marginTop: Sizes.dp12, textAlign: "center" }]}>{error.msg}</KivText>
         <KivText style={[TextStyles.t14NT3, { marginTop: Sizes.dp4, textAlign: "center" }]} numberOfLines={2}>

@@ -1,3 +1,4 @@
+import { ChargeAgent } from "@/charge/data/charge-agent";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { isCanCheckPrescription } from "@/outpatient/utils/prescription-access";
 import { PharmacyDataAgent } from "@/pharmacy/data/pharmacy-data-agent";
@@ -31,10 +32,6 @@ export interface Receipt {
   implemented?: boolean;
 }
 
-async function rowsOf(path: string): Promise<ReceiptRow[]> {
-  return (await KIVApiNetwork.get<{ rows?: ReceiptRow[] } | undefined>(path))?.rows ?? [];
-}
-
 const query = (path: string, parameters: Record<string, string | undefined>) => {
   const pairs = Object.entries(parameters).filter(([, value]) => value);
   return `${path}?${pairs.map(([name, value]) => `${name}=${encodeURIComponent(value!)}`).join("&")}`;
@@ -66,12 +63,11 @@ export const receipts: Record<ReceiptType, Receipt> = {
     },
     urlOf: opens(URLProtocols.OUTPATIENT_SHEET, "id"),
     mayOpen: async ({ doctorId }) => doctorId === userCenter.employee?.id || isCanCheckPrescription({ doctorId }),
-    implemented: false,
   },
   [ReceiptType.CHARGE_RECEIPT]: {
     title: "收费单",
     modules: [ModuleIds.MODULE_ID_CHARGE, ModuleIds.hospitalChargeStation],
-    find: (id) => rowsOf(`charge/patientorders/${id}/charge-sheets`),
+    find: (id) => ChargeAgent.queryChargeSheetsByPatientOrderId(id),
     urlOf: opens(URLProtocols.CHARGE_SHEET, "chargeId"),
     implemented: false,
   },
@@ -85,7 +81,10 @@ export const receipts: Record<ReceiptType, Receipt> = {
   [ReceiptType.EXECUTE_RECEIPT]: {
     title: "执行单",
     modules: [ModuleIds.MODULE_ID_NURSE_STATION],
-    find: (id) => rowsOf(`nurse/by-patient-order-id/${id}`),
+    find: async (id) => {
+      const rsp = await KIVApiNetwork.get<{ rows?: ReceiptRow[] } | undefined>(`nurse/by-patient-order-id/${id}`);
+      return rsp?.rows ?? [];
+    },
     urlOf: opens(URLProtocols.NURSE_STATION_EXECUTION_DETAIL, "orderId"),
     implemented: false,
   },

@@ -1,11 +1,13 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -52,7 +54,13 @@ export class SettingPage extends BasePage {
     if (chosen === undefined) return;
     const on = chosen === 1;
     if (on === this._onlineSwitchOn) return;
-    await ClinicAgent.updateOnlineDoctorStatus(on);
+    try {
+      await ClinicAgent.updateOnlineDoctorStatus(on);
+    } catch (error) {
+      // a doctor who believes to be off line would keep patients waiting
+      void Toast.show(errorSummary(error), { warning: true });
+      return;
+    }
     this._onlineSwitchOn = on;
     this.requestRender();
   }
@@ -82,7 +90,7 @@ export class SettingPage extends BasePage {
             content={onlineNames[Number(this._onlineSwitchOn)]}
             itemStyle={ListSettingItemStyle.expandIcon}
             bottomLine
-            onClick={() => void this._onChangeOnlineStatus().catchIgnore()}
+            onClick={() => void this._onChangeOnlineStatus()}
           />
         )}
         <ListSettingItem
