@@ -30,17 +30,17 @@ export class OutpatientDoctorAdviseInputPage extends BaseMedicalRecordPage<{ tex
       .addToDisposableBag(this);
   }
 
-  protected override handleSelectChip({ info }: ChipTap<DoctorAdviseTemplate>): void {
+  override handleSelectChip({ info }: ChipTap<DoctorAdviseTemplate>): void {
     const lines = linesOf(this.inputValue);
     const added = linesOf(info.content ?? "").filter((line) => !lines.includes(line));
     this.setInputValue([...lines, ...added].join("\n"));
   }
 
-  protected override saveInputValue(): void {
+  override saveInputValue(): void {
     KIVNavigator.pop(linesOf(this.inputValue));
   }
 
-  protected override renderMedicalRecordContent(): ReactNode {
+  override renderMedicalRecordContent(): ReactNode {
     if (this.templates.length === 0) return null;
     return (
       <>

@@ -170,6 +170,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     this.sheet.registrationFee = fee ?? 0;
     // what was bargained over the whole sheet no longer holds
     this.sheet.expectedTotalPrice = undefined;
+    this.lockPatientOrder();
     this.ordersChanged();
   }
 

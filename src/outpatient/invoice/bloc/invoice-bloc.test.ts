@@ -195,7 +195,6 @@ describe("locks", () => {
     bloc.submitChanges();
 
     await colleague.post(`${address}/unlock?businessKey=${outpatientSheet}&identity=${held.identity}`, {});
-    bloc.locks.onChange(outpatientSheet, undefined);
     await when(bloc, ({ lockDetail }) => lockDetail?.status === 1);
     expect(page).not.toHaveBeenCalled();
     bloc.saveChiefComplaintInfo();
@@ -213,7 +212,6 @@ describe("locks", () => {
       `patientorders/${order}/lock${lock(chargeSheet, PatientOrderBusinessScene.CHARGE_SHEET_PAY)}`,
       {},
     );
-    await bloc.locks.follow(order!);
     await when(bloc, ({ orderIsLocking, canEditMedical }) => orderIsLocking && canEditMedical);
     expect(bloc.currentState.lockHint).toContain("正在收费，暂时只能修改病历");
 

@@ -6,6 +6,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { ChargeFormStatus } from "@/charge/data/charge-codes";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
+import { isOn } from "@/data/settings/switches";
 import { CDSSAgent } from "../../data/cdss-agent";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddGroup, MedicineUsageParams } from "../../data/medicine-usage-params";
@@ -202,6 +203,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
     const outpatientSheetDetail = JsonMapper.copy(this.sheet);
     const edited = await pages.prescription({
       ...{ type, title, formDetail, outpatientSheetDetail, showAstCheck },
+      allowAntibiotic: await this.allowedAntibiotics(),
       currentFocusItem: item && linesOfForm(formDetail).find(({ keyId }) => keyId === item.keyId),
       disableAddPrescription: this.innerState.disableAddPrescription,
     });
@@ -214,8 +216,20 @@ export abstract class PrescriptionBloc extends RecordBloc {
     const { disableAddPrescription } = this.innerState;
     const formDetail = JsonMapper.copy(form);
     const outpatientDetail = JsonMapper.copy(this.sheet);
-    const edited = await pages.externalTreatment({ formDetail, outpatientDetail, disableAddPrescription });
+    const allowAntibiotic = await this.allowedAntibiotics();
+    const edited = await pages.externalTreatment({
+      ...{ formDetail, outpatientDetail, disableAddPrescription, allowAntibiotic },
+    });
     if (edited) this.put("prescriptionExternalForms", edited);
+  }
+
+  /** The levels of antibiotics that the sheet's doctor may prescribe; nothing where the clinic sets no limits. */
+  private async allowedAntibiotics(): Promise<number[] | undefined> {
+    const config = await OutpatientAgent.getAntimicrobialDrugConfig();
+    const { doctorId } = this.sheet;
+    if (!isOn(config?.enable) || !doctorId) return undefined;
+    const doctor = await OutpatientAgent.getClinicEmployeesList(doctorId).catchIgnore();
+    return config?.checkDoctorUseAntimicrobialTypes(doctor?.chainInfo?.practiceInfo);
   }
 
   private put(list: PrescriptionList, edited: PrescriptionWesternForm): void {
@@ -263,7 +277,10 @@ export abstract class PrescriptionBloc extends RecordBloc {
       ...(medicalRecord?.chiefComplaint && { chiefComplaint: medicalRecord.chiefComplaint }),
       ...(medicalRecord?.diagnosis && { diagnosis: medicalRecord.diagnosis }),
     });
-    const edited = await pages.products({ params, detailData: JsonMapper.copy(this.sheet), disableAddPrescription });
+    const edited = await pages.products({
+      ...{ params, detailData: JsonMapper.copy(this.sheet), disableAddPrescription },
+      allowAntibiotic: await this.allowedAntibiotics(),
+    });
     if (!edited) return;
     putProducts(this.sheet, edited);
     this.ordersChanged();
@@ -303,12 +320,16 @@ export abstract class PrescriptionBloc extends RecordBloc {
 
   // ------------------------------------------------------------ prices and review
 
-  /** The prices follow, and what the review says; the cashier waits until the doctor has done. */
+  /** The prices follow, and what the review says. */
   protected ordersChanged(): void {
     this.changed();
     this.orderChanges.next();
-    // refused: somebody else works on the bill, as the page now says
-    if (!this.sheet.isWaitVisit) void this.locks.take(PatientOrderLockType.chargeSheet).catchIgnore();
+    if (!this.sheet.isWaitVisit) this.lockPatientOrder();
+  }
+
+  /** The cashier waits until the doctor has done. Refused: somebody works on the bill, as the page then says. */
+  protected lockPatientOrder(): void {
+    void this.locks.take(PatientOrderLockType.chargeSheet).catchIgnore();
   }
 
   private async calculate(): Promise<() => void> {

@@ -66,7 +66,12 @@ export const recordPages = {
   },
 
   /** line by line */
-  doctorAdvice: (_text: string): Promise<string[] | undefined> => notBuiltYet("医嘱"),
+  async doctorAdvice(text: string): Promise<string[] | undefined> {
+    const { OutpatientDoctorAdviseInputPage } = await import(
+      "../../medical-record-page/outpatient-doctor-advise-input-page"
+    );
+    return OutpatientDoctorAdviseInputPage.show({ text });
+  },
 
   dentistryDiagnosis: (_row: Row<DiagnosisInfo[]>): Promise<Row<DiagnosisInfo[]> | undefined> => notBuiltYet("诊断"),
   dentistryExamination: (_row: Row): Promise<Row | undefined> => notBuiltYet("口腔检查"),

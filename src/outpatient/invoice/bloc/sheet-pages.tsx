@@ -13,10 +13,15 @@ import type { OutpatientInvoiceVerifyRsp } from "../../data/prescription-review"
 import type { OutpatientTemplateType, PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import { notBuiltYet } from "./not-built-yet";
 
-interface EditorOptions<Form> {
+interface OrderEditorOptions {
+  disableAddPrescription: boolean;
+  /** the levels of antibiotics that the doctor may prescribe; absent: all */
+  allowAntibiotic?: number[] | undefined;
+}
+
+interface EditorOptions<Form> extends OrderEditorOptions {
   /** the editor's own copy; that of a new form has no lines yet */
   formDetail: Form;
-  disableAddPrescription?: boolean | undefined;
 }
 
 export interface PrescriptionEditorOptions<Form extends PrescriptionWesternForm> extends EditorOptions<Form> {
@@ -37,10 +42,9 @@ export interface ExternalEditorOptions extends EditorOptions<PrescriptionExterna
   outpatientDetail: OutpatientInvoiceDetail;
 }
 
-export interface ProductEditorOptions {
+export interface ProductEditorOptions extends OrderEditorOptions {
   params: MedicineUsageParams;
   detailData: OutpatientInvoiceDetail;
-  disableAddPrescription: boolean;
 }
 
 export interface TemplateSearchOptions {

@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { ChargeSourceFormType } from "@/charge/data/charge-codes";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { userCenter } from "@/user-center/user-center";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { resetHost } from "../../../../host/testing/toolkit";
+import { goodsId } from "../../../../service/world/example-goods";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { MedicineAddGroup, MedicineUsageInput } from "../../data/medicine-usage-params";
+import { PrescriptionTemplateInfo } from "../../data/prescription-templates";
+import { copiedForms, sheetToSend } from "./copied-forms";
+import { addForms, putProducts } from "./sheet-orders";
+
+beforeEach(async () => {
+  resetHost();
+  await signInAs("doctor");
+});
+afterEach(signOut);
+
+const sheetOf = (json: object) => JsonMapper.deserialize(OutpatientInvoiceDetail, json);
+const medicine = (id: string | undefined, name: string, others = {}) => ({
+  productInfo: { id, medicineCadn: name, type: 1 },
+  ...others,
+});
+const names = (lines: { goodsInfo?: { displayName: string } | undefined }[] | undefined) =>
+  lines?.map(({ goodsInfo }) => goodsInfo?.displayName);
+
+test("a template's medicines join a prescription that can still be changed, each once", () => {
+  const sheet = sheetOf({
+    prescriptionWesternForms: [
+      { chargeStatus: 1, prescriptionFormItems: [medicine("p", "已付")] },
+      { prescriptionFormItems: [medicine("a", "甲"), medicine(undefined, "乙")] },
+    ],
+  });
+  const lines = [medicine("a", "甲"), medicine("b", "乙"), medicine("c", "甲"), medicine("p", "已付")];
+  const template = JsonMapper.deserialize(PrescriptionTemplateInfo, {
+    prescriptionWesternForms: [{ prescriptionFormItems: lines }],
+    prescriptionChineseForms: [{ prescriptionFormItems: [medicine("h", "甘草")] }, { prescriptionFormItems: [] }],
+  });
+  addForms(sheet, template, true);
+  const [paid, open] = sheet.prescriptionWesternForms!;
+  expect(names(paid!.prescriptionFormItems)).toEqual(["已付"]);
+  expect(names(open!.prescriptionFormItems)).toEqual(["甲", "乙", "甲", "已付"]);
+  expect(sheet.prescriptionChineseForms).toHaveLength(1);
+});
+
+test("the products' editor takes nothing away that is paid, and lines keep their ids", () => {
+  const { treatment, examination } = ChargeSourceFormType;
+  const line = (id: string, type: number, others = {}) => ({ id, keyId: id, type, productInfo: { type }, ...others });
+  const sheet = sheetOf({
+    productForms: [
+      {
+        keyId: "1",
+        chargeStatus: 1,
+        sourceFormType: treatment,
+        productFormItems: [line("paid", 4, { chargeStatus: 1 })],
+      },
+      { keyId: "2", sourceFormType: treatment, productFormItems: [line("kept", 4), line("gone", 4)] },
+      { keyId: "3", sourceFormType: examination, productFormItems: [line("gone too", 3)] },
+    ],
+  });
+  const kept = sheet.productForms![1]!.productFormItems!.slice(0, 1);
+  putProducts(sheet, new MedicineUsageInput({ medicines: MedicineAddGroup.fromFormItems(kept) }));
+  const ids = sheet.productForms!.map(({ keyId, productFormItems }) => [keyId, productFormItems!.map(({ id }) => id)]);
+  expect(ids).toEqual([
+    ["1", ["paid"]],
+    ["2", ["kept"]],
+  ]);
+});
+
+test("copied granules are counted as the clinic and the pharmacy count them now", async () => {
+  await userCenter.getClinicChainBasicConfig();
+  const copy = async (form: object) => {
+    const granule = {
+      displayName: "黄芪",
+      unit: "g",
+      unitCount: 10,
+      productInfo: { id: goodsId("astragalusGranule") },
+    };
+    const source = { specification: "中药颗粒", prescriptionFormItems: [granule], ...form };
+    const template = JsonMapper.deserialize(PrescriptionTemplateInfo, { prescriptionChineseForms: [source] });
+    return (await copiedForms(template)).prescriptionChineseForms!;
+  };
+  const [asHerbs] = await copy({ eqConversionRule: 0 });
+  expect(asHerbs!.prescriptionFormItems).toMatchObject([{ eqUnitCount: 10, unitCount: undefined }]);
+  expect(asHerbs!.prescriptionFormItems![0]!.eqCoefficient).toBeGreaterThan(0);
+  const [asGranules] = await copy({ eqConversionRule: 1 });
+  expect(asGranules!.prescriptionFormItems).toMatchObject([{ unitCount: 10, eqUnitCount: undefined }]);
+
+  const sheet = sheetOf({ prescriptionChineseForms: [asHerbs, { ...asHerbs, pharmacyType: 1 }] });
+  const sent = sheetToSend(sheet).prescriptionChineseForms!.map(
+    (form) => form.prescriptionFormItems![0]!.eqCoefficient,
+  );
+  expect(sent).toEqual([expect.any(Number), undefined]);
+});
