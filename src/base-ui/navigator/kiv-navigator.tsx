@@ -31,7 +31,6 @@ export interface InitialRoute extends RouteOptions {
 export interface SheetOptions {
   backgroundColor?: RouteOptions["backgroundColor"];
   justifyContent?: RouteOptions["justifyContent"];
-  enableBackgroundAnimation?: boolean | undefined;
   dismissWhenTouchOutside?: boolean | undefined;
 }
 
@@ -120,7 +119,6 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     return KIVNavigator.navigateToPage<T>(<AboveKeyboard>{view}</AboveKeyboard>, {
       transitionType: TransitionType.none,
       backgroundColor: options.dialogMaskBg || defaultMask,
-      enableBackgroundAnimation: true,
       justifyContent: "center",
       alignItems: options.alignItems || "stretch",
       autoBlurText: options.autoBlurText,
@@ -135,7 +133,6 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       transitionType: TransitionType.inFromBottom,
       backgroundColor: options.backgroundColor ?? defaultMask,
       justifyContent: options.justifyContent ?? "flex-end",
-      enableBackgroundAnimation: options.enableBackgroundAnimation ?? true,
       dismissWhenTouchOutside: options.dismissWhenTouchOutside ?? true,
     });
   }

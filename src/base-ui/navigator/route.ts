@@ -12,7 +12,6 @@ export interface RouteOptions {
   transitionType?: TransitionType | undefined;
   /** mask over the routes below; a number is ARGB */
   backgroundColor?: number | string | undefined;
-  enableBackgroundAnimation?: boolean | undefined;
   justifyContent?: Style["justifyContent"] | undefined;
   alignItems?: Style["alignItems"] | undefined;
   dismissWhenTouchOutside?: boolean | undefined;
@@ -21,8 +20,6 @@ export interface RouteOptions {
   routeName?: string | undefined;
   clearStack?: boolean | undefined;
   replace?: boolean | undefined;
-  enableGestureRecognizer?: boolean | undefined;
-  ohosWillPop?: boolean | undefined;
   /**
    * For what only speaks and asks nothing (toasts). It floats above all other routes: touches, pops and the system back
    * belong to the route below, which loses this one to a back press only when it doesn't take the press itself.
