@@ -5,9 +5,8 @@ import { Payments } from "../world/charge-payments";
 import { type ChargeSheet, statusOf } from "../world/charge-sheets";
 import { Charges } from "../world/charges";
 import { type OutsidePayment, OutsidePayments } from "../world/outside-payments";
-import { type Patient, Patients } from "../world/patients";
 import type { World } from "../world/world";
-import { namedPatient, patientDetails } from "./patient-records";
+import { namedPatient } from "./patient-records";
 
 const missingSheet = "收费单不存在";
 
@@ -34,18 +33,9 @@ export class ChargeRequests {
     this.world.store(Payments).requireCurrent(known, json.id && json.dataSignature, employee);
     if (known.isClosed) throw new ServiceError(409, "收费单已关闭");
     if (statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(409, "收费单已收费，不能修改");
-    const patientId = isKept ? this.patientOf(c, known, json)?.id : json.patient?.id;
+    const patientId = isKept ? namedPatient(this.world, clinic, json)?.id : json.patient?.id;
     const next = charges.revised(known, { ...json, patientId });
     requireBargainingRight(this.world, known, next, employee);
     return [known, next];
-  }
-
-  /** Without a number, the new patient of a draft is known by nothing but the draft: sent again, he is still the same. */
-  private patientOf(c: ServiceContext, { patient: known }: ChargeSheet, json: Json): Patient | undefined {
-    const { id, name } = json.patient ?? {};
-    if (!known || known.mobile || id || name?.trim() !== known.name) {
-      return namedPatient(this.world, c.var.session.clinic, json);
-    }
-    return this.world.store(Patients).change(known, patientDetails(this.world, json.patient));
   }
 }

@@ -1,6 +1,6 @@
 import { PatientOrderLockType } from "../../src/base-business/online-message/patient-order-lock-codes";
 import { OutpatientInvoiceStatus } from "../../src/outpatient/data/outpatient-codes";
-import { area, body, found, type Json, ok, page, requiredText, type ServiceContext, ServiceError } from "../http";
+import { area, body, found, type Json, ok, page, type ServiceContext, ServiceError } from "../http";
 import { partsOf } from "../world/consultation-forms";
 import { pricedSheet } from "../world/consultation-prices";
 import { type Consultation, Consultations, type Visit } from "../world/consultations";
@@ -11,7 +11,7 @@ import { Patients } from "../world/patients";
 import { isDoctor, type Member, People } from "../world/people";
 import type { World } from "../world/world";
 import { ConsultationRecords } from "./consultation-records";
-import { patientDetails } from "./patient-records";
+import { namedPatient } from "./patient-records";
 
 /** The doctors' queues and consultation sheets. */
 export function consultations(world: World) {
@@ -36,12 +36,10 @@ export function consultations(world: World) {
     return member;
   };
   const visitOf = (c: ServiceContext, sheet: Json): Visit => {
-    const patients = world.store(Patients);
-    const { patient: sent = {} } = sheet;
-    const known = patients.find(chainId(c), sent.id);
-    requiredText(known?.name ?? sent.name, "请选择患者");
-    const patient = known ?? patients.register(c.var.session.clinic, patientDetails(world, sent));
-    return { patient, doctor: doctorOf(c, sheet), sheet };
+    const doctor = doctorOf(c, sheet);
+    const patient = namedPatient(world, c.var.session.clinic, sheet);
+    if (!patient) throw new ServiceError(400, "请选择患者");
+    return { patient, doctor, sheet };
   };
 
   return area()
@@ -110,7 +108,8 @@ export function consultations(world: World) {
     })
     .put("/outpatients/:id/status", async (c) => {
       const change = await body(c);
-      if (!(change.status in OutpatientInvoiceStatus)) throw new ServiceError(400, "不支持的接诊状态");
+      if (typeof change.status !== "number" || !(change.status in OutpatientInvoiceStatus))
+        throw new ServiceError(400, "不支持的接诊状态");
       const consultation = consultationOf(c);
       requireFree(c, consultation, outpatientSheet);
       store.setStatus(consultation, change.status, change.doctorId && doctorOf(c, change));

@@ -49,11 +49,12 @@ export function patientDetails(world: World, json: Json): PatientDetails {
 }
 
 /** Whom a client's sheet is for: a known patient by the id, a new one by name, or nobody. */
-export function namedPatient(world: World, clinic: Clinic, { patient, patientId }: Json): Patient | undefined {
+export function namedPatient(world: World, clinic: Clinic, sheet: Json): Patient | undefined {
+  const { patient, patientId, localDraftId, draftId = localDraftId } = sheet;
   const patients = world.store(Patients);
   const id = patient ? patient.id : patientId;
   if (id) return found(patients.find(clinic.chainId, id), "患者不存在");
-  return patient?.name?.trim() ? patients.register(clinic, patientDetails(world, patient)) : undefined;
+  return patient?.name?.trim() ? patients.register(clinic, patientDetails(world, patient), draftId) : undefined;
 }
 
 /** How patients come to the chain, with the people or choices behind each way. Customers are too many: they are searched. */

@@ -1,5 +1,5 @@
 import Big from "big.js";
-import { ServiceError } from "../http";
+import { type Json, ServiceError } from "../http";
 import { toCent } from "../money";
 
 /** What somebody asks for in place of a line's regular price. At most one of the three is in force. */
@@ -47,6 +47,12 @@ export function isPrice(price: unknown): price is number {
   if (price === undefined || price === null) return false;
   if (typeof price !== "number" || !(price >= 0)) throw new ServiceError(400, "价格不正确");
   return true;
+}
+
+/** What isn't in the catalogue costs what it was set to. */
+export function priceSetOn({ sourceUnitPrice, unitPrice }: Json): number {
+  const price = sourceUnitPrice ?? unitPrice;
+  return isPrice(price) ? price : 0;
 }
 
 /** Splits an amount in proportion to the weights, to the cent, so that the parts add up to it. */

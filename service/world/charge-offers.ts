@@ -1,8 +1,8 @@
 import { ChargePromotionUseType } from "../../src/charge/data/charge-codes";
 import { subtract } from "../../src/data/goods/quantities";
-import type { Json } from "../http";
-import { product, total } from "../money";
-import { shareOut } from "./bargains";
+import { type Json, ServiceError } from "../http";
+import { product, toCent, total } from "../money";
+import { isPrice, shareOut } from "./bargains";
 import type { ChargeLine, LineRefund } from "./charge-sheets";
 import { goodsIdIn } from "./example-goods";
 import {
@@ -79,6 +79,27 @@ export class Offers {
     };
   }
 
+  /** Refuses what was used up elsewhere since the sheet was priced. */
+  requireLeft({ clinic, patient, member }: Buyer, offers: Json): void {
+    const cards = this.world.store(PatientCards);
+    const products = chosen(offers.patientPointDeductProductPromotions);
+    const points = [
+      pointsTaken(offers),
+      ...products.map(({ currentCount, deductionUnitCount }) => currentCount * deductionUnitCount),
+    ];
+    const isLeft =
+      total(points) <= (member?.membership?.points ?? 0) &&
+      chosen(offers.couponPromotions).every(
+        ({ key, currentCount }) => currentCount <= (this.couponsOf(patient!.id).get(key) ?? 0),
+      ) &&
+      chosen(offers.patientCardPromotions).every(({ id, deductItems }) =>
+        chosen(deductItems).every(
+          (item) => item.checkedCount <= (serviceOf(cards.find(clinic.chainId, id), item.id)?.left ?? 0),
+        ),
+      );
+    if (!isLeft) throw new ServiceError(409, "所选优惠已被使用");
+  }
+
   /** The sheet is charged: what was chosen is used up, what was promised is given. */
   redeem({ clinic, patient, member }: Buyer, offers: Json): void {
     this.settle(patient, member?.membership, offers, 1);
@@ -113,8 +134,7 @@ export class Offers {
         for (const { key, count } of listOf(giftCoupons)) add(key, sign * count);
       }
     }
-    const { checked, checkedDeductionPrice } = offers.patientPointsInfo ?? {};
-    if (membership && checked) membership.points -= sign * Math.round(checkedDeductionPrice * pointsForOneYuan);
+    if (membership) membership.points -= sign * pointsTaken(offers);
   }
 
   private couponsOf(patientId: string): Map<CouponKey, number> {
@@ -289,11 +309,16 @@ export class Offers {
   }
 }
 
+function pointsTaken({ patientPointsInfo }: Json): number {
+  const { checked, checkedDeductionPrice } = patientPointsInfo ?? {};
+  return checked ? Math.round(checkedDeductionPrice * pointsForOneYuan) : 0;
+}
+
 function takePoints(lines: PricedLine[], choice: Json | undefined, totalPoints: number): Json {
   const maxDeductionPrice = Math.min(restOf(lines), Math.floor(totalPoints / pointsForOneYuan));
   const checked = !!choice?.checked && maxDeductionPrice > 0;
-  const wanted = Number(choice?.checkedDeductionPrice ?? maxDeductionPrice);
-  const checkedDeductionPrice = checked ? Math.min(Math.max(0, wanted), maxDeductionPrice) : undefined;
+  const wanted = isPrice(choice?.checkedDeductionPrice) ? toCent(choice.checkedDeductionPrice) : maxDeductionPrice;
+  const checkedDeductionPrice = checked ? Math.min(wanted, maxDeductionPrice) : undefined;
   if (checkedDeductionPrice) takeOff(lines, checkedDeductionPrice);
   return { pointsDeductionRat: pointsForOneYuan, maxDeductionPrice, totalPoints, checked, checkedDeductionPrice };
 }
@@ -312,7 +337,7 @@ export function takeOff(lines: readonly PricedLine[], amount: number): Json[] {
 }
 
 const chosen = (list: unknown): Json[] => listOf(list).filter(({ checked }) => checked);
-const within = (wanted: unknown, most: number) => Math.min(Math.max(1, Number(wanted) || most), most);
+const within = (wanted: unknown, most: number) => Math.min(Math.max(1, Math.floor(Number(wanted)) || most), most);
 const serviceOf = (card: PatientCard | undefined, goodsId: string) =>
   card?.services.find((service) => service.goodsId === goodsId);
 

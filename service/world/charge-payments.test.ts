@@ -1,6 +1,14 @@
 import { beforeEach, expect, test } from "vitest";
-import { ChargeLockStatus, ChargePayStatus, ChargeStatus, PayMethod } from "../../src/charge/data/charge-codes";
+import {
+  ChargeInvoiceType,
+  ChargeLockStatus,
+  ChargePayStatus,
+  ChargeStatus,
+  PayMethod,
+} from "../../src/charge/data/charge-codes";
+import { subtract } from "../../src/data/goods/quantities";
 import { createService } from "../app";
+import type { Json } from "../http";
 import { Payments } from "./charge-payments";
 import { type ChargeSheet, heldMoney, linesOf, needPay, openDebt, owedRefund, statusOf } from "./charge-sheets";
 import { Charges } from "./charges";
@@ -10,11 +18,13 @@ import { goodsId } from "./example-goods";
 import { examplePatients, type PatientKey } from "./example-patients";
 import { exampleClinics, examplePeople } from "./example-people";
 import { OutsidePayments } from "./outside-payments";
+import { PatientCards } from "./patient-cards";
+import { Patients } from "./patients";
 import type { PayItem } from "./pay-modes";
 import { type Employee, People } from "./people";
 import type { World } from "./world";
 
-const { payCash, payWechat, payMemberCard, payOwe, payKIVPay } = PayMethod;
+const { payCash, payWechat, payMemberCard, payThirdCardPay, payOwe, payKIVPay } = PayMethod;
 let now: number;
 let world: World;
 let payments: Payments;
@@ -110,14 +120,49 @@ test("a sheet that is paid in part gives all of it back, and can be charged anew
   expect([statusOf(sheet), needPay(sheet)]).toEqual([ChargeStatus.unCharged, 312.7]);
 });
 
+test("what the patient didn't want stays out, and a sheet on which nothing has to be paid is charged, too", () => {
+  const sheet = billOf("child");
+  const charges = world.store(Charges);
+  for (const line of linesOf(sheet)) if (line.name === "雾化吸入") line.checked = false;
+  charges.commit(sheet, charges.revised(sheet, {}));
+  pay(sheet, [payCash, 180.7]);
+  const paid = linesOf(sheet).filter(({ name }) => name !== "雾化吸入");
+  refund(
+    sheet,
+    paid.map(({ name }) => wish(sheet, name)),
+    [payCash, 180.7],
+  );
+  expect(needPay(charges.renewed(sheet))).toBe(180.7);
+
+  const own = charges.blank(sheet.clinic, ChargeInvoiceType.retail);
+  const lines = [{ productId: goodsId("ibuprofen"), unitCount: 1, chargeType: 1 }];
+  charges.commit(own, charges.revised(own, { chargeForms: [{ chargeFormItems: lines }] }));
+  pay(own);
+  expect(statusOf(own)).toBe(ChargeStatus.charged);
+});
+
+/** The doctor changes what he has ordered. */
+function reorder({ order, patient }: ChargeSheet, change: (sheet: Json) => Json): void {
+  const consultations = world.store(Consultations);
+  const consultation = consultations.findByOrder(order!)!;
+  const { doctor, sheet } = consultation;
+  consultations.finish(consultation, { patient: patient!, doctor: doctor!, sheet: { ...sheet, ...change(sheet) } });
+}
+
+test("the price on which a doctor has agreed is the patient's, whatever discounts he has", () => {
+  const sheet = billOf("hypertensive");
+  for (const expectedTotalPrice of [100, 5]) {
+    reorder(sheet, () => ({ expectedTotalPrice }));
+    expect(needPay(sheet)).toBe(expectedTotalPrice);
+  }
+});
+
 test("what the doctor orders after the payment is to be paid on top", () => {
   const sheet = billOf("child");
   pay(sheet, [payCash, 312.7]);
-  const consultations = world.store(Consultations);
-  const consultation = consultations.findByOrder(sheet.order!)!;
-  const { doctor, sheet: ordered } = consultation;
-  const productForms = [...ordered.productForms, { productFormItems: [{ goodsId: goodsId("massage"), unitCount: 1 }] }];
-  consultations.finish(consultation, { patient: sheet.patient!, doctor: doctor!, sheet: { ...ordered, productForms } });
+  reorder(sheet, ({ productForms }) => ({
+    productForms: [...productForms, { productFormItems: [{ goodsId: goodsId("massage"), unitCount: 1 }] }],
+  }));
   expect([statusOf(sheet), needPay(sheet)]).toEqual([ChargeStatus.partCharged, 98]);
   pay(sheet, [payCash, 98]);
   expect([statusOf(sheet), heldMoney(sheet)]).toEqual([ChargeStatus.charged, 410.7]);
@@ -144,6 +189,52 @@ test("money on cards goes back to the card, a debt is not paid out in cash", () 
   expect([openDebt(sheet), heldMoney(sheet)]).toEqual([40, 161.32]);
   refund(sheet, all, [payMemberCard, 100], [payOwe, 40], [payCash, 21.32]);
   expect([membership!.principal, openDebt(sheet), heldMoney(sheet)]).toEqual([1200, 0, 0]);
+});
+
+test("money goes back to the cards that have paid, and a card that has expired meanwhile stops all of the refund", () => {
+  const sheet = billOf("child");
+  const { chainId } = sheet.clinic;
+  const memberOf = (patient: PatientKey) =>
+    world.store(Patients).find(chainId, examplePatients[patient].id)!.membership!;
+  const cardOf = (id: string) => world.store(PatientCards).find(chainId, id)!;
+  const cards = [cardOf("card-acupuncture"), cardOf("card-massage")] as const;
+  cards[1].principal = 100;
+  const purses = [memberOf("hypertensive"), memberOf("elder"), ...cards];
+  const before = structuredClone(purses.map(({ principal, present }) => [principal, present]));
+  const payWith = (member: PatientKey, ...combinedPayItems: PayItem[]) => {
+    const payment = { combinedPayItems, memberId: examplePatients[member].id, dataSignature: sheet.signature };
+    payments.pay(sheet, payment, cashier);
+  };
+  const byCard = cards.map(({ id }) => ({ payMode: payThirdCardPay, amount: 10, thirdPartyPayCardId: id }));
+  payWith("hypertensive", { payMode: payMemberCard, amount: 30 }, ...byCard);
+  payWith("elder", { payMode: payCash, amount: needPay(sheet) });
+
+  const all = linesOf(sheet).map(({ name }) => wish(sheet, name));
+  const { endDate } = cards[1];
+  cards[1].endDate = new Date(now - 1);
+  expect(() => refund(sheet, all, [payThirdCardPay, 20])).toThrow("卡项已过期");
+  expect(statusOf(sheet)).toBe(ChargeStatus.charged);
+  cards[1].endDate = endDate;
+  // what was given on top of the money paid in must not become cash
+  expect(() => refund(sheet, all, [payCash, heldMoney(sheet)])).toThrow("超过了该方式的收款金额");
+  refund(sheet, all, [payMemberCard, 30], [payThirdCardPay, 20], [payCash, subtract(heldMoney(sheet), 50)]);
+  expect(purses.map(({ principal, present }) => [principal, present])).toEqual(before);
+});
+
+test("points that were spent while a payer took his time are not spent again", () => {
+  const charges = world.store(Charges);
+  const { clinic, patient, forms: chargeForms } = billOf("hypertensive");
+  const sale = () => {
+    const blank = charges.blank(clinic, ChargeInvoiceType.retail, patient);
+    return charges.revised(blank, { chargeForms, patientId: patient!.id, patientPointsInfo: { checked: true } });
+  };
+  const [slow, quick] = [sale(), sale()];
+  pay(slow, [payKIVPay, needPay(slow), "1234567890123456"]);
+  pay(quick, [payCash, needPay(quick)]);
+  const { points } = patient!.membership!;
+  now += 2000;
+  expect(world.store(OutsidePayments).waitingFor(slow.id)).toBeUndefined();
+  expect([patient!.membership!.points, slow.strandedPayments.length]).toEqual([points, 1]);
 });
 
 test("a scanned payment counts once its payer has confirmed, and keeps the sheet locked until then", () => {

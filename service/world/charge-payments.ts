@@ -37,7 +37,7 @@ import { Charges } from "./charges";
 import { moveExampleMoney } from "./example-charges";
 import { type OutsidePayment, OutsidePayments, type Payer, payerOf } from "./outside-payments";
 import { PatientOrderLocks } from "./patient-order-locks";
-import { isBound, isForPatient, type PayItem, PayModes } from "./pay-modes";
+import { isBound, type PayItem, PayModes } from "./pay-modes";
 import type { Employee } from "./people";
 import { refundObstacles } from "./refund-checks";
 import { requireRefundConsent } from "./refund-consent";
@@ -173,7 +173,10 @@ export class Payments {
       // while the payer took his time, the doctor may have changed the sheet, or a card may have been spent elsewhere
       if (sheet.signature !== signature) throw new ServiceError(409, "收费单已发生变化，款项未入账");
       this.modes.require(buyer, items);
-      if (isFirstCharge) this.offers.redeem(buyer, next.offers);
+      if (isFirstCharge) {
+        this.offers.requireLeft(buyer, next.offers);
+        this.offers.redeem(buyer, next.offers);
+      }
       const created = at ?? this.world.now();
       const paid = items.map((item): Transaction => {
         const { payMode, paySubMode, amount } = item;
@@ -306,6 +309,7 @@ export class Payments {
   private portionsOf(sheet: ChargeSheet, items: readonly PayItem[], most: number): Portion[] {
     const wanted = moneyIn(items);
     if (sumOf(wanted) > most) throw new ServiceError(409, "退款金额不能超过应退金额");
+    const buyer = this.charges.buyerOf(sheet);
     const left = new Map(
       sheet.transactions.filter(({ amount }) => amount > 0).map((paid) => [paid, leftOf(sheet, paid)]),
     );
@@ -313,19 +317,19 @@ export class Payments {
       const isSource = (paid: Transaction) =>
         isBound(payMode)
           ? paid.payMode === payMode && (!thirdPartyPayCardId || paid.cardId === thirdPartyPayCardId)
-          : isForPatient(paid.payMode);
+          : this.modes.isForPatient(buyer, paid);
       const rank = (paid: Transaction) => (transactionIds?.includes(paid.id) ? 0 : paid.payMode === payMode ? 1 : 2);
       const portions: Portion[] = [];
       let missing = amount;
       for (const paid of [...left.keys()].filter(isSource).sort((one, other) => rank(one) - rank(other))) {
         const part = Math.min(missing, left.get(paid)!);
         if (part <= 0) continue;
+        if (isBound(payMode)) this.modes.requireOpen(buyer, payMode, paid.cardId);
         left.set(paid, total([left.get(paid), -part]));
         missing = total([missing, -part]);
         portions.push({ payMode, payment: paid, amount: part });
       }
       if (missing > 0) throw new ServiceError(409, "退款金额超过了该方式的收款金额");
-      if (isBound(payMode)) this.modes.requireOpen(this.charges.buyerOf(sheet), payMode, portions[0]?.payment.cardId);
       return portions;
     });
   }
@@ -378,7 +382,7 @@ export function moneyIn(items: unknown): PayItem[] {
   if (!Array.isArray(items)) throw new ServiceError(400, "请选择收费方式");
   return items
     .map((item: PayItem) => {
-      const amount = Number(item.amount);
+      const amount = Number(item?.amount);
       if (!(amount >= 0 && amount < 1e8)) throw new ServiceError(400, "金额不正确");
       return { ...item, amount: toCent(amount) };
     })
@@ -387,9 +391,10 @@ export function moneyIn(items: unknown): PayItem[] {
 
 function requireDue(sheet: ChargeSheet): void {
   if (sheet.isClosed) throw new ServiceError(409, "收费单已关闭");
-  if (needPay(sheet) === 0 && !linesOf(sheet).some(isUncharged)) {
-    throw new ServiceError(409, "该收费单已收费，请勿重复收费");
-  }
+  if (needPay(sheet) > 0) return;
+  const open = linesOf(sheet).filter(isUncharged);
+  if (open.length === 0) throw new ServiceError(409, "该收费单已收费，请勿重复收费");
+  if (open.every(isTakenBack)) throw new ServiceError(400, "请选择收费项目");
 }
 
 /** What the cashier has left out is taken back from the sheet, all else is the patient's. */

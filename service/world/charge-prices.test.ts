@@ -63,6 +63,8 @@ test.each<[what: string, fee: number, patient: PatientKey | undefined, lines: Js
     undefined,
     [line("massage", 1, { unitPrice: 1, totalPrice: 1, receivableFee: 1 })],
   ],
+  // 0.7 × 3 is a little less than 2.1, which would make it 0.09
+  ["decimals as the patient counts them", 0.1, undefined, [line("cinnamonTwig", 0.7, { doseCount: 3 })]],
   ["what the patient brings", 98, undefined, [line("massage", 1), line("ibuprofen", 9, { chargeType: 1 })]],
   ["what the cashier leaves out", 98, undefined, [line("massage", 1), line("ibuprofen", 1, { checked: false })]],
   ["a member's price", 184.27, gold, [line("massage", 2), line("ibuprofen", 1)]],
@@ -98,6 +100,14 @@ test.each<[what: string, fee: number, patient: PatientKey | undefined, lines: Js
   ],
 ])("%s: %d yuan", (_, fee, patient, lines, choices) => {
   expect(needPay(priced(patient, [form(...lines)], choices))).toBe(fee);
+});
+
+test("what a device says can't turn a price into a gift", () => {
+  const fee = (unitPrice: unknown) => [form(line("massage", 1)), form({ keyId: "fee", unitCount: 1, unitPrice })];
+  expect(needPay(priced(undefined, fee(2)))).toBe(100);
+  for (const price of [-50, "x"]) expect(() => priced(undefined, fee(price))).toThrow("价格不正确");
+  const half = { couponPromotions: [{ id: "coupon-health", expectedChecked: true, currentCount: 1.5 }] };
+  expect(priced(gold, [form(line("massage", 5))], half).offers.couponPromotions[0].currentCount).toBe(1);
 });
 
 test("lines add up to what is paid, to the cent", () => {

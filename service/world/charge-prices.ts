@@ -1,10 +1,11 @@
 import { ChargeFormItemStatus, ChargeRoundingType, ChargeSourceFormType } from "../../src/charge/data/charge-codes";
 import { GoodsType } from "../../src/data/goods/goods-types";
+import { multiply } from "../../src/data/goods/quantities";
 import { DeliveryPayType } from "../../src/data/patient/patient-codes";
 import { type Json, ServiceError } from "../http";
 import { newId } from "../ids";
 import { total } from "../money";
-import { isPrice, priceOfLine, shareOut } from "./bargains";
+import { isPrice, priceOfLine, priceSetOn, shareOut } from "./bargains";
 import { type Buyer, Offers, type PricedLine, takeOff } from "./charge-offers";
 import {
   type ChargeForm,
@@ -150,7 +151,7 @@ function priceForm(
       ? priceIn(catalogue, clinicId, form, goods, line)
       : feeOf(line, form, forms, deliveryFee);
     const { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio } = line;
-    const price = priceOfLine(regularPrice, line.unitCount * line.doseCount, {
+    const price = priceOfLine(regularPrice, multiply(line.unitCount, line.doseCount), {
       isUnitPriceChanged: isPrice(expectedUnitPrice) ? 1 : 0,
       isTotalPriceChanged: 1,
       expectedUnitPrice,
@@ -187,7 +188,7 @@ function feeOf(line: ChargeLine, form: ChargeForm, forms: readonly ChargeForm[],
   const { processInfo } = form;
   const isOwnFee = !pharmacyOf(form);
   if (isOwnFee && line.productType === GoodsType.deliveryFee) return deliveryFee;
-  if (!isOwnFee || line.productType !== GoodsType.decoctionFee) return line.sourceUnitPrice ?? line.unitPrice ?? 0;
+  if (!isOwnFee || line.productType !== GoodsType.decoctionFee) return priceSetOn(line);
   const herbs = forms.filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.chinesePrescription);
   const processed = herbs.find(({ id }) => id === processInfo?.chargeFormId) ?? herbs[0];
   return processed ? processingFee(processInfo, processed.chargeFormItems, processed.chargeFormItems[0]!.doseCount) : 0;

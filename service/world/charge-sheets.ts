@@ -169,7 +169,10 @@ export const needPay = (sheet: ChargeSheet): number => Math.max(0, balance(sheet
 export const owedRefund = (sheet: ChargeSheet): number => Math.max(0, -balance(sheet));
 
 export function statusOf(sheet: ChargeSheet): ChargeStatus {
-  const lines = linesOf(sheet).filter((line) => !isTakenBack(line) && !isSelfProvided(line));
+  const kept = linesOf(sheet).filter((line) => !isTakenBack(line));
+  const billed = kept.filter((line) => !isSelfProvided(line));
+  // a sheet with nothing to pay is charged, too
+  const lines = billed.length > 0 ? billed : kept;
   if (lines.every(isUncharged)) return ChargeStatus.unCharged;
   if (needPay(sheet) > 0) return ChargeStatus.partCharged;
   if (lines.every(({ status }) => status === ChargeFormItemStatus.refunded)) return ChargeStatus.refunded;

@@ -10,7 +10,7 @@ import { type Json, ServiceError } from "../http";
 import { newId } from "../ids";
 import { total } from "../money";
 import { matches } from "../pinyin";
-import { shareOut } from "./bargains";
+import { isPrice, shareOut } from "./bargains";
 import type { Buyer } from "./charge-offers";
 import { identified, priceForms } from "./charge-prices";
 import {
@@ -20,6 +20,7 @@ import {
   type ChargeSheet,
   formStatus,
   heldMoney,
+  isTakenBack,
   isUncharged,
   linesOf,
   openDebt,
@@ -128,14 +129,20 @@ export class Charges {
   revised(sheet: ChargeSheet, request: Json): ChargeSheet {
     const { chargeForms, choices, head } = partsOf(request);
     const isSale = !this.consultations.has(sheet.id);
+    const isUnpaid = linesOf(sheet).every(isUncharged);
     const patient = this.world.store(Patients).find(sheet.clinic.chainId, request.patientId);
+    const { memberId, useMemberFlag } = sheet.choices;
     return this.priced({
       ...sheet,
-      ...(chargeForms && isSale && { patient }),
-      // with the forms come all choices: one that is missing was taken back
-      ...(chargeForms
-        ? { forms: mergedForms(sheet.forms, chargeForms), choices }
-        : { choices: { ...sheet.choices, ...choices } }),
+      ...(chargeForms && isSale && isUnpaid && { patient }),
+      ...(chargeForms && { forms: mergedForms(sheet.forms, chargeForms) }),
+      choices: {
+        // with the forms come all choices: one that is missing was taken back
+        ...(!chargeForms && sheet.choices),
+        ...choices,
+        // whoever's card has paid gets the refunds
+        ...(!isUnpaid && { memberId, useMemberFlag }),
+      },
       head: { ...sheet.head, ...head },
     });
   }
@@ -206,7 +213,14 @@ export class Charges {
   renewed(sheet: ChargeSheet): ChargeSheet {
     if (statusOf(sheet) !== ChargeStatus.refunded) throw new ServiceError(409, "只有已退费的收费单可以重新收费");
     if (owedRefund(sheet) > 0) throw new ServiceError(409, "还有退款未退给患者，请先退款");
-    return this.priced({ ...sheet, forms: sheet.forms.map(identified), markup: 0 });
+    const takenBack = new Set(
+      linesOf(sheet)
+        .filter(isTakenBack)
+        .map(({ id }) => id),
+    );
+    const forms = sheet.forms.map(identified);
+    for (const line of linesOf({ forms })) if (takenBack.has(line.id)) line.checked = false;
+    return this.priced({ ...sheet, forms, markup: 0 });
   }
 
   /** The same for a cashier who is about to charge it. One that was opened for that already is as it should be. */
@@ -259,12 +273,23 @@ export class Charges {
       ...{ doctorId: doctor?.employee.id, doctorName: doctor?.employee.name },
       ...{ chiefComplaint, diagnosis, diagnosisInfos },
     };
-    const choices = { ...sheet.choices, expectedAdjustmentFee: ordered.adjustmentFee };
     this.consultations.set(sheet.id, consultation);
-    this.commit(
-      sheet,
-      this.priced({ ...sheet, patient: order.patient, order, forms, choices, head: { ...sheet.head, ...head } }),
-    );
+    const bill = { ...sheet, patient: order.patient, order, forms, head: { ...sheet.head, ...head } };
+    // once something is paid, bargains are over
+    const isOpen = linesOf(sheet).every(isUncharged);
+    this.commit(sheet, isOpen ? this.bargained(bill, ordered.expectedTotalPrice) : this.priced(bill));
+  }
+
+  /** What the doctor has agreed on with the patient is the price of what he ordered, with no discount on top of it. */
+  private bargained(bill: ChargeSheet, price: unknown): ChargeSheet {
+    const withAdjustment = (expectedAdjustmentFee: number) =>
+      this.priced({ ...bill, choices: { ...bill.choices, expectedAdjustmentFee } });
+    const regular = withAdjustment(0);
+    if (!isPrice(price)) return regular;
+    const isOrdered = ({ sourceFormId, sourceFormType }: ChargeForm) =>
+      sourceFormId && sourceFormType !== ChargeSourceFormType.decoction;
+    const ordered = linesOf({ forms: regular.forms.filter(isOrdered) });
+    return withAdjustment(total([price, ...ordered.map(({ receivableFee }) => -receivableFee)]));
   }
 
   private tellConsultation(sheet: ChargeSheet): void {

@@ -4,7 +4,7 @@ import { multiply } from "../../src/data/goods/quantities";
 import { selfProvidedRemark } from "../../src/outpatient/data/outpatient-codes";
 import type { Json } from "../http";
 import { toCent, total } from "../money";
-import { isPrice, priceOfLine, shareOut } from "./bargains";
+import { isPrice, priceOfLine, priceSetOn, shareOut } from "./bargains";
 import { goodsIdOf, isHerbal, type OrderedForm, orderedForms } from "./consultation-forms";
 import type { Catalogue } from "./goods";
 import { pharmacyOf, preparationFee, priceIn } from "./outside-pharmacies";
@@ -15,7 +15,8 @@ export function pricedSheet(catalogue: Catalogue, clinicId: string, sheet: Json)
   const forms = orderedForms(priced);
   for (const ordered of forms) priceForm(catalogue, clinicId, ordered);
 
-  const regular = total([priced.registrationFee, ...forms.map(({ form }) => form.totalPrice)]);
+  const registrationFee = isPrice(priced.registrationFee) ? priced.registrationFee : 0;
+  const regular = total([registrationFee, ...forms.map(({ form }) => form.totalPrice)]);
   priced.totalPrice = isPrice(priced.expectedTotalPrice) ? priced.expectedTotalPrice : regular;
   priced.adjustmentFee = total([priced.totalPrice, -regular]);
   const shares = shareOut(
@@ -53,9 +54,7 @@ function priceLine(catalogue: Catalogue, clinicId: string, line: Json, doseCount
   const isOwn = !form.pharmacyType || form.pharmacyType === PharmacyType.normal;
   const goods = isOwn || pharmacyOf(form) ? catalogue.find(goodsIdOf(line)) : undefined;
   const quantity = { unit: line.unit, unitCount: Number(line.unitCount) || 0, doseCount };
-  const regularPrice = goods
-    ? priceIn(catalogue, clinicId, form, goods, quantity)
-    : (line.sourceUnitPrice ?? line.unitPrice ?? 0);
+  const regularPrice = goods ? priceIn(catalogue, clinicId, form, goods, quantity) : priceSetOn(line);
   const price = priceOfLine(regularPrice, multiply(quantity.unitCount, doseCount), line);
   Object.assign(line, price, { sourceUnitPrice: regularPrice, currentUnitPrice: price.unitPrice });
   if (isSelfProvided(line)) Object.assign(line, { totalPrice: 0, fractionPrice: 0 });

@@ -19,7 +19,10 @@ export function acceptedSheet(catalogue: Catalogue, clinicId: string, before: Js
   const sheet = { ...structuredClone(sent), isOnline, consultationSheet, registration, medicalRecord };
   identify(sheet, before);
   keepCharged(sheet, before);
-  for (const { lines } of orderedForms(sheet)) for (const line of lines) requireComplete(catalogue, line);
+  for (const { form, lines } of orderedForms(sheet)) {
+    if (!isAmount(form.doseCount || 1)) throw new ServiceError(400, "剂数不正确");
+    for (const line of lines) requireComplete(catalogue, line);
+  }
   return pricedSheet(catalogue, clinicId, sheet);
 }
 
@@ -70,8 +73,10 @@ function requireComplete(catalogue: Catalogue, line: Json): void {
   const goods = catalogue.find(goodsIdOf(line));
   const name = (goods && nameOf(goods)) ?? line.displayName ?? "项目";
   if (goods?.disableSell) throw new ServiceError(409, `${name}已停用，请移除后再提交`);
-  if (!(Number(line.unitCount ?? line.eqUnitCount) > 0)) throw new ServiceError(400, `请填写${name}的数量`);
+  if (!isAmount(line.unitCount ?? line.eqUnitCount)) throw new ServiceError(400, `请填写${name}的数量`);
 }
+
+const isAmount = (value: unknown): boolean => Number(value) > 0 && Number(value) < 1e6;
 
 /** The record of a sheet keeps its id, whoever sends it. Clients send the obstetrical history as JSON text. */
 export function recordOf({ medicalRecord: before }: Json, sent: Json | undefined): Json {

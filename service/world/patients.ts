@@ -75,6 +75,7 @@ export interface DeliveryAddress {
 /** All clinics of a chain share its patients. */
 export class Patients {
   private readonly patients: Patient[] = [];
+  private readonly draftIds = new Map<Patient, string>();
 
   constructor(private readonly world: World) {
     const people = world.store(People);
@@ -109,17 +110,24 @@ export class Patients {
     if (membership?.passwordDigest !== digest(id, String(password))) throw new ServiceError(400, "会员卡密码错误");
   }
 
-  /** Whoever is known already, by name together with identity card or mobile, doesn't get a second file. */
-  register(clinic: Clinic, details: PatientDetails): Patient {
+  /**
+   * Whoever is known already, by name together with identity card or mobile, doesn't get a second file. Nor does the new
+   * patient of a device's draft when it is sent again: without a number, the draft is all that he is known by.
+   */
+  register(clinic: Clinic, details: PatientDetails, draftId?: string): Patient {
     const known = this.patients.find(
       (patient) =>
         patient.chainId === clinic.chainId &&
         patient.name === details.name &&
         (patient.idCard && details.idCard
           ? patient.idCard === details.idCard
-          : !!details.mobile && patient.mobile === details.mobile),
+          : (!!details.mobile && patient.mobile === details.mobile) ||
+            (!!draftId && this.draftIds.get(patient) === draftId)),
     );
-    return known ? this.change(known, details) : this.create(clinic, details);
+    if (known) return this.change(known, details);
+    const patient = this.create(clinic, details);
+    if (draftId) this.draftIds.set(patient, draftId);
+    return patient;
   }
 
   /** Members that `details` names without a value are cleared, those that it doesn't name stay. */

@@ -45,8 +45,7 @@ const bound = [
 ];
 export const isBound = (mode: PayMethod) => bound.includes(mode);
 
-/** Neither a debt nor the insurance's money is ever paid out to the patient. */
-export const isForPatient = (mode: PayMethod) => mode !== PayMethod.payOwe && mode !== PayMethod.payHealthCard;
+export const isPayMode = (mode: unknown): mode is PayMethod => Object.hasOwn(payModeNames, String(mode));
 
 /** Money that the clinic itself keeps for its patients. */
 interface Purse {
@@ -61,7 +60,7 @@ export class PayModes {
   require(buyer: Buyer, items: readonly PayItem[]): void {
     const spent = new Map<Purse, number>();
     for (const item of items) {
-      if (!(item.payMode in payModeNames)) throw new ServiceError(400, "不支持的收费方式");
+      if (!isPayMode(item.payMode)) throw new ServiceError(400, "不支持的收费方式");
       if (item.payMode === PayMethod.payOwe && !buyer.patient) throw new ServiceError(400, "欠费需要先登记患者");
       const purse = this.purseOf(buyer, item.payMode, item.thirdPartyPayCardId);
       if (!purse) continue;
@@ -77,6 +76,16 @@ export class PayModes {
   /** Refuses to put money on a card that isn't valid any more. */
   requireOpen(buyer: Buyer, mode: PayMethod, cardId: string | undefined): void {
     this.purseOf(buyer, mode, cardId);
+  }
+
+  /**
+   * Whether the patient can have a payment's money by another mode. A debt and the insurance's money are not his, and what
+   * came from a card goes back there for as long as the card is open.
+   */
+  isForPatient(buyer: Buyer, { payMode, cardId }: Transaction): boolean {
+    if (payMode === PayMethod.payOwe || payMode === PayMethod.payHealthCard) return false;
+    const isCard = payMode === PayMethod.payMemberCard || payMode === PayMethod.payThirdCardPay;
+    return !isCard || this.closedReason(buyer, payMode, cardId) !== undefined;
   }
 
   /** Why the card can't take money back, if it can't. */

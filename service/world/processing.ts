@@ -1,3 +1,4 @@
+import { totalBags } from "../../src/charge/data/process-rules";
 import type { Json } from "../http";
 import { product, total } from "../money";
 
@@ -44,7 +45,7 @@ export function processingFee(info: Json | undefined, lines: readonly Json[], do
   const price = (kinds?.find(({ subType }) => subType === info.subType) ?? kinds?.[0])?.price;
   if (!price) return 0;
   if ("bag" in price) {
-    const bags = info.totalProcessCount || Math.ceil((info.processBagUnitCount || 1) * doseCount);
+    const bags = info.totalProcessCount || totalBags(info.processBagUnitCount || 1, doseCount);
     return product(price.bag, bags);
   }
   const grams = total(lines.map(({ unit, unitCount }) => (unit === "g" ? unitCount : 0)));

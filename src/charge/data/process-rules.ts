@@ -1,7 +1,7 @@
 import Big from "big.js";
 import type { ProcessInfo, ProcessRule } from "./charge-settings";
 
-// How herbs are processed: the choices that follow from one another.
+// How herbs are processed: the choices that follow from one another. Shared with the service.
 
 /** Takes the first sub kind along. Answers whether anything changed. */
 export function chooseProcessType(info: ProcessInfo, type: number, rules: readonly ProcessRule[] = []): boolean {

@@ -154,7 +154,8 @@ test("a sheet that can't be taken is refused with a text, and the patient waits 
 test("a new patient's sheet that is sent twice is one visit", async () => {
   const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, {
     draftId: OutpatientDraftManager.generateDraftId(),
-    patient: { name: "周小白", sex: "女", mobile: "13911112222", age: { year: 30 } },
+    // without a number there is nothing else by which to know her again
+    patient: { name: "周小白", sex: "女", age: { year: 30 } },
     prescriptionWesternForms: oneMedicine(goodsId("ibuprofen"), 1),
   });
   const [first, second] = [
