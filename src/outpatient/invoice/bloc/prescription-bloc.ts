@@ -6,6 +6,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { ChargeFormStatus } from "@/charge/data/charge-codes";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
+import { PsychotropicNarcoticEmployee } from "@/data/patient/patient";
 import { isOn } from "@/data/settings/switches";
 import { CDSSAgent } from "../../data/cdss-agent";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
@@ -191,6 +192,13 @@ export abstract class PrescriptionBloc extends RecordBloc {
     if (!form) return;
     form.psychotropicNarcoticType = detail.psychotropicNarcoticType;
     this.ordersChanged();
+    const { patient, psychotropicNarcoticEmployee } = this.sheet;
+    if (!form.isNeedPsychotropicNarcoticEmployee || psychotropicNarcoticEmployee) return;
+    const people = await pages.narcoticInfo({ patientInfo: patient });
+    if (!people) return;
+    const fetcher = JsonMapper.deserialize(PsychotropicNarcoticEmployee, people.agentInfo);
+    this._updatePatientAndAgentInfo({ patient: people.patientInfo, psychotropicNarcoticEmployee: fetcher });
+    this.changed();
   }
 
   private async edit<Form extends PrescriptionWesternForm>(
@@ -238,7 +246,8 @@ export abstract class PrescriptionBloc extends RecordBloc {
   }
 
   /** Who takes controlled medicines, and who fetches them. */
-  private _updatePatientAndAgentInfo({ patient, psychotropicNarcoticEmployee }: OutpatientInvoiceDetail): void {
+  private _updatePatientAndAgentInfo(info: Partial<OutpatientInvoiceDetail>): void {
+    const { patient, psychotropicNarcoticEmployee } = info;
     if (patient) this.sheet.patient = patient;
     if (!psychotropicNarcoticEmployee) return;
     if (patient) psychotropicNarcoticEmployee.patient = patient;

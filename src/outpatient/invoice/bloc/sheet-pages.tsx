@@ -91,6 +91,10 @@ export const sheetPages = {
   /** Answers the edited form. */
   externalTreatment: (_options: ExternalEditorOptions): Promise<PrescriptionExternalForm | undefined> =>
     notBuiltYet("外治处方"),
+  /** Completes what a controlled medicine asks for: of the patient, and of whoever fetches it. */
+  narcoticInfo: (_options: {
+    patientInfo: Patient | undefined;
+  }): Promise<{ patientInfo: Patient; agentInfo: Patient } | undefined> => notBuiltYet("精麻处方必填项完善"),
   products: (_options: ProductEditorOptions): Promise<MedicineUsageInput | undefined> => notBuiltYet("诊疗项目"),
   /** Answers the chosen forms. */
   template: (_options: TemplateSearchOptions): Promise<PrescriptionTemplateInfo | undefined> => notBuiltYet("处方模板"),
