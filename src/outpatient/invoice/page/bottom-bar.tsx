@@ -11,6 +11,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { showAddSheet } from "./add-sheet";
+import { isWideScreen } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
 
 /** The sum, which opens what it is made of, and what the doctor does next. */
@@ -25,6 +26,7 @@ export function BottomBar(): ReactNode {
     : state.orderIsLocking && state.canEditMedical
       ? "保存病历"
       : "保存";
+  const mainWidth = pxToDp(isWideScreen() ? 200 : 128);
   return (
     <ToolBar>
       {showTotalPrice ? (
@@ -41,7 +43,7 @@ export function BottomBar(): ReactNode {
             )}
             <IconFontView name="Dropup_Triangle" size={Sizes.dp12} color={Colors.P1} />
           </View>
-          <TotalAmount amount={sheet.totalPrice ?? 0} />
+          <TotalAmount amount={sheet.totalPrice ?? sheet.registrationFee ?? 0} />
         </KivView>
       ) : (
         <View style={{ flex: 1 }} />
@@ -53,12 +55,12 @@ export function BottomBar(): ReactNode {
           )}
           <ToolBarButtonStyle1
             text={mainAction}
-            style={{ width: pxToDp(128) }}
+            style={{ width: mainWidth }}
             onClick={state.notLockingIsEditing ? () => bloc.submitChanges() : undefined}
           />
         </>
       ) : (
-        <ToolBarButtonStyle2 text="修改" style={{ width: pxToDp(128) }} onClick={() => bloc.requestModifyTap()} />
+        <ToolBarButtonStyle2 text="修改" style={{ width: mainWidth }} onClick={() => bloc.requestModifyTap()} />
       )}
     </ToolBar>
   );

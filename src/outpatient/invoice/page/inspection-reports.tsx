@@ -7,6 +7,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { ExaminationsAgent } from "@/data/examination/examinations-agent";
 import type { ExamItems } from "@/data/medical-record/record-parts";
 import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { MedicalRecordItem } from "./medical-record-item";
 
@@ -43,11 +44,11 @@ export class InspectionReports extends BaseComponent<Props, { examinations: Exam
     const { examinations } = this.state;
     if (examinations.length === 0) return null;
     const reports = (
-      <View>
+      <View style={{ marginVertical: -Sizes.dp7 }}>
         {examinations.map(({ examinationSheetId, examinationName, type }) => (
           <KivView
             key={examinationSheetId}
-            style={{ ...KIVStyles.rowAlignCenterSpaceBetween }}
+            style={{ ...KIVStyles.rowAlignCenterSpaceBetween, minHeight: Sizes.dp36 }}
             onClick={() => this.props.onOpen(examinationSheetId, type)}
           >
             <KivText style={TextStyles.t16NM}>{examinationName}</KivText>

@@ -167,7 +167,7 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
         <LockHint text={state.lockHint} />
         <KivScrollView ref={this._pageContentRef} style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
           <View scrollName={kOutpatientStart} />
-          <PatientCard patient={sheet.patient} diagnoseCount={sheet.diagnoseCount} />
+          <PatientCard patient={sheet.patient} visitCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)} />
           <MedicalRecordGroup />
           <PrescriptionWesternFormViews forms={sheet.prescriptionWesternForms} />
           <PrescriptionInfusionFormViews forms={sheet.prescriptionInfusionForms} />

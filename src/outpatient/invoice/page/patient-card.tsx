@@ -13,7 +13,8 @@ import { SheetCard } from "./sheet-card";
 
 interface PatientCardProps {
   patient: Patient | undefined;
-  diagnoseCount: number | undefined;
+  /** this visit included */
+  visitCount: number;
   onClick?: (() => void) | undefined;
 }
 
@@ -24,7 +25,7 @@ function mobileOf({ mobile }: Patient): string {
 }
 
 /** Whom the visit is for. */
-export function PatientCard({ patient, diagnoseCount, onClick }: PatientCardProps): ReactNode {
+export function PatientCard({ patient, visitCount, onClick }: PatientCardProps): ReactNode {
   return (
     <SheetCard>
       <KivView
@@ -43,7 +44,7 @@ export function PatientCard({ patient, diagnoseCount, onClick }: PatientCardProp
                 <KivText style={TextStyles.t16NT2}>{patient.age?.displayAge}</KivText>
               </View>
               <KivText style={TextStyles.t14NT3}>
-                {[mobileOf(patient), diagnoseCount && `第${diagnoseCount}次就诊`].filter(Boolean).join("\u2003")}
+                {[mobileOf(patient), `第${visitCount}次就诊`].filter(Boolean).join("\u2003")}
               </KivText>
             </>
           ) : (

@@ -1,6 +1,5 @@
-import { host, type Style, View } from "@host";
+import { type Style, View } from "@host";
 import type { ReactNode } from "react";
-import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -33,6 +32,7 @@ import {
   skinTestText,
 } from "./line-texts";
 import { TextWithErrorHint } from "./record-cells";
+import { isWideScreen } from "./sheet-card";
 
 // The lines of a prescription, for the sheet and for whoever only reads one.
 
@@ -177,9 +177,6 @@ export function InfusionLines({ form, ...options }: { form: PrescriptionWesternF
   ));
 }
 
-/** a screen wide enough for five herbs in a row */
-const tabletWidth = pxToDp(500);
-
 const Herb = ({ line, amount }: { line: PrescriptionFormItem; amount: string }): ReactNode => (
   <>
     <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]} numberOfLines={1}>
@@ -204,7 +201,7 @@ const Herb = ({ line, amount }: { line: PrescriptionFormItem; amount: string }):
 
 export function HerbalLines({ form, onClick, signature }: { form: PrescriptionChineseForm } & LineOptions): ReactNode {
   const herbs = form.prescriptionFormItems ?? [];
-  const columns = host.window.width >= tabletWidth ? 5 : 3;
+  const columns = isWideScreen() ? 5 : 3;
   const processing = processingText(form);
   return (
     <>

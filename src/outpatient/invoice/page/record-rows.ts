@@ -51,7 +51,8 @@ function teethOf<Value>(
   return {
     text: teeth.map(({ text }) => text).join(""),
     teeth,
-    edit: () => edit(),
+    // a tap beside the rows
+    edit: teeth[0]?.edit ?? (() => edit()),
     addRow: canAdd && teeth.length > 0 ? () => edit() : undefined,
   };
 }

@@ -9,8 +9,8 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import type { PrescriptionWesternForm } from "../../data/prescription-forms";
 import { type VerifyItem, VerifyItemDetail, VerifyLevel } from "../../data/prescription-review";
+import { formsNamed } from "../bloc/sheet-orders";
 import { SheetCard } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
 
@@ -31,17 +31,6 @@ const HandlePanel = ({ children, handleText, disable, onHandle }: HandlePanelPro
     </KivView>
   </View>
 );
-
-/** The prescriptions of the kind that a finding names. */
-export function formsNamed(sheet: OutpatientInvoiceDetail, prescriptionName: string | undefined) {
-  const lists: Record<string, PrescriptionWesternForm[] | undefined> = {
-    中西成药处方: sheet.prescriptionWesternForms,
-    外治处方: sheet.prescriptionExternalForms,
-    中药处方: sheet.prescriptionChineseForms,
-    输注处方: sheet.prescriptionInfusionForms,
-  };
-  return lists[prescriptionName ?? ""];
-}
 
 /** A controlled medicine must stand on a prescription of its own type. */
 export function hasRightType(sheet: OutpatientInvoiceDetail, detail: VerifyItemDetail): boolean {

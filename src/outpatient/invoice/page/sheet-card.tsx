@@ -1,13 +1,17 @@
-import { View } from "@host";
+import { host, View } from "@host";
 import type { ReactNode } from "react";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { Colors } from "@/theme/colors";
 import type { IconName } from "@/theme/icon-glyphs";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
+
+/** A tablet has room for more beside each other. */
+export const isWideScreen = (): boolean => host.window.width >= pxToDp(500);
 
 interface SheetCardProps {
   title?: string | undefined;

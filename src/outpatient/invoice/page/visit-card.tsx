@@ -1,11 +1,16 @@
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
+import type { PatientGuardianDetail } from "@/data/patient/patient";
 import config from "@/language/config";
+import { Sizes } from "@/theme/sizes";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
+import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
+import { GuardianSheet } from "./guardian-sheet";
 import { MedicalRecordItem } from "./medical-record-item";
 import { SheetCard } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
@@ -25,6 +30,13 @@ export function VisitCard(): ReactNode {
         error={state.showErrorHint && !sheet.doctorId}
         onClick={canEdit ? () => bloc.requestSelectDoctor() : undefined}
       />
+      {((canEdit && sheet.isChildren) || sheet.patientGuardian?.name) && (
+        <MedicalRecordItem
+          title="监护人"
+          content={guardianText(sheet.patientGuardian)}
+          onClick={canEdit ? () => void editGuardian(bloc) : undefined}
+        />
+      )}
       <MedicalRecordItem
         title="初复诊"
         content={sheet.getRevisitStatusName}
@@ -48,17 +60,28 @@ export function VisitCard(): ReactNode {
   );
 }
 
+const guardianText = ({ name, relationName, mobilePhone }: Partial<PatientGuardianDetail> = {}): string =>
+  [name, relationName, mobilePhone].filter(Boolean).join("，");
+
+async function editGuardian(bloc: OutPatientInvoicePageBloc): Promise<void> {
+  const guardian = await GuardianSheet.show(bloc.currentState.detailData?.patientGuardian);
+  if (guardian) bloc.requestModifyPatientGuardianDetail(guardian);
+}
+
 function FeeInput(): ReactNode {
   const bloc = useSheetBloc();
   const fee = bloc.currentState.detailData?.registrationFee ?? 0;
   return (
-    <CustomInput
-      value={String(fee)}
-      unit="元"
-      customKeyboardBuilder={new NumberKeyboardBuilder()}
-      formatter={PrecisionLimitFormatter(2)}
-      containerStyle={{ width: pxToDp(112) }}
-      onBlur={(text) => bloc.requestUpdateRegistrationFee(Number(text) || 0)}
-    />
+    // no higher than the other rows
+    <View style={{ alignItems: "flex-end", marginVertical: -Sizes.dp7 }}>
+      <CustomInput
+        value={String(fee)}
+        unit="元"
+        customKeyboardBuilder={new NumberKeyboardBuilder()}
+        formatter={PrecisionLimitFormatter(2)}
+        style={{ width: pxToDp(112) }}
+        onBlur={(text) => bloc.requestUpdateRegistrationFee(Number(text) || 0)}
+      />
+    </View>
   );
 }
