@@ -3,6 +3,7 @@ import { Subject } from "rxjs";
 import { LoginEventType, session } from "@/base-business/session";
 import { DisposableTracker } from "@/common-base-module/disposable";
 import { LogUtils } from "@/common-base-module/log";
+import { URLProtocols } from "./url-protocols";
 import { UrlRouter } from "./url-router";
 import { UrlUtils } from "./url-utils";
 
@@ -54,14 +55,14 @@ export class UrlDispatcher extends DisposableTracker {
     return { unsubscribe: () => this.handlers.delete(handler) };
   }
 
-  /** Outside callers reach registered pages only. The latest URL waits until somebody is signed in. */
+  /** Outside callers reach registered pages only. The latest URL waits until somebody is signed in, unless it is for that. */
   open(url: string): void {
     const path = UrlUtils.getUrlPath(url ?? "").toLowerCase();
     if (![...UrlRouter.ROUTER.keys()].some((key) => key.toLowerCase() === path)) {
       LogUtils.w(`UrlDispatcher.open unknown url = ${path}`);
       return;
     }
-    if (!this.openPage || !session.isLogin()) {
+    if (!this.openPage || !(session.isLogin() || path === URLProtocols.LOGIN)) {
       this.waiting = url;
       return;
     }
@@ -71,9 +72,8 @@ export class UrlDispatcher extends DisposableTracker {
 
   private openWaiting(): void {
     const url = this.waiting;
-    if (!url || !this.openPage || !session.isLogin()) return;
     this.waiting = undefined;
-    this.open(url);
+    if (url) this.open(url);
   }
 }
 

@@ -21,7 +21,9 @@ export class UrlRouter {
     const path = UrlUtils.getUrlPath(action).toLowerCase();
     for (const [key, handler] of UrlRouter.ROUTER) if (key.toLowerCase() === path) return handler(action);
     return (
-      <View style={{ flex: 1, justifyContent: "center", alignItems: "center", padding: 16, backgroundColor: "#FFFFFF" }}>
+      <View
+        style={{ flex: 1, justifyContent: "center", alignItems: "center", padding: 16, backgroundColor: "#FFFFFF" }}
+      >
         <Text style={{ fontSize: 14, lineHeight: 20 }}>{`未找到支持页面：${action}`}</Text>
       </View>
     );

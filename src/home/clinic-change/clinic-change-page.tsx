@@ -113,7 +113,7 @@ export class ClinicChangePage extends BaseBlocNetworkPage<ClinicChangePageBloc, 
             renderRow={(data: ClinicDisplayItemData, index) => this._renderRow(data, index)}
           />
         ) : (
-          <KIVEmptyView tips="没有匹配的门店" />
+          <KIVEmptyView tips="没有匹配的门店" style={{ alignItems: "center", paddingTop: Sizes.dp80 }} />
         )}
       </View>
     );

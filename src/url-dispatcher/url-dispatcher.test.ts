@@ -1,0 +1,32 @@
+import { createElement } from "react";
+import { afterEach, expect, test } from "vitest";
+import { LoginEvent, session } from "@/base-business/session";
+import { UrlDispatcher } from "./url-dispatcher";
+import { URLProtocols } from "./url-protocols";
+import { UrlRouter } from "./url-router";
+
+afterEach(() => {
+  session.appToken = undefined;
+  UrlRouter.ROUTER.clear();
+});
+
+test("links wait until somebody is signed in, except those to the sign-in page; unknown ones open nothing", () => {
+  const { CMS, LOGIN } = URLProtocols;
+  for (const url of [CMS, LOGIN]) UrlRouter.ROUTER.set(url, () => createElement("a"));
+  const opened: string[] = [];
+  const dispatcher = new UrlDispatcher();
+  dispatcher.init();
+  dispatcher.open(`${CMS}?id=1`);
+  dispatcher.open("kiv://elsewhere");
+  dispatcher.connect((url) => opened.push(url));
+  expect(opened).toEqual([]);
+
+  dispatcher.open(`${LOGIN}?jumpUrl=x`);
+  expect(opened.splice(0)).toEqual([`${LOGIN}?jumpUrl=x`]);
+  for (let times = 0; times < 2; times++) {
+    session.appToken = "token";
+    session.loginObserver.next(new LoginEvent(LoginEvent.loginIn));
+  }
+  expect(opened).toEqual([`${CMS}?id=1`]);
+  dispatcher.closeDisposables();
+});
