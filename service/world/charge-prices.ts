@@ -4,7 +4,7 @@ import { multiply } from "../../src/data/goods/quantities";
 import { DeliveryPayType } from "../../src/data/patient/patient-codes";
 import { type Json, ServiceError } from "../http";
 import { newId } from "../ids";
-import { total } from "../money";
+import { toCent, total } from "../money";
 import { isPrice, priceOfLine, priceSetOn, shareOut } from "./bargains";
 import { type Buyer, Offers, type PricedLine, takeOff } from "./charge-offers";
 import {
@@ -147,6 +147,8 @@ function priceForm(
   const catalogue = world.store(Catalogue);
   const lines = form.chargeFormItems.filter(isUncharged).map((line): PricedLine => {
     const goods = catalogue.find(line.productId);
+    // granules whose amount was entered as that of the herbs
+    if (goods?.eqCoefficient && line.eqUnitCount) line.unitCount = toCent(line.eqUnitCount / goods.eqCoefficient);
     const regularPrice = goods
       ? priceIn(catalogue, clinicId, form, goods, line)
       : feeOf(line, form, forms, deliveryFee);

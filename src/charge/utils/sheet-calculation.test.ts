@@ -49,6 +49,14 @@ test("the sheet takes over what the service has worked out", async () => {
   });
 });
 
+test("granules are charged for the herbs that they stand for", async () => {
+  const sheet = await saleOf("astragalusGranule");
+  const item = sheet.chargeForms![0]!.chargeFormItems![0]!;
+  item.eqUnitCount = 30;
+  await calculate(sheet);
+  expect(item).toMatchObject({ eqUnitCount: 30, unitCount: 7.5, totalPrice: 4.65 });
+});
+
 test("a total bargained on a form ends when its lines change", async () => {
   const sheet = await saleOf("amoxicillin");
   const form = sheet.chargeForms![0]!;

@@ -52,9 +52,10 @@ function takePrices(form: ChargeForm, { chargeFormItems = [], ...prices }: Charg
   form.expectedTotalPrice = prices.expectedTotalPrice;
   form.expectedPriceFlag = prices.expectedPriceFlag;
   for (const item of form.chargeFormItems ?? []) {
-    // the cashier may have typed on
     const { unitCount, ...itemPrices } = chargeFormItems.find(({ keyId }) => keyId === item.keyId) ?? {};
     assignPresent(item, itemPrices);
+    // the cashier may have typed on, except where he enters the amount of herbs and the service works out the granules
+    if (item.eqUnitCount) item.unitCount = unitCount ?? item.unitCount;
   }
   if (form.vendorId) form.chargeFormItems = withOrderFees(form.chargeFormItems, chargeFormItems);
 }
