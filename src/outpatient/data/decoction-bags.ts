@@ -1,4 +1,4 @@
-import { multiply } from "@/data/goods/quantities";
+import Big from "big.js";
 
 interface TakenDecoction {
   /** 2日1剂 */
@@ -9,12 +9,11 @@ interface TakenDecoction {
   usageLevel?: string | undefined;
 }
 
-/** Into how many bags one dose is filled, so that each take is a bag or more. Nothing when the usage doesn't tell. */
+/** How many bags of a decoction make a dose, when each take has its own. Nothing when the usage doesn't tell. */
 export function bagsOfDose({ dailyDosage = "", freq = "", usageLevel = "" }: TakenDecoction): number | undefined {
-  const [, days, doses] = /^(\d+)日(\d+)剂$/.exec(dailyDosage) ?? [];
-  const [, perDays, takes] = /^(\d+)日(\d+)次$/.exec(freq) ?? [];
+  const [, days, doses] = /^(\d+)日(\d+)剂$/.exec(dailyDosage)?.map(Number) ?? [];
+  const [, perDays, takes] = /^(\d+)日(\d+)次$/.exec(freq)?.map(Number) ?? [];
   if (!days || !doses || !perDays || !takes) return undefined;
   const bagsOfTake = Number(/^每次(\d+)袋$/.exec(usageLevel)?.[1] ?? 1);
-  const bags = multiply(Number(days), Number(takes), bagsOfTake) / multiply(Number(doses), Number(perDays));
-  return Math.max(1, Math.round(bags));
+  return new Big(days).times(takes).times(bagsOfTake).div(doses).div(perDays).round(1).toNumber();
 }

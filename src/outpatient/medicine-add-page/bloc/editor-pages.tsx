@@ -74,8 +74,7 @@ export const editorPages = {
   ): Promise<PsychotropicNarcoticTypeEnum | undefined> => notBuiltYet("处方类型"),
   /** Asks for what a prescription of controlled medicines must say about the patient and who fetches them. */
   narcoticInfo: (_options: {
-    patient?: Patient | undefined;
-    agent?: Patient | undefined;
+    patientInfo: Patient | undefined;
   }): Promise<{ patientInfo: Patient; agentInfo: Patient } | undefined> => notBuiltYet("精麻毒处方信息"),
   /** Asked when the prescription has lines already. */
   templateAddType: (): Promise<MedicineTemplateAddType | undefined> => notBuiltYet("处方模板"),

@@ -85,15 +85,21 @@ export abstract class HerbalBloc extends SearchBloc {
     this.changed();
   }
 
-  /** Into how many bags the decoction is filled. */
+  /** Each take of a decoction is in a bag of its own. */
   private computedTisanesSack(): void {
-    const { dailyDosage, freq, usageLevel, count } = this.herbalUsage;
+    const { dailyDosage, freq, usageLevel } = this.herbalUsage;
     const { process } = this.innerState;
-    if (!process?.isDecoction) return;
     const bags = bagsOfDose({ dailyDosage: dailyDosage?.name, freq: freq?.name, usageLevel: usageLevel?.name });
-    if (bags) process.processBagUnitCount = bags;
-    const { processBagUnitCount } = process;
-    if (processBagUnitCount && count) process.totalProcessCount = totalBags(processBagUnitCount, count);
+    if (process?.isDecoction && bags) process.processBagUnitCount = bags;
+    this.countBags();
+  }
+
+  private countBags(): void {
+    const { herbalUsage } = this;
+    for (const record of [this.innerState.process, herbalUsage]) {
+      if (!record?.processBagUnitCount || !herbalUsage.count) continue;
+      record.totalProcessCount = totalBags(record.processBagUnitCount, herbalUsage.count);
+    }
   }
 
   @actionEvent(events._EventSelectChinesePrescriptionUsage)
@@ -142,13 +148,15 @@ export abstract class HerbalBloc extends SearchBloc {
   protected _mapEventUpdateChinesePrescriptionDosageAmount(
     event: events._EventUpdateChinesePrescriptionDosageAmount,
   ): void {
-    this.editHerbalUsage({ count: typed(event.value)! });
+    Object.assign(this.herbalUsage, { count: typed(event.value) });
+    this.countBags();
     this.dosesChanged();
   }
 
   /** Prices of herbs are for all doses. */
   private dosesChanged(): void {
     for (const usage of this.herbs.inputUsages.values()) this._clearAdjustmentFee(usage);
+    computedAirPharmacyUSagDays(this.herbs);
     this.ordersChanged();
   }
 
@@ -180,8 +188,9 @@ export abstract class HerbalBloc extends SearchBloc {
 
   @actionEvent(events._EventChineseMedicineSpecType)
   protected async _EventChineseMedicineSpecType({ value }: events._EventChineseMedicineSpecType): Promise<void> {
+    if (value === this.innerState.chineseMedicineSpecType) return;
     try {
-      await this.slowStep.run("正在转换", () => _trans(this.herbs, value));
+      if (!(await this.slowStep.run("正在转换", () => _trans(this.herbs, value)))) return;
     } catch (error) {
       await showConfirmDialog("转换失败", errorSummary(error));
       return;

@@ -73,25 +73,29 @@ export function takeSupplied(group: MedicineAddGroup, lines: readonly Prescripti
   group.inputUsages = usages;
 }
 
-/** Pieces in place of granules, or the reverse. What the clinic doesn't have so stays on the prescription as a name. */
-export async function _trans(group: MedicineAddGroup, type: ChineseMedicineSpecType): Promise<void> {
-  const { selectedMedicines, inputUsages, chinesePrescriptionUsage } = group;
+/**
+ * Pieces in place of granules, or the reverse. What the clinic doesn't have so stays on the prescription as a name. Answers
+ * whether it is done.
+ */
+export async function _trans(group: MedicineAddGroup, type: ChineseMedicineSpecType): Promise<boolean> {
   const cMSpec = ChineseMedicineSpecType.fullNames()[type]!;
-  const list = selectedMedicines.map((goods) => {
-    const { keyId, displayName, manufacturer, pieceUnit, extendSpec } = goods;
+  const list = group.selectedMedicines.map(({ keyId, displayName, manufacturer, pieceUnit, extendSpec }) => {
     return { keyId: keyId!, medicineCadn: displayName, cMSpec, manufacturer, pieceUnit, extendSpec };
   });
-  const pharmacyNo = chinesePrescriptionUsage?.pharmacyNo;
+  const pharmacyNo = group.chinesePrescriptionUsage?.pharmacyNo;
   const request = { list, ...(pharmacyNo !== undefined && { pharmacyNo }) };
   const answer = list.length > 0 ? await GoodsAgent.postGoodsFindMedicinesByNameInfo(request) : undefined;
   const found = new Map(answer?.list?.map(({ keyId, goods }) => [keyId, goods]));
-  group.selectedMedicines = selectedMedicines.map((before) => {
-    const goods = found.get(before.keyId) ?? herbNamed(before.displayName, type);
-    if (before.keyId) goods.keyId = before.keyId;
-    const usage = inputUsages.get(before);
-    if (usage) inputUsages.set(goods, Object.assign(usage, { unit: goods.pieceUnit }));
+  // herbs may have come and gone meanwhile
+  group.selectedMedicines = group.selectedMedicines.map((before) => {
+    const { keyId, displayName } = before;
+    if (!keyId || !found.has(keyId)) return before;
+    const goods = Object.assign(found.get(keyId) ?? herbNamed(displayName, type), { keyId });
+    const usage = group.inputUsages.get(before);
+    if (usage) group.inputUsages.set(goods, Object.assign(usage, { unit: goods.pieceUnit }));
     return goods;
   });
+  return true;
 }
 
 function herbNamed(medicineCadn: string, spec = ChineseMedicineSpecType.chinesePiece): GoodsInfo {

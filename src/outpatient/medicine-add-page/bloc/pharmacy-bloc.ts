@@ -8,6 +8,7 @@ import { needsAgentIdentity } from "@/data/clinical-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseGoodType, ChineseMedicineSpecType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { PsychotropicNarcoticEmployee } from "@/data/patient/patient";
 import { isOn } from "@/data/settings/switches";
 import type { MedicineAddGroup } from "../../data/medicine-usage-params";
@@ -17,7 +18,7 @@ import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm } from "../../utils/sheet-forms";
 import type { AirPharmacyDetail } from "../pharmacy/pharmacy-choice";
 import { editorPages as pages } from "./editor-pages";
-import { computedAirPharmacyUSagDays, takeSupplied } from "./herbs";
+import { _fillChineseUsage, computedAirPharmacyUSagDays, takeSupplied } from "./herbs";
 import * as events from "./medicine-add-events";
 import { toForm } from "./prescription-form";
 import { PriceBloc } from "./price-bloc";
@@ -65,7 +66,10 @@ export abstract class PharmacyBloc extends PriceBloc {
   // ------------------------------------------------------------ the pharmacy of one line
 
   /** Which pharmacy dispenses a goods as long as the doctor doesn't choose another. */
-  protected initPrescriptionPharmacyInfo({ pharmacyNo, typeId }: GoodsInfo): PharmacyListItem | undefined {
+  protected initPrescriptionPharmacyInfo({
+    pharmacyNo,
+    typeId,
+  }: Pick<GoodsInfo, "pharmacyNo" | "typeId">): PharmacyListItem | undefined {
     const { isChinesePrescription, chineseMedicineSpecType, selectPharmacyInfo } = this.innerState;
     const herbal =
       chineseMedicineSpecType === ChineseMedicineSpecType.chinesePiece
@@ -90,15 +94,18 @@ export abstract class PharmacyBloc extends PriceBloc {
 
   @actionEvent(events._EventDeletePharmacyInfo)
   protected _mapEventDeletePharmacyInfo(event: events._EventDeletePharmacyInfo): void {
-    const pharmacy = this.initPrescriptionPharmacyInfo(event.medicine);
-    this.dispense(event, pharmacy, DispensingFormItemsSourceItemType.default);
+    this.dispense(event, this.pharmacyByRule(event.medicine), DispensingFormItemsSourceItemType.default);
   }
 
   @actionEvent(events._EventModifyMedicineSelfProvidedStatus)
   protected _mapEventModifyMedicineSelfProvidedStatus(event: events._EventModifyMedicineSelfProvidedStatus): void {
     const isBrought = event.value === DispensingFormItemsSourceItemType.noCharge;
-    const pharmacy = isBrought ? undefined : this.initPrescriptionPharmacyInfo(event.medicine);
-    this.dispense(event, pharmacy, event.value);
+    this.dispense(event, isBrought ? undefined : this.pharmacyByRule(event.medicine), event.value);
+  }
+
+  /** Not the one in which the goods is now. */
+  private pharmacyByRule({ typeId }: GoodsInfo): PharmacyListItem | undefined {
+    return this.initPrescriptionPharmacyInfo(typeId === undefined ? {} : { typeId });
   }
 
   private dispense(
@@ -142,7 +149,7 @@ export abstract class PharmacyBloc extends PriceBloc {
 
   private moveTo(chosen: AirPharmacyDetail): void {
     const { herbs, herbalUsage } = this;
-    const { vendor, multiplePharmacyInfo: pharmacy, prescriptFormType, prescriptForms } = chosen;
+    const { vendor, multiplePharmacyInfo: pharmacy, prescriptForms } = chosen;
     const states = vendor?.vendorAvailableMedicalStates;
     const where = {
       pharmacyType: chosen.pharmacyType ?? PharmacyType.normal,
@@ -155,16 +162,32 @@ export abstract class PharmacyBloc extends PriceBloc {
       medicineStateScopeId: states?.find((state) => state === chosen.medicineStateScopeId) ?? states?.[0],
     };
     Object.assign(herbalUsage, where);
-    if (prescriptFormType !== undefined) herbalUsage.specificationType = prescriptFormType;
+    this.takeUsageFor(chosen);
     herbs.vendor = vendor && Object.assign(new VendorInfo(), vendor, where);
+    this.innerState.selectPharmacyInfo = pharmacy;
+    // an outside pharmacy has its own ways to process herbs
+    if (vendor) this.innerState.process = undefined;
     if (prescriptForms) takeSupplied(herbs, prescriptForms);
     for (const goods of herbs.selectedMedicines) {
       const usage = herbs.inputUsages.get(goods)!;
       // what was bargained was another pharmacy's price
       this._clearAdjustmentFee(usage);
-      usage.pharmacyInfo = pharmacy ?? this.pharmacyFor(goods);
+      usage.pharmacyInfo = this.pharmacyFor(goods);
     }
     computedAirPharmacyUSagDays(herbs);
+  }
+
+  /** Granules are taken in other ways than a decoction, and so is what a pharmacy makes of the herbs. */
+  private takeUsageFor({ prescriptFormType: spec, usageScopeName = "" }: AirPharmacyDetail): void {
+    const { innerState, herbalUsage } = this;
+    const isOtherSpec = spec !== undefined && spec !== innerState.chineseMedicineSpecType;
+    if (isOtherSpec) Object.assign(herbalUsage, { specificationType: spec });
+    _fillChineseUsage(
+      herbalUsage,
+      ChineseMedicineConfigProvider.getChinesePRWithUsage(usageScopeName) ??
+        (isOtherSpec ? ChineseMedicineConfigProvider.getChinesePRWithSpecification(spec) : undefined),
+    );
+    innerState.searchSpecType = innerState.chineseMedicineSpecType;
   }
 
   /** What the opener doesn't know of an outside pharmacy: what it leaves of the herbs, and which usages it accepts. */
@@ -238,9 +261,9 @@ export abstract class PharmacyBloc extends PriceBloc {
 
   /** Controlled medicines are handed out only to whom the prescription names. */
   private async _updatePsychotropicNarcoticEmployee(): Promise<void> {
-    const { patient, psychotropicNarcoticEmployee: agent } = this.innerState;
-    if (agent?.idCard) return;
-    const named = await pages.narcoticInfo({ patient, agent });
+    const { patient, psychotropicNarcoticEmployee } = this.innerState;
+    if (psychotropicNarcoticEmployee) return;
+    const named = await pages.narcoticInfo({ patientInfo: patient });
     if (!named) return;
     const { patientInfo, agentInfo } = named;
     this.innerState.patient = patientInfo;

@@ -51,11 +51,6 @@ export abstract class PriceBloc extends EditorBloc {
     this.orderChanges.next();
   }
 
-  /** Works the prices out anew, which changes nothing that the doctor has written. */
-  protected refreshPrices(): void {
-    this.orderChanges.next();
-  }
-
   private async _calculatePrice(): Promise<() => void> {
     const { innerState } = this;
     const form = toForm(innerState);

@@ -95,8 +95,7 @@ export abstract class UsageBloc extends PharmacyBloc {
 
   @actionEvent(events._EventUpdateWesternMedicineUsage)
   protected _mapEventUpdateWesternMedicineUsage(event: events._EventUpdateWesternMedicineUsage): void {
-    const lines = this.linesWith(event);
-    for (const goods of lines) {
+    for (const goods of this.linesWith(event)) {
       const usage = event.group.inputUsages.get(goods);
       if (!usage) continue;
       usage.usage = { name: event.value };
@@ -194,7 +193,10 @@ export abstract class UsageBloc extends PharmacyBloc {
     return Object.assign(new InfusionPrescriptionUsage(), defaults);
   }
 
-  private editInfusion(group: MedicineAddGroup, change: Partial<InfusionPrescriptionUsage>): void {
+  private editInfusion(
+    group: MedicineAddGroup,
+    change: { [field in keyof InfusionPrescriptionUsage]?: InfusionPrescriptionUsage[field] | undefined },
+  ): void {
     group.infusionPrescriptionUsage = Object.assign(
       group.infusionPrescriptionUsage ?? this._initInfusionPrescriptionUsage(),
       change,
@@ -226,12 +228,12 @@ export abstract class UsageBloc extends PharmacyBloc {
 
   @actionEvent(events._EventUpdateInfusionPrescriptionDays)
   protected _mapEventUpdateInfusionPrescriptionDays(event: events._EventUpdateInfusionPrescriptionDays): void {
-    this.editInfusion(event.group, { days: typed(event.value)! });
+    this.editInfusion(event.group, { days: typed(event.value) });
   }
 
   @actionEvent(events._EventUpdateInfusionPrescriptionIvgtt)
   protected _mapEventUpdateInfusionPrescriptionIvgtt(event: events._EventUpdateInfusionPrescriptionIvgtt): void {
-    this.editInfusion(event.group, { ivgtt: typed(event.value)! });
+    this.editInfusion(event.group, { ivgtt: typed(event.value) });
   }
 
   @actionEvent(events._EventModifyInfusionGroupUsage)
