@@ -1,7 +1,10 @@
 import { Text, View } from "@host";
 import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
-import { draw, pause } from "../../../host/testing/draw";
+import { emitHostEvent } from "../../../host/modules/events";
+import { draw, labelled, pause } from "../../../host/testing/draw";
+import { tap, tapAt } from "../../../host/testing/user";
+import { showConfirmDialog } from "../dialog/confirm-dialog";
 import { KivTextInput } from "../text-input/kiv-text-input";
 import { TextInputSurfaces } from "../text-input/text-input-surfaces";
 import { Toast } from "../toast/toast";
@@ -23,6 +26,10 @@ const open = (name: string, options = {}) =>
   KIVNavigator.navigateToPage(<Text>{name}</Text>, { routeName: `kiv://${name}`, ...options });
 const input = () => document.querySelector("input")!;
 const inputIsInUse = () => expect.poll(() => document.activeElement?.tagName).toBe("INPUT");
+const centerOf = (label: string): [x: number, y: number] => {
+  const { x, y, width, height } = labelled(label).getBoundingClientRect();
+  return [x + width / 2, y + height / 2];
+};
 /** from the bottom up, once nothing moves any more */
 const stands = (...texts: string[]) =>
   expect.poll(() => [...screen.querySelectorAll(".host-layer")].map((layer) => layer.textContent)).toEqual(texts);
@@ -74,6 +81,18 @@ test("impatient taps beside a sheet close the sheet alone, though the keyboard g
   await pause(100);
   for (let tap = 0; tap < 3; tap++) (document.elementFromPoint(100, 100) as HTMLElement).click();
   expect(await sheet).toBeUndefined();
+  await stands("first", "second");
+});
+
+test("a second tap on a dialog's button leaves its page open, however long the keyboard takes to close", async () => {
+  void open("second");
+  const asked = showConfirmDialog("收费成功");
+  await stands("first", "second", "收费成功确认");
+  emitHostEvent("keyboardVisibleChanged", { visible: true, keyboardHeight: 300 });
+  await tap("确认");
+  await tapAt(...centerOf("确认"));
+  emitHostEvent("keyboardVisibleChanged", { visible: false, keyboardHeight: 0 });
+  await asked;
   await stands("first", "second");
 });
 

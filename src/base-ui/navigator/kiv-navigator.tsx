@@ -63,6 +63,8 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   private readonly layers = new RouteLayers();
   readonly queue = new TaskQueue();
   private _waitKeyboardHidden: Completer<void> | undefined;
+  /** waits for the keyboard to close, and takes no taps meanwhile */
+  private aboutToLeave: RouteRecord | undefined;
   /** routes shown without their way in */
   private readonly still = new Set<string>();
 
@@ -196,7 +198,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       const [top, below] = this.layers.grounded;
       if (!top || !below) return;
       // Inside the queue: a page that is opened while the keyboard closes must not be the one that is popped.
-      if (!fromEdgeGesture && top.autoBlurText !== false) await this.waitKeyboardHiddenIfNeed();
+      if (!fromEdgeGesture && top.autoBlurText !== false) await this.waitToLeave(top);
       await this.close([top], result, animation);
     });
   }
@@ -208,7 +210,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       const index = routes.findIndex((route) => sameRoute(route.routeName, routeName));
       found = index >= 0;
       if (index <= 0) return;
-      await this.waitKeyboardHiddenIfNeed();
+      await this.waitToLeave(routes[0]!);
       await this.close(routes.slice(0, index), undefined, true);
     });
     if (!found) this._push(url ?? routeName, {});
@@ -219,7 +221,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       const { open, grounded } = this.layers;
       const route = open.find((record) => record._innerKey === innerKey);
       if (!route || route === open.at(-1)) return;
-      if (route === grounded[0] && route.autoBlurText !== false) await this.waitKeyboardHiddenIfNeed();
+      if (route === grounded[0] && route.autoBlurText !== false) await this.waitToLeave(route);
       await this.close([route], result, animation);
     });
   }
@@ -260,6 +262,17 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     return this._waitKeyboardHidden.promise;
   }
 
+  /** A second tap on a button of the route would leave the page below, too. */
+  private async waitToLeave(route: RouteRecord): Promise<void> {
+    const keyboardHidden = this.waitKeyboardHiddenIfNeed();
+    if (this._waitKeyboardHidden) {
+      this.aboutToLeave = route;
+      this.requestRender();
+    }
+    await keyboardHidden;
+    this.aboutToLeave = undefined;
+  }
+
   private endKeyboardWait(): void {
     const wait = this._waitKeyboardHidden;
     this._waitKeyboardHidden = undefined;
@@ -293,7 +306,12 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
         // this route alone: a second tap may come while the first one waits for the keyboard
         onTouchOutside={record.dismissWhenTouchOutside ? () => KIVNavigator.removeRoute(record._innerKey) : undefined}
         onClosed={() => this.forget(record)}
-        style={{ justifyContent, alignItems, ...(isPage(record) ? { overflow: "hidden" } : undefined) }}
+        style={{
+          justifyContent,
+          alignItems,
+          overflow: isPage(record) ? "hidden" : undefined,
+          pointerEvents: record === this.aboutToLeave ? "none" : undefined,
+        }}
       >
         {record.page}
       </NavigatorItem>
