@@ -46,6 +46,7 @@ test("stored lines are the same by id, new ones by name", () => {
   const displayName = "布洛芬缓释胶囊";
   expect(names({ id: "1", displayName }, { displayName }, { displayName: "氯雷他定片" })).toEqual([true, true, false]);
   expect(names({ id: "1", displayName }, { id: "2", displayName })).toEqual([false, false]);
+  expect(names({ groupId: 1, displayName }, { groupId: 2, displayName })).toEqual([false, false]);
 });
 
 test("lines of one group stand together, others alone", () => {

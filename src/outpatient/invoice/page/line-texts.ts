@@ -64,11 +64,11 @@ export function infusionUsageText({ usage, freq, days, ivgtt, ivgttUnit }: Presc
 export const infusedMedicineText = (line: PrescriptionFormItem): string =>
   joinTexts([doseText(line), line.specialRequirement], comma);
 
-/** The same medicine stands twice in the list. */
+/** The same medicine stands twice in the form, or in the group to which the line belongs. */
 export function isRepeated(line: PrescriptionFormItem, lines: readonly PrescriptionFormItem[]): boolean {
   const isSame = (other: PrescriptionFormItem) =>
     line.id && other.id ? line.id === other.id : nameOf(line) === nameOf(other);
-  return lines.filter(isSame).length > 1;
+  return lines.filter((other) => other.groupId === line.groupId && isSame(other)).length > 1;
 }
 
 /** Lines that are given together, each list in the order of the form. A line of its own makes a group of one. */

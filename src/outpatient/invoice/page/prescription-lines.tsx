@@ -107,12 +107,12 @@ function SkinTestTag({ line }: { line: PrescriptionFormItem }): ReactNode {
   return <StatusTag text={text} color={color} />;
 }
 
-function medicineMarks(line: PrescriptionFormItem, group: PrescriptionFormItem[], options: LineOptions): ReactNode {
+function medicineMarks(line: PrescriptionFormItem, form: PrescriptionWesternForm, options: LineOptions): ReactNode {
   const { check, showSkinTest = true } = options;
   return (
     <>
       {showSkinTest && <SkinTestTag line={line} />}
-      {check && isRepeated(line, group) && <StatusTag text="重复" color={Colors.Y2} />}
+      {check && isRepeated(line, form.prescriptionFormItems ?? []) && <StatusTag text="重复" color={Colors.Y2} />}
     </>
   );
 }
@@ -139,7 +139,7 @@ export function WesternLines({ form, ...options }: { form: PrescriptionWesternFo
               isFirst={index === 0}
               note={medicineUsageText(line)}
               amount={amountOf(line)}
-              marks={medicineMarks(line, group, options)}
+              marks={medicineMarks(line, form, options)}
               error={missing.length > 0 ? `${missing.join("、")}未填` : undefined}
               end={isLast && options.signature}
               onClick={options.onClick}
@@ -168,7 +168,7 @@ export function InfusionLines({ form, ...options }: { form: PrescriptionWesternF
             isFirst={index === 0}
             note={infusedMedicineText(line)}
             amount={amountOf(line)}
-            marks={medicineMarks(line, group, options)}
+            marks={medicineMarks(line, form, options)}
             onClick={options.onClick}
           />
         ))}
