@@ -29,9 +29,13 @@ export class MedicineAddPageUtils {
 
   /** The price of a form that is about to be bargained, with what is bargained on its lines. */
   static computeFormSingleTotalPrice(form: PrescriptionWesternForm): number {
+    const doseCount = form instanceof PrescriptionChineseForm ? form.doseCount : 1;
+    if (!doseCount) return 0;
     const counted = (form.prescriptionFormItems ?? []).filter(isCounted);
-    const total = add(...counted.map((item) => item.expectedTotalPrice ?? item.totalPrice ?? listPrice(item)));
-    return form instanceof PrescriptionChineseForm ? multiply(total, form.doseCount) : total;
+    // totals are for all doses, the goods' prices for one
+    const priceOf = (item: PrescriptionFormItem) =>
+      item.expectedTotalPrice ?? item.totalPrice ?? multiply(listPrice(item), doseCount);
+    return add(...counted.map(priceOf));
   }
 
   /**

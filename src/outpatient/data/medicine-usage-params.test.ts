@@ -61,11 +61,11 @@ test("an infusion's days count for its lines, also when they are taken away", ()
 const box = { unit: "盒", unitCount: 2, productInfo: { packageUnit: "盒", packagePrice: 15.5 } };
 
 test.each([
-  ["the goods' price, not the line's", { ...box, unitPrice: 1, totalPrice: 2, fractionPrice: 0.01 }, 31.01, 2],
-  ["nothing when the patient brings it", { ...box, specialRequirement: selfProvidedRemark }, 0, 31],
-  ["what was bargained", { ...box, expectedTotalPrice: 20, totalPrice: 25 }, 31, 20],
-  ["nothing without a unit", { ...box, unit: undefined }, 0, 0],
-])("before bargaining a line costs %s", (_, json, single, whole) => {
+  ["the goods' price, not the line's", { ...box, unitPrice: 1, totalPrice: 2, fractionPrice: 0.01 }, 31.01, 2, 2],
+  ["nothing when the patient brings it", { ...box, specialRequirement: selfProvidedRemark }, 0, 31, 217],
+  ["what was bargained", { ...box, expectedTotalPrice: 20, totalPrice: 25 }, 31, 20, 20],
+  ["nothing without a unit", { ...box, unit: undefined }, 0, 0, 0],
+])("before bargaining a line costs %s", (_, json, single, whole, sevenDoses) => {
   const item = line(json);
   const form = JsonMapper.deserialize(PrescriptionWesternForm, { prescriptionFormItems: [item] });
   expect(MedicineAddPageUtils.computeMedicineSingleTotalPrice(item)).toBe(single);
@@ -74,7 +74,7 @@ test.each([
   const herbal = JsonMapper.deserialize(PrescriptionChineseForm, form);
   expect(MedicineAddPageUtils.computeFormSingleTotalPrice(herbal)).toBe(0);
   herbal.doseCount = 7;
-  expect(MedicineAddPageUtils.computeFormSingleTotalPrice(herbal)).toBe(whole * 7);
+  expect(MedicineAddPageUtils.computeFormSingleTotalPrice(herbal)).toBe(sevenDoses);
 });
 
 test("an editor gets the lines group by group, with goods and usages of its own", () => {
