@@ -30,9 +30,12 @@ const centerOf = (label: string): [x: number, y: number] => {
   const { x, y, width, height } = labelled(label).getBoundingClientRect();
   return [x + width / 2, y + height / 2];
 };
-/** from the bottom up, once nothing moves any more */
-const stands = (...texts: string[]) =>
-  expect.poll(() => [...screen.querySelectorAll(".host-layer")].map((layer) => layer.textContent)).toEqual(texts);
+/** the routes on the screen, from the bottom up; undefined while one of them is leaving */
+function layers(): (string | null)[] | undefined {
+  const drawn = [...screen.querySelectorAll(".host-layer")].map((layer) => layer.textContent);
+  return drawn.length === KIVNavigator.getAllRoutes().length ? drawn : undefined;
+}
+const stands = (...texts: string[]) => expect.poll(layers).toEqual(texts);
 
 test("three pages deep, each one's answer reaches the page that opened it", async () => {
   const answers = [open("second"), open("third"), open("fourth")];
