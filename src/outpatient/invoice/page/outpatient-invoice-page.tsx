@@ -22,6 +22,7 @@ import {
   ScrollToFocusItemState,
   type State,
 } from "../bloc/invoice-bloc";
+import { notBuiltYet } from "../bloc/not-built-yet";
 import { BottomBar } from "./bottom-bar";
 import { MedicalRecordGroup } from "./medical-record-group";
 import { PatientCard } from "./patient-card";
@@ -167,7 +168,11 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
         <LockHint text={state.lockHint} />
         <KivScrollView ref={this._pageContentRef} style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
           <View scrollName={kOutpatientStart} />
-          <PatientCard patient={sheet.patient} visitCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)} />
+          <PatientCard
+            patient={sheet.patient}
+            visitCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)}
+            onClick={state.notLockingIsEditing ? () => void notBuiltYet("患者资料") : undefined}
+          />
           <MedicalRecordGroup />
           <PrescriptionWesternFormViews forms={sheet.prescriptionWesternForms} />
           <PrescriptionInfusionFormViews forms={sheet.prescriptionInfusionForms} />
