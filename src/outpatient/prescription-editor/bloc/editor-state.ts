@@ -1,0 +1,179 @@
+import { maxGroupId } from "@/charge/data/charge-codes";
+import type { Completer } from "@/common-base-module/async";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
+import { PharmacyListItem } from "@/data/goods/pharmacy";
+import { add, multiply } from "@/data/goods/quantities";
+import type { WesternMedicineConfig } from "@/data/medicine/usage-config";
+import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
+import { isOn } from "@/data/settings/switches";
+import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { MedicineAddType } from "../../data/outpatient-constants";
+import {
+  type InfusionPrescriptionUsage,
+  PrescriptionChineseForm,
+  type PrescriptionFormItem,
+  type PrescriptionWesternForm,
+} from "../../data/prescription-forms";
+
+/** The prescription that is being edited. Handlers change the form and its lines in place and publish copies of the state. */
+export class State {
+  /** absent until the editor has started */
+  formDetail?: PrescriptionWesternForm;
+  /** the sheet to which the form belongs */
+  outpatientSheetDetail?: OutpatientInvoiceDetail;
+  /** by group number; an infusion is there before its first line */
+  infusionFormUsageGroup = new Map<number, InfusionPrescriptionUsage>();
+
+  // the search for herbs
+  keyword = "";
+  /** pieces or granules, whatever the prescription is made of */
+  searchChineseSpecType = ChineseMedicineSpecType.chinesePiece;
+  loading = false;
+  loadError?: unknown;
+  searchInfo: GoodsInfo[] = [];
+  searchListNoStock: GoodsInfo[] = [];
+
+  currentFocusItem?: PrescriptionFormItem | undefined;
+  /** Asks the focused line to take the input focus. The cell that does resolves it; a finished one asks for nothing. */
+  pendingActiveFocusItem?: Completer | undefined;
+
+  /** herbs in two columns */
+  arrangement = true;
+  /** western lines are being put into groups */
+  isEditGroup = false;
+
+  /** The prices are being worked out. */
+  calculating = false;
+  /** The prices shown are older than the prescription. */
+  calculateFailed?: unknown;
+
+  pharmacyInfoConfig?: InventoryClinicConfig | undefined;
+  westernMedicineConfig?: WesternMedicineConfig;
+  employeesMeConfig?: EmployeesMeConfig | undefined;
+  airPharmacyConfig?: ClinicAirPharmacyConfig | undefined;
+  virtualPharmacyConfig?: ClinicVirtualPharmacyConfig | undefined;
+
+  constructor(readonly medicineType: MedicineAddType) {}
+
+  clone(): State {
+    return this.copyTo(new State(this.medicineType));
+  }
+
+  copyTo<S extends State>(other: S): S {
+    return Object.assign(other, this);
+  }
+
+  get isWesternPrescription(): boolean {
+    return this.medicineType === MedicineAddType.western;
+  }
+  get isInfusionPrescription(): boolean {
+    return this.medicineType === MedicineAddType.infusion;
+  }
+  get isChinesePrescription(): boolean {
+    return this.medicineType === MedicineAddType.chinese;
+  }
+
+  // ------------------------------------------------------------ the herbal prescription
+
+  get chineseForm(): PrescriptionChineseForm | undefined {
+    return this.formDetail instanceof PrescriptionChineseForm ? this.formDetail : undefined;
+  }
+
+  get chineseMedicineSpecType(): ChineseMedicineSpecType {
+    return ChineseMedicineSpecType.typeFromName(this.formDetail?.specification);
+  }
+
+  // ------------------------------------------------------------ pharmacies
+
+  get pharmacyType(): PharmacyType {
+    return this.formDetail?.pharmacyType ?? PharmacyType.normal;
+  }
+
+  get selectPharmacyInfo(): PharmacyListItem | undefined {
+    const { pharmacyInfo, pharmacyNo: no, pharmacyName: name, pharmacyType: type } = this.formDetail ?? {};
+    return pharmacyInfo ?? (no === undefined ? undefined : Object.assign(new PharmacyListItem(), { no, name, type }));
+  }
+  set selectPharmacyInfo(pharmacyInfo: PharmacyListItem | undefined) {
+    const { no: pharmacyNo, name: pharmacyName, type: pharmacyType } = pharmacyInfo ?? {};
+    if (this.formDetail) Object.assign(this.formDetail, { pharmacyInfo, pharmacyNo, pharmacyName, pharmacyType });
+  }
+
+  get ableUseAirPharmacy(): boolean {
+    return isOn(this.virtualPharmacyConfig?.isVirtualPharmacyOpen) || !!this.airPharmacyConfig?.canUseAirPharmacy;
+  }
+
+  /** Partner drugstores can dispense it. Medicines that are prescribed in a chat are sent by the clinic. */
+  get isOpenCoClinic(): boolean {
+    const hasPartners = !!this.pharmacyInfoConfig?.filterCoClinicNormalPharmacyList.length;
+    return hasPartners && !isOn(this.outpatientSheetDetail?.isOnline);
+  }
+
+  /** Goods that the clinic has run out of can be prescribed; another pharmacy's stock is not the clinic's business. */
+  get canCheckWithoutStock(): boolean {
+    const isOwnPharmacy = this.pharmacyType === PharmacyType.normal;
+    return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1 || !isOwnPharmacy;
+  }
+
+  // ------------------------------------------------------------ lines and groups
+
+  /** In the order in which they are shown. */
+  get items(): PrescriptionFormItem[] {
+    return this.formDetail?.prescriptionFormItems ?? [];
+  }
+
+  get totalCount(): number {
+    return this.items.length;
+  }
+
+  /** Without a number: the lines that belong to no group. */
+  getPrescriptionItemListWithGroupId(groupId = maxGroupId): PrescriptionFormItem[] {
+    return this.items.filter((item) => groupOf(item) === groupId);
+  }
+
+  /** Numbered groups come in order, the lines without a group last. */
+  computedPrescriptionItemListSort(): void {
+    if (this.formDetail)
+      this.formDetail.prescriptionFormItems = this.items.toSorted((one, other) => groupOf(one) - groupOf(other));
+  }
+
+  // ------------------------------------------------------------ prices
+
+  get showGoodPrice(): boolean {
+    return this.goodsPricePermission === OutpatientDataPermissionGoodsPriceType.allowedAll;
+  }
+
+  get showTotalPrice(): boolean {
+    return this.goodsPricePermission !== OutpatientDataPermissionGoodsPriceType.notAllowed;
+  }
+
+  private get goodsPricePermission(): OutpatientDataPermissionGoodsPriceType | undefined {
+    return this.employeesMeConfig?.employeeDataPermission?.outpatient?.goodsPrice;
+  }
+
+  /** For all doses, with what an outside pharmacy asks for its work. */
+  get totalPrice(): number {
+    const { processPrice, ingredientPrice } = this.chineseForm ?? {};
+    return add(...this.items.map((item) => this.priceOf(item)), processPrice, ingredientPrice);
+  }
+
+  /** The service's price or, until it has answered, that of the goods. What the patient brings costs nothing. */
+  priceOf(item: PrescriptionFormItem): number {
+    const { unit, unitCount, totalPrice, fractionPrice, goodsInfo, isSelfProvided } = item;
+    if (unit == null || unitCount == null || isSelfProvided) return 0;
+    const doses = this.chineseForm?.doseCount ?? 1;
+    return totalPrice ?? add(multiply(unitCount, goodsInfo?.unitPriceWithUnit(unit), doses), fractionPrice);
+  }
+}
+
+export const groupOf = ({ groupId }: PrescriptionFormItem): number => groupId ?? maxGroupId;
+
+/** Published when the focused line is to be brought into view. */
+export class ScrollToFocusItemState extends State {
+  static fromState(state: State): ScrollToFocusItemState {
+    return state.copyTo(new ScrollToFocusItemState(state.medicineType));
+  }
+}
