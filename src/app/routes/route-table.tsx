@@ -34,8 +34,11 @@ export class OutpatientNetSheetRoute {
 @Route({ path: URLProtocols.OUTPATIENT_SHEET })
 @Route({ path: URLProtocols.OUTPATIENT_QUICKLY_ })
 export class OutpatientInvoiceRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("门诊单");
+  handleUrl(action: string): ReactElement {
+    const params = UrlUtils.getUrlParams(action);
+    const props = { outpatientId: params.get("id"), draftId: params.get("draftId") };
+    const load = () => import("@/outpatient/invoice/page/outpatient-invoice-page");
+    return latePage(load, "OutpatientInvoicePage", props, UniqueKey());
   }
 }
 
