@@ -3,18 +3,6 @@ import { Component, type ReactNode } from "react";
 import { Completer } from "@/common-base-module/async";
 import { flattenStyles } from "@/theme/kiv-styles";
 
-/** The names of what may draw attention to a view. */
-export enum AttentionType {
-  flash = "flash",
-  pulse = "pulse",
-  shakeX = "shakeX",
-  shakeY = "shakeY",
-  headShake = "headShake",
-  heartBeat = "heartBeat",
-  swing = "swing",
-  wobble = "wobble",
-}
-
 enum AnimationStatus {
   render = 0,
   destroy = 1,

@@ -59,5 +59,3 @@ export const AboveKeyboard = ({ children }: { children?: ReactNode }): ReactNode
     <KeyboardListenerViewFillBlack />
   </>
 );
-
-export const KeyboardHeightIOSView = (): ReactNode => <View />;

@@ -2,7 +2,6 @@ import { type StyleProp, View } from "@host";
 import type { ReactNode } from "react";
 import { Colors } from "@/theme/colors";
 import { flattenStyles } from "@/theme/kiv-styles";
-import { BaseComponent } from "../base-component";
 import { UiUtils } from "../utils/ui-utils";
 import { KeyboardListenerView } from "./keyboard-listener-view";
 import { KivView } from "./kiv-view";
@@ -22,27 +21,6 @@ export function SafeAreaBottomView(props: SafeAreaBottomViewProps): ReactNode {
   ) : null;
   if (showBottomSafeAreaWhenKeyboardShow && strip) return strip;
   return <KeyboardListenerView>{strip}</KeyboardListenerView>;
-}
-
-export class SafeAreaTopView extends BaseComponent<{ bottomSafeAreaColor?: string; style?: StyleProp }> {
-  isPortrait = true;
-
-  override render(): ReactNode {
-    return (
-      <View
-        style={this.props.style}
-        onLayout={({ layout }) => {
-          this.isPortrait = layout.height > layout.width;
-        }}
-      >
-        <KeyboardListenerView>
-          {UiUtils.isiPhoneX() && (
-            <View style={{ height: UiUtils.safeAreaBottomHeight(), backgroundColor: this.props.bottomSafeAreaColor }} />
-          )}
-        </KeyboardListenerView>
-      </View>
-    );
-  }
 }
 
 export interface SafeAreaViewProps extends SafeAreaBottomViewProps {

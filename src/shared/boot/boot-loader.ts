@@ -50,9 +50,6 @@ export class BootLoader {
     upgradeDataManager.checkAppUpgrade().catchIgnore();
     upgradeDataManager.checkScriptBundleUpgrade();
   }
-
-  /** Who takes the consent also starts what waited for it. */
-  onLicenseAgreementPass(): void {}
 }
 
 export const bootLoader = new BootLoader();
