@@ -11,6 +11,7 @@ import {
   type ChargeForm,
   type ChargeLine,
   isSelfProvided,
+  isTakenBack,
   isUncharged,
   linesOf,
   type SheetTotals,
@@ -70,6 +71,7 @@ function withOrderFees(clinic: Clinic, form: ChargeForm): ChargeForm {
   if (!pharmacyOf(form) || !form.chargeFormItems.every(isUncharged)) return form;
   const isFee = ({ productType }: ChargeLine) => productType === decoctionFee || productType === deliveryFee;
   const medicines = form.chargeFormItems.filter((line) => !isFee(line));
+  if (medicines.every(isTakenBack)) return { ...form, chargeFormItems: medicines };
   const known = (type: GoodsType) => form.chargeFormItems.find(({ productType }) => productType === type);
   const fees: [GoodsType, string, number][] = [
     [decoctionFee, "加工费", preparationFee(form, medicines[0]?.doseCount ?? 0)],
@@ -193,7 +195,8 @@ function feeOf(line: ChargeLine, form: ChargeForm, forms: readonly ChargeForm[],
   if (!isOwnFee || line.productType !== GoodsType.decoctionFee) return priceSetOn(line);
   const herbs = forms.filter(({ sourceFormType }) => sourceFormType === ChargeSourceFormType.chinesePrescription);
   const processed = herbs.find(({ id }) => id === processInfo?.chargeFormId) ?? herbs[0];
-  return processed ? processingFee(processInfo, processed.chargeFormItems, processed.chargeFormItems[0]!.doseCount) : 0;
+  const wanted = processed?.chargeFormItems.filter((herb) => !isTakenBack(herb)) ?? [];
+  return wanted[0] ? processingFee(processInfo, wanted, wanted[0].doseCount) : 0;
 }
 
 /**

@@ -2,7 +2,15 @@ import { addHours } from "date-fns";
 import { ServiceError } from "../http";
 import { newId } from "../ids";
 import { product, total } from "../money";
-import { amountOf, type ChargeForm, type ChargeSheet, isUncharged, keptCount } from "./charge-sheets";
+import {
+  amountOf,
+  type ChargeForm,
+  type ChargeLine,
+  type ChargeSheet,
+  isTakenBack,
+  isUncharged,
+  keptCount,
+} from "./charge-sheets";
 import type { Charges } from "./charges";
 import { type OutsidePharmacy, pharmacyOf } from "./outside-pharmacies";
 import type { Clinic } from "./people";
@@ -43,7 +51,7 @@ export class PharmacyOrders {
       const pharmacy = pharmacyOf(form);
       if (!pharmacy) continue;
       const known = this.of(form.id);
-      const isWanted = form.chargeFormItems.some((line) => !isUncharged(line) && keptCount(line) > 0);
+      const isWanted = wantedLines(form).length > 0;
       if (isWanted && known) known.form = form;
       else if (isWanted) this.orders.set(form.id, { id: newId(), sheet, form, pharmacy, created: this.world.now() });
       else if (!known?.paid) this.orders.delete(form.id);
@@ -79,12 +87,14 @@ export class PharmacyOrders {
   /** From the clinic's wallet. What the pharmacy then sends has left its hands. */
   pay({ clinic, orders, totalFee }: PayOrder, charges: Charges): void {
     if (orders.some(({ paid }) => paid)) throw new ServiceError(409, "订单已支付，请勿重复支付");
+    // the patient may have given something back since the orders were gathered
+    if (total(orders.map(feeOf)) !== totalFee) throw new ServiceError(409, "订单金额已变化，请重新支付");
     const balance = total([this.balanceOf(clinic), -totalFee]);
     if (balance < 0) throw new ServiceError(409, "钱包余额不足");
     this.balances.set(clinic.clinicId, balance);
     for (const order of orders) {
       order.paid = this.world.now();
-      const counts = order.form.chargeFormItems.map((line) => [line.id, keptCount(line)] as const);
+      const counts = wantedLines(order.form).map((line) => [line.id, keptCount(line)] as const);
       charges.setDispensed(order.sheet, new Map(counts));
     }
   }
@@ -98,10 +108,14 @@ export class PharmacyOrders {
   }
 }
 
+/** What the patient has paid for and keeps. */
+const wantedLines = ({ chargeFormItems }: ChargeForm): ChargeLine[] =>
+  chargeFormItems.filter((line) => !isUncharged(line) && !isTakenBack(line) && keptCount(line) > 0);
+
 /** The pharmacy's own prices, whatever the clinic has asked of the patient. */
 export const feeOf = ({ form }: PharmacyOrder): number =>
   total(
-    form.chargeFormItems.map((line) => {
+    wantedLines(form).map((line) => {
       const { unitCount, doseCount } = amountOf(line, keptCount(line));
       return product(line.sourceUnitPrice, unitCount, doseCount);
     }),
