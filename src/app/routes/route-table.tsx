@@ -2,11 +2,13 @@ import type { ReactElement } from "react";
 import { UniqueKey } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
 import { MissingPage } from "@/base-ui/pages/missing-page";
+import { HomeTabPage } from "@/home/home-tab/home-tab-page";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { Route } from "@/url-dispatcher/url-router";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 
-// A page's module is loaded when its URL is opened. A page with a fresh key stands beside itself when opened twice.
+// A page's module is loaded when its URL is opened; only the home page, where most people begin, comes with the client
+// itself. A page with a fresh key stands beside itself when opened twice.
 
 /** The address to open once somebody is signed in, or has chosen a clinic. */
 function jumpUrlOf(action: string): string | undefined {
@@ -59,7 +61,7 @@ export class ChargeSheetRoute {
 @Route({ path: URLProtocols.KIVURL_HOME })
 export class HomeTabPageRoute {
   handleUrl(_action: string): ReactElement {
-    return latePage(() => import("@/home/home-tab/home-tab-page"), "HomeTabPage", {}, UniqueKey());
+    return <HomeTabPage key={UniqueKey()} />;
   }
 }
 
