@@ -4,4 +4,11 @@ import { installPackages, tool } from "./install.mjs";
 installPackages();
 const { buildAssets } = await import("./build.mjs");
 buildAssets();
-tool("tsx", ["watch", "--clear-screen=false", "--include=service/**", "service/server.ts", "--dev", ...process.argv.slice(2)]);
+tool("tsx", [
+  "watch",
+  "--clear-screen=false",
+  "--include=service/**",
+  "service/server.ts",
+  "--dev",
+  ...process.argv.slice(2),
+]);

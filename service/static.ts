@@ -61,7 +61,7 @@ export function fileServer(folder: string, transformPage: (html: string) => stri
       : undefined;
     const headers = {
       "content-type": types[extname(file)] ?? "application/octet-stream",
-      "cache-control": isNamedByContent(path!) ? "public, max-age=31536000, immutable" : "no-cache",
+      "cache-control": cacheControl(path!),
       "x-content-type-options": "nosniff",
       vary: "accept-encoding",
       etag: `W/"${version}"`,
@@ -74,8 +74,13 @@ export function fileServer(folder: string, transformPage: (html: string) => stri
   };
 }
 
-/** The bundler puts a digest into the names of its own files, which lie directly in "assets". */
-const isNamedByContent = (path: string) => /^\/assets\/[^/]+-[\w-]{8}\.\w+$/.test(path);
+function cacheControl(path: string): string {
+  // the bundler puts a digest into the names of its own files, which lie directly in "assets"
+  if (/^\/assets\/[^/]+-[\w-]{8}\.\w+$/.test(path)) return "public, max-age=31536000, immutable";
+  // an old picture until the new one has come is better than none
+  if (path.startsWith("/assets/images/")) return "max-age=0, stale-while-revalidate=604800";
+  return "no-cache";
+}
 
 function pathOf(url: string): string | undefined {
   try {

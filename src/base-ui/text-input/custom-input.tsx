@@ -39,6 +39,7 @@ export interface CustomInputProps
 export class CustomInput extends BaseComponent<CustomInputProps, { selected: boolean }> {
   override state = { selected: false };
   _textInput: KivTextInput | null = null;
+  private showsUnit = false;
 
   get value(): string {
     return this._textInput?.value ?? "";
@@ -57,7 +58,8 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
   };
 
   private readonly _onChange = (text: string): void => {
-    this.requestRender();
+    // the field draws the text by itself; only an empty one has no unit
+    if (!!(text && this.props.unit) !== this.showsUnit) this.requestRender();
     this.props.onChange?.(text);
   };
 
@@ -104,6 +106,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
     const { placeholder, formatter, autoFocus } = this.props;
     const text = this.state.selected ? this.value : value;
     const off = disable && { color: Colors.T3 };
+    this.showsUnit = !!(text && unit);
     return (
       <View style={{ width: Sizes.dp48, ...flattenStyles(style) }} onClick={() => this._textInput?.focus()}>
         <View style={this.containerStyle()}>
@@ -127,7 +130,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
             onBlur={this._onBlur}
             onChangeText={this._onChange}
           />
-          {!!(text && unit) && (
+          {this.showsUnit && (
             <KivText style={{ ...TextStyles.t16NT2, ...off, minWidth: Sizes.dp22, textAlign: "right" }}>{unit}</KivText>
           )}
         </View>
