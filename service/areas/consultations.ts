@@ -5,6 +5,7 @@ import { partsOf } from "../world/consultation-forms";
 import { pricedSheet } from "../world/consultation-prices";
 import { type Consultation, Consultations, type Visit } from "../world/consultations";
 import { Catalogue } from "../world/goods";
+import { OutsidePayments } from "../world/outside-payments";
 import { type LockKey, PatientOrderLocks } from "../world/patient-order-locks";
 import { PatientOrders } from "../world/patient-orders";
 import { Patients } from "../world/patients";
@@ -24,8 +25,11 @@ export function consultations(world: World) {
     found(world.store(Patients).find(chainId(c), c.req.param("patientId")), "患者不存在");
 
   /** For a change that would disturb whoever has locked one of the visit's sheets. */
-  const requireFree = (c: ServiceContext, { order }: Consultation, ...keys: LockKey[]) => {
+  const requireFree = (c: ServiceContext, { order, chargeSheetId = "" }: Consultation, ...keys: LockKey[]) => {
     if (order) for (const key of keys) world.store(PatientOrderLocks).requireFree(order, key, c.var.session.employee);
+    // his money would arrive for a bill that is no more
+    if (keys.includes(chargeSheet) && world.store(OutsidePayments).waitingFor(chargeSheetId))
+      throw new ServiceError(409, "患者正在付款，请稍后再试");
   };
   const { outpatientSheet, chargeSheet } = PatientOrderLockType;
 

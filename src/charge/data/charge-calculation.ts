@@ -1,4 +1,5 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
+import { UUIDGen } from "@/common-base-module/uuid";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { ChargeCalculatePayType, ChargeSourceFormType } from "./charge-codes";
 import { ChargeForm, type ChargeFormItem, type ChargeInvoiceDetailData, ChargeSheetSummary } from "./charge-records";
@@ -95,8 +96,12 @@ export function sheetToCalculate(sheet: ChargeInvoiceDetailData): ChargeCalculat
   };
 }
 
-/** The whole sheet, with the cashier's wishes in the form in which the calculation sends them. */
+/**
+ * The whole sheet, with the cashier's wishes in the form in which the calculation sends them. One that the service doesn't
+ * know yet gets a draft's id: sent again after a lost reply, it is the same sheet.
+ */
 export function sheetToSave(sheet: ChargeInvoiceDetailData): object {
+  if (!sheet.id) sheet.localDraftId ||= UUIDGen.generate();
   const { payType, ...request } = calculateRequest(sheetToCalculate(sheet));
   return { ...sheet, ...request };
 }

@@ -1,5 +1,4 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { UUIDGen } from "@/common-base-module/uuid";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { ChargeArrearsAgent } from "./charge-arrears-agent";
@@ -89,7 +88,6 @@ export class ChargePayAgent extends ChargeArrearsAgent {
 
   /** The same for a sale, which the service may not know yet. Sent again, the same draft is the same sale. */
   static async postChargeInvoiceDirectPaid({ sheet, ...payment }: ChargePaidOptions): Promise<KivRetailChargeRsp> {
-    if (!sheet.id) sheet.localDraftId ||= UUIDGen.generate();
     const body: RetailPayReq = { ...sheetToSave(sheet), ...payment };
     const rsp = await KIVApiNetwork.post<KivRetailChargeRsp>("charge/direct-paid", { body });
     chargeStatusPublisher.next(new ChargeEventDirectCharge(sheet.localDraftId, rsp));
