@@ -53,8 +53,15 @@ export class ClinicAgent extends ClinicSettingsAgent {
     return getRecords(Employee, "clinics/employees", { queryParameters: { moduleId: moduleIds, showDisable: 1 } });
   }
 
-  static getClinicNurseList(): Promise<EmployeeRow[]> {
-    return getRows("clinics/employees", { queryParameters: { role: ModuleRolesId.ROLE_NURSE_ID } });
+  /** Pickers know them by `employeeId` and `employeeName`. */
+  static async getClinicNurseList(): Promise<EmployeeRow[]> {
+    const options = { queryParameters: { role: ModuleRolesId.ROLE_NURSE_ID } };
+    const rows = await getRows<EmployeeRow>("clinics/employees", options);
+    return rows.map((row) => ({
+      ...row,
+      employeeId: row.employeeId ?? row.id,
+      employeeName: row.employeeName ?? row.name,
+    }));
   }
 
   static getClinicAllEmployeeList(): Promise<EmployeeRow[]> {
