@@ -9,6 +9,7 @@ import {
 import { subtract } from "../../src/data/goods/quantities";
 import { createService } from "../app";
 import type { Json } from "../http";
+import { signIn } from "../testing";
 import { Payments } from "./charge-payments";
 import { type ChargeSheet, heldMoney, linesOf, needPay, openDebt, owedRefund, statusOf } from "./charge-sheets";
 import { Charges } from "./charges";
@@ -155,6 +156,19 @@ test("the price on which a doctor has agreed is the patient's, whatever discount
     reorder(sheet, () => ({ expectedTotalPrice }));
     expect(needPay(sheet)).toBe(expectedTotalPrice);
   }
+});
+
+test("a visit whose reply was lost can be sent again, also when it is paid already", async () => {
+  const service = createService({ now: () => now, log: () => undefined });
+  const [doctor, desk] = [signIn(service, "doctor"), signIn(service, "cashier")];
+  const productFormItems = [{ keyId: "line", goodsId: goodsId("massage"), unitCount: 1 }];
+  const visit = { draftId: "draft", patient: { name: "周小白" }, productForms: [{ keyId: "form", productFormItems }] };
+  const { id, chargeSheetId } = await doctor.post("outpatients", visit);
+  const { dataSignature } = await desk.get(`charge/${chargeSheetId}`);
+  const combinedPayItems = [{ payMode: payCash, amount: 98 }];
+  await desk.put(`charge/${chargeSheetId}/paid`, { combinedPayItems, dataSignature });
+  expect(await doctor.post("outpatients", visit)).toMatchObject({ id, totalPrice: 98 });
+  expect(await desk.get(`charge/${chargeSheetId}`)).toMatchObject({ status: ChargeStatus.charged });
 });
 
 test("what the doctor orders after the payment is to be paid on top", () => {

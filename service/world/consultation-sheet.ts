@@ -37,12 +37,18 @@ export function markCharged(sheet: Json, charged: ReadonlyMap<string, ChargedPar
 
 const chargeMembers = ["chargeStatus", "receivableFee", "receivedPrice", "refundedFee"] as const;
 
-/** A part copied from another sheet has the id of its model. */
+/**
+ * A part copied from another sheet has the id of its model. One without an id may have come before, when the device never
+ * got the reply: then its key is known.
+ */
 function identify(next: Json, before: Json): void {
   const known = partsOf(before);
+  const idsByKey = new Map([...known.values()].map(({ id, keyId }) => [keyId, id]));
   for (const { form, lines } of orderedForms(next)) {
     for (const part of [form, ...lines]) {
-      if (!part.id || !known.has(part.id)) part.id = newId();
+      part.id ||= idsByKey.get(part.keyId);
+      // each known part is known once
+      if (!part.id || !known.delete(part.id)) part.id = newId();
       part.keyId ||= part.id;
     }
   }
