@@ -1,4 +1,4 @@
-import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { userCenter } from "@/user-center/user-center";
 import type { PrescriptionChineseForm, PrescriptionFormItem } from "../data/prescription-forms";
 
@@ -14,4 +14,19 @@ export function getUnitCountField(
 ): "eqUnitCount" | "unitCount" {
   const countsHerbs = form.eqConversionRule === ChineseMedicineSpecType.chinesePiece;
   return userCenter.enableEqCoefficient && countsHerbs && isWeighedGranule(line) ? "eqUnitCount" : "unitCount";
+}
+
+/** Granules may be counted as the herbs that they stand for, as the clinic and the form have it. */
+export function countsAsHerb(form: PrescriptionChineseForm, line: PrescriptionFormItem): boolean {
+  const isOwnPharmacy = (form.pharmacyType ?? PharmacyType.normal) === PharmacyType.normal;
+  return isOwnPharmacy && getUnitCountField(form, line) === "eqUnitCount";
+}
+
+/** Puts a herb's amount where its form counts it. */
+export function countHerb(form: PrescriptionChineseForm, line: PrescriptionFormItem): void {
+  const amount = line.eqUnitCount ?? line.unitCount;
+  const isHerb = countsAsHerb(form, line);
+  line.eqCoefficient = isHerb ? line.goodsInfo?.eqCoefficient : undefined;
+  line.eqUnitCount = isHerb ? amount : undefined;
+  line.unitCount = isHerb ? undefined : amount;
 }

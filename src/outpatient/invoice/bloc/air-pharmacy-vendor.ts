@@ -1,7 +1,6 @@
 import { ChargeAgent } from "@/charge/data/charge-agent";
-import { calcUsageDays } from "@/charge/data/usage-days";
-import { multiply } from "@/data/goods/quantities";
 import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
+import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import type { PrescriptionChineseForm } from "../../data/prescription-forms";
 
 /** Gives an order to the outside pharmacy that the service suggests. Without a suggestion it keeps the one that it has. */
@@ -23,16 +22,4 @@ export async function chooseVendor(form: PrescriptionChineseForm): Promise<void>
     Object.assign(line, { productId, unitPrice, totalPrice: price, ...(productInfo && { productInfo }) });
   }
   refreshUsageDays(form);
-}
-
-/** How long the made medicine lasts. */
-function refreshUsageDays(form: PrescriptionChineseForm): void {
-  const { freq, usageLevel, isAirPharmacy, usageScopeId, medicineStateScopeId } = form;
-  const days = calcUsageDays({
-    totalDoseWeight: multiply(form.computePrescriptionDosageWeight(), form.doseCount ?? 1),
-    ...{ isAirPharmacy, usageScopeId, medicineStateScopeId },
-    finishedRate: form.vendor?.finishedRate,
-    usageInfo: { freq, usageLevel },
-  });
-  if (days !== undefined) form.usageDays = days;
 }

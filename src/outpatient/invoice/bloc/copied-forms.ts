@@ -1,10 +1,8 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
-import { PharmacyType } from "@/data/goods/goods-types";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import type { PrescriptionChineseForm, PrescriptionFormItem } from "../../data/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../../data/prescription-templates";
-import { getUnitCountField } from "../../utils/herb-counts";
+import { countHerb, countsAsHerb } from "../../utils/herb-counts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 
@@ -47,20 +45,6 @@ function makeNew(form: SheetForm): void {
   for (const line of linesOfForm(form)) {
     Object.assign(line, { id: undefined, keyId: UUIDGen.generate(), chargeStatus: undefined, astResult: undefined });
   }
-}
-
-/** Granules may be counted as the herbs that they stand for, as the clinic and the form have it. */
-function countsAsHerb(form: PrescriptionChineseForm, line: PrescriptionFormItem): boolean {
-  const isOwnPharmacy = (form.pharmacyType ?? PharmacyType.normal) === PharmacyType.normal;
-  return isOwnPharmacy && getUnitCountField(form, line) === "eqUnitCount";
-}
-
-function countHerb(form: PrescriptionChineseForm, line: PrescriptionFormItem): void {
-  const amount = line.eqUnitCount ?? line.unitCount;
-  const isHerb = countsAsHerb(form, line);
-  line.eqCoefficient = isHerb ? line.goodsInfo?.eqCoefficient : undefined;
-  line.eqUnitCount = isHerb ? amount : undefined;
-  line.unitCount = isHerb ? undefined : amount;
 }
 
 /** As the service takes it: only granules that are counted as herbs carry the coefficient. */

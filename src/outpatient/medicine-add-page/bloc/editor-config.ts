@@ -5,8 +5,18 @@ import { userCenter } from "@/user-center/user-center";
 import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
 import type { State } from "./medicine-add-state";
 
+type EditorConfig = Pick<
+  State,
+  | "arrangement"
+  | "westernMedicineConfig"
+  | "pharmacyInfoConfig"
+  | "airPharmacyConfig"
+  | "virtualPharmacyConfig"
+  | "employeesMeConfig"
+>;
+
 /** The settings on which the editor depends. Each that can't be read stays away: the doctor can prescribe all the same. */
-export async function loadConfig(state: State): Promise<void> {
+export async function loadConfig(state: EditorConfig): Promise<void> {
   state.arrangement = sharedPreferences.getInt(CHINESE_ARRANGEMENT) !== 1;
   state.westernMedicineConfig = WesternMedicineConfigProvider.getConfig();
   [state.pharmacyInfoConfig, state.airPharmacyConfig, state.virtualPharmacyConfig, state.employeesMeConfig] =

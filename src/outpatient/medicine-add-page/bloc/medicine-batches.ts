@@ -10,7 +10,8 @@ import { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import { MedicineBatchInfoList } from "../../data/consultation-sheet";
 import { isSelfProvided, type State } from "./medicine-add-state";
 
-interface Wanted {
+/** A line that comes from the stock of one of the clinic's pharmacies. */
+export interface Wanted {
   goods: GoodsInfo;
   unit: string | undefined;
   /** for all doses */
@@ -19,10 +20,8 @@ interface Wanted {
   totalPrice: number;
 }
 
-/** Which batches the prescription would be taken from now. Other pharmacies keep that to themselves. */
-export async function batchesOf(state: State): Promise<MedicineBatchInfoList[]> {
-  if (state.chinesePrescriptionUsage?.pharmacyType) return [];
-  const wanted = wantedOf(state);
+/** Which batches medicines would be taken from now. */
+export async function batchesOf(wanted: readonly Wanted[]): Promise<MedicineBatchInfoList[]> {
   const rooms = [...new Set(wanted.map(({ pharmacyNo }) => pharmacyNo))];
   const answers = await Promise.all(
     rooms.map((room) =>
@@ -35,7 +34,9 @@ export async function batchesOf(state: State): Promise<MedicineBatchInfoList[]> 
   return answers.flat();
 }
 
-function wantedOf(state: State): Wanted[] {
+/** Other pharmacies keep their batches to themselves. */
+export function wantedOf(state: State): Wanted[] {
+  if (state.chinesePrescriptionUsage?.pharmacyType) return [];
   return state.groups.flatMap((group) =>
     group.selectedMedicines.flatMap((goods) => {
       const usage = group.inputUsages.get(goods);

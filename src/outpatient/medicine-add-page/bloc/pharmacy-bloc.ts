@@ -1,21 +1,19 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { actionEvent } from "@/bloc/bloc";
-import { ChargeAgent } from "@/charge/data/charge-agent";
 import { DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
-import { JsonMapper } from "@/common-base-module/json-mapper";
 import { needsAgentIdentity } from "@/data/clinical-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseGoodType, ChineseMedicineSpecType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { PsychotropicNarcoticEmployee } from "@/data/patient/patient";
 import { isOn } from "@/data/settings/switches";
 import type { MedicineAddGroup } from "../../data/medicine-usage-params";
 import { MedicineAddType } from "../../data/outpatient-constants";
-import { type ChinesePrescriptionUsage, VendorInfo } from "../../data/prescription-forms";
+import { type ChinesePrescriptionUsage, PrescriptionChineseForm, VendorInfo } from "../../data/prescription-forms";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm } from "../../utils/sheet-forms";
+import { _loadVendor, chooseMedicineState, placeOf, usageAfter } from "../pharmacy/herbal-pharmacy";
 import type { AirPharmacyDetail } from "../pharmacy/pharmacy-choice";
 import { editorPages as pages } from "./editor-pages";
 import { _fillChineseUsage, computedAirPharmacyUSagDays, takeSupplied } from "./herbs";
@@ -150,17 +148,7 @@ export abstract class PharmacyBloc extends PriceBloc {
   private moveTo(chosen: AirPharmacyDetail): void {
     const { herbs, herbalUsage } = this;
     const { vendor, multiplePharmacyInfo: pharmacy, prescriptForms } = chosen;
-    const states = vendor?.vendorAvailableMedicalStates;
-    const where = {
-      pharmacyType: chosen.pharmacyType ?? PharmacyType.normal,
-      pharmacyNo: chosen.pharmacyNo ?? pharmacy?.no,
-      pharmacyName: pharmacy?.name ?? vendor?.vendorName,
-      vendorId: vendor?.vendorId,
-      vendorName: vendor?.vendorName,
-      vendorUsageScopeId: vendor?.vendorUsageScopeId,
-      usageScopeId: chosen.usageScopeId,
-      medicineStateScopeId: states?.find((state) => state === chosen.medicineStateScopeId) ?? states?.[0],
-    };
+    const where = placeOf(chosen);
     Object.assign(herbalUsage, where);
     this.takeUsageFor(chosen);
     herbs.vendor = vendor && Object.assign(new VendorInfo(), vendor, where);
@@ -177,54 +165,31 @@ export abstract class PharmacyBloc extends PriceBloc {
     computedAirPharmacyUSagDays(herbs);
   }
 
-  /** Granules are taken in other ways than a decoction, and so is what a pharmacy makes of the herbs. */
-  private takeUsageFor({ prescriptFormType: spec, usageScopeName = "" }: AirPharmacyDetail): void {
+  private takeUsageFor(chosen: AirPharmacyDetail): void {
     const { innerState, herbalUsage } = this;
-    const isOtherSpec = spec !== undefined && spec !== innerState.chineseMedicineSpecType;
-    if (isOtherSpec) Object.assign(herbalUsage, { specificationType: spec });
-    _fillChineseUsage(
-      herbalUsage,
-      ChineseMedicineConfigProvider.getChinesePRWithUsage(usageScopeName) ??
-        (isOtherSpec ? ChineseMedicineConfigProvider.getChinesePRWithSpecification(spec) : undefined),
-    );
+    _fillChineseUsage(herbalUsage, usageAfter(chosen, innerState.chineseMedicineSpecType));
+    if (chosen.prescriptFormType !== undefined) herbalUsage.specificationType = chosen.prescriptFormType;
     innerState.searchSpecType = innerState.chineseMedicineSpecType;
   }
 
-  /** What the opener doesn't know of an outside pharmacy: what it leaves of the herbs, and which usages it accepts. */
+  /** What the opener doesn't know of an outside pharmacy. */
   protected async _loadVendor(): Promise<void> {
-    const { herbs, herbalUsage } = this;
     const form = toForm(this.innerState);
-    if (herbalUsage.pharmacyType !== PharmacyType.air || !form) return;
-    const { vendorId, vendorUsageScopeId, usageScopeId, medicineStateScopeId, count: doseCount } = herbalUsage;
-    const isPiece = this.innerState.chineseMedicineSpecType === ChineseMedicineSpecType.chinesePiece;
-    const offers = await ChargeAgent.getVendors({
-      ...{ vendorId, usageScopeId, medicineStateScopeId, doseCount, airPharmacyFormItems: linesOfForm(form) },
-      goodsTypeId: isPiece ? ChineseGoodType.chinesePiece : ChineseGoodType.chineseGranule,
-    });
-    const offer =
-      offers.find((one) => one.vendorId === vendorId && one.vendorUsageScopeId === vendorUsageScopeId) ??
-      offers.find((one) => one.vendorId === vendorId);
+    const offer = form instanceof PrescriptionChineseForm && (await _loadVendor(form));
     if (!offer) return;
     const { finishedRate, minimum, vendorAvailableMedicalStates, businessScopeConfig } = offer;
     const terms = { finishedRate, minimum, vendorAvailableMedicalStates, businessScopeConfig };
-    herbs.vendor = Object.assign(herbs.vendor ?? new VendorInfo(), terms);
+    this.herbs.vendor = Object.assign(this.herbs.vendor ?? new VendorInfo(), terms);
   }
 
   @actionEvent(events._EventUpdateMedicineStateScopedId)
   protected async _mapEventUpdateMedicineStateScopedId(): Promise<void> {
     const { herbs, herbalUsage } = this;
     try {
-      const scopes = await ChargeAgent.getUsageScopes(true);
-      const states = scopes.find(({ id }) => id === herbalUsage.usageScopeId)?.children ?? [];
-      const medicalStateList = states.map(({ id = "", name = "", moxDisplayName }) => ({
-        medicalStatId: id,
-        medicalStatName: moxDisplayName ?? name,
-      }));
-      const chosen = await pages.bags({ chinesePrescriptionUsage: JsonMapper.copy(herbalUsage), medicalStateList });
+      const chosen = await chooseMedicineState(herbalUsage);
       if (!chosen) return;
-      const { selectIndex = -1, ...bags } = chosen;
-      const medicineStateScopeId = medicalStateList[selectIndex]?.medicalStatId ?? herbalUsage.medicineStateScopeId;
-      Object.assign(herbalUsage, bags, { medicineStateScopeId });
+      Object.assign(herbalUsage, chosen);
+      const { medicineStateScopeId } = chosen;
       if (herbs.vendor) Object.assign(herbs.vendor, { medicineStateScopeId });
       computedAirPharmacyUSagDays(herbs);
       this.ordersChanged();

@@ -27,12 +27,14 @@ export function toForm(state: State): PrescriptionWesternForm | undefined {
     : OutpatientUtils.createPrescriptionWesternForm(result);
 }
 
-export function formListOf(state: State) {
+type PrescriptionKind = Pick<State, "isChinesePrescription" | "isInfusionPrescription">;
+
+export function formListOf(state: PrescriptionKind) {
   if (state.isChinesePrescription) return "prescriptionChineseForms";
   return state.isInfusionPrescription ? "prescriptionInfusionForms" : "prescriptionWesternForms";
 }
 
-export function templateKindOf(state: State) {
+export function templateKindOf(state: PrescriptionKind) {
   if (state.isChinesePrescription) return "chinese";
   return state.isInfusionPrescription ? "infusion" : "western";
 }
@@ -45,7 +47,7 @@ export function sheetWith(state: State, form: PrescriptionWesternForm, departmen
   });
 }
 
-export function templateWith(state: State, form: PrescriptionWesternForm): PrescriptionTemplateInfo {
+export function templateWith(state: PrescriptionKind, form: PrescriptionWesternForm): PrescriptionTemplateInfo {
   return Object.assign(new PrescriptionTemplateInfo(), { [formListOf(state)]: [form] });
 }
 

@@ -11,7 +11,7 @@ import { EditorBloc, type MedicineAddOptions } from "./editor-bloc";
 import { editorPages as pages } from "./editor-pages";
 import * as events from "./medicine-add-events";
 import { regularPriceOf } from "./medicine-add-state";
-import { batchesOf } from "./medicine-batches";
+import { batchesOf, wantedOf } from "./medicine-batches";
 import { sheetWith, takePrices, toForm } from "./prescription-form";
 
 /** What the prescription costs. Prices are the service's; this device only asks for others. */
@@ -98,7 +98,7 @@ export abstract class PriceBloc extends EditorBloc {
   @actionEvent(events._EventCheckGoodsBatchInfo)
   protected async _mapEventCheckGoodsBatchInfo(): Promise<void> {
     try {
-      const batches = await this.slowStep.run("正在加载", () => batchesOf(this.innerState));
+      const batches = await this.slowStep.run("正在加载", () => batchesOf(wantedOf(this.innerState)));
       if (batches && batches.length > 0) await pages.batches(batches);
     } catch (error) {
       await showConfirmDialog("加载失败", errorSummary(error));

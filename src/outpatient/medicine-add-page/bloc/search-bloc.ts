@@ -1,30 +1,25 @@
-import { firstValueFrom, NEVER, Subject, switchMap, timer } from "rxjs";
+import { firstValueFrom } from "rxjs";
 import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { actionEvent } from "@/bloc/bloc";
 import { delayed } from "@/common-base-module/async";
-import { GoodsAgent } from "@/data/goods/goods-agent";
-import type { GoodsInfo } from "@/data/goods/goods-info";
-import { ChineseGoodType, ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import type { MedicineAddOptions } from "./editor-bloc";
+import { HerbSearch } from "./herb-search";
 import * as events from "./medicine-add-events";
 import { UsageBloc } from "./usage-bloc";
 
 /** The search for herbs, and the field in which the next goods is searched for. */
 export abstract class SearchBloc extends UsageBloc {
   protected _searchInput: KivTextInput | undefined;
-  private readonly _loadDataTrigger = new Subject<void>();
+  private readonly search = new HerbSearch(
+    this.innerState,
+    () => this.innerState.chinesePrescriptionUsage ?? {},
+    () => this.update(),
+    this.options.searchClinicId,
+  );
 
   constructor(options: MedicineAddOptions) {
     super(options);
-    this._loadDataTrigger
-      // what was typed meanwhile is searched for instead
-      .pipe(switchMap(() => (this.innerState.keyword ? timer(200).pipe(switchMap(() => this.search())) : NEVER)))
-      .subscribe((apply) => {
-        apply();
-        this.innerState.loading = false;
-        this.update();
-      })
-      .addToDisposableBag(this);
+    this.search.start().addToDisposableBag(this);
   }
 
   requestSearchGoods(keyword: string): void {
@@ -54,10 +49,7 @@ export abstract class SearchBloc extends UsageBloc {
 
   @actionEvent(events._EventChineseSwitchType)
   protected _mapEventChineseSwitchType(): void {
-    const { chinesePiece, chineseGranule } = ChineseMedicineSpecType;
-    const isPiece = this.innerState.searchSpecType === chinesePiece;
-    this.innerState.searchSpecType = isPiece ? chineseGranule : chinesePiece;
-    this.searchAgain();
+    this.search.switchSpec();
   }
 
   @actionEvent(events._EventCacheSearchInput)
@@ -75,37 +67,6 @@ export abstract class SearchBloc extends UsageBloc {
   }
 
   protected searchAgain(): void {
-    const loading = this.innerState.keyword !== "";
-    Object.assign(this.innerState, { loading, loadError: undefined, searchInfo: [], searchListNoStock: [] });
-    this.update();
-    this._loadDataTrigger.next();
-  }
-
-  private async search(): Promise<() => void> {
-    try {
-      const found = await this.findHerbs();
-      return () => {
-        this.innerState.searchInfo = found.filter(({ inStock }) => inStock);
-        this.innerState.searchListNoStock = found.filter(({ inStock }) => !inStock);
-      };
-    } catch (error) {
-      return () => {
-        this.innerState.loadError = error;
-      };
-    }
-  }
-
-  private findHerbs(): Promise<GoodsInfo[]> {
-    const { keyword, searchSpecType, chinesePrescriptionUsage: usage } = this.innerState;
-    if (usage?.pharmacyType === PharmacyType.air || usage?.pharmacyType === PharmacyType.virtual) {
-      const { chinesePiece, chineseGranule } = ChineseGoodType;
-      const typeId = searchSpecType === ChineseMedicineSpecType.chinesePiece ? chinesePiece : chineseGranule;
-      const { vendorId, usageScopeId, vendorUsageScopeId } = usage;
-      return GoodsAgent.searchAirPharmacyMedicines(
-        ...([keyword, typeId, vendorId, undefined, usageScopeId, vendorUsageScopeId] as const),
-      );
-    }
-    const spec = ChineseMedicineSpecType.fullNames()[searchSpecType];
-    return GoodsAgent.searchChineseMedicine(keyword, this.options.searchClinicId, spec, usage?.pharmacyNo);
+    this.search.again();
   }
 }

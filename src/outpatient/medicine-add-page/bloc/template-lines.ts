@@ -14,9 +14,9 @@ import { formListOf } from "./prescription-form";
 /** The template's prescriptions of the kind that is edited, with the goods that the clinic has now. */
 export async function formsFrom(
   template: PrescriptionTemplateInfo,
-  state: State,
+  kind: Parameters<typeof formListOf>[0],
 ): Promise<readonly PrescriptionWesternForm[]> {
-  const stored: PrescriptionWesternForm[] = template[formListOf(state)] ?? [];
+  const stored: PrescriptionWesternForm[] = template[formListOf(kind)] ?? [];
   const forms = stored.map((form) => JsonMapper.copy(form));
   for (const line of forms.flatMap(linesOfForm)) line.keyId = UUIDGen.generate();
   await OutpatientUtils.refreshGoodsInfo(forms);

@@ -1,0 +1,15 @@
+import { calcUsageDays } from "@/charge/data/usage-days";
+import { multiply } from "@/data/goods/quantities";
+import type { PrescriptionChineseForm } from "../data/prescription-forms";
+
+/** How long the medicine lasts that an outside pharmacy makes of the herbs. */
+export function refreshUsageDays(form: PrescriptionChineseForm): void {
+  const { freq, usageLevel, isAirPharmacy, usageScopeId, medicineStateScopeId } = form;
+  const days = calcUsageDays({
+    totalDoseWeight: multiply(form.computePrescriptionDosageWeight(), form.doseCount ?? 1),
+    ...{ isAirPharmacy, usageScopeId, medicineStateScopeId },
+    finishedRate: form.vendor?.finishedRate,
+    usageInfo: { freq, usageLevel },
+  });
+  if (days !== undefined) form.usageDays = days;
+}

@@ -1,0 +1,66 @@
+import type { AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { type ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
+import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
+import type { PrescriptionDefaultUsage } from "@/data/medicine/usage-records";
+import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
+import type { ChinesePrescriptionUsage, PrescriptionChineseForm } from "../../data/prescription-forms";
+import { editorPages as pages } from "../bloc/editor-pages";
+import type { AirPharmacyDetail } from "./pharmacy-choice";
+
+// What follows from where a herbal prescription is dispensed, for all editors.
+
+/** Where a choice has the prescription dispensed, in the words of a form. */
+export function placeOf(chosen: AirPharmacyDetail) {
+  const { vendor, multiplePharmacyInfo: pharmacy } = chosen;
+  const states = vendor?.vendorAvailableMedicalStates;
+  return {
+    pharmacyType: chosen.pharmacyType ?? PharmacyType.normal,
+    pharmacyNo: chosen.pharmacyNo ?? pharmacy?.no,
+    pharmacyName: pharmacy?.name ?? vendor?.vendorName,
+    vendorId: vendor?.vendorId,
+    vendorName: vendor?.vendorName,
+    vendorUsageScopeId: vendor?.vendorUsageScopeId,
+    usageScopeId: chosen.usageScopeId,
+    medicineStateScopeId: states?.find((state) => state === chosen.medicineStateScopeId) ?? states?.[0],
+  };
+}
+
+/** Granules are taken in other ways than a decoction, and so is what a pharmacy makes of the herbs. */
+export function usageAfter(
+  { prescriptFormType: spec, usageScopeName = "" }: AirPharmacyDetail,
+  before: ChineseMedicineSpecType,
+): PrescriptionDefaultUsage | undefined {
+  const made = ChineseMedicineConfigProvider.getChinesePRWithUsage(usageScopeName);
+  if (made || spec === undefined || spec === before) return made;
+  return ChineseMedicineConfigProvider.getChinesePRWithSpecification(spec);
+}
+
+/** The terms of the form's outside pharmacy: what it leaves of the herbs, and which usages it accepts. */
+export async function _loadVendor(form: PrescriptionChineseForm): Promise<AirPharmacyVendor | undefined> {
+  const { vendorId, vendorUsageScopeId, usageScopeId, medicineStateScopeId, doseCount, specification } = form;
+  if (!form.isAirPharmacy || !form.prescriptionFormItems?.length) return undefined;
+  const offers = await ChargeAgent.getVendors({
+    ...{ vendorId, usageScopeId, medicineStateScopeId, doseCount, airPharmacyFormItems: form.prescriptionFormItems },
+    goodsTypeId: AirPharmacyUtils.specificationToType(specification),
+  });
+  return (
+    offers.find((one) => one.vendorId === vendorId && one.vendorUsageScopeId === vendorUsageScopeId) ??
+    offers.find((one) => one.vendorId === vendorId)
+  );
+}
+
+/** Asks in which state the outside pharmacy hands the medicine over, and in how many bags. */
+export async function chooseMedicineState(usage: ChinesePrescriptionUsage) {
+  const scopes = await ChargeAgent.getUsageScopes(true);
+  const states = scopes.find(({ id }) => id === usage.usageScopeId)?.children ?? [];
+  const medicalStateList = states.map(({ id = "", name = "", moxDisplayName }) => ({
+    medicalStatId: id,
+    medicalStatName: moxDisplayName ?? name,
+  }));
+  const chosen = await pages.bags({ chinesePrescriptionUsage: JsonMapper.copy(usage), medicalStateList });
+  if (!chosen) return undefined;
+  const { selectIndex = -1, ...bags } = chosen;
+  return { ...bags, medicineStateScopeId: medicalStateList[selectIndex]?.medicalStatId ?? usage.medicineStateScopeId };
+}
