@@ -22,6 +22,7 @@ import { URLRouter } from "@/url-dispatcher/url-router";
 import { userCenter } from "@/user-center/user-center";
 import "./routes/demo-routes";
 import "./routes/route-table";
+import "./routes/unknown-url";
 
 export interface StartProps {
   logLevel?: LogLevel;

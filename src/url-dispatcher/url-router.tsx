@@ -1,10 +1,12 @@
-import { Text, View } from "@host";
+import { Text } from "@host";
 import type { ReactElement } from "react";
 import { LogUtils } from "@/common-base-module/log";
 import { UrlUtils } from "./url-utils";
 
 /** Gets the whole action URL. */
 export type UrlHandler = (action: string) => ReactElement;
+
+export const notFoundText = (action: string): string => `未找到支持页面：${action}`;
 
 export class UrlRouter {
   static readonly ROUTER = new Map<string, UrlHandler>();
@@ -17,16 +19,13 @@ export class UrlRouter {
     UrlRouter.ROUTER.set(path, handler);
   }
 
+  /** Where a URL leads that no route handles. The application has a page for it, with a way back. */
+  static notFound: UrlHandler = (action) => <Text>{notFoundText(action)}</Text>;
+
   static actionToPage(action: string): ReactElement {
     const path = UrlUtils.getUrlPath(action).toLowerCase();
     for (const [key, handler] of UrlRouter.ROUTER) if (key.toLowerCase() === path) return handler(action);
-    return (
-      <View
-        style={{ flex: 1, justifyContent: "center", alignItems: "center", padding: 16, backgroundColor: "#FFFFFF" }}
-      >
-        <Text style={{ fontSize: 14, lineHeight: 20 }}>{`未找到支持页面：${action}`}</Text>
-      </View>
-    );
+    return UrlRouter.notFound(action);
   }
 }
 

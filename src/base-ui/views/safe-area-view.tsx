@@ -6,8 +6,6 @@ import { UiUtils } from "../utils/ui-utils";
 import { KeyboardListenerView } from "./keyboard-listener-view";
 import { KivView } from "./kiv-view";
 
-const bottomStripHeight = 32;
-
 export interface SafeAreaBottomViewProps {
   bottomSafeAreaColor?: string | undefined;
   showBottomSafeAreaWhenKeyboardShow?: boolean | undefined;
@@ -16,9 +14,8 @@ export interface SafeAreaBottomViewProps {
 /** Room for the system's gesture bar on tall screens. */
 export function SafeAreaBottomView(props: SafeAreaBottomViewProps): ReactNode {
   const { bottomSafeAreaColor = Colors.white, showBottomSafeAreaWhenKeyboardShow = false } = props;
-  const strip = UiUtils.isiPhoneX() ? (
-    <View style={{ height: bottomStripHeight, backgroundColor: bottomSafeAreaColor }} />
-  ) : null;
+  const height = UiUtils.safeAreaBottomHeight();
+  const strip = height > 0 ? <View style={{ height, backgroundColor: bottomSafeAreaColor }} /> : null;
   if (showBottomSafeAreaWhenKeyboardShow && strip) return strip;
   return <KeyboardListenerView>{strip}</KeyboardListenerView>;
 }
