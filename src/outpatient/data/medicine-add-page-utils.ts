@@ -15,7 +15,7 @@ const isCounted = ({ unit, unitCount }: PrescriptionFormItem): boolean => unit !
 
 export class MedicineAddPageUtils {
   /** Makes a line's amount last for its course. It stays as it is while the course is open. */
-  static async computeMedicineUnitCount(item: PrescriptionFormItem): Promise<void> {
+  static computeMedicineUnitCount(item: PrescriptionFormItem): void {
     const { goodsInfo, usage, dosageUnit, days, unit } = item;
     if (!goodsInfo) return;
     const course = { usage, dosage: Number(item.dosage), dosageUnit, freq: frequencyOf(item.freq), days, unit };

@@ -40,11 +40,11 @@ test.each([
   ["what was typed while the days are open", capsules, { ...orally, days: undefined }, 99],
   ["what was typed when it is taken as needed", capsules, { ...orally, freq: "prn" }, 99],
   ["what was typed for a dose without measure", capsules, { ...orally, dosageUnit: "适量" }, 99],
-])("a course takes %s", async (_, productInfo, usage, unitCount) => {
+])("a course takes %s", (_, productInfo, usage, unitCount) => {
   const item = line({ ...usage, productInfo, unitCount: 99 });
   const edited = MedicineUsage.fromPrescriptionFormItem(item);
   edited.computeUnitCount({ goodsInfo: item.goodsInfo! });
-  await MedicineAddPageUtils.computeMedicineUnitCount(item);
+  MedicineAddPageUtils.computeMedicineUnitCount(item);
   expect([item.unitCount, edited.unitCount]).toEqual([unitCount, unitCount]);
 });
 

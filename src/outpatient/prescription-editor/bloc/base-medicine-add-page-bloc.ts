@@ -1,6 +1,22 @@
-import type { PrescriptionWesternForm } from "../../data/prescription-forms";
-import type { PrescriptionEditorOptions } from "../../invoice/bloc/sheet-pages";
+import { errorSummary } from "@/base-business/error-text";
+import { sharedPreferences } from "@/base-business/preferences";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
+import { PrescriptionChineseForm, type PrescriptionWesternForm } from "../../data/prescription-forms";
+import { OutpatientTemplateType } from "../../data/prescription-templates";
+import { copiedForms } from "../../invoice/bloc/copied-forms";
+import { type PrescriptionEditorOptions, sheetPages } from "../../invoice/bloc/sheet-pages";
+import { loadConfig } from "../../medicine-add-page/bloc/editor-config";
+import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
+import { formListOf, templateKindOf, templateWith } from "../../medicine-add-page/bloc/prescription-form";
+import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
+import { linesOfForm } from "../../utils/sheet-forms";
 import * as events from "./editor-events";
+import { dispense, dropEmptyInfusions, linesToAdd, numberInfusions } from "./editor-lines";
 import { LinesBloc } from "./lines-bloc";
 
 export { ScrollToFocusItemState, State } from "./editor-state";
@@ -29,5 +45,103 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
   }
   requestChangeArrangement(): void {
     void this.dispatch(new events._EventChangeArrangement());
+  }
+
+  @actionEvent(events._EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const { innerState } = this;
+    const { formDetail, outpatientSheetDetail, currentFocusItem } = this.options;
+    await loadConfig(innerState);
+    Object.assign(innerState, { formDetail, outpatientSheetDetail });
+    if (innerState.totalCount === 0 && formDetail.pharmacyType === undefined) this.takePharmacy();
+    if (innerState.isInfusionPrescription) numberInfusions(innerState);
+    innerState.computedPrescriptionItemListSort();
+    if (innerState.chineseForm) this.completeHerbs(innerState.chineseForm);
+    this.update();
+    if (currentFocusItem) this.focus(currentFocusItem);
+    await this.completeVendor();
+  }
+
+  private completeHerbs(form: PrescriptionChineseForm): void {
+    const { usage, doseCount = 1 } = form;
+    form.doseCount = doseCount;
+    if (!usage) this.takeSpec(form, this.innerState.chineseMedicineSpecType);
+    this.innerState.searchSpecType = this.innerState.chineseMedicineSpecType;
+    this.completeCounts();
+  }
+
+  @actionEvent(events._EventSubmit)
+  protected _mapEventSubmit(): void {
+    const { formDetail } = this.innerState;
+    KIVNavigator.pop(this.hasChanged ? formDetail : undefined);
+  }
+
+  @actionEvent(events._EventBackPage)
+  protected async _mapEventBackPage(): Promise<void> {
+    if (this.hasChanged) {
+      const answer = await showQueryDialog("提示", "处方已修改，离开后修改不会保存，确认离开？", "离开");
+      if (answer !== DialogIndex.positive) return;
+    }
+    KIVNavigator.pop();
+  }
+
+  @actionEvent(events._EventChangeArrangement)
+  protected _mapEventChangeArrangement(): void {
+    this.innerState.arrangement = !this.innerState.arrangement;
+    sharedPreferences.setInt(CHINESE_ARRANGEMENT, this.innerState.arrangement ? 0 : 1);
+    this.update();
+  }
+
+  // ------------------------------------------------------------ templates
+
+  @actionEvent(events._EventSaveTemplate)
+  protected async _mapEventSaveTemplate(): Promise<void> {
+    const { formDetail, totalCount } = this.innerState;
+    if (formDetail && totalCount > 0) {
+      await pages.saveTemplate(templateWith(this.innerState, JsonMapper.copy(formDetail)));
+    } else void Toast.show("未添加任何项目", { warning: true });
+  }
+
+  @actionEvent(events._EventCopyTemplate)
+  protected async _mapEventCopyTemplate(): Promise<void> {
+    const { innerState } = this;
+    const template = await sheetPages.template({
+      templateType: OutpatientTemplateType.prescription,
+      ableUseAirPharmacy: innerState.ableUseAirPharmacy,
+      filterType: templateKindOf(innerState),
+    });
+    if (!template) return;
+    const isEmpty = innerState.totalCount === 0;
+    const how = isEmpty ? MedicineTemplateAddType.reset : await pages.templateAddType();
+    if (!how) return;
+    try {
+      const list = formListOf(innerState);
+      const { departmentId } = this.sheet;
+      const copy = await this.slowStep.run("正在加载", () => copiedForms({ [list]: template[list] }, departmentId));
+      if (copy) this.takeTemplate(copy[list] ?? [], how);
+    } catch (error) {
+      await showConfirmDialog("添加失败", errorSummary(error));
+    }
+  }
+
+  private takeTemplate(forms: readonly PrescriptionWesternForm[], how: MedicineTemplateAddType): void {
+    const { innerState } = this;
+    const isReset = how === MedicineTemplateAddType.reset;
+    if (isReset && innerState.formDetail) innerState.formDetail.prescriptionFormItems = [];
+    dropEmptyInfusions(innerState);
+    for (const form of forms) {
+      const lines = linesToAdd(innerState, linesOfForm(form));
+      for (const line of lines) if (line.goodsInfo) dispense(line, this.pharmacyFor(line.goodsInfo), line.chargeType);
+      this.addItems(lines);
+      if (innerState.isInfusionPrescription) numberInfusions(innerState);
+    }
+    // the formula is taken as it says
+    if (isReset && forms[0] instanceof PrescriptionChineseForm) this.takeFormula(forms[0]);
+  }
+
+  private takeFormula({ doseCount, ...formula }: PrescriptionChineseForm): void {
+    const { usage, dailyDosage, freq, usageLevel, requirement } = formula;
+    if (usage) this.requestSelectChinesePrescriptionUsage({ usage, dailyDosage, freq, usageLevel, requirement });
+    if (doseCount) this.requestUpdateChinesePrescriptionDosageAmount(doseCount);
   }
 }

@@ -10,6 +10,7 @@ import { isOn } from "@/data/settings/switches";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
+import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import {
@@ -31,7 +32,7 @@ export class State {
   // the search for herbs
   keyword = "";
   /** pieces or granules, whatever the prescription is made of */
-  searchChineseSpecType = ChineseMedicineSpecType.chinesePiece;
+  searchSpecType = ChineseMedicineSpecType.chinesePiece;
   loading = false;
   loadError?: unknown;
   searchInfo: GoodsInfo[] = [];
@@ -85,6 +86,17 @@ export class State {
 
   get chineseMedicineSpecType(): ChineseMedicineSpecType {
     return ChineseMedicineSpecType.typeFromName(this.formDetail?.specification);
+  }
+
+  /** Western medicines and infusions have no doses. */
+  get doseCount(): number {
+    return this.chineseForm?.doseCount ?? 1;
+  }
+
+  /** Granules can be counted as the herbs that they stand for. */
+  get canCountAsHerbs(): boolean {
+    const isGranule = this.chineseMedicineSpecType === ChineseMedicineSpecType.chineseGranule;
+    return userCenter.enableEqCoefficient && isGranule && this.pharmacyType === PharmacyType.normal;
   }
 
   // ------------------------------------------------------------ pharmacies
@@ -162,10 +174,15 @@ export class State {
 
   /** The service's price or, until it has answered, that of the goods. What the patient brings costs nothing. */
   priceOf(item: PrescriptionFormItem): number {
-    const { unit, unitCount, totalPrice, fractionPrice, goodsInfo, isSelfProvided } = item;
+    const { unit, totalPrice, fractionPrice, goodsInfo, isSelfProvided } = item;
+    const unitCount = this.unitCountOf(item);
     if (unit == null || unitCount == null || isSelfProvided) return 0;
-    const doses = this.chineseForm?.doseCount ?? 1;
-    return totalPrice ?? add(multiply(unitCount, goodsInfo?.unitPriceWithUnit(unit), doses), fractionPrice);
+    return totalPrice ?? add(multiply(unitCount, goodsInfo?.unitPriceWithUnit(unit), this.doseCount), fractionPrice);
+  }
+
+  /** What is handed out for one dose: less of granules that are counted as the herbs that they stand for. */
+  unitCountOf({ unitCount, eqUnitCount, eqCoefficient }: PrescriptionFormItem): number | undefined {
+    return unitCount ?? (eqUnitCount && eqCoefficient ? eqUnitCount / eqCoefficient : undefined);
   }
 }
 

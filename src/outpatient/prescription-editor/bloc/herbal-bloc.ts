@@ -1,7 +1,24 @@
-import type { ChineseMedicineSpecType } from "@/data/goods/goods-types";
-import type { PrescriptionFormItem } from "../../data/prescription-forms";
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-picker";
+import { actionEvent } from "@/bloc/bloc";
+import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
+import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
+import { refreshUsageDays } from "../../air-pharmacy/usage-days";
+import { bagsOfDose } from "../../data/decoction-bags";
+import { conversionTypeList } from "../../data/outpatient-constants";
+import {
+  ChinesePrescriptionUsage,
+  type PrescriptionChineseForm,
+  type PrescriptionFormItem,
+} from "../../data/prescription-forms";
+import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
+import { countHerb } from "../../utils/herb-counts";
 import * as events from "./editor-events";
+import { _trans, countBags, recount, takeProcess } from "./herbal-form";
 import { SearchBloc } from "./search-bloc";
+import { numberOf } from "./usage-bloc";
 
 /** The herbs of a prescription, and how they are prepared and taken. */
 export abstract class HerbalBloc extends SearchBloc {
@@ -36,5 +53,126 @@ export abstract class HerbalBloc extends SearchBloc {
   /** Asks how granules are counted: as the herbs that they stand for, or as they are. */
   requestSelectChineseGranuleOptions(): void {
     void this.dispatch(new events._EventSelectChineseGranuleOptions());
+  }
+
+  // ------------------------------------------------------------ handlers: herbs
+
+  @actionEvent(events._EventUpdateChineseMedicineAmount)
+  protected _mapEventUpdateChineseMedicineAmount(event: events._EventUpdateChineseMedicineAmount): void {
+    const { chineseForm: form } = this.innerState;
+    if (!form) return;
+    this.edit([event.formItem], (item) => {
+      Object.assign(item, { eqUnitCount: undefined, unitCount: numberOf(event.value) });
+      countHerb(form, item);
+    });
+    refreshUsageDays(form);
+  }
+
+  @actionEvent(events._EventSelectChineseMedicineBoilMethod)
+  protected async _mapEventSelectChineseMedicineBoilMethod({
+    formItem,
+  }: events._EventSelectChineseMedicineBoilMethod): Promise<void> {
+    const { specialRequirement: name = "" } = formItem;
+    const chosen = await MedicineUsagePicker.chooseChineseSpecialRequirement({ name });
+    if (chosen) this.edit([formItem], (item) => Object.assign(item, { specialRequirement: chosen.name }));
+  }
+
+  // ------------------------------------------------------------ handlers: the herbal prescription
+
+  @actionEvent(events._EventSelectChinesePrescriptionUsage)
+  protected _mapEventSelectChinesePrescriptionUsage({ value }: events._EventSelectChinesePrescriptionUsage): void {
+    const { chineseForm: form } = this.innerState;
+    if (!form) return;
+    const { usage, dailyDosage, freq, usageLevel, usageDays, requirement } = value;
+    const before = bagsOfDose(form);
+    Object.assign(form, { usage, dailyDosage, freq, usageLevel, usageDays, requirement });
+    // each take of a decoction is in a bag of its own
+    const bags = bagsOfDose(form);
+    if (form.processBagUnitCount && bags && bags !== before) form.processBagUnitCount = bags;
+    countBags(form);
+    refreshUsageDays(form);
+    this.changed();
+  }
+
+  @actionEvent(events._EventUpdateChinesePrescriptionDosageAmount)
+  protected _mapEventUpdateChinesePrescriptionDosageAmount({
+    value,
+  }: events._EventUpdateChinesePrescriptionDosageAmount): void {
+    const { chineseForm: form } = this.innerState;
+    if (!form) return;
+    Object.assign(form, { doseCount: value || undefined });
+    this.dosesChanged(form);
+  }
+
+  /** Prices of herbs are for all doses. */
+  private dosesChanged(form: PrescriptionChineseForm): void {
+    countBags(form);
+    refreshUsageDays(form);
+    this.ordersChanged(this.innerState.items);
+  }
+
+  @actionEvent(events._EventAddChineseMedicineUsage)
+  protected async _mapEventAddChineseMedicineUsage({ value }: events._EventAddChineseMedicineUsage): Promise<void> {
+    const { chineseForm: form, pharmacyType } = this.innerState;
+    if (!form) return;
+    const edited = await pages.chineseUsage({
+      tabType: value,
+      chinesePrescriptionUsage: ChinesePrescriptionUsage.fromPrescriptionForm(form),
+      // an outside pharmacy has its own ways
+      process: pharmacyType === PharmacyType.normal ? form.processInfo : undefined,
+    });
+    if (!edited) return;
+    edited.medicine.fillPrescriptionChineseForm(form);
+    if (edited.process) takeProcess(form, edited.process);
+    this.dosesChanged(form);
+  }
+
+  @actionEvent(events._EventModifyProcess)
+  protected async _mapEventModifyProcess(): Promise<void> {
+    const { chineseForm: form } = this.innerState;
+    if (!form) return;
+    const chinesePrescriptionUsage = ChinesePrescriptionUsage.fromPrescriptionForm(form);
+    const edited = await pages.processing({ chinesePrescriptionUsage, process: form.processInfo });
+    if (!edited) return;
+    takeProcess(form, edited);
+    this.ordersChanged();
+  }
+
+  @actionEvent(events._EventChineseMedicineSpecType)
+  protected async _mapEventChineseMedicineSpecType({ value }: events._EventChineseMedicineSpecType): Promise<void> {
+    const { chineseForm: form, chineseMedicineSpecType } = this.innerState;
+    if (!form || value === chineseMedicineSpecType) return;
+    try {
+      if (!(await this.slowStep.run("正在转换", () => _trans(form, value)))) return;
+    } catch (error) {
+      await showConfirmDialog("转换失败", errorSummary(error));
+      return;
+    }
+    this.takeSpec(form, value);
+    this.dosesChanged(form);
+    this.search.again();
+    this._searchInput?.focus();
+  }
+
+  /** Granules are taken in other ways than a decoction. */
+  protected takeSpec(form: PrescriptionChineseForm, spec: ChineseMedicineSpecType): void {
+    form.specification = ChineseMedicineSpecType.fullNames()[spec];
+    Object.assign(form, ChineseMedicineConfigProvider.getChinesePRWithSpecification(spec));
+    this.innerState.searchSpecType = spec;
+  }
+
+  @actionEvent(events._EventSelectChineseGranuleOptions)
+  protected async _mapEventSelectChineseGranuleOptions(): Promise<void> {
+    const { chineseForm: form } = this.innerState;
+    const { eqConversionRule = ChineseMedicineSpecType.chineseGranule } = form ?? {};
+    const [rule] =
+      (await showOptionsBottomSheet({
+        title: "颗粒用量",
+        options: conversionTypeList.map(({ label }) => label),
+        initialSelectIndexes: new Set([eqConversionRule]),
+      })) ?? [];
+    if (!form || rule === undefined || rule === eqConversionRule) return;
+    recount(form, rule);
+    this.ordersChanged(this.innerState.items);
   }
 }

@@ -1,6 +1,16 @@
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { focusedInput } from "@/base-ui/text-input/focused-input";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { maxGroupId } from "@/charge/data/charge-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import type { PrescriptionFormItem } from "../../data/prescription-forms";
 import * as events from "./editor-events";
+import { addInfusion, joinGroup, newItem, nextGroupId, numberInfusions, sameMedicine } from "./editor-lines";
+import { groupOf } from "./editor-state";
 import { HerbalBloc } from "./herbal-bloc";
 
 /** Which medicines are on the prescription, and which of them belong together. */
@@ -30,5 +40,118 @@ export abstract class LinesBloc extends HerbalBloc {
   /** Takes all western lines out of their groups. */
   requestDeleteWesternMedicineGroupIndex(): void {
     void this.dispatch(new events._EventDeleteWesternMedicineGroupIndex());
+  }
+
+  @actionEvent(events._EventAddMedicinePrescription)
+  protected _mapEventAddMedicinePrescription({ goodsInfo, group }: events._EventAddMedicinePrescription): void {
+    const { innerState } = this;
+    const { allowAntibiotic } = this.options;
+    const { antibiotic } = goodsInfo;
+    if (allowAntibiotic && antibiotic != null && !allowAntibiotic.includes(antibiotic)) {
+      void Toast.show(`${goodsInfo.displayName}为${goodsInfo._antibioticDisplay}抗菌药物，您没有处方权限`, {
+        warning: true,
+      });
+      return;
+    }
+    const groupId = innerState.isInfusionPrescription ? (group ?? innerState.infusionFormUsageGroup.size) : maxGroupId;
+    // the same western medicine may be taken in two ways
+    const mates = innerState.isWesternPrescription ? [] : innerState.getPrescriptionItemListWithGroupId(groupId);
+    const present = sameMedicine(mates, goodsInfo);
+    const item = present ?? newItem(goodsInfo, this.pharmacyFor(goodsInfo));
+    if (!present) {
+      joinGroup(innerState, item, groupId);
+      this.addItems([item]);
+    }
+    this.focus(item);
+  }
+
+  protected addItems(added: readonly PrescriptionFormItem[]): void {
+    const { formDetail, chineseForm, items } = this.innerState;
+    if (!formDetail) return;
+    const spec = ChineseMedicineSpecType.typeFromName(added[0]?.cMSpec);
+    // the first herb says of what the prescription is made
+    if (chineseForm && items.length === 0 && spec !== this.innerState.chineseMedicineSpecType) {
+      this.takeSpec(chineseForm, spec);
+    }
+    formDetail.prescriptionFormItems = [...items, ...added];
+    this.linesChanged();
+  }
+
+  /** Medicines have come or gone, or stand elsewhere. */
+  protected linesChanged(): void {
+    const { innerState } = this;
+    innerState.computedPrescriptionItemListSort();
+    this.completeCounts();
+    if (innerState.chineseForm) refreshUsageDays(innerState.chineseForm);
+    this.ordersChanged();
+    void this.completeVendor();
+  }
+
+  @actionEvent(events._EventDeleteMedicine)
+  protected _mapEventDeleteMedicine({ formItem }: events._EventDeleteMedicine): void {
+    this.removeItems((item) => item === formItem);
+    this.linesChanged();
+  }
+
+  private removeItems(isGone: (item: PrescriptionFormItem) => boolean): void {
+    const { formDetail, items } = this.innerState;
+    if (formDetail) formDetail.prescriptionFormItems = items.filter((item) => !isGone(item));
+  }
+
+  // ------------------------------------------------------------ infusions
+
+  @actionEvent(events._EventAddMedicineGroup)
+  protected _EventAddMedicineGroup(): void {
+    focusedInput.current?.blur();
+    addInfusion(this.innerState);
+    this.changed();
+  }
+
+  @actionEvent(events._EventDeleteGroup)
+  protected async _mapEventDeleteGroup({ value: groupId }: events._EventDeleteGroup): Promise<void> {
+    const { innerState } = this;
+    if (innerState.getPrescriptionItemListWithGroupId(groupId).length > 0) {
+      const answer = await showQueryDialog("确认删除该组？", "", "删除");
+      if (answer !== DialogIndex.positive) return;
+    }
+    this.removeItems((item) => groupOf(item) === groupId);
+    innerState.infusionFormUsageGroup.delete(groupId);
+    numberInfusions(innerState);
+    this.linesChanged();
+  }
+
+  // ------------------------------------------------------------ groups of western lines
+
+  @actionEvent(events._EventModifyEditGroupState)
+  protected _mapEventModifyEditGroupState({ value }: events._EventModifyEditGroupState): void {
+    this.innerState.isEditGroup = value;
+    this.update();
+  }
+
+  @actionEvent(events._EventUpdateWesternMedicineGroupIndex)
+  protected async _mapEventUpdateWesternMedicineGroupIndex({
+    formItem,
+  }: events._EventUpdateWesternMedicineGroupIndex): Promise<void> {
+    const { items } = this.innerState;
+    const numbers = items.map(groupOf).filter((groupId) => groupId !== maxGroupId);
+    const choices = [...new Set([...numbers, nextGroupId(items), maxGroupId])];
+    const [chosen] =
+      (await showOptionsBottomSheet({
+        title: "选择分组",
+        options: choices.map((groupId) => (groupId === maxGroupId ? "不分组" : `第${groupId}组`)),
+        initialSelectIndexes: new Set([choices.indexOf(groupOf(formItem))]),
+      })) ?? [];
+    const groupId = chosen === undefined ? undefined : choices[chosen];
+    if (groupId === undefined || groupId === groupOf(formItem)) return;
+    joinGroup(this.innerState, formItem, groupId);
+    this.innerState.computedPrescriptionItemListSort();
+    this.editCourse([formItem], {});
+  }
+
+  @actionEvent(events._EventDeleteWesternMedicineGroupIndex)
+  protected _mapEventDeleteWesternMedicineGroupIndex(): void {
+    for (const item of this.innerState.items) item.groupId = undefined;
+    this.innerState.isEditGroup = false;
+    this.changed();
   }
 }

@@ -1,7 +1,37 @@
-import type { DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { actionEvent } from "@/bloc/bloc";
+import { DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { ChineseMedicineSpecType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import type { PrescriptionFormItem } from "../../data/prescription-forms";
+import { PsychotropicNarcoticEmployee } from "@/data/patient/patient";
+import { isOn } from "@/data/settings/switches";
+import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
+import { refreshUsageDays } from "../../air-pharmacy/usage-days";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { MedicineAddPageUtils } from "../../data/medicine-add-page-utils";
+import {
+  ChinesePrescriptionUsage,
+  type PrescriptionChineseForm,
+  type PrescriptionFormItem,
+  PrescriptionWesternForm,
+} from "../../data/prescription-forms";
+import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
+import {
+  _loadVendor,
+  chooseMedicineState,
+  placeOf,
+  usageAfter,
+} from "../../medicine-add-page/pharmacy/herbal-pharmacy";
+import type { AirPharmacyDetail } from "../../medicine-add-page/pharmacy/pharmacy-choice";
+import { countHerb } from "../../utils/herb-counts";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
 import * as events from "./editor-events";
+import { dispense } from "./editor-lines";
+import { takeProcess, takeSupplied } from "./herbal-form";
+import { rememberPharmacy, takeLastPharmacy } from "./last-pharmacy";
 import { PriceBloc } from "./price-bloc";
 
 /** Where the medicines come from, and who may fetch them. */
@@ -31,5 +61,190 @@ export abstract class PharmacyBloc extends PriceBloc {
   /** Asks for the type of the prescription: 普通, 儿科, 麻醉 ... */
   requestSelectPrescriptionType(): void {
     void this.dispatch(new events._EventModifyPrescriptionType());
+  }
+
+  protected get sheet(): OutpatientInvoiceDetail {
+    return this.options.outpatientSheetDetail;
+  }
+
+  // ------------------------------------------------------------ the pharmacy of one line
+
+  /** Which pharmacy dispenses a goods as long as the doctor doesn't choose another. */
+  protected pharmacyFor({ typeId: initGoodsTypeId }: GoodsInfo): PharmacyListItem | undefined {
+    const { pharmacyType, selectPharmacyInfo, isChinesePrescription } = this.innerState;
+    // an outside pharmacy has all herbs of a prescription
+    if (pharmacyType === PharmacyType.air || pharmacyType === PharmacyType.virtual) return undefined;
+    if (selectPharmacyInfo && (isChinesePrescription || pharmacyType !== PharmacyType.normal))
+      return selectPharmacyInfo;
+    const { departmentId } = this.sheet;
+    return OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId, departmentId });
+  }
+
+  /** The pharmacy of a new prescription. */
+  protected takePharmacy(): void {
+    const { innerState } = this;
+    takeLastPharmacy(innerState);
+    if (innerState.formDetail?.pharmacyType !== undefined) return;
+    const isPiece = innerState.chineseMedicineSpecType === ChineseMedicineSpecType.chinesePiece;
+    const herbal = isPiece ? GoodsTypeId.medicineChinesePiece : GoodsTypeId.medicineChineseGranule;
+    innerState.selectPharmacyInfo = OutpatientUtils.initPrescriptionPharmacyInfo({
+      initGoodsTypeId: innerState.isChinesePrescription ? herbal : GoodsTypeId.medicineWest,
+      departmentId: this.sheet.departmentId,
+    });
+  }
+
+  @actionEvent(events._EventModifyMedicinePharmacy)
+  protected _mapEventModifyMedicinePharmacy({ formItem, value }: events._EventModifyMedicinePharmacy): void {
+    this.edit([formItem], (item) => dispense(item, value));
+  }
+
+  @actionEvent(events._EventModifyMedicineSelfProvidedStatus)
+  protected _mapEventModifyMedicineSelfProvidedStatus(event: events._EventModifyMedicineSelfProvidedStatus): void {
+    const isBrought = event.value === DispensingFormItemsSourceItemType.noCharge;
+    this.edit([event.formItem], (item) => {
+      dispense(item, isBrought || !item.goodsInfo ? undefined : this.pharmacyFor(item.goodsInfo), event.value);
+    });
+  }
+
+  // ------------------------------------------------------------ the pharmacy of the prescription
+
+  @actionEvent(events._EventModifyPharmacyType)
+  protected async _mapEventNewModifyPharmacyType(): Promise<void> {
+    const { innerState } = this;
+    const { medicineType, isChinesePrescription, isOpenCoClinic, chineseMedicineSpecType, virtualPharmacyConfig } =
+      innerState;
+    const { formDetail: form } = innerState;
+    if (!form || !(isChinesePrescription || isOpenCoClinic)) return;
+    const { pharmacyType, pharmacyNo, specification } = form;
+    const { doseCount, usageScopeId, medicineStateScopeId, vendorId, vendorName, vendorUsageScopeId } =
+      innerState.chineseForm ?? {};
+    const chosen = await pages.pharmacy({
+      ...{ medicineType, chineseMedicineSpecType },
+      showCoClinicPharmacy: isOpenCoClinic,
+      ableUseAirPharmacy: isChinesePrescription && innerState.ableUseAirPharmacy,
+      showVirtualPharmacy: isChinesePrescription && isOn(virtualPharmacyConfig?.isVirtualPharmacyOpen),
+      prescriptInfo: {
+        prescriptForms: innerState.items.map((item) => JsonMapper.copy(item)),
+        goodsTypeId: AirPharmacyUtils.specificationToType(specification),
+        ...{ medicineType, doseCount, pharmacyType, pharmacyNo, usageScopeId, medicineStateScopeId },
+        ...{ vendorId, vendorName, vendorUsageScopeId },
+      },
+    });
+    if (!chosen) return;
+    try {
+      if (innerState.chineseForm) this.moveHerbs(innerState.chineseForm, chosen);
+      else await this.moveMedicines(form, chosen);
+    } catch (error) {
+      await showConfirmDialog("切换药房失败", errorSummary(error));
+      return;
+    }
+    rememberPharmacy(innerState, placeOf(chosen));
+    this.ordersChanged(innerState.items);
+  }
+
+  /** What the opener doesn't know of an outside pharmacy. */
+  protected async completeVendor(): Promise<void> {
+    const { chineseForm: form } = this.innerState;
+    const vendor = form && !form.vendor && (await _loadVendor(form));
+    if (!vendor) return;
+    form.vendor = vendor;
+    refreshUsageDays(form);
+    this.update();
+  }
+
+  private moveHerbs(form: PrescriptionChineseForm, chosen: AirPharmacyDetail): void {
+    const { innerState } = this;
+    const { vendor, multiplePharmacyInfo: pharmacyInfo, prescriptFormType: spec, prescriptForms } = chosen;
+    Object.assign(form, usageAfter(chosen, innerState.chineseMedicineSpecType), placeOf(chosen), {
+      ...{ pharmacyInfo, vendor },
+      processPrice: vendor?.processPrice,
+      ingredientPrice: vendor?.ingredientPrice,
+    });
+    if (spec !== undefined) form.specification = ChineseMedicineSpecType.fullNames()[spec];
+    innerState.searchSpecType = innerState.chineseMedicineSpecType;
+    // an outside pharmacy has its own ways to process herbs
+    if (vendor) takeProcess(form, undefined);
+    if (prescriptForms) takeSupplied(form, prescriptForms);
+    for (const item of innerState.items) {
+      if (!item.isSelfProvided) dispense(item, item.goodsInfo && this.pharmacyFor(item.goodsInfo));
+    }
+    this.completeCounts();
+    refreshUsageDays(form);
+  }
+
+  /** Granules are counted as herbs unless the doctor chooses otherwise. */
+  protected completeCounts(): void {
+    const { chineseForm: form, canCountAsHerbs, items } = this.innerState;
+    if (!form) return;
+    if (canCountAsHerbs) form.eqConversionRule ??= ChineseMedicineSpecType.chinesePiece;
+    for (const item of items) countHerb(form, item);
+  }
+
+  /** The same medicines, with the stock that they have there. */
+  private async moveMedicines(form: PrescriptionWesternForm, chosen: AirPharmacyDetail): Promise<void> {
+    const { pharmacyType, pharmacyNo, pharmacyName } = placeOf(chosen);
+    const place = { pharmacyType, pharmacyNo, pharmacyName, pharmacyInfo: chosen.multiplePharmacyInfo };
+    const moved = Object.assign(new PrescriptionWesternForm(), form, place);
+    await this.slowStep.run("正在加载", () => MedicineAddPageUtils.computeFormGoodsItemStockInfoWithPharmacy(moved));
+    Object.assign(form, place);
+    for (const item of this.innerState.items) {
+      if (!item.isSelfProvided) dispense(item, item.goodsInfo && this.pharmacyFor(item.goodsInfo));
+    }
+  }
+
+  @actionEvent(events._EventUpdateMedicineStateScopedId)
+  protected async _mapEventUpdateMedicineStateScopedId(): Promise<void> {
+    const { chineseForm: form } = this.innerState;
+    if (!form) return;
+    try {
+      const chosen = await chooseMedicineState(ChinesePrescriptionUsage.fromPrescriptionForm(form));
+      if (!chosen) return;
+      Object.assign(form, chosen);
+      refreshUsageDays(form);
+      this.ordersChanged();
+    } catch (error) {
+      await showConfirmDialog("加载失败", errorSummary(error));
+    }
+  }
+
+  @actionEvent(events._EventSelectAirExpress)
+  protected async _mapEventSelectAirExpress(): Promise<void> {
+    const { chineseForm: form } = this.innerState;
+    if (!form) return;
+    const { DeliveryInfoEditPage } = await import("@/charge/delivery-info-edit-page");
+    const { patient } = this.sheet;
+    const { deliveryInfo } = form;
+    const edited = await DeliveryInfoEditPage.show({
+      ...(patient && { patient }),
+      ...(deliveryInfo && { deliveryInfo }),
+      addressMutable: true,
+    });
+    if (!edited?.deliverInfo) return;
+    form.deliveryInfo = edited.deliverInfo;
+    this.ordersChanged();
+  }
+
+  // ------------------------------------------------------------ the type of the prescription
+
+  @actionEvent(events._EventModifyPrescriptionType)
+  protected async _mapEventModifyPrescriptionNarcoticType(): Promise<void> {
+    const { formDetail: form } = this.innerState;
+    const type = form && (await pages.prescriptionType(form.psychotropicNarcoticType));
+    if (type === undefined) return;
+    form!.psychotropicNarcoticType = type;
+    this.changed();
+    if (form!.isNeedPsychotropicNarcoticEmployee) await this._updatePsychotropicNarcoticEmployee();
+  }
+
+  /** Controlled medicines are handed out only to whom the prescription names. */
+  private async _updatePsychotropicNarcoticEmployee(): Promise<void> {
+    const { sheet } = this;
+    if (sheet.psychotropicNarcoticEmployee) return;
+    const named = await pages.narcoticInfo({ patientInfo: sheet.patient });
+    if (!named) return;
+    const { patientInfo: patient, agentInfo } = named;
+    const psychotropicNarcoticEmployee = Object.assign(new PsychotropicNarcoticEmployee(), agentInfo, { patient });
+    Object.assign(sheet, { patient, psychotropicNarcoticEmployee });
+    this.changed();
   }
 }

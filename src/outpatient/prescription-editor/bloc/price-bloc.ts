@@ -1,10 +1,110 @@
+import { Subject, switchMap, timer } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { actionEvent } from "@/bloc/bloc";
+import { PharmacyType } from "@/data/goods/goods-types";
+import { multiply } from "@/data/goods/quantities";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import type { PrescriptionFormItem, PrescriptionWesternForm } from "../../data/prescription-forms";
+import { takePrices } from "../../invoice/bloc/calculated-prices";
+import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
+import { batchesOf, type Wanted } from "../../medicine-add-page/bloc/medicine-batches";
+import { formListOf } from "../../medicine-add-page/bloc/prescription-form";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { EditorBloc } from "./editor-bloc";
 import * as events from "./editor-events";
+import { orderOf } from "./editor-lines";
 
 /** What the prescription costs. Prices are the service's. */
 export abstract class PriceBloc extends EditorBloc {
+  protected readonly slowStep = new OneRequest();
+  private readonly _calculatePriceTrigger = new Subject<void>();
+
+  constructor(options: EditorBloc["options"]) {
+    super(options);
+    this._calculatePriceTrigger
+      // an answer that a change has overtaken is dropped
+      .pipe(switchMap(() => timer(300).pipe(switchMap(() => this.calculate()))))
+      .subscribe((apply) => {
+        apply();
+        this.innerState.calculating = false;
+        this.update();
+      })
+      .addToDisposableBag(this);
+  }
+
   /** Shows the batches from which the medicines come. */
   requestCheckGoodsBatchInfo(): void {
     void this.dispatch(new events._EventCheckGoodsBatchInfo());
+  }
+
+  /** Prices follow when a change concerns what is ordered. */
+  protected edit(items: readonly PrescriptionFormItem[], change: (item: PrescriptionFormItem) => void): void {
+    const before = items.map(orderOf);
+    items.forEach(change);
+    const ordered = items.filter((item, index) => orderOf(item) !== before[index]);
+    if (ordered.length > 0) this.ordersChanged(ordered);
+    else this.changed();
+  }
+
+  /** `items`: whose prices don't hold any more. */
+  protected ordersChanged(items: readonly PrescriptionFormItem[] = []): void {
+    const { formDetail } = this.innerState;
+    // what was bargained was the price of another prescription
+    if (formDetail) OutpatientUtils.clearPrescriptionFormExpected(formDetail);
+    for (const item of items) item.totalPrice = undefined;
+    this.innerState.calculating = true;
+    this.changed();
+    this._calculatePriceTrigger.next();
+  }
+
+  /** A sheet with this prescription alone, which the service can price. */
+  private sheetWith(form: PrescriptionWesternForm): OutpatientInvoiceDetail {
+    const { departmentId, patient } = this.options.outpatientSheetDetail;
+    const orders = { [formListOf(this.innerState)]: [form] };
+    return Object.assign(new OutpatientInvoiceDetail(), { departmentId, patient, ...orders });
+  }
+
+  private async calculate(): Promise<() => void> {
+    const { innerState } = this;
+    const { formDetail, totalCount } = innerState;
+    innerState.calculateFailed = undefined;
+    if (!formDetail || totalCount === 0) return () => {};
+    const sheet = this.sheetWith(formDetail);
+    try {
+      const priced = await OutpatientAgent.chargeCalculate(sheet);
+      return () => takePrices(sheet, priced);
+    } catch (error) {
+      return () => {
+        innerState.calculateFailed = error;
+      };
+    }
+  }
+
+  // ------------------------------------------------------------ batches
+
+  @actionEvent(events._EventCheckGoodsBatchInfo)
+  protected async _mapEventCheckGoodsBatchInfo(): Promise<void> {
+    try {
+      const batches = await this.slowStep.run("正在加载", () => batchesOf(this.wanted()));
+      if (batches && batches.length > 0) await pages.batches(batches);
+    } catch (error) {
+      await showConfirmDialog("加载失败", errorSummary(error));
+    }
+  }
+
+  /** Other pharmacies keep their batches to themselves. */
+  private wanted(): Wanted[] {
+    const { innerState } = this;
+    if (innerState.pharmacyType !== PharmacyType.normal) return [];
+    return innerState.items.flatMap((item) => {
+      const { goodsInfo: goods, unit, pharmacyNo, pharmacyType, isSelfProvided } = item;
+      const unitCount = innerState.unitCountOf(item);
+      if (!goods?.id || !unitCount || isSelfProvided || pharmacyType) return [];
+      const count = multiply(unitCount, innerState.doseCount);
+      return { goods, unit, count, pharmacyNo, totalPrice: innerState.priceOf(item) };
+    });
   }
 }

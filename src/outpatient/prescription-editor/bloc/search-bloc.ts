@@ -1,10 +1,25 @@
+import { firstValueFrom } from "rxjs";
 import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { actionEvent } from "@/bloc/bloc";
+import { delayed } from "@/common-base-module/async";
+import { HerbSearch } from "../../medicine-add-page/bloc/herb-search";
 import * as events from "./editor-events";
 import { UsageBloc } from "./usage-bloc";
 
 /** The search for herbs, and the field in which the next goods is searched for. */
 export abstract class SearchBloc extends UsageBloc {
   protected _searchInput: KivTextInput | undefined;
+  protected readonly search = new HerbSearch(
+    this.innerState,
+    () => this.innerState.chineseForm ?? {},
+    () => this.update(),
+    this.options.outpatientSheetDetail.clinicId,
+  );
+
+  constructor(options: UsageBloc["options"]) {
+    super(options);
+    this.search.start().addToDisposableBag(this);
+  }
 
   /** Searches for herbs: `searchInfo`, `searchListNoStock` of the state. */
   requestSearchGoods(keyword: string): void {
@@ -21,5 +36,30 @@ export abstract class SearchBloc extends UsageBloc {
   /** A line has been filled in; `focus`: the next goods is searched for. */
   requestContinueSearch(focus: boolean): void {
     void this.dispatch(new events._EventContinueSearch(focus));
+  }
+
+  @actionEvent(events._EventSearchGoods)
+  protected _mapEventSearchGoods({ value }: events._EventSearchGoods): void {
+    this.innerState.keyword = value;
+    this.search.again();
+  }
+
+  @actionEvent(events._EventChineseSwitchType)
+  protected _mapEventChineseSwitchType(): void {
+    this.search.switchSpec();
+  }
+
+  @actionEvent(events._EventCacheSearchInput)
+  protected _mapEventCacheSearchInput({ value }: events._EventCacheSearchInput): void {
+    this._searchInput = value;
+  }
+
+  @actionEvent(events._EventContinueSearch)
+  protected async _mapEventContinueSearch({ value: focus }: events._EventContinueSearch): Promise<void> {
+    Object.assign(this.innerState, { currentFocusItem: undefined, pendingActiveFocusItem: undefined });
+    this.update();
+    // once the line's own field has lost it
+    await firstValueFrom(delayed(100));
+    if (focus && !this.isDisposed) this._searchInput?.focus();
   }
 }

@@ -1,5 +1,11 @@
+import { actionEvent } from "@/bloc/bloc";
+import { maxGroupId } from "@/charge/data/charge-codes";
+import { MedicineAddPageUtils } from "../../data/medicine-add-page-utils";
 import type { PrescriptionFormItem } from "../../data/prescription-forms";
+import { freqNamed } from "../../medicine-add-page/bloc/usage-rules";
 import * as events from "./editor-events";
+import { dispense } from "./editor-lines";
+import { groupOf } from "./editor-state";
 import { PharmacyBloc } from "./pharmacy-bloc";
 
 /** How western medicines and infusions are taken. */
@@ -48,4 +54,96 @@ export abstract class UsageBloc extends PharmacyBloc {
   requestUpdateInfusionPrescriptionIvgtt(groupId: number, ivgtt: number): void {
     this.requestUpdateInfusionPrescriptionUsage(groupId, { ivgtt });
   }
+
+  // ------------------------------------------------------------ handlers: a line
+
+  /** Makes the amount last for the course. */
+  protected editCourse(items: readonly PrescriptionFormItem[], change: Partial<PrescriptionFormItem>): void {
+    this.edit(items, (item) => {
+      Object.assign(item, change);
+      MedicineAddPageUtils.computeMedicineUnitCount(item);
+    });
+  }
+
+  /** What is taken together is taken in the same way. */
+  private linesWith(item: PrescriptionFormItem): PrescriptionFormItem[] {
+    const groupId = groupOf(item);
+    return groupId === maxGroupId ? [item] : this.innerState.getPrescriptionItemListWithGroupId(groupId);
+  }
+
+  @actionEvent(events._EventUpdateWesternMedicineUsage)
+  protected _mapEventUpdateWesternMedicineUsage(event: events._EventUpdateWesternMedicineUsage): void {
+    this.editCourse(this.linesWith(event.formItem), { usage: event.value });
+  }
+
+  @actionEvent(events._EventUpdateWesternMedicineFreq)
+  protected _mapEventUpdateWesternMedicineFreq(event: events._EventUpdateWesternMedicineFreq): void {
+    this.editCourse(this.linesWith(event.formItem), { freq: freqNamed(event.value)?.en });
+  }
+
+  @actionEvent(events._EventUpdateWesternDosageCount)
+  protected _mapEventUpdateWesternDosageCount({ formItem, value }: events._EventUpdateWesternDosageCount): void {
+    this.editCourse([formItem], { dosage: value || undefined });
+  }
+
+  @actionEvent(events._EventUpdateDosageUnit)
+  protected _mapEventUpdateDosageUnit({ formItem, value }: events._EventUpdateDosageUnit): void {
+    this.editCourse([formItem], { dosageUnit: value });
+  }
+
+  @actionEvent(events._EventUpdateWesternMedicineDays)
+  protected _mapEventUpdateWesternMedicineDays({ formItem, value }: events._EventUpdateWesternMedicineDays): void {
+    this.editCourse([formItem], { days: numberOf(value) || undefined });
+  }
+
+  @actionEvent(events._EventUpdateWesternAmountUnitCount)
+  protected _mapEventUpdateWesternAmountUnitCount(event: events._EventUpdateWesternAmountUnitCount): void {
+    this.edit([event.formItem], (item) => Object.assign(item, { unitCount: numberOf(event.value) }));
+  }
+
+  @actionEvent(events._EventUpdateWesternAmountUnit)
+  protected _mapEventUpdateWesternAmountUnit({ formItem, value: unit }: events._EventUpdateWesternAmountUnit): void {
+    this.edit([formItem], (item) => {
+      const { goodsInfo } = item;
+      const useDismounting = goodsInfo?.useDismounting(unit) ? 1 : 0;
+      Object.assign(item, { unit, useDismounting, unitPrice: goodsInfo?.unitPriceWithUnit(unit) });
+    });
+  }
+
+  @actionEvent(events._EventUpdateWesternRemark)
+  protected _mapEventUpdateWesternRemark({ formItem, value }: events._EventUpdateWesternRemark): void {
+    if (value) this.edit([formItem], (item) => Object.assign(item, { specialRequirement: value }));
+  }
+
+  @actionEvent(events._EventDeleteWesternRemark)
+  protected _mapEventDeleteWesternRemark({ formItem }: events._EventDeleteWesternRemark): void {
+    this.edit([formItem], (item) => {
+      const isBrought = item.isSelfProvided;
+      item.specialRequirement = undefined;
+      // the mark stood in the remark
+      if (isBrought) dispense(item, item.goodsInfo && this.pharmacyFor(item.goodsInfo));
+    });
+  }
+
+  @actionEvent(events._EventUpdateWesternMedicineAst)
+  protected _mapEventUpdateWesternMedicineAst({ formItem, value }: events._EventUpdateWesternMedicineAst): void {
+    this.edit([formItem], (item) => Object.assign(item, { ast: value }));
+  }
+
+  // ------------------------------------------------------------ handlers: an infusion
+
+  @actionEvent(events._EventUpdateInfusionPrescriptionUsage)
+  protected _mapEventUpdateInfusionPrescriptionUsage(event: events._EventUpdateInfusionPrescriptionUsage): void {
+    const usage = this.innerState.infusionFormUsageGroup.get(event.groupId);
+    if (!usage) return;
+    Object.assign(usage, event.change);
+    // all lines run in together
+    this.edit(this.innerState.getPrescriptionItemListWithGroupId(event.groupId), (item) => {
+      usage.fillPrescriptionInfusionFormItem(item);
+      MedicineAddPageUtils.computeMedicineUnitCount(item);
+    });
+  }
 }
+
+/** An empty field holds nothing. */
+export const numberOf = (text: string): number | undefined => (text === "" ? undefined : Number(text));

@@ -1,0 +1,124 @@
+import { DispensingFormItemsSourceItemType, maxGroupId } from "@/charge/data/charge-codes";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { UUIDGen } from "@/common-base-module/uuid";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { MedicineDosageUsage, MedicineUsage } from "../../data/medicine-usage-params";
+import { InfusionPrescriptionUsage, PrescriptionFormItem } from "../../data/prescription-forms";
+import { goodsMembers } from "../../utils/line-conversion";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { groupOf, type State } from "./editor-state";
+
+// How goods become lines, and lines belong together.
+
+export function newItem(medicine: GoodsInfo, pharmacyInfo: PharmacyListItem | undefined): PrescriptionFormItem {
+  const goods = JsonMapper.copy(medicine);
+  goods.keyId = UUIDGen.generate();
+  const item = Object.assign(new PrescriptionFormItem(), { keyId: goods.keyId });
+  const dosage = Object.assign(new MedicineDosageUsage(), {
+    dosageUnit: goods.isChineseMedicine ? undefined : goods.usageUnits[0],
+  });
+  const usage = Object.assign(new MedicineUsage(), { unit: goods.sellUnits[0], dosage, pharmacyInfo });
+  return OutpatientUtils.fillPrescriptionFromItem(item, goods, usage);
+}
+
+/** What of a line its price depends on. */
+export function orderOf(item: PrescriptionFormItem): string {
+  const { unit, unitCount, eqUnitCount, pharmacyNo, pharmacyType, isSelfProvided } = item;
+  return [unit, unitCount, eqUnitCount, pharmacyNo, pharmacyType, isSelfProvided].join();
+}
+
+/** Another herb in place of the line's. What a pharmacy doesn't have stays on the prescription as a name. */
+export function takeGoods(item: PrescriptionFormItem, goods: GoodsInfo | undefined): void {
+  const { keyId, displayName, goodsInfo } = item;
+  if (goods) {
+    const productInfo = Object.assign(JsonMapper.copy(goods), { keyId });
+    const unit = goods.pieceUnit;
+    const unitPrice = goods.unitPriceWithUnit(unit);
+    Object.assign(item, goodsMembers(goods), { productInfo, displayName: goods.displayName, unit, unitPrice });
+  } else {
+    const unknown = { productInfo: undefined, goodsId: undefined, productId: undefined };
+    const free = { unitPrice: undefined, packagePrice: undefined, piecePrice: undefined };
+    Object.assign(item, { ...unknown, ...free, medicineCadn: displayName || goodsInfo?.displayName });
+  }
+}
+
+/** A line that comes from a pharmacy, or from the patient. */
+export function dispense(
+  item: PrescriptionFormItem,
+  pharmacy: PharmacyListItem | undefined,
+  chargeType = DispensingFormItemsSourceItemType.default,
+): void {
+  Object.assign(item, { chargeType, pharmacyNo: pharmacy?.no, pharmacyType: pharmacy?.type });
+  if (pharmacy && item.productInfo?.pharmacyGoodsStockList) item.resetStockByPharmacyNo();
+}
+
+/** The line that stands for the same medicine. One that the clinic doesn't have is known by its name. */
+export function sameMedicine(
+  items: readonly PrescriptionFormItem[],
+  { id, displayName }: GoodsInfo,
+): PrescriptionFormItem | undefined {
+  return items.find(({ goodsInfo: other }) => {
+    return (!id || !other?.id || other.id === id) && other?.displayName === displayName;
+  });
+}
+
+// ------------------------------------------------------------ groups
+
+/** Of a new group of western lines. */
+export function nextGroupId(items: readonly PrescriptionFormItem[]): number {
+  return 1 + Math.max(0, ...items.map(groupOf).filter((groupId) => groupId !== maxGroupId));
+}
+
+/** An infusion's number is its place, and there always is one to which medicines can be added. */
+export function numberInfusions(state: State): void {
+  const known = state.infusionFormUsageGroup;
+  const groups = new Set([...known.keys(), ...state.items.map(groupOf)]);
+  const numbers = new Map([...groups].sort((one, other) => one - other).map((groupId, index) => [groupId, index + 1]));
+  state.infusionFormUsageGroup = new Map(
+    [...numbers].map(([groupId, number]) => {
+      const [first] = state.getPrescriptionItemListWithGroupId(groupId);
+      return [number, known.get(groupId) ?? InfusionPrescriptionUsage.fromPrescriptionFormItem(first!)];
+    }),
+  );
+  for (const item of state.items) item.groupId = numbers.get(groupOf(item))!;
+  if (numbers.size === 0) addInfusion(state);
+}
+
+export function dropEmptyInfusions(state: State): void {
+  const used = new Set(state.items.map(groupOf));
+  for (const groupId of state.infusionFormUsageGroup.keys()) {
+    if (!used.has(groupId)) state.infusionFormUsageGroup.delete(groupId);
+  }
+}
+
+export function addInfusion(state: State): void {
+  const defaults = state.westernMedicineConfig?.prescriptionInfusionDefaultValues;
+  const usage = Object.assign(new InfusionPrescriptionUsage(), defaults);
+  state.infusionFormUsageGroup.set(state.infusionFormUsageGroup.size + 1, usage);
+}
+
+/** What comes into a group is taken in the way of the others. */
+export function joinGroup(state: State, item: PrescriptionFormItem, groupId: number): void {
+  const infusion = state.infusionFormUsageGroup.get(groupId);
+  const [first] = groupId === maxGroupId ? [] : state.getPrescriptionItemListWithGroupId(groupId);
+  item.groupId = groupId === maxGroupId ? undefined : groupId;
+  if (infusion) infusion.fillPrescriptionInfusionFormItem(item);
+  else if (first && first !== item) Object.assign(item, { usage: first.usage, freq: first.freq });
+}
+
+/** A template's lines as they can be added: none twice, and its groups apart from those that are there. */
+export function linesToAdd(state: State, lines: readonly PrescriptionFormItem[]): PrescriptionFormItem[] {
+  if (state.isChinesePrescription) {
+    const isNew = ({ goodsInfo }: PrescriptionFormItem, index: number) =>
+      !goodsInfo || !sameMedicine([...state.items, ...lines.slice(0, index)], goodsInfo);
+    return lines.filter(isNew);
+  }
+  const first = Math.max(nextGroupId(state.items), 1 + state.infusionFormUsageGroup.size);
+  const groups = [...new Set(lines.map(groupOf))].sort((one, other) => one - other);
+  for (const line of lines) {
+    const isLoose = state.isWesternPrescription && groupOf(line) === maxGroupId;
+    line.groupId = isLoose ? undefined : first + groups.indexOf(groupOf(line));
+  }
+  return [...lines];
+}

@@ -1,0 +1,50 @@
+import { clinicSharedPreferences } from "@/base-business/preferences";
+import { PharmacyType } from "@/data/goods/goods-types";
+import { isOn } from "@/data/settings/switches";
+import { SharedReferenceConstants } from "../../data/outpatient-constants";
+import type { PrescriptionChineseForm } from "../../data/prescription-forms";
+import type { State } from "./editor-state";
+
+/** Where a prescription is dispensed. */
+type Place = Pick<
+  PrescriptionChineseForm,
+  | "pharmacyType"
+  | "pharmacyNo"
+  | "pharmacyName"
+  | "vendorId"
+  | "vendorName"
+  | "vendorUsageScopeId"
+  | "usageScopeId"
+  | "medicineStateScopeId"
+>;
+
+// A doctor mostly sends prescriptions of one kind to the same pharmacy.
+
+export function rememberPharmacy(state: State, place: Place): void {
+  clinicSharedPreferences.setObject(clinicSharedPreferencesKey(state), place);
+}
+
+/** Gives a new prescription the pharmacy of the last one, where the clinic still works with it. */
+export function takeLastPharmacy(state: State): void {
+  const { formDetail } = state;
+  const last = clinicSharedPreferences.getObject<Place>(clinicSharedPreferencesKey(state));
+  if (formDetail && last && isOffered(state, last)) Object.assign(formDetail, last);
+}
+
+function clinicSharedPreferencesKey(state: State): string {
+  if (state.isWesternPrescription) return SharedReferenceConstants.LAST_SELECT_PHARMACY_INFO_WESTERN;
+  return state.isInfusionPrescription
+    ? SharedReferenceConstants.LAST_SELECT_PHARMACY_INFO_INFUSION
+    : SharedReferenceConstants.LAST_SELECT_VENDOR_INFO;
+}
+
+function isOffered(state: State, { pharmacyType, pharmacyNo }: Place): boolean {
+  const { pharmacyInfoConfig, airPharmacyConfig, virtualPharmacyConfig } = state;
+  if (pharmacyType === PharmacyType.air) return !!airPharmacyConfig?.canUseAirPharmacy;
+  if (pharmacyType === PharmacyType.virtual) return isOn(virtualPharmacyConfig?.isVirtualPharmacyOpen);
+  const { filterCoClinicNormalPharmacyList = [], filterNormalPharmacyList = [] } = pharmacyInfoConfig ?? {};
+  const pharmacies = state.isOpenCoClinic
+    ? [...filterNormalPharmacyList, ...filterCoClinicNormalPharmacyList]
+    : filterNormalPharmacyList;
+  return pharmacies.some(({ no, type }) => no === pharmacyNo && type === pharmacyType);
+}
