@@ -58,6 +58,7 @@ export class ConsultationRecords {
       currentTime: this.world.now(),
       medicalRecord: sheet.medicalRecord,
       registration: sheet.registration,
+      revisitStatus: sheet.revisitStatus,
       ...(sheet.isOnline && { consultation: this.chat(sheet.consultationSheet, order?.patient) }),
     };
   }

@@ -21,7 +21,7 @@ const missing = (title: string): ReactElement => <MissingPage title={title} />;
 @Route({ path: URLProtocols.OUTPATIENT_TAB })
 export class OutpatientTabRoute {
   handleUrl(_action: string): ReactElement {
-    return missing("门诊");
+    return latePage(() => import("@/outpatient/queue/outpatient-tab-page"), "OutpatientTabPage", {}, UniqueKey());
   }
 }
 

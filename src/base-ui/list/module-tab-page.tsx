@@ -1,8 +1,7 @@
-import { View } from "@host";
+import { type Style, View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
-import { Sizes } from "@/theme/sizes";
 import { BasePage } from "../pages/base-page";
 import { BackButton } from "../views/app-bar";
 import { Tab, type TabProps, Tabs, type TabsProps } from "./tabs";
@@ -53,22 +52,26 @@ export class KivModuleTabPage<ListView = any, P = object, S = object> extends Ba
     return null;
   }
 
-  private readonly renderHeader = (titles: ReactNode): ReactNode => (
-    <View style={{ ...KIVStyles.rowAlignCenter, backgroundColor: Colors.white }}>
-      <View style={{ ...KIVStyles.rowAlignCenter, minWidth: Sizes.dp44 }}>
-        {this.getAppBarBackIconStatus() && (
-          <BackButton
-            color={this.getAppBarBtnColor()}
-            icon={this.getAppBarBackIcon()}
-            onClick={() => this.onBackClick()}
-          />
-        )}
-        {this.renderLeftSuffix()}
+  /** The titles stand in the middle as long as what is beside them leaves the room. */
+  private readonly renderHeader = (titles: ReactNode): ReactNode => {
+    const side: Style = { ...KIVStyles.rowAlignCenter, flexGrow: 1, flexBasis: 0, minWidth: "auto" };
+    return (
+      <View style={{ ...KIVStyles.rowAlignCenter, backgroundColor: Colors.white }}>
+        <View style={side}>
+          {this.getAppBarBackIconStatus() && (
+            <BackButton
+              color={this.getAppBarBtnColor()}
+              icon={this.getAppBarBackIcon()}
+              onClick={() => this.onBackClick()}
+            />
+          )}
+          {this.renderLeftSuffix()}
+        </View>
+        <View style={{ flexShrink: 1 }}>{titles}</View>
+        <View style={{ ...side, justifyContent: "flex-end" }}>{this.renderRightSuffix()}</View>
       </View>
-      <View style={{ flex: 1 }}>{titles}</View>
-      <View style={{ ...KIVStyles.rowAlignCenter, minWidth: Sizes.dp44 }}>{this.renderRightSuffix()}</View>
-    </View>
-  );
+    );
+  };
 
   override renderContent(): ReactNode {
     return (

@@ -1,3 +1,4 @@
+import { Subject } from "rxjs";
 import type { Age } from "@/base-ui/utils/age";
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
@@ -62,6 +63,9 @@ export class PatientsList {
 
 /** Patients, their membership and the addresses to which medicines are sent. */
 export class PatientAgent {
+  /** A patient as he is after a change. Lists that show him take it over. */
+  static readonly changeObserver = new Subject<Patient>();
+
   static async getMemberInfoById(memberId: string): Promise<MemberInfo | undefined> {
     const path = `patients/${memberId}/member`;
     return (await KIVApiNetwork.get<Patient | undefined>(path, { clazz: Patient }))?.memberInfo;
@@ -76,8 +80,10 @@ export class PatientAgent {
     return KIVApiNetwork.post("patients", { body: request, clazz: Patient });
   }
 
-  static updatePatientById(patientId: string, request: UpdatePatientByIdReq): Promise<Patient> {
-    return KIVApiNetwork.put(`patients/${patientId}`, { body: request, clazz: Patient });
+  static async updatePatientById(patientId: string, request: UpdatePatientByIdReq): Promise<Patient> {
+    const patient = await KIVApiNetwork.put(`patients/${patientId}`, { body: request, clazz: Patient });
+    PatientAgent.changeObserver.next(patient);
+    return patient;
   }
 
   /** `info` itself takes on the chain. */

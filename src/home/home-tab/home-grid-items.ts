@@ -122,7 +122,6 @@ export const NAVI_MODULE_LIST: readonly HomeGridItemParams[] = [
     iconName: "home_navi_jiezhen",
     ids: [ModuleIds.MODULE_ID_OUTPATIENT, ModuleIds.hospitalOutpatientStation],
     clickUrl: URLProtocols.OUTPATIENT_TAB,
-    implemented: false,
   },
   {
     id: GridItemId.onlineCommunication,
@@ -192,7 +191,6 @@ export const QUICK_OPERATION_LIST: readonly HomeGridItemParams[] = [
     iconName: "home_quick_outpatient",
     ids: [ModuleIds.MODULE_ID_OUTPATIENT],
     clickUrl: URLProtocols.OUTPATIENT_QUICKLY_,
-    implemented: false,
   },
   quickCharge,
   quickScan,

@@ -7,6 +7,10 @@ import { IMMsgEvent, IMSceneType } from "./im-codes";
 /** The staff's end of the chats with patients. */
 export class IMService {
   readonly allNewMessageObserver = new OnlineMessageSubject(IMMsgEvent);
+  /** The id of a conversation that was read to its end. */
+  readonly allReadObserver = new Subject<string>();
+  /** One message was read. */
+  readonly markAsReadObserver = new Subject<{ conversationId?: string }>();
   /** Something of a paid consultation was read. */
   readonly unReadMsgUpdateTrigger = new Subject<number>();
   /** how many messages of paid consultations wait for the employee */

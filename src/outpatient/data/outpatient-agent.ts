@@ -27,7 +27,7 @@ interface OutpatientListQuery {
   tab?: OutpatientTabId | undefined;
 }
 
-interface VisitStatusChange {
+export interface VisitStatusChange {
   /** the sheet */
   formId: string;
   status: OutpatientInvoiceStatus;

@@ -1,5 +1,7 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { Patient } from "@/data/patient/patient";
+import type { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
 import { OutpatientConsultationItem, OutpatientInvoiceDetail } from "./consultation-sheet";
 import type { OutpatientInvoiceStatus } from "./outpatient-codes";
 import type { PrescriptionTemplateInfo } from "./prescription-templates";
@@ -24,7 +26,10 @@ export class OutpatientListItem {
   doctorId?: string;
   doctorName?: string;
   departmentName?: string;
-  registration?: { registrationSheetId?: string };
+  revisitStatus?: RegistrationRevisitStatus;
+  @JsonProperty({ type: MedicalRecord })
+  medicalRecord?: MedicalRecord;
+  registration?: { registrationSheetId?: string; orderNo?: number };
   /** of an online consultation */
   @JsonProperty({ type: OutpatientConsultationItem })
   consultation?: OutpatientConsultationItem;

@@ -1,0 +1,63 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
+import { BaseComponent } from "@/base-ui/base-component";
+import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
+import { Toast } from "@/base-ui/toast/toast";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+
+interface SwitchState {
+  /** none: the employee doesn't consult online */
+  isOnline?: boolean;
+  isBusy?: boolean;
+}
+
+/** Whether patients can begin a consultation with the doctor just now. */
+export class OnlineDoctorSwitchView extends BaseComponent<object, SwitchState> {
+  override state: SwitchState = {};
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.load();
+  }
+
+  private async load(): Promise<void> {
+    const doctor = await ClinicAgent.getOnlineDoctorStatus().catchIgnore();
+    if (doctor?.isOnlineDoctor === 1) this.setState({ isOnline: doctor.status === 1 });
+  }
+
+  private readonly change = async (isOnline: boolean): Promise<void> => {
+    this.setState({ isBusy: true });
+    try {
+      await ClinicAgent.updateOnlineDoctorStatus(isOnline);
+      this.setState({ isOnline });
+    } catch (error) {
+      void Toast.show(errorSummary(error), { warning: true });
+    }
+    this.setState({ isBusy: false });
+  };
+
+  override render(): ReactNode {
+    const { isOnline, isBusy } = this.state;
+    if (isOnline === undefined) return null;
+    return (
+      <View
+        style={{
+          ...KIVStyles.rowAlignCenterSpaceBetween,
+          ...KIVStyles.bottomLine,
+          height: Sizes.listItemHeight,
+          paddingHorizontal: Sizes.listHorizontalMargin,
+          backgroundColor: Colors.white,
+        }}
+      >
+        <KivText style={TextStyles.t16NT1}>{isOnline ? "在线，患者可以发起咨询" : "离线，患者不能发起咨询"}</KivText>
+        <KivSwitch checked={isOnline} disable={isBusy} onChange={this.change} />
+      </View>
+    );
+  }
+}

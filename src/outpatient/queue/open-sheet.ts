@@ -1,0 +1,14 @@
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { latePage } from "@/base-ui/pages/late-page";
+import type { OutpatientListItem } from "../data/outpatient-replies";
+
+/** Opens the consultation sheet of a row; a new one without. */
+export function openSheet(row?: OutpatientListItem): void {
+  const props = row && {
+    outpatientId: row.id,
+    draftId: row.draftId,
+    registrationSheetId: row.registration?.registrationSheetId,
+  };
+  const page = latePage(() => import("../invoice/page/outpatient-invoice-page"), "OutpatientInvoicePage", props);
+  void KIVNavigator.navigateToPage(page);
+}

@@ -1,0 +1,162 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { errorSummary } from "@/base-business/error-text";
+import { DefaultFilters } from "@/base-ui/widgets/filter/time-filters";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { PatientAgent } from "@/data/patient/patient-agent";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { developmentService, resetHost } from "../../../host/testing/toolkit";
+import { Consultations } from "../../../service/world/consultations";
+import { exampleClinics, examplePeople } from "../../../service/world/example-people";
+import { People } from "../../../service/world/people";
+import { OutpatientDraftManager } from "../data/consultation-drafts";
+import { imService } from "../data/im-service";
+import { OutpatientAgent } from "../data/outpatient-agent";
+import { OutpatientInvoiceStatus, OutpatientTabId } from "../data/outpatient-codes";
+import { type OutpatientListOptions, OutpatientListViewBloc } from "./outpatient-list-view-bloc";
+
+failOnLeaks();
+
+let bloc: OutpatientListViewBloc;
+const query = vi.spyOn(OutpatientAgent, "getOutpatientList");
+
+beforeEach(async () => {
+  resetHost();
+  await signInAs("doctor");
+});
+afterEach(async () => {
+  bloc.dispose();
+  query.mockReset();
+  await signOut();
+});
+
+const loaded = () => vi.waitFor(() => expect(bloc.innerState.loading).toBe(false));
+const open = async (options: OutpatientListOptions) => {
+  bloc = new OutpatientListViewBloc(options);
+  await Promise.resolve();
+  await loaded();
+};
+const names = () => bloc.currentState.rows.map(({ patient }) => patient?.name);
+const choose = async (title: string) => {
+  const filters = new DefaultFilters("今天");
+  filters.check(filters.filters[0]!.filters.find((item) => item.title === title)!);
+  await bloc.requestChangeFilter(filters.getSelection());
+  await loaded();
+};
+/** Patients who come without an appointment. */
+const arrive = async (count: number) => {
+  const { world } = await developmentService();
+  const doctor = world.store(People).member(examplePeople.doctor.id, exampleClinics.riverside.clinicId)!;
+  for (let index = 0; index < count; index++) world.store(Consultations).open(doctor.clinic, { doctor });
+};
+
+test("drafts stand in today's queue alone, each in place of its sheet", async () => {
+  await open({ tab: OutpatientTabId.normal });
+  const before = names();
+  const { id } = bloc.currentState.rows.find(({ patient }) => patient?.name === "张伟")!;
+  const draft = await OutpatientAgent.getOutpatientInvoiceDetail(id!);
+  Object.assign(draft, { draftId: "draft", medicalRecord: { diagnosis: "腰肌劳损" } });
+  await OutpatientDraftManager.clinicInstance.saveDraft(draft, true);
+  await vi.waitFor(() => expect(names()[0]).toBe("张伟"));
+  expect(names()).toHaveLength(before.length);
+  expect(bloc.currentState.rows[0]).toMatchObject({ id, draftId: "draft", medicalRecord: { diagnosis: "腰肌劳损" } });
+
+  await choose("昨天");
+  const yesterday = TimeUtils.formatDate(TimeUtils.yesterday());
+  const { beginDate, endDate } = query.mock.lastCall![0]!;
+  expect([beginDate, endDate].map((day) => TimeUtils.formatDate(day))).toEqual([yesterday, yesterday]);
+  expect(bloc.currentState.rows).toEqual([]);
+  await choose("今天");
+  expect(names()[0]).toBe("张伟");
+  bloc.dispose();
+  await open({ tab: OutpatientTabId.online });
+  expect(bloc.currentState.rows.map(({ draftId }) => draftId)).toEqual([undefined]);
+  await OutpatientDraftManager.clinicInstance.removeDraft("draft");
+});
+
+test("further pages come one at a time, and a reload brings as many as there were", async () => {
+  await arrive(39);
+  await open({ tab: OutpatientTabId.normal });
+  await Promise.all([bloc.requestLoadMore(), bloc.requestLoadMore()]);
+  await loaded();
+  await bloc.requestLoadMore();
+  await loaded();
+  await bloc.requestLoadMore();
+  expect(query.mock.calls.map(([{ offset, pageSize } = {}]) => [offset, pageSize])).toEqual([
+    [0, 20],
+    [20, 20],
+    [40, 20],
+  ]);
+  expect(names()).toHaveLength(45);
+
+  await arrive(1);
+  await bloc.requestLoadDataWithOutLoading();
+  expect(names()).toHaveLength(45);
+  await loaded();
+  expect(query.mock.lastCall![0]).toMatchObject({ offset: 0, pageSize: 60 });
+  expect(names()).toHaveLength(46);
+});
+
+test("an overtaken answer is dropped; a failure shows, unless nobody has asked", async () => {
+  let answerLate!: () => void;
+  query.mockImplementationOnce(
+    () => new Promise((resolve) => (answerLate = () => resolve({ result: [{ id: "late" }], totalCount: 1 }))),
+  );
+  bloc = new OutpatientListViewBloc({ tab: OutpatientTabId.normal });
+  await vi.waitFor(() => expect(query).toHaveBeenCalled());
+  query.mockRejectedValueOnce("offline");
+  await bloc.requestReloadDate();
+  await loaded();
+  answerLate();
+  await Promise.resolve();
+  expect([errorSummary(bloc.currentState.loadError), names()]).toEqual(["offline", []]);
+  await bloc.requestReloadDate();
+  await loaded();
+  expect(names()).toContain("张伟");
+
+  query.mockRejectedValueOnce("offline");
+  OutpatientAgent.changeObserver.next(undefined);
+  await vi.waitFor(() => expect(query).toHaveBeenCalledTimes(4));
+  await arrive(1);
+  OutpatientAgent.changeObserver.next(undefined);
+  await vi.waitFor(() => expect(names()).toHaveLength(7));
+  expect(bloc.currentState.loadError).toBeUndefined();
+});
+
+test("a search asks for what was typed, and for nothing else", async () => {
+  await open({ searchContent: "" });
+  expect(query).not.toHaveBeenCalled();
+  await bloc.requestSearchPatient("李婉清");
+  await loaded();
+  expect(new Set(names())).toEqual(new Set(["李婉清"]));
+  expect(names().length).toBeGreaterThan(1);
+  await bloc.requestSearchPatient("");
+  await loaded();
+  expect([names(), query.mock.calls.length]).toEqual([[], 1]);
+});
+
+test("chats count their unread messages, and the latest comes first", async () => {
+  const chat = (conversationId: string, unReadCount?: number) => ({ consultation: { conversationId, unReadCount } });
+  query.mockResolvedValueOnce({ result: [chat("a", 1), chat("b"), chat("c", 4)], totalCount: 3 } as any);
+  await open({ tab: OutpatientTabId.online });
+  const counts = () =>
+    bloc.currentState.rows.map(({ consultation }) => [consultation!.conversationId, consultation!.unReadCount]);
+  imService.allNewMessageObserver.next({ conversationId: "b", fromUserId: "patient" });
+  imService.allNewMessageObserver.next({ conversationId: "c", fromUserId: examplePeople.doctor.id });
+  imService.markAsReadObserver.next({ conversationId: "c" });
+  imService.allReadObserver.next("a");
+  expect(counts()).toEqual([
+    ["b", 1],
+    ["a", 0],
+    ["c", 3],
+  ]);
+});
+
+test("rows follow what is changed elsewhere: a patient, a visit's status", async () => {
+  await open({ tab: OutpatientTabId.normal });
+  const row = bloc.currentState.rows.find(({ patient }) => patient?.name === "张伟")!;
+  await PatientAgent.updatePatientById(row.patient!.id!, { name: "张大伟" } as any);
+  expect(names()).toContain("张大伟");
+  await bloc.requestModifyStatus({ formId: row.id!, status: OutpatientInvoiceStatus.visited });
+  expect(bloc.currentState.rows.find(({ id }) => id === row.id)).toMatchObject({ status: 1, statusName: "已诊" });
+});

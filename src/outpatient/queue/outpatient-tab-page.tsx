@@ -1,0 +1,156 @@
+import type { ReactNode } from "react";
+import { errorToStr } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { DeviceUtils } from "@/base-ui/utils/device-utils";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import type { Filters } from "@/base-ui/widgets/filter/filters";
+import { DefaultFilters } from "@/base-ui/widgets/filter/time-filters";
+import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import { imService } from "../data/im-service";
+import { OutpatientAgent } from "../data/outpatient-agent";
+import { OutpatientTabId } from "../data/outpatient-codes";
+import type { OutpatientOrderSearchResult } from "../data/outpatient-replies";
+import { OnlineDoctorSwitchView } from "./online-doctor-switch-view";
+import { openSheet } from "./open-sheet";
+import { OutpatientListView } from "./outpatient-list-view";
+import { PatientSearchListPage } from "./patient-search-list-page";
+
+const search = (searchContent?: string): void =>
+  void KIVNavigator.navigateToPage(<PatientSearchListPage searchContent={searchContent} />);
+
+/** The doctor's queue: visits at the clinic and online consultations. */
+export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
+  /** Each tab keeps its day. */
+  private readonly tabsTimeFilterInfo = new Map<OutpatientTabId, Filters>([
+    [OutpatientTabId.normal, new DefaultFilters("今天")],
+    [OutpatientTabId.online, new DefaultFilters("今天")],
+  ]);
+  /** A visit can begin without a registration. */
+  private isOpenQuickDiagnosis = false;
+  private onlineTabTips = false;
+  private isOnlineDoctor = false;
+  private readonly reception = new OneRequest();
+
+  override pageName(): string {
+    return "门诊";
+  }
+  override getBackgroundColor(): string {
+    return Colors.white;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    imService.unReadOnlineOutpatientMsgObserver
+      .subscribe((count) => {
+        this.onlineTabTips = count > 0;
+        this.requestRender();
+      })
+      .addToDisposableBag(this);
+    void this.loadQuickDiagnosis();
+    void this.loadOnlineDoctor();
+  }
+
+  private async loadQuickDiagnosis(): Promise<void> {
+    const { quickDiagnosis } = await OutpatientAgent.getUsageConfig();
+    this.isOpenQuickDiagnosis = !!quickDiagnosis;
+    this.requestRender();
+  }
+
+  private async loadOnlineDoctor(): Promise<void> {
+    const doctor = await ClinicAgent.getOnlineDoctorStatus().catchIgnore();
+    this.isOnlineDoctor = doctor?.isOnlineDoctor === 1 || doctor?.status === 1;
+    this.requestRender();
+  }
+
+  override createModuleTabList(): ModuleTab[] {
+    const tabs: ModuleTab[] = [
+      { id: OutpatientTabId.normal, title: "门诊", contentRender: ({ id }) => this.renderTab(id) },
+    ];
+    if (!DeviceUtils.isOhos() || this.isOnlineDoctor)
+      tabs.push({
+        id: OutpatientTabId.online,
+        title: "网诊",
+        badge: this.onlineTabTips,
+        contentRender: ({ id }) => this.renderTab(id, <OnlineDoctorSwitchView />),
+      });
+    return tabs;
+  }
+
+  override handleChangeTab(index: number): void {
+    super.handleChangeTab(index);
+    this.listViewRef?.changeTab();
+  }
+
+  private renderTab(id: OutpatientTabId, aboveList?: ReactNode): ReactNode {
+    return (
+      <>
+        <KivSearchBarWithFilter
+          placeholder="搜索门诊单"
+          editable={false}
+          onChange={() => search()}
+          filters={this.tabsTimeFilterInfo.get(id)}
+          showClear
+          onFilterChange={(filter) => this.listViewRefs.get(id)?.changeFilter(filter)}
+          qrScanGenerator={(request) => OutpatientAgent.getOutpatientList(request)}
+          qrScanRsp={(reply) => this.openScanned(reply)}
+        />
+        {aboveList}
+        <OutpatientListView
+          ref={(list) => {
+            if (list) this.listViewRefs.set(id, list);
+          }}
+          tab={id}
+        />
+      </>
+    );
+  }
+
+  private openScanned({ result = [], keyword }: OutpatientOrderSearchResult = {}): void {
+    if (result.length === 1) openSheet(result[0]);
+    else search(keyword);
+  }
+
+  override renderRightSuffix(): ReactNode {
+    if (!this.isOpenQuickDiagnosis) return super.renderRightSuffix();
+    return (
+      <KivView
+        airTestKey="createReception"
+        style={{
+          ...KIVStyles.rowAlignCenter,
+          height: Sizes.dp44,
+          gap: Sizes.dp4,
+          paddingHorizontal: Sizes.listHorizontalMargin,
+        }}
+        onClick={() => void this.reception.run("正在接诊", () => this._createOnlineDraft())}
+      >
+        <IconFontView name="add" size={Sizes.dp16} color={Colors.mainColor} />
+        <KivText style={TextStyles.t16NM}>接诊</KivText>
+      </KivView>
+    );
+  }
+
+  /** Dentists name the patient first: their sheet begins on this device. */
+  private async _createOnlineDraft(): Promise<void> {
+    if (userCenter.clinic?.isDentistryClinic) return openSheet();
+    try {
+      const { id } = await OutpatientAgent.postCreateOnlineDraft({ type: 0 });
+      urlDispatcher.open(`${URLProtocols.OUTPATIENT_SHEET}?id=${id}`);
+    } catch (error) {
+      if (userCenter.isTestLogin) openSheet();
+      else void showConfirmDialog("提示", errorToStr(error));
+    }
+  }
+}

@@ -1,0 +1,15 @@
+import { expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { OutpatientListItem } from "../data/outpatient-replies";
+import { visitSummary } from "./queue-rows";
+
+test.each([
+  [{ registration: { orderNo: 8 }, revisitStatus: 2 }, "8号，复诊"],
+  [{ registration: { orderNo: 7 }, revisitStatus: 1, medicalRecord: { diagnosis: "过敏性鼻炎" } }, "7号，过敏性鼻炎"],
+  [{ medicalRecord: { diagnosis: "失眠", syndrome: "心脾两虚证", chiefComplaint: "入睡困难" } }, "失眠，心脾两虚证"],
+  [{ medicalRecord: { extendDiagnosisInfos: [{ toothNos: [46], value: [{ name: "龋病" }] }] } }, "龋病"],
+  [{ revisitStatus: 1, medicalRecord: { chiefComplaint: "咳嗽3天" } }, "咳嗽3天"],
+  [{}, ""],
+])("the second line of a row: %#", (row, text) => {
+  expect(visitSummary(JsonMapper.deserialize(OutpatientListItem, row))).toBe(text);
+});

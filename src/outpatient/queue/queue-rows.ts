@@ -1,0 +1,45 @@
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { OutpatientConsultationStatus, OutpatientInvoiceStatus } from "../data/outpatient-codes";
+import { OutpatientListItem } from "../data/outpatient-replies";
+import { PatientListItemStatusTextStyle } from "../patient-views/patient-status";
+
+const { draft, waitVisit, visited, Style4 } = PatientListItemStatusTextStyle;
+
+function draftRow(sheet: OutpatientInvoiceDetail): OutpatientListItem {
+  const { id, draftId, patient, created, medicalRecord, revisitStatus } = sheet;
+  const { registration } = sheet as OutpatientListItem;
+  const members = { id, draftId, patient, created, medicalRecord, revisitStatus, registration, statusName: "草稿" };
+  return Object.assign(new OutpatientListItem(), members);
+}
+
+/** A sheet that this device holds a draft of is shown as the doctor left it, above the others. */
+export function withDrafts(
+  sheets: readonly OutpatientListItem[],
+  drafts: readonly OutpatientInvoiceDetail[],
+): OutpatientListItem[] {
+  const begun = new Set(drafts.map(({ id }) => id));
+  return [...drafts.map(draftRow), ...sheets.filter(({ id }) => !begun.has(id))];
+}
+
+/** "7号，过敏性鼻炎"; before there is a diagnosis, whether the patient has been here before. */
+export function visitSummary({ registration, medicalRecord, revisitStatus }: OutpatientListItem): string {
+  const { diagnosis, showDentistryDiagnosisInfosText, syndrome, chiefComplaint } = medicalRecord ?? {};
+  const findings = [diagnosis || showDentistryDiagnosisInfosText, syndrome].filter(Boolean).join("，");
+  const reason = findings || chiefComplaint || revisitStatusNames[revisitStatus!];
+  return [registration?.orderNo && `${registration.orderNo}号`, reason].filter(Boolean).join("，");
+}
+
+const revisitStatusNames: Record<number, string | undefined> = { 1: "初诊", 2: "复诊" };
+
+export function statusStyleOf({ draftId, status, consultation }: OutpatientListItem): PatientListItemStatusTextStyle {
+  if (draftId) return draft;
+  if (!consultation) return status === OutpatientInvoiceStatus.visited ? visited : waitVisit;
+  switch (consultation.status) {
+    case OutpatientConsultationStatus.waiting:
+      return Style4;
+    case OutpatientConsultationStatus.consulting:
+      return waitVisit;
+    default:
+      return visited;
+  }
+}
