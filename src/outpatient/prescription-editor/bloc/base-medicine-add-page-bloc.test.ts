@@ -1,0 +1,412 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { UsageScopeId } from "@/charge/data/air-pharmacy-codes";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
+import { PharmacyListItem } from "@/data/goods/pharmacy";
+import { Patient } from "@/data/patient/patient";
+import { userCenter } from "@/user-center/user-center";
+import { failOnLeaks } from "../../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { resetHost } from "../../../../host/testing/toolkit";
+import { type GoodsKey, goodsId } from "../../../../service/world/example-goods";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { MedicineAddType } from "../../data/outpatient-constants";
+import { PrescriptionChineseForm, PrescriptionFormItem, PrescriptionWesternForm } from "../../data/prescription-forms";
+import { PrescriptionTemplateInfo } from "../../data/prescription-templates";
+import type { editorPages } from "../../medicine-add-page/bloc/editor-pages";
+import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
+import { BaseMedicineAddPageBloc, ScrollToFocusItemState, type State } from "./base-medicine-add-page-bloc";
+
+// what the doctor does in the dialogs that the editor opens
+const { navigator, asked, options, toast, answers } = vi.hoisted(() => ({
+  navigator: { pop: vi.fn() },
+  asked: vi.fn(),
+  options: vi.fn(),
+  toast: vi.fn(),
+  answers: {} as Record<string, (...args: any[]) => any>,
+}));
+const doctorsPages = vi.hoisted(() => () => {
+  const open =
+    (_: unknown, page: string) =>
+    async (...given: any[]) =>
+      answers[page]?.(...given);
+  return new Proxy({}, { get: open }) as any;
+});
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
+vi.mock("@/base-ui/sheet/options-sheet", () => ({ showOptionsBottomSheet: options }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: asked,
+  showConfirmDialog: vi.fn(),
+}));
+vi.mock("@/base-ui/widgets/medicine/medicine-usage-picker", () => ({ MedicineUsagePicker: {} }));
+vi.mock("../../medicine-add-page/bloc/editor-pages", () => ({ editorPages: doctorsPages() }));
+vi.mock("../../invoice/bloc/sheet-pages", () => ({ sheetPages: doctorsPages() }));
+
+failOnLeaks();
+const open: BaseMedicineAddPageBloc[] = [];
+
+beforeEach(async () => {
+  resetHost();
+  vi.clearAllMocks();
+  for (const page of Object.keys(answers)) delete answers[page];
+  await signInAs("doctor");
+});
+afterEach(async () => {
+  for (const bloc of open.splice(0)) bloc.dispose();
+  await signOut();
+});
+
+type Kind = MedicineAddType.western | MedicineAddType.infusion | MedicineAddType.chinese;
+type Options = Partial<BaseMedicineAddPageBloc["options"]>;
+
+async function opened(type: Kind, given: Options = {}): Promise<BaseMedicineAddPageBloc> {
+  const formDetail = type === MedicineAddType.chinese ? new PrescriptionChineseForm() : new PrescriptionWesternForm();
+  const bloc = new BaseMedicineAddPageBloc({
+    ...{ type, title: "", disableAddPrescription: false },
+    formDetail: Object.assign(formDetail, { keyId: "form", prescriptionFormItems: [] }),
+    outpatientSheetDetail: new OutpatientInvoiceDetail(),
+    ...given,
+  });
+  open.push(bloc);
+  await when(bloc, ({ formDetail }) => formDetail);
+  return bloc;
+}
+const when = (bloc: BaseMedicineAddPageBloc, isSo: (state: State) => unknown) =>
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+async function priced(bloc: BaseMedicineAddPageBloc): Promise<State> {
+  await settled();
+  await when(bloc, ({ calculating }) => !calculating);
+  expect(bloc.currentState.calculateFailed).toBeUndefined();
+  return bloc.currentState;
+}
+
+async function goodsOf(...keys: GoodsKey[]): Promise<GoodsInfo[]> {
+  const found = await GoodsAgent.searchGoodsByIds({ goodsIds: keys.map((key) => goodsId(key)) });
+  return keys.map((key) => found.find(({ id }) => id === goodsId(key))!);
+}
+async function add(bloc: BaseMedicineAddPageBloc, keys: GoodsKey[], group?: number): Promise<PrescriptionFormItem[]> {
+  for (const goods of await goodsOf(...keys)) bloc.requestAddMedicinePrescription(goods, group);
+  await settled();
+  return keys.map((key) => bloc.currentState.items.findLast((item) => item.goodsId === goodsId(key))!);
+}
+async function handedBack(bloc: BaseMedicineAddPageBloc): Promise<PrescriptionWesternForm> {
+  bloc.requestSubmit();
+  await settled();
+  return navigator.pop.mock.lastCall![0];
+}
+
+test("western medicines: the amount follows the usage, and the price the amount", async () => {
+  const bloc = await opened(MedicineAddType.western);
+  expect(await handedBack(bloc)).toBeUndefined();
+  const focused: unknown[] = [];
+  const following = bloc.state.subscribe((state) => {
+    if (state instanceof ScrollToFocusItemState) focused.push(state.currentFocusItem);
+  });
+  const [ibuprofen] = (await add(bloc, ["ibuprofen"])) as [PrescriptionFormItem];
+  following.unsubscribe();
+  expect(focused).toEqual([ibuprofen]);
+
+  bloc.requestUpdateWesternMedicineUsage(ibuprofen, "口服");
+  bloc.requestUpdateWesternMedicineFreq(ibuprofen, "每天2次");
+  bloc.requestUpdateWesternDosageCount(ibuprofen, "0.3");
+  bloc.requestUpdateDosageUnit(ibuprofen, "g");
+  bloc.requestUpdateWesternAmountUnit(ibuprofen, "粒");
+  bloc.requestUpdateWesternMedicineDays(ibuprofen, "5");
+  await settled();
+  // at once, then as the service has it
+  expect(bloc.currentState).toMatchObject({ calculating: true, totalPrice: 9.3 });
+  expect(await priced(bloc)).toMatchObject({ totalPrice: 9.3 });
+  expect(ibuprofen).toMatchObject({ unitCount: 10, unit: "粒", useDismounting: 1, freq: "bid", totalPrice: 9.3 });
+
+  answers.batches = vi.fn();
+  bloc.requestCheckGoodsBatchInfo();
+  await vi.waitFor(() => expect(answers.batches).toHaveBeenCalled());
+  const [[batches]] = vi.mocked(answers.batches).mock.calls;
+  expect(batches).toMatchObject([{ unit: "粒", count: 10, totalPrice: 9.3, goodsBatchInfoList: [{ unitCount: 10 }] }]);
+
+  const { noCharge } = DispensingFormItemsSourceItemType;
+  bloc.requestModifyMedicineSelfProvidedStatus(ibuprofen, noCharge);
+  expect(await priced(bloc)).toMatchObject({ totalPrice: 0, totalCount: 1 });
+  expect(ibuprofen.pharmacyNo).toBeUndefined();
+  bloc.requestDeleteWesternRemark(ibuprofen);
+  expect(await priced(bloc)).toMatchObject({ totalPrice: 9.3 });
+  expect(ibuprofen).toMatchObject({ pharmacyNo: 0, chargeType: 0 });
+
+  bloc.requestUpdateWesternAmountUnitCount(ibuprofen, "");
+  expect(await priced(bloc)).toMatchObject({ totalPrice: 0 });
+  expect(ibuprofen.unitCount).toBeUndefined();
+});
+
+test("what was bargained holds until something else is ordered", async () => {
+  const [productInfo] = await goodsOf("ibuprofen");
+  const line = {
+    keyId: "line",
+    goodsId: goodsId("ibuprofen"),
+    productInfo,
+    unit: "盒",
+    unitCount: 1,
+    sourceUnitPrice: 18.6,
+  };
+  const bargained = { unitPrice: 10, totalPrice: 10, expectedTotalPrice: 10, isTotalPriceChanged: 1 };
+  const item = Object.assign(new PrescriptionFormItem(), line, bargained);
+  const form = Object.assign(new PrescriptionWesternForm(), { keyId: "form", prescriptionFormItems: [item] });
+  const bloc = await opened(MedicineAddType.western, { formDetail: form, currentFocusItem: item });
+  expect(bloc.currentState).toMatchObject({ currentFocusItem: item, totalPrice: 10 });
+  bloc.requestUpdateWesternRemark(item, "饭后服用");
+  expect(await priced(bloc)).toMatchObject({ totalPrice: 10 });
+  bloc.requestUpdateWesternAmountUnitCount(item, "2");
+  expect((await priced(bloc)).totalPrice).toBe(37.2);
+  expect(item).toMatchObject({ specialRequirement: "饭后服用", isTotalPriceChanged: 0 });
+});
+
+test("lines of a western group are taken in the same way, until they are no group any more", async () => {
+  const bloc = await opened(MedicineAddType.western);
+  const [amoxicillin, ibuprofen, cefixime] = (await add(bloc, ["amoxicillin", "ibuprofen", "cefixime"])) as [
+    PrescriptionFormItem,
+    PrescriptionFormItem,
+    PrescriptionFormItem,
+  ];
+  bloc.requestUpdateWesternMedicineUsage(ibuprofen, "口服");
+  options.mockResolvedValue([0]);
+  bloc.requestUpdateWesternMedicineGroupIndex(ibuprofen);
+  await when(bloc, () => ibuprofen.groupId === 1);
+  expect(options.mock.calls[0]![0].options).toEqual(["第1组", "不分组"]);
+  bloc.requestUpdateWesternMedicineGroupIndex(cefixime);
+  await when(bloc, ({ items }) => items[1] === cefixime);
+  expect(bloc.currentState.items).toEqual([ibuprofen, cefixime, amoxicillin]);
+  bloc.requestUpdateWesternMedicineFreq(cefixime, "tid");
+  await settled();
+  expect([ibuprofen, cefixime, amoxicillin].map(({ usage, freq }) => [usage, freq])).toEqual([
+    ["口服", "tid"],
+    ["口服", "tid"],
+    [undefined, undefined],
+  ]);
+
+  bloc.requestDeleteWesternMedicineGroupIndex();
+  bloc.requestUpdateWesternMedicineFreq(ibuprofen, "qd");
+  asked.mockResolvedValue(DialogIndex.negative);
+  bloc.requestBackPage();
+  await settled();
+  expect(navigator.pop).not.toHaveBeenCalled();
+  const { prescriptionFormItems } = await handedBack(bloc);
+  expect(prescriptionFormItems!.map(({ groupId, freq }) => [groupId, freq])).toEqual([
+    [undefined, "qd"],
+    [undefined, "tid"],
+    [undefined, undefined],
+  ]);
+});
+
+test("an infusion runs in as a whole; a medicine is in it once", async () => {
+  const bloc = await opened(MedicineAddType.infusion);
+  const [glucose, ceftriaxone] = (await add(bloc, ["glucose", "ceftriaxone"], 1)) as [
+    PrescriptionFormItem,
+    PrescriptionFormItem,
+  ];
+  await add(bloc, ["glucose"], 1);
+  expect(bloc.currentState.items).toEqual([glucose, ceftriaxone]);
+  expect(glucose).toMatchObject({ groupId: 1, usage: "静脉滴注", freq: "qd", ivgtt: 60 });
+
+  bloc.requestUpdateWesternDosageCount(ceftriaxone, "2");
+  bloc.requestUpdateDosageUnit(ceftriaxone, "g");
+  bloc.requestUpdateInfusionPrescriptionUsage(1, { freq: "bid", days: 3 });
+  bloc.requestUpdateInfusionPrescriptionIvgtt(1, 40);
+  bloc.requestAddMedicineGroup();
+  await when(bloc, ({ infusionFormUsageGroup }) => infusionFormUsageGroup.size === 2);
+  expect(ceftriaxone).toMatchObject({ unit: "支", unitCount: 12, ivgtt: 40, freq: "bid" });
+  const [saline] = await add(bloc, ["saline"], 2);
+  expect(saline).toMatchObject({ groupId: 2, ivgtt: 60 });
+
+  asked.mockResolvedValue(DialogIndex.positive);
+  bloc.requestDeleteGroup(1);
+  await when(bloc, ({ totalCount }) => totalCount === 1);
+  // the second one is the first now, and a new one doesn't join it
+  bloc.requestAddMedicineGroup();
+  await settled();
+  expect(saline!.groupId).toBe(1);
+  expect([...bloc.currentState.infusionFormUsageGroup.keys()]).toEqual([1, 2]);
+  bloc.requestDeleteGroup(2);
+  bloc.requestDeleteGroup(1);
+  await when(bloc, ({ totalCount }) => totalCount === 0);
+  expect([...bloc.currentState.infusionFormUsageGroup]).toMatchObject([[1, { usage: "静脉滴注" }]]);
+});
+
+test("herbs are found, weighed and priced for all doses; as granules they are as much", async () => {
+  const equivalence = vi.spyOn(userCenter, "enableEqCoefficient", "get").mockReturnValue(true);
+  const bloc = await opened(MedicineAddType.chinese);
+  const input = { focus: vi.fn() };
+  bloc.requestCacheSearchInput(input as any);
+  bloc.requestSearchGoods("黄");
+  bloc.requestSearchGoods("黄芪");
+  await when(bloc, ({ loading, searchInfo }) => !loading && searchInfo.length > 0);
+  const [found] = bloc.currentState.searchInfo as [GoodsInfo];
+  bloc.requestAddMedicinePrescription(found);
+  bloc.requestAddMedicinePrescription(found);
+  bloc.requestSearchGoods("");
+  await settled();
+  expect(bloc.currentState).toMatchObject({ searchInfo: [], totalCount: 1, loading: false });
+
+  const [astragalus] = bloc.currentState.items as [PrescriptionFormItem];
+  bloc.requestUpdateChineseMedicineAmount(astragalus, "15");
+  bloc.requestUpdateChinesePrescriptionDosageAmount(5);
+  bloc.requestContinueSearch(true);
+  expect(await priced(bloc)).toMatchObject({ totalPrice: 9, canCountAsHerbs: false });
+  expect(input.focus).toHaveBeenCalledTimes(1);
+
+  bloc.requestChineseMedicineSpecType(ChineseMedicineSpecType.chineseGranule);
+  await when(bloc, ({ chineseMedicineSpecType }) => chineseMedicineSpecType === ChineseMedicineSpecType.chineseGranule);
+  // 15 g of the herb are 3.75 g of granules
+  expect(await priced(bloc)).toMatchObject({ totalPrice: 11.63, canCountAsHerbs: true });
+  expect(bloc.currentState.items).toMatchObject([{ cMSpec: "中药颗粒", eqUnitCount: 15, unitCount: 3.75 }]);
+  expect(bloc.currentState.chineseForm).toMatchObject({ specification: "中药颗粒", usage: "冲服", doseCount: 5 });
+
+  options.mockResolvedValue([ChineseMedicineSpecType.chineseGranule]);
+  bloc.requestSelectChineseGranuleOptions();
+  await when(bloc, ({ items }) => items[0]!.eqUnitCount === undefined);
+  expect(await priced(bloc)).toMatchObject({ totalPrice: 11.63, items: [{ unitCount: 3.75 }] });
+  bloc.requestChineseMedicineSpecType(ChineseMedicineSpecType.chinesePiece);
+  await when(bloc, ({ chineseMedicineSpecType }) => chineseMedicineSpecType === ChineseMedicineSpecType.chinesePiece);
+  expect(await priced(bloc)).toMatchObject({ totalPrice: 9, items: [{ unitCount: 15 }] });
+  equivalence.mockRestore();
+});
+
+test("bags follow the doses and how often the decoction is taken", async () => {
+  const formDetail = Object.assign(new PrescriptionChineseForm(), {
+    ...{ keyId: "form", doseCount: 5, usage: "煎服", dailyDosage: "1日1剂", freq: "1日2次", usageLevel: "每次1袋" },
+    ...{ isDecoction: true, usageType: 1, processBagUnitCount: 3, totalProcessCount: 15 },
+  });
+  const bloc = await opened(MedicineAddType.chinese, { formDetail });
+  const { usage, dailyDosage, usageLevel } = formDetail;
+  // a number that was typed stays while the usage asks for no other
+  bloc.requestSelectChinesePrescriptionUsage({ usage, dailyDosage, freq: "1日2次", usageLevel, requirement: "忌辛辣" });
+  bloc.requestUpdateChinesePrescriptionDosageAmount(7);
+  await settled();
+  expect(formDetail).toMatchObject({ processBagUnitCount: 3, totalProcessCount: 21, requirement: "忌辛辣" });
+  bloc.requestSelectChinesePrescriptionUsage({ usage, dailyDosage, freq: "1日4次", usageLevel });
+  await settled();
+  expect(formDetail).toMatchObject({ processBagUnitCount: 4, totalProcessCount: 28, requirement: undefined });
+});
+
+test("an outside pharmacy supplies the herbs at its prices, and the next prescription goes there, too", async () => {
+  const bloc = await opened(MedicineAddType.chinese);
+  const herbs = await add(bloc, ["astragalus", "angelica"]);
+  for (const herb of herbs) bloc.requestUpdateChineseMedicineAmount(herb, "50");
+  bloc.requestUpdateChinesePrescriptionDosageAmount(6);
+  const { totalPrice: atHome } = await priced(bloc);
+
+  answers.pharmacy = async ({ prescriptInfo }: Parameters<typeof editorPages.pharmacy>[0]) => {
+    const { prescriptForms, doseCount, goodsTypeId } = prescriptInfo;
+    const query = { airPharmacyFormItems: prescriptForms, doseCount, goodsTypeId, usageScopeId: UsageScopeId.zhiWan };
+    const [vendor] = await ChargeAgent.getVendors(query);
+    const lines = vendor!.orderItems!.map(({ displayName, productInfo }) =>
+      Object.assign(new PrescriptionFormItem(), { displayName, productInfo }),
+    );
+    const made = { usageScopeId: UsageScopeId.zhiWan, usageScopeName: "制丸" };
+    return { pharmacyType: PharmacyType.air, vendor, ...made, prescriptForms: lines };
+  };
+  bloc.requestNewModifyPharmacyType();
+  await when(bloc, ({ pharmacyType }) => pharmacyType === PharmacyType.air);
+  const { chineseForm, totalPrice } = await priced(bloc);
+  expect(bloc.currentState.items).toEqual(herbs);
+  expect(herbs.map(({ unitCount }) => unitCount)).toEqual([50, 50]);
+  expect(chineseForm!.processPrice).toBeGreaterThan(0);
+  expect(totalPrice).toBeGreaterThan(atHome + chineseForm!.processPrice!);
+  // 600 g, of which 85 % are left, at 27 g a day
+  expect(chineseForm).toMatchObject({ usage: "制丸", usageDays: "约服19天" });
+
+  const stored = Object.assign(JsonMapper.copy(chineseForm!), { vendor: undefined });
+  const again = await opened(MedicineAddType.chinese, { formDetail: stored });
+  await when(again, ({ chineseForm: form }) => form?.vendor);
+  expect(stored.vendor).toMatchObject({ finishedRate: 0.85 });
+  const { vendorId } = stored;
+  expect((await opened(MedicineAddType.chinese)).currentState.chineseForm).toMatchObject({ pharmacyType: 1, vendorId });
+
+  answers.pharmacy = () => ({ pharmacyType: PharmacyType.normal, usageScopeName: "煎服" });
+  bloc.requestNewModifyPharmacyType();
+  await when(bloc, ({ pharmacyType }) => pharmacyType === PharmacyType.normal);
+  expect(await priced(bloc)).toMatchObject({ totalPrice: atHome });
+});
+
+test("a template joins a prescription with groups of its own, and no herb twice", async () => {
+  const line = (key: GoodsKey, groupId?: number) =>
+    Object.assign(new PrescriptionFormItem(), { id: "t", goodsId: goodsId(key), groupId, unit: "粒", unitCount: 1 });
+  const form = Object.assign(new PrescriptionWesternForm(), {
+    prescriptionFormItems: [line("ibuprofen", 2), line("ibuprofen", 2), line("amoxicillin")],
+  });
+  answers.template = () => Object.assign(new PrescriptionTemplateInfo(), { prescriptionWesternForms: [form] });
+  const bloc = await opened(MedicineAddType.western);
+  bloc.requestCopyTemplate();
+  await when(bloc, ({ totalCount }) => totalCount === 3);
+  answers.templateAddType = () => MedicineTemplateAddType.push;
+  bloc.requestCopyTemplate();
+  await when(bloc, ({ totalCount }) => totalCount === 6);
+  const { items } = bloc.currentState;
+  expect(items.map(({ groupId }) => groupId)).toEqual([1, 1, 2, 2, undefined, undefined]);
+  expect(items[0]).toMatchObject({ id: undefined, pharmacyNo: 0, productInfo: { id: goodsId("ibuprofen") } });
+  expect(new Set(items.map(({ keyId }) => keyId)).size).toBe(6);
+
+  const herb = (key: GoodsKey, displayName: string, unitCount: number) =>
+    Object.assign(new PrescriptionFormItem(), { goodsId: goodsId(key), displayName, unit: "g", unitCount });
+  const formula = Object.assign(new PrescriptionChineseForm(), {
+    ...{ specification: "中药饮片", usage: "煎服", freq: "1日3次", doseCount: 7 },
+    prescriptionFormItems: [herb("astragalus", "黄芪", 10), herb("angelica", "当归", 6), herb("astragalus", "黄芪", 5)],
+  });
+  answers.template = () => Object.assign(new PrescriptionTemplateInfo(), { prescriptionChineseForms: [formula] });
+  const herbal = await opened(MedicineAddType.chinese);
+  herbal.requestCopyTemplate();
+  await when(herbal, ({ chineseForm }) => chineseForm!.doseCount === 7);
+  expect(herbal.currentState.items.map(({ unitCount }) => unitCount)).toEqual([10, 6]);
+  expect(herbal.currentState.chineseForm).toMatchObject({ freq: "1日3次" });
+});
+
+test("controlled medicines ask who fetches them; antibiotics need the right to prescribe them", async () => {
+  const outpatientSheetDetail = new OutpatientInvoiceDetail();
+  const bloc = await opened(MedicineAddType.western, { outpatientSheetDetail, allowAntibiotic: [0] });
+  await add(bloc, ["amoxicillin", "cefixime", "ibuprofen"]);
+  expect(bloc.currentState.items.map(({ goodsId: id }) => id)).toEqual([goodsId("amoxicillin"), goodsId("ibuprofen")]);
+  expect(toast.mock.lastCall![0]).toContain("限制使用级");
+
+  answers.prescriptionType = () => PsychotropicNarcoticTypeEnum.MAZUI;
+  const [patientInfo, agentInfo] = [new Patient(), Object.assign(new Patient(), { name: "代办人" })];
+  answers.narcoticInfo = () => ({ patientInfo, agentInfo });
+  bloc.requestSelectPrescriptionType();
+  await vi.waitFor(() => expect(outpatientSheetDetail.patient).toBe(patientInfo));
+  expect(outpatientSheetDetail.psychotropicNarcoticEmployee).toMatchObject({ name: "代办人" });
+  expect((await handedBack(bloc)).psychotropicNarcoticType).toBe(3);
+});
+
+test("medicines go to a partner drugstore as a whole, and come back", async () => {
+  const bloc = await opened(MedicineAddType.western);
+  const [ibuprofen] = (await add(bloc, ["ibuprofen"])) as [PrescriptionFormItem];
+  answers.pharmacy = vi.fn();
+  bloc.requestNewModifyPharmacyType();
+  await settled();
+  // there is none to choose
+  expect(answers.pharmacy).not.toHaveBeenCalled();
+
+  const partner = { no: 20, name: "康民大药房", type: PharmacyType.coClinic, status: 1 };
+  const pharmacy = Object.assign(new PharmacyListItem(), partner);
+  bloc.currentState.pharmacyInfoConfig!.pharmacyList!.push(pharmacy);
+  answers.pharmacy = () => ({ pharmacyType: PharmacyType.coClinic, pharmacyNo: 20, multiplePharmacyInfo: pharmacy });
+  bloc.requestNewModifyPharmacyType();
+  await when(bloc, ({ formDetail }) => formDetail!.pharmacyName === "康民大药房");
+  expect(ibuprofen).toMatchObject({ pharmacyNo: 20, pharmacyType: PharmacyType.coClinic });
+  answers.pharmacy = () => ({});
+  bloc.requestNewModifyPharmacyType();
+  await when(bloc, ({ pharmacyType }) => pharmacyType === PharmacyType.normal);
+  expect(ibuprofen).toMatchObject({ pharmacyNo: 0, pharmacyType: PharmacyType.normal });
+});
