@@ -302,6 +302,7 @@ test("bags follow the doses and how often the decoction is taken", async () => {
 });
 
 test("an outside pharmacy supplies the herbs at its prices, and the next prescription goes there, too", async () => {
+  await signInAs("travellingDoctor", "lakeside");
   const bloc = await opened(MedicineAddType.chinese);
   const herbs = await add(bloc, ["astragalus", "angelica"]);
   for (const herb of herbs) bloc.requestUpdateChineseMedicineAmount(herb, "50");

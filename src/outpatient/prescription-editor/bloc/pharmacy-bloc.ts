@@ -119,7 +119,7 @@ export abstract class PharmacyBloc extends PriceBloc {
     const { doseCount, usageScopeId, medicineStateScopeId, vendorId, vendorName, vendorUsageScopeId } =
       innerState.chineseForm ?? {};
     const chosen = await pages.pharmacy({
-      ...{ medicineType, chineseMedicineSpecType },
+      ...{ medicineType, chineseMedicineSpecType, showTotalPrice: innerState.showTotalPrice },
       showCoClinicPharmacy: isOpenCoClinic,
       ableUseAirPharmacy: isChinesePrescription && innerState.ableUseAirPharmacy,
       showVirtualPharmacy: isChinesePrescription && isOn(virtualPharmacyConfig?.isVirtualPharmacyOpen),
