@@ -5,6 +5,7 @@ import { emitHostEvent } from "../../../host/modules/events";
 import { draw, labelled, pause } from "../../../host/testing/draw";
 import { tap, tapAt } from "../../../host/testing/user";
 import { showConfirmDialog } from "../dialog/confirm-dialog";
+import { showRightSheet } from "../sheet/bottom-sheet";
 import { KivTextInput } from "../text-input/kiv-text-input";
 import { TextInputSurfaces } from "../text-input/text-input-surfaces";
 import { Toast } from "../toast/toast";
@@ -69,10 +70,11 @@ test("a successor answers for the page that it replaces", async () => {
 
 test("a new first page comes over the last one; a message outlives them all", async () => {
   const answer = open("sign in");
+  void showRightSheet(<Text>filter</Text>);
   void Toast.show("欢迎");
   void open("home", { clearStack: true });
   expect(await answer).toBeUndefined();
-  await expect.poll(() => screen.textContent).toBe("sign inhome欢迎");
+  await expect.poll(() => screen.textContent).toBe("sign infilterhome欢迎");
   await stands("home", "欢迎");
   expect(KIVNavigator.getAllRoutes()).toHaveLength(2);
 });

@@ -142,6 +142,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   static showTopSheet<T = any>(view: ReactElement, options: { offsetY?: number } = {}): Promise<T | undefined> {
     return KIVNavigator.navigateToPage<T>(<TopPanelBuilder offsetY={options.offsetY ?? 0}>{view}</TopPanelBuilder>, {
       transitionType: TransitionType.none,
+      backgroundColor: 0,
       justifyContent: "flex-start",
       dismissWhenTouchOutside: true,
     });
@@ -173,7 +174,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     });
     this.queue.schedule(() => {
       // the keyboard would go on typing into the page below
-      if (isPage(record) && record.autoBlurText !== false) focusedInput.current?.blur();
+      if (isPage(record)) focusedInput.current?.blur();
       if (options.clearStack) this.succeed(record, this.layers.grounded);
       else if (options.replace) this.succeed(record, this.layers.grounded.slice(0, 1));
       this.layers.push(record);

@@ -10,7 +10,7 @@ export enum TransitionType {
 
 export interface RouteOptions {
   transitionType?: TransitionType | undefined;
-  /** mask over the routes below; a number is ARGB */
+  /** Mask over the routes below, 0 for a clear one; a number is ARGB. Without one the route is a page, which hides them. */
   backgroundColor?: number | string | undefined;
   justifyContent?: Style["justifyContent"] | undefined;
   alignItems?: Style["alignItems"] | undefined;

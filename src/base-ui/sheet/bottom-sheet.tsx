@@ -70,6 +70,6 @@ export function showRightSheet<T = any>(view: ReactElement): Promise<T | undefin
     <View style={{ flex: 1, flexDirection: "row", justifyContent: "flex-end", pointerEvents: "box-none" }}>
       {view}
     </View>,
-    { transitionType: TransitionType.none, dismissWhenTouchOutside: true },
+    { transitionType: TransitionType.none, backgroundColor: 0, dismissWhenTouchOutside: true },
   );
 }

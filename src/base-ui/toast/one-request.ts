@@ -7,6 +7,10 @@ const patience = 300;
 export class OneRequest {
   private running = false;
 
+  get isRunning(): boolean {
+    return this.running;
+  }
+
   /** Answers what the step answers; nothing when another one is under way. */
   async run<T>(message: string, step: () => Promise<T>): Promise<T | undefined> {
     if (this.running) return undefined;

@@ -63,7 +63,13 @@ export class OverlayTips extends BaseComponent<OverlayTipsProps> {
     const innerKey = UniqueKey();
     return KIVNavigator.navigateToPage<boolean>(
       <OverlayTips {...options} ref={ref} tips={tips} layout={layout} innerKey={innerKey} />,
-      { transitionType: TransitionType.none, alignItems: "stretch", autoBlurText: false, _innerKey: innerKey },
+      {
+        transitionType: TransitionType.none,
+        backgroundColor: 0,
+        alignItems: "stretch",
+        autoBlurText: false,
+        _innerKey: innerKey,
+      },
     );
   }
 
