@@ -125,6 +125,7 @@ export const defaultProperties: Record<PropertyScope, Json> = {
       singleBargainSwitch: 1,
       assignEmployeeBargain: 0,
       doctorBargainSwitch: 1,
+      doctorSingleBargainSwitch: 1,
       doctorRegisteredBargainSwitch: 1,
       doctorAssignEmployeeBargain: 0,
       reservationRegisteredBargainSwitch: 1,

@@ -20,6 +20,7 @@ export const exampleProperties: Record<string, Json | undefined> = {
     chargeConfig: {
       singleBargainSwitch: 0,
       doctorBargainSwitch: 0,
+      doctorSingleBargainSwitch: 0,
       openWholeSheetOperateEnable: 1,
       roundingType: ChargeRoundingType.roundToJiao,
       refundCheckSwitch: 1,

@@ -27,6 +27,10 @@ export const canDoctorBargain = (who: Bargainer): boolean =>
 export const canDoctorBargainRegistration = (who: Bargainer): boolean =>
   isNotZero(who.chargeConfig?.doctorRegisteredBargainSwitch, 1) && isDoctorChosen(who);
 
+/** Prices of single lines: only where the clinic has switched it on. */
+export const canDoctorBargainItems = (who: Bargainer): boolean =>
+  isOn(who.chargeConfig?.doctorSingleBargainSwitch) && isDoctorChosen(who);
+
 const isCashierChosen = (who: Bargainer): boolean =>
   isChosen(who, who.chargeConfig?.assignEmployeeBargain, BargainingBusinessKey.adjustEmployeeMatch);
 

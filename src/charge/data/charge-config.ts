@@ -8,6 +8,8 @@ export class ChargeConfig {
   assignEmployeeBargain?: number;
   /** for doctors, in the fee preview; only 0 is off */
   doctorBargainSwitch?: number;
+  /** single lines, for doctors */
+  doctorSingleBargainSwitch?: number;
   /** the registration fee, for doctors; only 0 is off */
   doctorRegisteredBargainSwitch?: number;
   /** only doctors named by a bargaining rule may bargain */

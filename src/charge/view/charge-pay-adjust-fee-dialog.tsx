@@ -23,6 +23,8 @@ export interface ChargePayAdjustFeeOptions {
   currentPrice: number;
   /** The price can be typed at once. */
   inputAutoFocus?: boolean;
+  /** what is bargained over, when it isn't the whole sheet */
+  title?: string;
 }
 
 const twoDecimals = [NumberOnlyFormatter(), PrecisionLimitFormatter(2)];
@@ -34,7 +36,7 @@ function signed(amount: number | undefined): string {
   return sign + KIVUtils.formatPrice(Math.abs(amount));
 }
 
-/** Sets another price for a whole sheet, as an amount or as a discount. */
+/** Sets another price, as an amount or as a discount. */
 export class ChargePayAdjustFeeDialog extends BaseBlocComponent<
   ChargePayAdjustFeeDialogBloc,
   ChargePayAdjustFeeOptions
@@ -52,6 +54,7 @@ export class ChargePayAdjustFeeDialog extends BaseBlocComponent<
 
   override renderContent(): ReactNode {
     const { feeAfterAdjust: price } = this.bloc.currentState;
+    const { title = "整单议价" } = this.props;
     const button = new DialogButtonBuilder()
       .appendButton({ text: "取消", textStyle: TextStyles.t16NT6, onClick: () => KIVNavigator.pop() })
       .appendButton(
@@ -59,7 +62,7 @@ export class ChargePayAdjustFeeDialog extends BaseBlocComponent<
           ? { text: "确定", textStyle: TextStyles.t16NT3 }
           : { text: "确定", onClick: () => KIVNavigator.pop({ price }) },
       );
-    return Object.assign(new DialogBuilder(), { title: "整单议价", content: this.renderFields(), button }).buildBox({
+    return Object.assign(new DialogBuilder(), { title, content: this.renderFields(), button }).buildBox({
       titleToContentSpace: Sizes.dp16,
     });
   }

@@ -100,14 +100,16 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     if (patient.sex === "男" && this.sheet.medicalRecord?.obstetricalHistory)
       this.medicalRecord.obstetricalHistory = [];
     this.changed();
-    if (patient.id && patient.id !== oldPatient?.id) await this.takeHistoryOf(patient.id);
+    if (patient.id && patient.id !== oldPatient?.id) await this.takeHistoryOf(patient.id, oldPatient?.id);
   }
 
   /** What the clinic knows of a patient whom the doctor has just named. */
-  private async takeHistoryOf(patientId: string): Promise<void> {
-    const [visits, pastHistory] = await Promise.all([
+  private async takeHistoryOf(patientId: string, formerId: string | undefined): Promise<void> {
+    const pastHistoryOf = (id: string) => OutpatientAgent.getPastHistory(id).catchIgnore();
+    const [visits, pastHistory, formerHistory] = await Promise.all([
       OutpatientAgent.getOutpatientHistoryList(patientId, 0, 1).catchIgnore(),
-      OutpatientAgent.getPastHistory(patientId).catchIgnore(),
+      pastHistoryOf(patientId),
+      formerId && pastHistoryOf(formerId),
     ]);
     if (this.sheet.patient?.id !== patientId) return;
     if (visits) {
@@ -115,7 +117,9 @@ export abstract class ActionsBloc extends PrescriptionBloc {
       this.sheet.diagnoseCount = visits.totalCount ?? 0;
       this.setRevisitStatus(this.sheet.diagnoseCount > 0 ? again : first);
     }
-    if (pastHistory && !this.sheet.medicalRecord?.pastHistory) this.medicalRecord.pastHistory = pastHistory;
+    const written = this.sheet.medicalRecord?.pastHistory;
+    // what the sheet took from the file of another patient goes with him
+    if (written ? written === formerHistory : pastHistory) this.medicalRecord.pastHistory = pastHistory ?? "";
     this.update();
   }
 
@@ -281,7 +285,12 @@ export abstract class ActionsBloc extends PrescriptionBloc {
 
   @actionEvent(events._EventChargePreview)
   protected async _mapEventChargePreview(): Promise<void> {
-    const priced = await pages.chargePreview(this.sheet, this.sheet.hospitalPatientOrderId);
+    const { disableAddPrescription, hospitalDetail } = this.innerState;
+    const priced = await pages.chargePreview({
+      detailData: this.sheet,
+      hospitalSheetId: hospitalDetail?.hospitalSheetId,
+      canBargain: this.canEditOrders && !disableAddPrescription,
+    });
     if (!priced) return;
     this.innerState.detailData = priced;
     this.ordersChanged();

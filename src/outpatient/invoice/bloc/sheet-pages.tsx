@@ -11,6 +11,7 @@ import type {
 } from "../../data/prescription-forms";
 import type { OutpatientInvoiceVerifyRsp } from "../../data/prescription-review";
 import type { OutpatientTemplateType, PrescriptionTemplateInfo } from "../../data/prescription-templates";
+import type { FeePreviewOptions } from "../dialogs/outpatient-single-bargain-dialog";
 import { notBuiltYet } from "./not-built-yet";
 
 interface OrderEditorOptions {
@@ -114,8 +115,6 @@ export const sheetPages = {
   review: (_found: OutpatientInvoiceVerifyRsp | undefined): Promise<unknown> => notBuiltYet("处方审核"),
   confirmSignature: (_options: SignatureOptions): Promise<DialogIndex | undefined> => notBuiltYet("电子签名"),
   /** Answers the sheet with the bargained prices. */
-  chargePreview: (
-    _sheet: OutpatientInvoiceDetail,
-    _hospitalSheetId: string | undefined,
-  ): Promise<OutpatientInvoiceDetail | undefined> => notBuiltYet("费用预览"),
+  chargePreview: async (options: FeePreviewOptions): Promise<OutpatientInvoiceDetail | undefined> =>
+    (await import("../dialogs/outpatient-single-bargain-dialog")).createOutpatientSingleBargainDialog(options),
 };

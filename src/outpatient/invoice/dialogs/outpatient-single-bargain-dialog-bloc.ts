@@ -1,0 +1,162 @@
+import { catchError, from, map, of, Subject, switchMap } from "rxjs";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import {
+  type Bargainer,
+  canDoctorBargain,
+  canDoctorBargainItems,
+  canDoctorBargainRegistration,
+} from "@/charge/data/bargaining";
+import { currentBargainer } from "@/charge/utils/current-bargainer";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { expectPrice } from "../../data/line-bargaining";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import type { PrescriptionFormItem } from "../../data/prescription-forms";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { linesOfForm, type SheetForm } from "../../utils/sheet-forms";
+import { takePrices } from "../bloc/calculated-prices";
+
+/** What is bargained over. */
+export type BargainSubject =
+  { line: PrescriptionFormItem; part: "unitPrice" | "totalPrice" } | { form: SheetForm } | "registrationFee" | "sheet";
+
+export class State {
+  calculating = false;
+  calculateFailed: unknown;
+  bargainer: Bargainer = {
+    employeeId: userCenter.employee?.id ?? userCenter.employee?.employeeId,
+    isManager: !!userCenter.clinic?.isManager,
+  };
+  goodsPricePermission: OutpatientDataPermissionGoodsPriceType | undefined;
+
+  /** `detailData`: the sheet that is priced, shared by all states */
+  constructor(readonly detailData: OutpatientInvoiceDetail) {}
+
+  get hasSingleBargainPermission(): boolean {
+    return canDoctorBargainItems(this.bargainer);
+  }
+  get doctorShouldBargain(): boolean {
+    return canDoctorBargain(this.bargainer);
+  }
+  get hasRegistrationFeeBargainPermission(): boolean {
+    return canDoctorBargainRegistration(this.bargainer);
+  }
+  /** The employee may see what each line costs. */
+  get doctorShouldSingleGoodsBargain(): boolean {
+    return this.goodsPricePermission === OutpatientDataPermissionGoodsPriceType.allowedAll;
+  }
+  get doctorShouldViewPrescriptionFromTotal(): boolean {
+    return this.goodsPricePermission !== OutpatientDataPermissionGoodsPriceType.notAllowed;
+  }
+
+  clone(): State {
+    return Object.assign(new State(this.detailData), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventBargain extends BlocEvent {
+  constructor(
+    readonly subject: BargainSubject,
+    readonly price: number | undefined,
+  ) {
+    super();
+  }
+}
+
+/** Prices a copy of a consultation sheet. The service works out what follows from a bargain. */
+export class OutpatientSingleBargainDialogBloc extends Bloc<State> {
+  private readonly innerState: State;
+  private readonly _calculatePriceTrigger = new Subject<void>();
+
+  constructor(detailData: OutpatientInvoiceDetail) {
+    super();
+    this.innerState = new State(JsonMapper.copy(detailData));
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventBargain, this._mapEventBargain],
+    ]);
+  }
+
+  /** Asks for another price, which takes the place of all that was bargained before; without one, for the regular. */
+  requestBargain(subject: BargainSubject, price: number | undefined): Promise<void> {
+    return this.dispatch(new _EventBargain(subject, price));
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    this._calculatePriceTrigger
+      .pipe(
+        // an answer that a bargain has overtaken is dropped
+        switchMap(() =>
+          from(OutpatientAgent.chargeCalculate(this.innerState.detailData)).pipe(
+            map((calculated) => ({ calculated, error: undefined })),
+            catchError((error) => of({ calculated: undefined, error })),
+          ),
+        ),
+      )
+      .subscribe(({ calculated, error }) => this._doUpdateCalculatePrice(calculated, error))
+      .addToDisposableBag(this);
+    this.calculate();
+    const [bargainer, employee] = await Promise.all([
+      currentBargainer().catchIgnore(),
+      ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
+    ]);
+    if (bargainer) this.innerState.bargainer = bargainer;
+    this.innerState.goodsPricePermission = employee?.employeeDataPermission?.outpatient?.goodsPrice;
+    this.publish();
+  }
+
+  private async _mapEventBargain({ subject, price }: _EventBargain): Promise<void> {
+    const sheet = this.innerState.detailData;
+    if (price !== undefined && price === expectationOf(sheet, subject)) return;
+    OutpatientUtils.clearOutpatientDetailAllExpectedPrice(sheet);
+    if (price !== undefined) expect(sheet, subject, price);
+    this.calculate();
+  }
+
+  private calculate(): void {
+    this.innerState.calculating = true;
+    this.publish();
+    this._calculatePriceTrigger.next();
+  }
+
+  private _doUpdateCalculatePrice(calculated: OutpatientInvoiceDetail | undefined, error: unknown): void {
+    Object.assign(this.innerState, { calculating: false, calculateFailed: error });
+    if (calculated) takePrices(this.innerState.detailData, calculated);
+    this.publish();
+  }
+
+  private publish(): void {
+    this.emitState(this.innerState.clone());
+  }
+}
+
+function expectationOf(sheet: OutpatientInvoiceDetail, subject: BargainSubject): number | undefined {
+  if (subject === "sheet") return sheet.expectedTotalPrice;
+  if (typeof subject === "string" || "form" in subject) return undefined;
+  return subject.part === "unitPrice" ? subject.line.expectedUnitPrice : subject.line.expectedTotalPrice;
+}
+
+function expect(sheet: OutpatientInvoiceDetail, subject: BargainSubject, price: number): void {
+  if (subject === "sheet") sheet.expectedTotalPrice = price;
+  else if (subject === "registrationFee") sheet.registrationFee = price;
+  else if ("line" in subject) expectPrice(subject.line, { [subject.part]: price });
+  else {
+    Object.assign(subject.form, { totalPrice: price, expectedTotalPrice: price, isTotalPriceChanged: 1 });
+    const employee = userCenter.employee?.id ?? userCenter.employee?.employeeId;
+    for (const line of linesOfForm(subject.form)) {
+      if (employee) line.unitAdjustmentFeeLastModifiedBy = employee;
+    }
+  }
+}

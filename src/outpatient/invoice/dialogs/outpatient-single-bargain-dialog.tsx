@@ -1,0 +1,272 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { BaseBlocComponent } from "@/base-ui/base-component";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { Toast } from "@/base-ui/toast/toast";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { TotalAmount } from "@/base-ui/views/total-amount";
+import { add } from "@/data/goods/quantities";
+import { HospitalAgent } from "@/data/hospital/hospital-agent";
+import type { HospitalCumulativePreview } from "@/data/hospital/hospital-records";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { PrescriptionChineseForm, type PrescriptionFormItem } from "../../data/prescription-forms";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { linesOfForm, type SheetForm } from "../../utils/sheet-forms";
+import { amountOf, formTitle, herbAmountOf, nameOf } from "../page/line-texts";
+import { SheetCard } from "../page/sheet-card";
+import { Amount, FeeRow, SingleBargainPrescriptionPriceFooter } from "./fee-rows";
+import { type BargainSubject, OutpatientSingleBargainDialogBloc } from "./outpatient-single-bargain-dialog-bloc";
+import { lowestPriceOfForm, regularPriceOfForm, regularPriceOfLine, regularPriceOfSheet } from "./regular-prices";
+
+export interface FeePreviewOptions {
+  detailData: OutpatientInvoiceDetail;
+  /** the fees of the patient's long-term care, to which the visit belongs */
+  hospitalSheetId?: string | undefined;
+  /** The doctor can change the sheet's orders now. */
+  canBargain: boolean;
+}
+
+interface Props extends FeePreviewOptions {
+  /** gets the sheet after each bargain */
+  onChange: (sheet: OutpatientInvoiceDetail) => void;
+}
+
+interface Bargain {
+  title: string;
+  subject: BargainSubject;
+  regular: number;
+  current: number;
+  lowest?: number;
+}
+
+/** What a visit costs. Answers the sheet as it was bargained; nothing when it wasn't. */
+export async function createOutpatientSingleBargainDialog(
+  options: FeePreviewOptions,
+): Promise<OutpatientInvoiceDetail | undefined> {
+  let bargained: OutpatientInvoiceDetail | undefined;
+  const keep = (sheet: OutpatientInvoiceDetail) => {
+    bargained = sheet;
+  };
+  await showBottomPanel(<OutpatientSingleBargainDialog {...options} onChange={keep} />);
+  return bargained;
+}
+
+class OutpatientSingleBargainDialog extends BaseBlocComponent<
+  OutpatientSingleBargainDialogBloc,
+  Props,
+  { care?: HospitalCumulativePreview | undefined }
+> {
+  override state: { care?: HospitalCumulativePreview | undefined } = {};
+
+  constructor(props: Props) {
+    super(props);
+    this.bloc = new OutpatientSingleBargainDialogBloc(props.detailData);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    if (this.props.hospitalSheetId) void this.loadCare(this.props.hospitalSheetId);
+  }
+
+  private async loadCare(hospitalSheetId: string): Promise<void> {
+    const care = await HospitalAgent.getHospitalCumulativePreviewInfo(hospitalSheetId).catchIgnore();
+    this.setState({ care });
+  }
+
+  /** The tap that opens the bargain; none when the employee may not. */
+  private bargain(isAllowed: boolean, bargain: Bargain): (() => void) | undefined {
+    return isAllowed && this.props.canBargain ? () => void this.ask(bargain) : undefined;
+  }
+
+  private async ask({ title, subject, regular, current, lowest = 0 }: Bargain): Promise<void> {
+    const { ChargePayAdjustFeeDialog } = await import("@/charge/view/charge-pay-adjust-fee-dialog");
+    const options = { title, receivableSrcPrice: regular, currentPrice: current, inputAutoFocus: true };
+    const price = await ChargePayAdjustFeeDialog.show(options);
+    if (price === undefined || price === current) return;
+    if (price < lowest) {
+      void Toast.show(`不能低于${KIVUtils.formatPrice(lowest)}元`, { warning: true });
+      return;
+    }
+    const isRegular = price === regular && subject !== "registrationFee";
+    await this.bloc.requestBargain(subject, isRegular ? undefined : price);
+    this.props.onChange(this.bloc.currentState.detailData);
+  }
+
+  override renderContent(): ReactNode {
+    const { detailData: sheet } = this.bloc.currentState;
+    const { prescriptionWesternForms, prescriptionInfusionForms, prescriptionChineseForms, prescriptionExternalForms } =
+      sheet;
+    return (
+      <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
+        {BottomSheetHelper.createTitleBar("费用预览")}
+        <KivScrollView style={{ flex: 1 }}>
+          {this.renderRegistration(sheet)}
+          {this.renderForms("西药处方", prescriptionWesternForms)}
+          {this.renderForms("输注处方", prescriptionInfusionForms)}
+          {this.renderForms("中药处方", prescriptionChineseForms, "味")}
+          {this.renderForms("外治处方", prescriptionExternalForms, "项")}
+          {this.renderProducts(sheet)}
+          {this.renderCare()}
+          <View style={{ height: Sizes.dp8 }} />
+        </KivScrollView>
+        {this.renderTotal(sheet)}
+      </View>
+    );
+  }
+
+  private renderRegistration(sheet: OutpatientInvoiceDetail): ReactNode {
+    const current = sheet.registrationFee ?? 0;
+    const isAllowed = this.bloc.currentState.hasRegistrationFeeBargainPermission && sheet.isWaitVisit;
+    const regular = this.props.detailData.registrationFee ?? 0;
+    return (
+      <SheetCard>
+        <FeeRow>
+          <KivText style={[TextStyles.t16MT1, { flex: 1 }]}>挂号费</KivText>
+          <Amount
+            label="挂号费议价"
+            amount={current}
+            isSum
+            onClick={this.bargain(isAllowed, { title: "挂号费议价", subject: "registrationFee", regular, current })}
+          />
+        </FeeRow>
+      </SheetCard>
+    );
+  }
+
+  private renderForms(kind: string, forms: SheetForm[] = [], unit?: string): ReactNode {
+    const { doctorShouldBargain, doctorShouldViewPrescriptionFromTotal } = this.bloc.currentState;
+    return forms.map((form, index) => {
+      const title = formTitle(kind, index, forms.length);
+      const current = form.totalPrice ?? 0;
+      const regular = regularPriceOfForm(form);
+      const isAllowed = doctorShouldBargain && OutpatientUtils.canEditWithChargeStatus(form.chargeStatus);
+      const bargain = { title: `${title}议价`, subject: { form }, regular, current, lowest: lowestPriceOfForm(form) };
+      return (
+        <SheetCard key={form.keyId ?? index} title={title}>
+          {this.renderLines(form)}
+          <SingleBargainPrescriptionPriceFooter
+            label={bargain.title}
+            count={linesOfForm(form).length}
+            unit={unit}
+            show={doctorShouldViewPrescriptionFromTotal}
+            amount={current}
+            regular={regular}
+            onClick={this.bargain(isAllowed, bargain)}
+          />
+        </SheetCard>
+      );
+    });
+  }
+
+  private renderProducts({ productForms = [] }: OutpatientInvoiceDetail): ReactNode {
+    const count = productForms.flatMap(linesOfForm).length;
+    if (count === 0) return null;
+    return (
+      <SheetCard title="诊疗项目">
+        {productForms.map((form) => this.renderLines(form))}
+        <SingleBargainPrescriptionPriceFooter
+          label="诊疗项目合计"
+          count={count}
+          unit="项"
+          show={this.bloc.currentState.doctorShouldViewPrescriptionFromTotal}
+          amount={add(...productForms.map(({ totalPrice }) => totalPrice))}
+        />
+      </SheetCard>
+    );
+  }
+
+  private renderLines(form: SheetForm): ReactNode {
+    const { hasSingleBargainPermission, doctorShouldSingleGoodsBargain: showPrices } = this.bloc.currentState;
+    const isOpen = OutpatientUtils.canEditWithChargeStatus(form.chargeStatus);
+    return linesOfForm(form).map((line, index) => {
+      const name = nameOf(line);
+      const isAllowed = hasSingleBargainPermission && isOpen && !line.isSelfProvided;
+      const { unitPrice = 0, sourceUnitPrice = unitPrice, totalPrice = 0 } = line;
+      const regular = regularPriceOfLine(form, line);
+      const askUnitPrice = this.bargain(showPrices && isAllowed, {
+        ...{ title: `${name}单价`, subject: { line, part: "unitPrice" } },
+        ...{ regular: sourceUnitPrice, current: unitPrice },
+      });
+      return (
+        <FeeRow key={line.keyId ?? index} hasLine={index > 0}>
+          <KivView airTestKey={`${name}单价`} style={{ flex: 1, paddingVertical: Sizes.dp7 }} onClick={askUnitPrice}>
+            <KivText style={TextStyles.t16NT1} numberOfLines={1}>
+              {name}
+            </KivText>
+            <KivText style={TextStyles.t14NT3}>
+              {showPrices && (
+                <KivText style={askUnitPrice && { color: Colors.mainColor }}>{KIVUtils.formatPrice(unitPrice)}</KivText>
+              )}
+              {(showPrices ? "×" : "") + quantityText(form, line)}
+            </KivText>
+          </KivView>
+          {showPrices && (
+            <Amount
+              label={`${name}总价`}
+              amount={totalPrice}
+              regular={regular}
+              onClick={this.bargain(isAllowed, {
+                ...{ title: `${name}总价`, subject: { line, part: "totalPrice" }, regular, current: totalPrice },
+              })}
+            />
+          )}
+        </FeeRow>
+      );
+    });
+  }
+
+  private renderCare(): ReactNode {
+    const { care } = this.state;
+    if (!care) return null;
+    return (
+      <SheetCard title="住院累计费用">
+        {care.rows.map(({ name, totalPrice }, index) => (
+          <FeeRow key={index}>
+            <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>{name}</KivText>
+            <Amount label={name ?? ""} amount={totalPrice} />
+          </FeeRow>
+        ))}
+        <FeeRow hasLine>
+          <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>待付</KivText>
+          <Amount label="待付" amount={care.hospitalSheetSummary?.needPayFee} isSum />
+        </FeeRow>
+      </SheetCard>
+    );
+  }
+
+  private renderTotal(sheet: OutpatientInvoiceDetail): ReactNode {
+    const { calculating, calculateFailed, doctorShouldBargain } = this.bloc.currentState;
+    const current = sheet.totalPrice ?? 0;
+    const ask = this.bargain(doctorShouldBargain, {
+      ...{ title: "整单议价", subject: "sheet", regular: regularPriceOfSheet(sheet), current },
+    });
+    return (
+      <ToolBar>
+        <View style={{ flex: 1, paddingLeft: Sizes.dp8 }}>
+          <KivText style={calculateFailed ? TextStyles.t12NR2 : TextStyles.t12NT3}>
+            {calculateFailed ? "合计未更新" : calculating ? "正在计算" : "合计"}
+          </KivText>
+          <TotalAmount amount={current} color={calculating ? Colors.T3 : undefined} />
+        </View>
+        {ask && <ToolBarButtonStyle2 text="整单议价" style={{ width: pxToDp(96) }} onClick={ask} />}
+        {this.props.canBargain && (
+          <ToolBarButtonStyle1 text="确定" style={{ width: pxToDp(96) }} onClick={() => KIVNavigator.pop()} />
+        )}
+      </ToolBar>
+    );
+  }
+}
+
+/** 2盒; of herbs 10g×7剂 */
+const quantityText = (form: SheetForm, line: PrescriptionFormItem): string =>
+  form instanceof PrescriptionChineseForm ? `${herbAmountOf(form, line)}×${form.doseCount ?? 1}剂` : amountOf(line);

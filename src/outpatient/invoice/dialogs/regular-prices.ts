@@ -1,0 +1,29 @@
+import { add, multiply } from "@/data/goods/quantities";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { PrescriptionChineseForm, type PrescriptionFormItem } from "../../data/prescription-forms";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
+
+// What things cost before anybody bargains.
+
+const dosesOf = (form: SheetForm): number => (form instanceof PrescriptionChineseForm && form.doseCount) || 1;
+
+export function regularPriceOfLine(form: SheetForm, line: PrescriptionFormItem): number {
+  if (line.isSelfProvided) return 0;
+  const price = multiply(line.sourceUnitPrice ?? line.unitPrice, line.unitCount, dosesOf(form));
+  return Number(price.toFixed(2));
+}
+
+/** What an outside pharmacy takes beside the herbs is its own, so no bargain goes below it. */
+export function lowestPriceOfForm(form: SheetForm): number {
+  return form instanceof PrescriptionChineseForm ? add(form.processPrice, form.ingredientPrice) : 0;
+}
+
+export function regularPriceOfForm(form: SheetForm): number {
+  // what was paid stays as it is
+  if (!OutpatientUtils.canEditWithChargeStatus(form.chargeStatus)) return form.totalPrice ?? 0;
+  return add(...linesOfForm(form).map((line) => regularPriceOfLine(form, line)), lowestPriceOfForm(form));
+}
+
+export const regularPriceOfSheet = (sheet: OutpatientInvoiceDetail): number =>
+  add(sheet.registrationFee, ...formsOf(sheet).map(regularPriceOfForm));
