@@ -77,8 +77,8 @@ export function fileServer(folder: string, transformPage: (html: string) => stri
 function cacheControl(path: string): string {
   // the bundler puts a digest into the names of its own files, which lie directly in "assets"
   if (/^\/assets\/[^/]+-[\w-]{8}\.\w+$/.test(path)) return "public, max-age=31536000, immutable";
-  // an old picture until the new one has come is better than none
-  if (path.startsWith("/assets/images/")) return "max-age=0, stale-while-revalidate=604800";
+  // Each row of a list has its picture: without an age, each would ask for it anew. An old one is better than none.
+  if (path.startsWith("/assets/images/")) return "max-age=3600, stale-while-revalidate=604800";
   return "no-cache";
 }
 
