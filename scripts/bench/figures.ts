@@ -8,7 +8,7 @@ export const figures = {
   scrolling: { name: "5,000 rows: frame while scrolling, 95 %", most: 34, unit: "ms" },
   formOpen: { name: "form of 200 lines: editable", most: 1000, unit: "ms" },
   typing: { name: "form of 200 lines: key to updated total, 95 %", most: 50, unit: "ms" },
-  heapGrowth: { name: "heap growth, the form opened 20 times", most: 2, unit: "MB" },
+  heapGrowth: { name: "heap growth, consultation sheet opened 20 times", most: 2, unit: "MB" },
   openSubscriptions: { name: "subscriptions left open by that", most: 0, unit: "" },
 } as const;
 

@@ -3,12 +3,13 @@ import type { Phone } from "./phone";
 
 const rounds = 20;
 
-async function openAndLeave(phone: Phone, times: number): Promise<void> {
+async function openAndLeaveSheet(phone: Phone, times: number): Promise<void> {
   for (let round = 0; round < times; round++) {
-    await phone.tap("长表单");
-    await phone.text("完成").waitFor();
-    await phone.tap("完成");
-    await phone.text("完成").waitFor({ state: "detached" });
+    await phone.tap("快速接诊");
+    await phone.text("完成接诊").waitFor();
+    await phone.rest();
+    await phone.back();
+    await phone.text("完成接诊").waitFor({ state: "detached" });
   }
 }
 
@@ -37,11 +38,13 @@ async function subscriptions(phone: Phone): Promise<number> {
   return count;
 }
 
+/** With the consultation sheet, the heaviest there is. */
 export async function measureMemory(phone: Phone): Promise<Measured> {
+  await phone.open();
   // the first visits fill caches that stay
-  await openAndLeave(phone, 3);
+  await openAndLeaveSheet(phone, 3);
   const before = { heap: await heapSize(phone), open: await subscriptions(phone) };
-  await openAndLeave(phone, rounds);
+  await openAndLeaveSheet(phone, rounds);
   return {
     heapGrowth: (await heapSize(phone)) - before.heap,
     openSubscriptions: (await subscriptions(phone)) - before.open,
