@@ -4,7 +4,7 @@ import { area, body, found, type Json, ok, type ServiceContext } from "../http";
 import { product, total } from "../money";
 import { goodsIdOf } from "../world/consultation-forms";
 import { couriersTo, deliveryFeeTo, deliveryRule } from "../world/couriers";
-import { Catalogue, nameOf } from "../world/goods";
+import { Catalogue, type Goods, nameOf } from "../world/goods";
 import {
   isMadeOf,
   type OutsidePharmacy,
@@ -29,10 +29,17 @@ export function outsidePharmacies(world: World) {
   const requests = new ChargeRequests(world);
   const records = new GoodsRecords(world);
 
+  /** Granules are made of granules only, whatever the doctor has written. */
+  const asNeeded = (goods: Goods | undefined, form: Json): Goods | undefined => {
+    const { goodsType: cMSpec } = preparationOf(form).scope;
+    if (!goods?.cMSpec || goods.cMSpec === cMSpec) return goods;
+    return catalogue.search(goods.chainId, { cMSpec }).find((other) => nameOf(other) === nameOf(goods));
+  };
+
   /** The lines that the pharmacy can supply, at its prices. */
   const supplied = (clinicId: string, form: Json, lines: readonly Json[], doseCount: number): Json[] =>
     lines.flatMap((line) => {
-      const goods = catalogue.find(goodsIdOf(line));
+      const goods = asNeeded(catalogue.find(goodsIdOf(line)), form);
       if (!goods) return [];
       const unitCount = Number(line.unitCount) || 0;
       const unitPrice = priceIn(catalogue, clinicId, form, goods, { unit: line.unit, unitCount });

@@ -1,6 +1,5 @@
 import type { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import type { Patient } from "@/data/patient/patient";
 import type { MedicineBatchInfoList } from "../../data/consultation-sheet";
 import type { MedicineUsage } from "../../data/medicine-usage-params";
@@ -12,31 +11,11 @@ import type {
 } from "../../data/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import { notBuiltYet } from "../../invoice/bloc/not-built-yet";
+import type { Bags, BagsOptions } from "../dialogs/chinese-air-pharmacy-bags-dialog";
 import type { MedicineTemplateAddType } from "../dialogs/medicine-template-add-type";
-import type { AirPharmacyDetail, SelectAirPharmacy } from "../pharmacy/pharmacy-choice";
-
-interface PharmacyOptions {
-  prescriptInfo: SelectAirPharmacy;
-  chineseMedicineSpecType: ChineseMedicineSpecType;
-  medicineType: MedicineAddType;
-  showCoClinicPharmacy: boolean;
-  ableUseAirPharmacy: boolean;
-  showVirtualPharmacy: boolean;
-}
-
-interface BagsOptions {
-  chinesePrescriptionUsage: ChinesePrescriptionUsage;
-  medicalStateList: { medicalStatId: string; medicalStatName: string }[];
-}
-
-interface Bags {
-  /** in `medicalStateList` */
-  selectIndex?: number;
-  /** for one dose */
-  processBagUnitCount?: number;
-  totalProcessCount?: number;
-  processRemark?: string;
-}
+import type { AirPharmacyDetail } from "../pharmacy/pharmacy-choice";
+import type { SelectAirPharmacyDialogProps } from "../pharmacy/select-air-pharmacy-dialog";
+import type { ProcessOptions } from "../processing/chinese-prescription-process-view";
 
 /**
  * The dialogs that the editor opens. Each gets copies that it may change, and answers nothing when it is closed. They load
@@ -60,23 +39,26 @@ export const editorPages = {
   }): Promise<
     { medicine: ChinesePrescriptionUsage; process?: ChinesePrescriptionProcessingInfoRsp | undefined } | undefined
   > => notBuiltYet("中药用法"),
-  processing: (_options: {
-    chinesePrescriptionUsage: ChinesePrescriptionUsage;
-    process: ChinesePrescriptionProcessingInfoRsp;
-  }): Promise<ChinesePrescriptionProcessingInfoRsp | undefined> => notBuiltYet("加工"),
+  processing: async (options: ProcessOptions): Promise<ChinesePrescriptionProcessingInfoRsp | undefined> =>
+    (await import("../processing/chinese-prescription-process-view")).ChinesePrescriptionProcessView.show(options),
 
-  pharmacy: (_options: PharmacyOptions): Promise<AirPharmacyDetail | undefined> => notBuiltYet("选择药房"),
-  bags: (_options: BagsOptions): Promise<Bags | undefined> => notBuiltYet("药态"),
+  pharmacy: async (options: SelectAirPharmacyDialogProps): Promise<AirPharmacyDetail | undefined> =>
+    (await import("../pharmacy/select-air-pharmacy-dialog")).SelectAirPharmacyDialog.show(options),
+  bags: async (options: BagsOptions): Promise<Bags | undefined> =>
+    (await import("../dialogs/chinese-air-pharmacy-bags-dialog")).ChineseAirPharmacyBagsDialog.show(options),
 
-  batches: (_batchList: MedicineBatchInfoList[]): Promise<void> => notBuiltYet("批次信息"),
-  prescriptionType: (
-    _current: PsychotropicNarcoticTypeEnum | undefined,
-  ): Promise<PsychotropicNarcoticTypeEnum | undefined> => notBuiltYet("处方类型"),
+  batches: async (batchList: MedicineBatchInfoList[]): Promise<void> =>
+    (await import("../dialogs/medicine-batch-info-dialog")).MedicineBatchInfoDialog.show(batchList),
+  prescriptionType: async (
+    current: PsychotropicNarcoticTypeEnum | undefined,
+  ): Promise<PsychotropicNarcoticTypeEnum | undefined> =>
+    (await import("../dialogs/prescription-type-dialog")).PrescriptionTypeDialog.show(current),
   /** Asks for what a prescription of controlled medicines must say about the patient and who fetches them. */
   narcoticInfo: (_options: {
     patientInfo: Patient | undefined;
   }): Promise<{ patientInfo: Patient; agentInfo: Patient } | undefined> => notBuiltYet("精麻毒处方信息"),
   /** Asked when the prescription has lines already. */
-  templateAddType: (): Promise<MedicineTemplateAddType | undefined> => notBuiltYet("处方模板"),
+  templateAddType: async (): Promise<MedicineTemplateAddType | undefined> =>
+    (await import("../dialogs/template-add-type-dialog")).askTemplateAddType(),
   saveTemplate: (_template: PrescriptionTemplateInfo): Promise<void> => notBuiltYet("保存为模板"),
 };

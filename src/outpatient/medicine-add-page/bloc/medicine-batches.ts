@@ -17,7 +17,7 @@ export interface Wanted {
   /** for all doses */
   count: number;
   pharmacyNo: number | undefined;
-  totalPrice: number;
+  totalPrice: number | undefined;
 }
 
 /** Which batches medicines would be taken from now. */
@@ -45,7 +45,8 @@ export function wantedOf(state: State): Wanted[] {
       const isElsewhere = (pharmacyInfo?.type ?? PharmacyType.normal) !== PharmacyType.normal;
       if (isElsewhere) return [];
       const count = multiply(unitCount, group.chinesePrescriptionUsage?.count || 1);
-      return { goods, unit, count, pharmacyNo: pharmacyInfo?.no, totalPrice: state.priceOf(group, goods) };
+      const totalPrice = state.showGoodPrice ? state.priceOf(group, goods) : undefined;
+      return { goods, unit, count, pharmacyNo: pharmacyInfo?.no, totalPrice };
     }),
   );
 }

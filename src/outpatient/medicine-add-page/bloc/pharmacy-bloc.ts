@@ -123,13 +123,14 @@ export abstract class PharmacyBloc extends PriceBloc {
   @actionEvent(events._EventModifyPharmacyType)
   protected async _mapEventNewModifyPharmacyType(): Promise<void> {
     const { innerState, herbalUsage: usage } = this;
-    const { chineseMedicineSpecType, ableUseAirPharmacy, pharmacyInfoConfig, virtualPharmacyConfig } = innerState;
+    const { chineseMedicineSpecType, pharmacyInfoConfig, airPharmacyConfig, virtualPharmacyConfig } = innerState;
     const { pharmacyType, pharmacyNo, usageScopeId, medicineStateScopeId } = usage;
     const { vendorId, vendorName, vendorUsageScopeId, count: doseCount } = usage;
     const form = toForm(innerState);
     const isPiece = chineseMedicineSpecType === ChineseMedicineSpecType.chinesePiece;
     const chosen = await pages.pharmacy({
-      ...{ medicineType: MedicineAddType.chinese, chineseMedicineSpecType, ableUseAirPharmacy },
+      ...{ medicineType: MedicineAddType.chinese, chineseMedicineSpecType, showTotalPrice: innerState.showTotalPrice },
+      ableUseAirPharmacy: !!airPharmacyConfig?.canUseAirPharmacy,
       showCoClinicPharmacy: !!pharmacyInfoConfig?.filterCoClinicNormalPharmacyList.length,
       showVirtualPharmacy: isOn(virtualPharmacyConfig?.isVirtualPharmacyOpen),
       prescriptInfo: {

@@ -1,0 +1,56 @@
+import { View } from "@host";
+import type { ReactNode, Ref } from "react";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { NumberKeyboardBuilder } from "../keyboards/number-keyboard";
+import { CustomInput, type CustomInputProps } from "../text-input/custom-input";
+import { pxToDp } from "../utils/ui-utils";
+import { KivText } from "../views/kiv-text";
+import { ListSettingItem, type ListSettingItemProps } from "./list-setting-item";
+
+export interface ListSettingNumberItemProps
+  extends Pick<ListSettingItemProps, "title" | "starTitle" | "bottomLine">,
+    Pick<CustomInputProps, "unit" | "formatter" | "placeholder"> {
+  value: number | undefined;
+  /** what is wrong with the number */
+  error?: string | undefined;
+  /** Other units stand on the keyboard. */
+  unitList?: string[] | undefined;
+  onChangeUnit?: ((unit: string) => void) | undefined;
+  /** with every key; nothing for an empty field */
+  onChanged: (value: number | undefined) => void;
+  onEndEditing?: (() => void) | undefined;
+  inputRef?: Ref<CustomInput> | undefined;
+}
+
+/** A row whose number is typed in a box at its end. */
+export function ListSettingNumberItem(props: ListSettingNumberItemProps): ReactNode {
+  const { value, unit, unitList, error, formatter, placeholder, onChanged, onChangeUnit, onEndEditing } = props;
+  return (
+    <ListSettingItem
+      title={props.title}
+      starTitle={props.starTitle}
+      bottomLine={props.bottomLine}
+      contentStyle={{ paddingVertical: 0 }}
+      contentBuilder={() => (
+        <View style={{ ...KIVStyles.rowAlignCenter, justifyContent: "flex-end", gap: Sizes.dp12 }}>
+          {error !== undefined && <KivText style={TextStyles.t14NT1.copyWith({ color: Colors.R2 })}>{error}</KivText>}
+          <CustomInput
+            ref={props.inputRef}
+            value={value === undefined ? "" : String(value)}
+            unit={unit}
+            placeholder={placeholder}
+            error={error !== undefined}
+            formatter={formatter}
+            customKeyboardBuilder={new NumberKeyboardBuilder({ selectUnit: unit, unitList, onChangeUnit })}
+            style={{ width: pxToDp(112) }}
+            onChange={(text) => onChanged(text === "" || text === "." ? undefined : Number(text))}
+            onBlur={onEndEditing}
+          />
+        </View>
+      )}
+    />
+  );
+}

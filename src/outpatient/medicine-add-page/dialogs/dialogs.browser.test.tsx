@@ -1,0 +1,75 @@
+import { Text, View } from "@host";
+import { beforeEach, expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
+import { MedicineScopeId } from "@/charge/data/air-pharmacy-codes";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { draw, labelled, pause } from "../../../../host/testing/draw";
+import { tap } from "../../../../host/testing/user";
+import { ChinesePrescriptionProcessingInfoRsp, ChinesePrescriptionUsage } from "../../data/prescription-forms";
+import { ChinesePrescriptionProcessView } from "../processing/chinese-prescription-process-view";
+import { ChineseAirPharmacyBagsDialog } from "./chinese-air-pharmacy-bags-dialog";
+
+beforeEach(() => {
+  draw(
+    <View style={{ flex: 1 }}>
+      <KIVNavigator initialRoute={{ page: <Text>page</Text> }} />
+      <TextInputSurfaces />
+    </View>,
+  );
+});
+
+const usage = (count: number, bags = {}) => Object.assign(new ChinesePrescriptionUsage(), { count }, bags);
+
+async function type(field: number, text: string): Promise<void> {
+  const input = page.getByRole("textbox").nth(field);
+  await userEvent.click(input);
+  await userEvent.keyboard(`{Control>}a{/Control}${text}`);
+}
+
+test("bags for a dose and bags in all follow from one another", async () => {
+  const { daiJian, zhiJian } = MedicineScopeId;
+  const medicalStateList = [
+    { medicalStatId: daiJian, medicalStatName: "代煎" },
+    { medicalStatId: zhiJian, medicalStatName: "自煎" },
+  ];
+  const chinesePrescriptionUsage = usage(7, { medicineStateScopeId: daiJian });
+  const bags = ChineseAirPharmacyBagsDialog.show({ chinesePrescriptionUsage, medicalStateList });
+  await tap("确定");
+  await expect.element(page.getByText("不能为空")).toBeVisible();
+  await type(0, "2.55");
+  await expect.element(page.getByRole("textbox").nth(1)).toHaveValue("18");
+  await type(1, "20");
+  await expect.element(page.getByRole("textbox").nth(0)).toHaveValue("2.9");
+  await tap("确认");
+  await tap("确定");
+  expect(await bags).toMatchObject({ selectIndex: 0, processBagUnitCount: 2.9, totalProcessCount: 20 });
+
+  const state = ChineseAirPharmacyBagsDialog.show({ chinesePrescriptionUsage, medicalStateList });
+  await tap("自煎");
+  expect(await state).toMatchObject({ selectIndex: 1 });
+});
+
+test("herbs are processed in one of the clinic's ways, and in its first kind until another is chosen", async () => {
+  const children = ["机器煎药", "人工煎药"].map((name, index) => ({ name, type: 1, subType: index + 1 }));
+  const rules = vi.spyOn(ChargeAgent, "getProcessRules").mockRejectedValueOnce(new Error("no network"));
+  rules.mockResolvedValue([{ name: "煎药", type: 1, children }]);
+  const chinesePrescriptionUsage = usage(5, { dailyDosage: { name: "1日1剂" }, freq: { name: "1日3次" } });
+  const process = new ChinesePrescriptionProcessingInfoRsp();
+  const processing = ChinesePrescriptionProcessView.show({ chinesePrescriptionUsage, process });
+  await expect.element(page.getByText("由药房加工")).toBeVisible();
+  await pause(350);
+  labelled("已关闭").click();
+  await tap("加载失败，点击重试");
+  await tap("确定");
+  await expect.element(page.getByText("请选择加工方式")).toBeVisible();
+  await tap("煎药");
+  await tap("人工煎药");
+  await tap("煎药");
+  await tap("确定");
+  expect(await processing).toMatchObject({
+    ...{ isDecoction: true, usageType: 1, usageSubType: 1, processName: "机器煎药" },
+    ...{ processBagUnitCount: 3, totalProcessCount: 15 },
+  });
+});

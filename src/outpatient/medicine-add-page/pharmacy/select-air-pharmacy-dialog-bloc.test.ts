@@ -1,0 +1,130 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { AirPharmacyOrderItem, AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
+import { PharmacyListItem } from "@/data/goods/pharmacy";
+import { userCenter } from "@/user-center/user-center";
+import { failOnLeaks } from "../../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { resetHost } from "../../../../host/testing/toolkit";
+import { MedicineAddType } from "../../data/outpatient-constants";
+import { PrescriptionFormItem } from "../../data/prescription-forms";
+import type { AirPharmacyDetail, SelectAirPharmacy } from "./pharmacy-choice";
+import { SelectAirPharmacyDialogBloc, type SelectAirPharmacyDialogState } from "./select-air-pharmacy-dialog-bloc";
+import { linesFromVendor } from "./supplied-lines";
+
+const navigator = vi.hoisted(() => ({ pop: vi.fn() }));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
+vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: vi.fn() }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+
+failOnLeaks();
+let bloc: SelectAirPharmacyDialogBloc;
+const opened: SelectAirPharmacyDialogBloc[] = [];
+
+beforeEach(async () => {
+  resetHost();
+  vi.clearAllMocks();
+  await signInAs("travellingDoctor", "lakeside");
+});
+afterEach(async () => {
+  for (const one of opened.splice(0)) one.dispose();
+  await signOut();
+});
+
+async function open(prescriptInfo: SelectAirPharmacy, medicineType = MedicineAddType.chinese): Promise<void> {
+  const chineseMedicineSpecType = ChineseMedicineSpecType.chinesePiece;
+  bloc = new SelectAirPharmacyDialogBloc({ prescriptInfo, medicineType, chineseMedicineSpecType });
+  opened.push(bloc);
+  await when(({ pharmacyInfoConfig }) => pharmacyInfoConfig);
+}
+const when = (isSo: (state: SelectAirPharmacyDialogState) => unknown) =>
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy());
+async function confirmed(): Promise<AirPharmacyDetail> {
+  navigator.pop.mockClear();
+  bloc.requestConfirmVendor();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled());
+  return navigator.pop.mock.calls[0]![0];
+}
+const specsIn = ({ prescriptForms }: AirPharmacyDetail) =>
+  prescriptForms?.map(({ displayName, productInfo, unitCount }) => [displayName, productInfo?.cMSpec, unitCount]);
+
+async function herbs(): Promise<PrescriptionFormItem[]> {
+  const found = await Promise.all(["黄芪", "陈皮"].map((name) => GoodsAgent.searchChineseMedicine(name)));
+  return found.map(([goods], index) => {
+    const { id: goodsId, displayName } = goods!;
+    const line = { keyId: `line-${index}`, displayName, goodsId, productInfo: goods, unit: "g", unitCount: 10 + index };
+    return Object.assign(new PrescriptionFormItem(), line);
+  });
+}
+
+test("herbs go to an outside pharmacy as it has them, and come back as the clinic has them", async () => {
+  await open({ prescriptForms: await herbs(), doseCount: 5 });
+  expect(bloc.currentState.selectMultiplePharmacy?.name).toBe("中药房");
+  bloc.requestLoadVendorList(PharmacyType.air);
+  await when(({ vendorsList }) => vendorsList);
+  expect(bloc.currentState.selectCategory?.moxDisplayName).toBe("煎药");
+  const granules = bloc.currentState.usageList!.find(({ moxDisplayName }) => moxDisplayName === "颗粒")!;
+  bloc.requestChangeCategory(granules);
+  await when(({ vendorsList, selectCategory }) => vendorsList && selectCategory === granules);
+
+  const outside = await confirmed();
+  expect(outside).toMatchObject({ pharmacyType: PharmacyType.air, usageScopeName: "颗粒", prescriptFormType: 1 });
+  expect(specsIn(outside)).toEqual([
+    ["黄芪", "中药颗粒", 10],
+    ["陈皮", undefined, 11],
+  ]);
+
+  bloc.requestLoadVendorList(PharmacyType.normal);
+  const inside = await confirmed();
+  expect(inside).toMatchObject({ pharmacyType: PharmacyType.normal, pharmacyNo: 1, prescriptFormType: 0 });
+  expect(specsIn(inside)).toEqual([
+    ["黄芪", "中药饮片", 10],
+    ["陈皮", "中药饮片", 11],
+  ]);
+  expect(inside.prescriptForms!.map(({ keyId }) => keyId)).toEqual(["line-0", "line-1"]);
+});
+
+test("western medicines return to the clinic without another question", async () => {
+  await open({ pharmacyType: PharmacyType.air }, MedicineAddType.western);
+  expect(navigator.pop).not.toHaveBeenCalled();
+  bloc.requestLoadVendorList(PharmacyType.normal);
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledExactlyOnceWith({}));
+});
+
+test("a partner gets pieces, whatever was chosen at the clinic", async () => {
+  const partner = Object.assign(new PharmacyListItem(), { no: 30, name: "仁和药店", type: 10, status: 1 });
+  (await userCenter.getInventoryChainConfig())!.pharmacyList!.push(partner);
+  await open({ prescriptForms: await herbs() });
+  bloc.requestChangeMultiplePharmacyType(ChineseMedicineSpecType.chineseGranule);
+  bloc.requestLoadVendorList(PharmacyType.coClinic);
+  expect(await confirmed()).toMatchObject({ pharmacyNo: 30, multiplePharmacyInfo: partner, prescriptFormType: 0 });
+});
+
+test("what can't be loaded can be asked for again", async () => {
+  const scopes = vi.spyOn(ChargeAgent, "getUsageScopes").mockRejectedValueOnce(new Error("no network"));
+  await open({ pharmacyType: PharmacyType.virtual });
+  await when(({ loadError }) => loadError);
+  bloc.requestLoadVendorList(PharmacyType.virtual);
+  await when(({ vendorsList, loadError }) => vendorsList?.length && !loadError);
+  expect(bloc.currentState.usageList?.map(({ name }) => name)).toEqual(["煎药"]);
+  expect((await confirmed()).prescriptForms).toBeUndefined();
+  scopes.mockRestore();
+});
+
+test("a herb that comes as two becomes two lines, one that is missing keeps its name", () => {
+  const line = (displayName: string) =>
+    Object.assign(new PrescriptionFormItem(), { keyId: displayName, displayName, goodsId: "1", unitCount: 9 });
+  const order = (productId: string) => Object.assign(new AirPharmacyOrderItem(), { name: "黄芪", productId });
+  const vendor = Object.assign(new AirPharmacyVendor(), { orderItems: [order("7"), order("8")] });
+  const lines = linesFromVendor([line("当归"), line("黄芪")], vendor);
+  expect(lines).toMatchObject([{ displayName: "当归" }, { goodsId: "7", keyId: "黄芪" }, { goodsId: "8" }]);
+  expect(lines[0]!.goodsInfo).toBeUndefined();
+  expect(new Set(lines.map(({ keyId }) => keyId)).size).toBe(3);
+});

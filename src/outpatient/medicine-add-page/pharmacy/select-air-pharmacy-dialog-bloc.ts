@@ -1,0 +1,297 @@
+import { from, Subject, switchMap } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import type { AirPharmacyVendor, UsageScopesItem } from "@/charge/data/air-pharmacy-records";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { ChineseGoodType, ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import { userCenter } from "@/user-center/user-center";
+import { MedicineAddType } from "../../data/outpatient-constants";
+import type { AirPharmacyDetail, SelectAirPharmacy } from "./pharmacy-choice";
+import { linesFromClinic, linesFromVendor } from "./supplied-lines";
+
+export interface PharmacyChoiceOptions {
+  prescriptInfo: SelectAirPharmacy;
+  /** pieces or granules, of herbs */
+  chineseMedicineSpecType: ChineseMedicineSpecType;
+  medicineType: MedicineAddType;
+}
+
+export class SelectAirPharmacyDialogState {
+  isChinesePrescription = true;
+  /** the tab */
+  pharmacyType = PharmacyType.normal;
+  localPharmacyType = ChineseMedicineSpecType.chinesePiece;
+  pharmacyInfoConfig?: InventoryClinicConfig | undefined;
+  /** one of the clinic's own, or a partner's */
+  selectMultiplePharmacy?: PharmacyListItem | undefined;
+
+  /** What outside pharmacies make of the herbs. Absent until that is known. */
+  usageList?: UsageScopesItem[];
+  selectCategory?: UsageScopesItem | undefined;
+  /** Their offers. Absent while they are asked. */
+  vendorsList?: AirPharmacyVendor[] | undefined;
+  selectVendor?: AirPharmacyVendor | undefined;
+  loadError?: unknown;
+
+  clone(): SelectAirPharmacyDialogState {
+    return Object.assign(new SelectAirPharmacyDialogState(), this);
+  }
+
+  get isOutside(): boolean {
+    return this.pharmacyType === PharmacyType.air || this.pharmacyType === PharmacyType.virtual;
+  }
+
+  get isPartner(): boolean {
+    return this.pharmacyType === PharmacyType.coClinic;
+  }
+
+  /** The clinic's own pharmacies, or its partners', where there is a choice: western medicines follow the clinic's rules. */
+  get pharmacies(): PharmacyListItem[] {
+    const { pharmacyInfoConfig: config, isChinesePrescription } = this;
+    if (this.isPartner) return config?.filterCoClinicNormalPharmacyList ?? [];
+    return config?.isOpenMultiplePharmacy && isChinesePrescription ? config.filterNormalPharmacyList : [];
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventLoadVendorList extends BlocEvent {
+  constructor(readonly type: PharmacyType) {
+    super();
+  }
+}
+class _EventChangeCategory extends BlocEvent {
+  constructor(readonly usageScopes: UsageScopesItem) {
+    super();
+  }
+}
+class _EventChangeVendor extends BlocEvent {
+  constructor(readonly vendor: AirPharmacyVendor) {
+    super();
+  }
+}
+class _EventChangeMultiplePharmacyType extends BlocEvent {
+  constructor(readonly specType: ChineseMedicineSpecType) {
+    super();
+  }
+}
+class _EventChangePharmacy extends BlocEvent {
+  constructor(readonly pharmacyInfo: PharmacyListItem) {
+    super();
+  }
+}
+class _EventConfirmVendor extends BlocEvent {}
+
+const specOf = ({ moxDisplayName, name }: UsageScopesItem) =>
+  ChineseMedicineSpecType.typeFromName(moxDisplayName ?? name);
+const goodsTypeOf = (type: ChineseMedicineSpecType) =>
+  type === ChineseMedicineSpecType.chineseGranule ? ChineseGoodType.chineseGranule : ChineseGoodType.chinesePiece;
+
+/** Where a prescription can be dispensed, and what is chosen. */
+export class SelectAirPharmacyDialogBloc extends Bloc<SelectAirPharmacyDialogState> {
+  private readonly innerState = new SelectAirPharmacyDialogState();
+  private readonly slowStep = new OneRequest();
+  private readonly _loadVendorList = new Subject<void>();
+  /** pharmacies that the clinic's orders go through; their offer is the same for every prescription */
+  private virtualVendors?: AirPharmacyVendor[];
+
+  constructor(private readonly options: PharmacyChoiceOptions) {
+    super();
+    const { prescriptInfo, chineseMedicineSpecType, medicineType } = options;
+    this.innerState.isChinesePrescription = medicineType === MedicineAddType.chinese;
+    this.innerState.pharmacyType = prescriptInfo.pharmacyType ?? PharmacyType.normal;
+    this.innerState.localPharmacyType = chineseMedicineSpecType;
+    this._loadVendorList
+      // the answer for a category that was left doesn't count
+      .pipe(switchMap(() => from(this.loadOffers())))
+      .subscribe((apply) => {
+        apply();
+        this.update();
+      })
+      .addToDisposableBag(this);
+    void this.dispatch(new _EventInit());
+  }
+
+  initialState(): SelectAirPharmacyDialogState {
+    return this.innerState.clone();
+  }
+
+  createEventHandlers(): Map<any, EventHandler<SelectAirPharmacyDialogState>> {
+    return new Map();
+  }
+
+  requestLoadVendorList(type: PharmacyType): void {
+    void this.dispatch(new _EventLoadVendorList(type));
+  }
+  requestChangeCategory(usageScopes: UsageScopesItem): void {
+    void this.dispatch(new _EventChangeCategory(usageScopes));
+  }
+  requestChangeVendor(vendor: AirPharmacyVendor): void {
+    void this.dispatch(new _EventChangeVendor(vendor));
+  }
+  requestChangeMultiplePharmacyType(specType: ChineseMedicineSpecType): void {
+    void this.dispatch(new _EventChangeMultiplePharmacyType(specType));
+  }
+  requestChangePharmacy(pharmacyInfo: PharmacyListItem): void {
+    void this.dispatch(new _EventChangePharmacy(pharmacyInfo));
+  }
+  /** Closes the dialog with the choice. */
+  requestConfirmVendor(): void {
+    void this.dispatch(new _EventConfirmVendor());
+  }
+
+  private update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    this.innerState.pharmacyInfoConfig = await userCenter.getInventoryChainConfig().catchIgnore();
+    this.showTab();
+  }
+
+  @actionEvent(_EventLoadVendorList)
+  protected _mapEventLoadVendorList({ type }: _EventLoadVendorList): void {
+    this.innerState.pharmacyType = type;
+    // there is nothing more to choose
+    if (type === PharmacyType.normal && !this.innerState.isChinesePrescription) KIVNavigator.pop({});
+    else this.showTab();
+  }
+
+  private showTab(): void {
+    const { innerState } = this;
+    if (innerState.isOutside) this.askForOffers();
+    else {
+      const { pharmacyNo } = this.options.prescriptInfo;
+      const present = innerState.pharmacies.find(({ no }) => no === pharmacyNo);
+      innerState.selectMultiplePharmacy = present ?? this.defaultPharmacy;
+      this.update();
+    }
+  }
+
+  private get defaultPharmacy(): PharmacyListItem | undefined {
+    const { pharmacies, pharmacyInfoConfig: config, localPharmacyType, isPartner } = this.innerState;
+    if (isPartner || pharmacies.length === 0) return pharmacies[0];
+    return config?.filterPharmacyListWithGoodsType(goodsTypeOf(localPharmacyType))[0];
+  }
+
+  // ------------------------------------------------------------ pharmacies outside the clinic
+
+  private askForOffers(): void {
+    Object.assign(this.innerState, { vendorsList: undefined, selectVendor: undefined, loadError: undefined });
+    this.update();
+    this._loadVendorList.next();
+  }
+
+  private async loadOffers(): Promise<() => void> {
+    const { innerState } = this;
+    try {
+      const scopes = await ChargeAgent.getUsageScopes(true);
+      const usageList = innerState.pharmacyType === PharmacyType.virtual ? await this.virtualScopes(scopes) : scopes;
+      const selectCategory = this.categoryIn(usageList);
+      const vendorsList = selectCategory ? await this.offersFor(selectCategory) : [];
+      const { vendorId } = this.options.prescriptInfo;
+      const selectVendor =
+        vendorsList.find((vendor) => vendor.vendorId === vendorId) ??
+        vendorsList.find(({ checked }) => checked || vendorsList.length === 1);
+      return () => Object.assign(innerState, { usageList, selectCategory, vendorsList, selectVendor });
+    } catch (loadError) {
+      return () => Object.assign(innerState, { loadError });
+    }
+  }
+
+  private async virtualScopes(scopes: readonly UsageScopesItem[]): Promise<UsageScopesItem[]> {
+    this.virtualVendors ??= (await ChargeAgent.getVirtualVendorList()).vendors ?? [];
+    return scopes.filter((scope) => this.virtualVendors?.some((vendor) => makes(vendor, scope)));
+  }
+
+  /** The doctor's or, before he chose one, the prescription's. */
+  private categoryIn(usageList: readonly UsageScopesItem[]): UsageScopesItem | undefined {
+    const { selectCategory, localPharmacyType } = this.innerState;
+    const id = selectCategory?.id ?? this.options.prescriptInfo.usageScopeId;
+    return (
+      usageList.find((scope) => scope.id === id) ??
+      usageList.find((scope) => specOf(scope) === localPharmacyType) ??
+      usageList[0]
+    );
+  }
+
+  private async offersFor(category: UsageScopesItem): Promise<AirPharmacyVendor[]> {
+    if (this.innerState.pharmacyType === PharmacyType.virtual)
+      return this.virtualVendors?.filter((vendor) => makes(vendor, category)) ?? [];
+    const { prescriptForms, doseCount, vendorId, medicineStateScopeId, goodsTypeId } = this.options.prescriptInfo;
+    return ChargeAgent.getVendors({
+      ...{ doseCount, vendorId, usageScopeId: category.id, airPharmacyFormItems: prescriptForms },
+      goodsTypeId: this.innerState.isChinesePrescription ? goodsTypeOf(specOf(category)) : goodsTypeId,
+      medicineStateScopeId: category.children?.find(({ id }) => id === medicineStateScopeId)?.id,
+    });
+  }
+
+  @actionEvent(_EventChangeCategory)
+  protected _mapEventChangeCategory({ usageScopes }: _EventChangeCategory): void {
+    this.innerState.selectCategory = usageScopes;
+    this.askForOffers();
+  }
+
+  @actionEvent(_EventChangeVendor)
+  protected _mapEventChangeVendor({ vendor }: _EventChangeVendor): void {
+    this.innerState.selectVendor = vendor;
+    this.update();
+  }
+
+  // ------------------------------------------------------------ the clinic's own pharmacies, and its partners
+
+  @actionEvent(_EventChangeMultiplePharmacyType)
+  protected _mapEventChangeMultiplePharmacyType({ specType }: _EventChangeMultiplePharmacyType): void {
+    this.innerState.localPharmacyType = specType;
+    this.innerState.selectMultiplePharmacy = this.defaultPharmacy;
+    this.update();
+  }
+
+  @actionEvent(_EventChangePharmacy)
+  protected _mapEventChangePharmacy({ pharmacyInfo }: _EventChangePharmacy): void {
+    this.innerState.selectMultiplePharmacy = pharmacyInfo;
+    this.update();
+  }
+
+  // ------------------------------------------------------------ the answer
+
+  @actionEvent(_EventConfirmVendor)
+  protected async _mapEventConfirmVendor(): Promise<void> {
+    try {
+      const answer = await this.slowStep.run("正在加载", () => this.chosen());
+      if (answer) KIVNavigator.pop(answer);
+    } catch (error) {
+      await showConfirmDialog("加载失败", errorSummary(error));
+    }
+  }
+
+  private async chosen(): Promise<AirPharmacyDetail> {
+    const { prescriptForms = [], medicineStateScopeId } = this.options.prescriptInfo;
+    const { pharmacyType, isOutside, selectVendor: vendor, selectCategory: category } = this.innerState;
+    if (isOutside && vendor && category) {
+      return {
+        ...{ pharmacyType, vendor, medicineStateScopeId, usageScopeId: category.id },
+        usageScopeName: category.moxDisplayName ?? category.name,
+        prescriptFormType: this.innerState.isChinesePrescription ? specOf(category) : undefined,
+        // a virtual pharmacy gets the clinic's lines as they are
+        prescriptForms: pharmacyType === PharmacyType.air ? linesFromVendor(prescriptForms, vendor) : undefined,
+      };
+    }
+    const { selectMultiplePharmacy: pharmacy, localPharmacyType, isPartner } = this.innerState;
+    const where = { pharmacyType, pharmacyNo: pharmacy?.no, multiplePharmacyInfo: pharmacy };
+    if (!this.innerState.isChinesePrescription) return where;
+    // partners have pieces only
+    const prescriptFormType = isPartner ? ChineseMedicineSpecType.chinesePiece : localPharmacyType;
+    const lines = await linesFromClinic(prescriptForms, prescriptFormType, pharmacy?.no);
+    return { ...where, prescriptFormType, prescriptForms: lines };
+  }
+}
+
+/** It hands over what the category is about. */
+const makes = ({ vendorAvailableMedicalStates: states }: AirPharmacyVendor, { children }: UsageScopesItem): boolean =>
+  !!children?.some(({ id }) => states?.some((state) => state === id));
