@@ -1,13 +1,19 @@
 import { type StyleProp, View } from "@host";
 import type { ReactNode } from "react";
 import { runtimeConstants } from "@/base-business/runtime-constants";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { privacyProtectionPageContent, serviceAgreementPageContent } from "./document-texts";
+import {
+  digitalCertificateServicesProtocolPageContent,
+  privacyProtectionPageContent,
+  serviceAgreementPageContent,
+} from "./document-texts";
 
 const heading = /^[一二三四五六七八九十]+、/;
 
@@ -73,5 +79,21 @@ export class PrivacyPolicyPage extends DocumentPage {
 
   override renderContent(): ReactNode {
     return this.renderDocument(privacyProtectionPageContent, "版本：V1.0", "发布日期：2019年11月26日");
+  }
+}
+
+/** What a doctor agrees to before signing prescriptions electronically. Answers true once he has. */
+export class DigitalCertificateServicesProtocolPage extends DocumentPage {
+  override getAppBarTitle(): string {
+    return "数字证书服务协议";
+  }
+
+  override renderContent(): ReactNode {
+    return (
+      <View style={{ flex: 1 }}>
+        {this.renderDocument(digitalCertificateServicesProtocolPageContent)}
+        {BottomSheetHelper.createBottomBar({ text: "同意", onClick: () => KIVNavigator.pop(true) })}
+      </View>
+    );
   }
 }

@@ -11,6 +11,7 @@ import type {
 } from "../../data/prescription-forms";
 import type { OutpatientInvoiceVerifyRsp } from "../../data/prescription-review";
 import type { OutpatientTemplateType, PrescriptionTemplateInfo } from "../../data/prescription-templates";
+import type { SignatureOptions } from "../dialogs/outpatient-confirm-modify-dialog";
 import type { FeePreviewOptions } from "../dialogs/outpatient-single-bargain-dialog";
 import { notBuiltYet } from "./not-built-yet";
 
@@ -71,15 +72,6 @@ export interface AppointmentOptions {
   assistantList: string[];
 }
 
-export interface SignatureOptions {
-  detailData: OutpatientInvoiceDetail;
-  /** prescriptions carry the doctor's electronic signature */
-  prescriptionUseCa: boolean;
-  /** the doctor hasn't read its terms yet */
-  needShowAgreementPage: boolean;
-  modifyCaStatus: (useCa: boolean) => void;
-}
-
 /**
  * The pages and dialogs that the consultation sheet opens beside those of the medical record. Each answers nothing when
  * it is closed. They load with their first use.
@@ -112,8 +104,10 @@ export const sheetPages = {
     notBuiltYet("检查报告"),
   repeatAppointment: (_options: AppointmentOptions): Promise<unknown> => notBuiltYet("预约复诊"),
   /** Shows what the prescription review has found. */
-  review: (_found: OutpatientInvoiceVerifyRsp | undefined): Promise<unknown> => notBuiltYet("处方审核"),
-  confirmSignature: (_options: SignatureOptions): Promise<DialogIndex | undefined> => notBuiltYet("电子签名"),
+  review: async (found: OutpatientInvoiceVerifyRsp | undefined): Promise<unknown> =>
+    (await import("../dialogs/outpatient-ai-verify-dialog")).OutpatientAiVerifyDialog.show(found),
+  confirmSignature: async (options: SignatureOptions): Promise<DialogIndex | undefined> =>
+    (await import("../dialogs/outpatient-confirm-modify-dialog")).OutpatientConfirmModifyDialog.show(options),
   /** Answers the sheet with the bargained prices. */
   chargePreview: async (options: FeePreviewOptions): Promise<OutpatientInvoiceDetail | undefined> =>
     (await import("../dialogs/outpatient-single-bargain-dialog")).createOutpatientSingleBargainDialog(options),

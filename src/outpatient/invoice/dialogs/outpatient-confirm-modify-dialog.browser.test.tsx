@@ -1,0 +1,61 @@
+import { Text, View } from "@host";
+import { beforeEach, expect, test, vi } from "vitest";
+import { page } from "vitest/browser";
+import { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { draw, labelled, pause } from "../../../../host/testing/draw";
+import { goBack, tap } from "../../../../host/testing/user";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientConfirmModifyDialog } from "./outpatient-confirm-modify-dialog";
+
+const agree = vi.spyOn(ClinicAgent, "postCaSignatureRead");
+beforeEach(() => {
+  agree.mockReset().mockResolvedValue(undefined);
+});
+
+function ask(prescriptionUseCa: boolean) {
+  draw(
+    <View style={{ flex: 1 }}>
+      <KIVNavigator initialRoute={{ page: <Text>first page</Text>, routeName: "first" }} />
+    </View>,
+  );
+  const modifyCaStatus = vi.fn();
+  const detailData = JsonMapper.deserialize(OutpatientInvoiceDetail, {
+    patient: { name: "李婉清", sex: "女", age: { year: 34 } },
+    medicalRecord: { diagnosis: "急性上呼吸道感染" },
+  });
+  const options = { detailData, prescriptionUseCa, needShowAgreementPage: true, modifyCaStatus };
+  return { answer: OutpatientConfirmModifyDialog.show(options), modifyCaStatus };
+}
+const toggle = async (present: "已开启" | "已关闭") => {
+  await pause(320);
+  await page.elementLocator(labelled(present)).click();
+};
+
+test("nobody signs without having agreed to the terms", async () => {
+  const { answer, modifyCaStatus } = ask(false);
+  await toggle("已关闭");
+  await expect.element(page.getByText("数字证书服务协议").first()).toBeVisible();
+  await goBack();
+  expect([agree.mock.calls.length, modifyCaStatus.mock.calls.length]).toEqual([0, 0]);
+
+  await toggle("已关闭");
+  await tap("同意");
+  await vi.waitFor(() => expect(modifyCaStatus).toHaveBeenCalledWith(true));
+  await tap("确定");
+  expect(await answer).toBe(DialogIndex.positive);
+  expect(agree).toHaveBeenCalledOnce();
+});
+
+test("without a signature there is nothing to agree to", async () => {
+  const { answer, modifyCaStatus } = ask(true);
+  await tap("确定");
+  await goBack();
+  await toggle("已开启");
+  expect(modifyCaStatus).toHaveBeenCalledWith(false);
+  await tap("确定");
+  expect(await answer).toBe(DialogIndex.positive);
+  expect(agree).not.toHaveBeenCalled();
+});
