@@ -32,6 +32,7 @@ import { property } from "./property";
 import { pushDevices } from "./push-devices";
 import { refunds } from "./refunds";
 import { storage, storedFiles } from "./storage";
+import { suggestions } from "./suggestions";
 import { templates } from "./templates";
 import { user } from "./user";
 
@@ -65,6 +66,7 @@ export const areas: Area[] = [
   consultations,
   onlineConsultations,
   decisionSupport,
+  suggestions,
   doctorCertificates,
   templates,
   followUps,
