@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { ExternalConfig, ExternalFreqOptions, ExternalZhenJiuRequirement } from "@/data/medicine/external-treatment";
-import { ChineseUsageItemInfo, Freq, MedicineUsageAst } from "@/data/medicine/usage-records";
+import { ChineseUsageItemInfo, Freq, MedicineUsageAst, Usage } from "@/data/medicine/usage-records";
 import { ChineseMedicine, WesternMedicine } from "@/data/medicine/usage-tables";
 import { keyHeight, keySpacing } from "../../keyboards/keys";
 import type { KeyboardBuilder, KivTextInput } from "../../text-input/kiv-text-input";
@@ -20,6 +20,13 @@ export abstract class MedicineUsageKeyboard implements KeyboardBuilder {
 
   keyboardHeight(): number {
     return keySpacing + visibleRows * (keyHeight + keySpacing);
+  }
+}
+
+export class WesternMedicineUsageKeyboard extends MedicineUsageKeyboard {
+  build(textInput: KivTextInput): ReactNode {
+    const usages = [...optionsOf(Usage, WesternMedicine.usage), namedOption(otherOption)];
+    return TagPanel.createTagPanel(usages, 4, this.initial, "用法", { textInput });
   }
 }
 

@@ -49,7 +49,7 @@ export interface LineOptions {
 interface RowProps {
   line: PrescriptionFormItem;
   note: string;
-  amount: string;
+  amount: ReactNode;
   marks?: ReactNode;
   /** in red after the note */
   error?: string | undefined;
@@ -107,7 +107,11 @@ function SkinTestTag({ line }: { line: PrescriptionFormItem }): ReactNode {
   return <StatusTag text={text} color={color} />;
 }
 
-function medicineMarks(line: PrescriptionFormItem, form: PrescriptionWesternForm, options: LineOptions): ReactNode {
+export function medicineMarks(
+  line: PrescriptionFormItem,
+  form: PrescriptionWesternForm,
+  options: LineOptions,
+): ReactNode {
   const { check, showSkinTest = true } = options;
   return (
     <>
@@ -118,7 +122,7 @@ function medicineMarks(line: PrescriptionFormItem, form: PrescriptionWesternForm
 }
 
 /** What is given together stands behind one bracket. */
-const bracket = (): Style => ({
+export const bracket = (): Style => ({
   borderLeftWidth: Sizes.dp2,
   borderColor: Colors.P3,
   paddingLeft: Sizes.dp10,

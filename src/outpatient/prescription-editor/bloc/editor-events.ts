@@ -72,6 +72,7 @@ export class _EventAddMedicinePrescription extends _Event {
   }
 }
 export class _EventDeleteMedicine extends BaseUpdateMedicineEvent {}
+export class _EventFocusItem extends BaseUpdateMedicineEvent {}
 export class _EventAddMedicineGroup extends _Event {}
 export class _EventDeleteGroup extends ValueEvent<number> {}
 export class _EventModifyEditGroupState extends ValueEvent<boolean> {}

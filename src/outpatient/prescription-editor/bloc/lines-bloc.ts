@@ -22,6 +22,10 @@ export abstract class LinesBloc extends HerbalBloc {
   requestDeleteMedicine(formItem: PrescriptionFormItem): void {
     void this.dispatch(new events._EventDeleteMedicine(formItem));
   }
+  /** Opens a line to be filled in. */
+  requestFocusItem(formItem: PrescriptionFormItem): void {
+    void this.dispatch(new events._EventFocusItem(formItem));
+  }
   /** Adds an infusion. */
   requestAddMedicineGroup(): void {
     void this.dispatch(new events._EventAddMedicineGroup());
@@ -96,6 +100,11 @@ export abstract class LinesBloc extends HerbalBloc {
   private removeItems(isGone: (item: PrescriptionFormItem) => boolean): void {
     const { formDetail, items } = this.innerState;
     if (formDetail) formDetail.prescriptionFormItems = items.filter((item) => !isGone(item));
+  }
+
+  @actionEvent(events._EventFocusItem)
+  protected _mapEventFocusItem({ formItem }: events._EventFocusItem): void {
+    this.focus(formItem);
   }
 
   // ------------------------------------------------------------ infusions

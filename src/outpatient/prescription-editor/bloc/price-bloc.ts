@@ -104,7 +104,8 @@ export abstract class PriceBloc extends EditorBloc {
       const unitCount = innerState.unitCountOf(item);
       if (!goods?.id || !unitCount || isSelfProvided || pharmacyType) return [];
       const count = multiply(unitCount, innerState.doseCount);
-      return { goods, unit, count, pharmacyNo, totalPrice: innerState.priceOf(item) };
+      const totalPrice = innerState.showGoodPrice ? innerState.priceOf(item) : undefined;
+      return { goods, unit, count, pharmacyNo, totalPrice };
     });
   }
 }

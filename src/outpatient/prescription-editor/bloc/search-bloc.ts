@@ -1,4 +1,5 @@
 import { firstValueFrom } from "rxjs";
+import { focusedInput } from "@/base-ui/text-input/focused-input";
 import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { actionEvent } from "@/bloc/bloc";
 import { delayed } from "@/common-base-module/async";
@@ -58,8 +59,8 @@ export abstract class SearchBloc extends UsageBloc {
   protected async _mapEventContinueSearch({ value: focus }: events._EventContinueSearch): Promise<void> {
     Object.assign(this.innerState, { currentFocusItem: undefined, pendingActiveFocusItem: undefined });
     this.update();
-    // once the line's own field has lost it
+    // the line's own field loses it first, perhaps to another one
     await firstValueFrom(delayed(100));
-    if (focus && !this.isDisposed) this._searchInput?.focus();
+    if (focus && !this.isDisposed && !focusedInput.current) this._searchInput?.focus();
   }
 }

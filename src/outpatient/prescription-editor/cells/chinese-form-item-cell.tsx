@@ -1,0 +1,132 @@
+import { View } from "@host";
+import { createRef, memo, type ReactNode, type RefObject } from "react";
+import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { CustomInput } from "@/base-ui/text-input/custom-input";
+import { focusedInput } from "@/base-ui/text-input/focused-input";
+import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { type LineOperation, StockNotEnoughTextView } from "@/base-ui/widgets/medicine/stock-not-enough-text-view";
+import { StockInfo } from "@/data/goods/goods-stock";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { FontSizes, TextStyles } from "@/theme/text-styles";
+import { nameOf } from "../../invoice/page/line-texts";
+import { countsAsHerb } from "../../utils/herb-counts";
+import { PrescriptionFormItemCell, type PrescriptionFormItemCellProps } from "./prescription-form-item-cell";
+
+interface Props extends PrescriptionFormItemCellProps {
+  /** One column has room for prices. */
+  columnCount: 1 | 2;
+}
+
+interface HerbProps {
+  /** never another one */
+  cell: PrescriptionChineseFormItemCell;
+  name: string;
+  amount: string;
+  unit: string | undefined;
+  boilMethod: string | undefined;
+  price: string;
+  /** why the stock doesn't do */
+  shortage: string | undefined;
+}
+
+const amountFormat = [NumberOnlyFormatter(), PrecisionLimitFormatter(2)];
+
+const Herb = memo(function Herb({ cell, name, amount, unit, boilMethod, price, shortage }: HerbProps): ReactNode {
+  return (
+    <View style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp48, gap: Sizes.dp8 }}>
+      <KivView style={{ flex: 1, minHeight: Sizes.dp48, justifyContent: "center" }} onClick={cell.showOperations}>
+        <KivText style={TextStyles.t16NT1} numberOfLines={1}>
+          {name}
+        </KivText>
+        <View style={{ flexDirection: "row", gap: Sizes.dp4 }}>
+          {boilMethod ? (
+            <KivText style={TextStyles.t14NT3.copyWith({ fontSize: FontSizes.size12 })}>{boilMethod}</KivText>
+          ) : null}
+          <StockNotEnoughTextView
+            ref={cell.stockNotEnoughView}
+            goodsStock={new StockInfo(shortage === undefined, shortage)}
+            hasOtherOperate
+            tipContent={cell.createActionBtn()}
+          />
+        </View>
+      </KivView>
+      {price ? <KivText style={TextStyles.t14NT2}>{price}</KivText> : null}
+      <CustomInput
+        ref={cell.input}
+        value={amount}
+        unit={unit}
+        formatter={amountFormat}
+        customKeyboardBuilder={new NumberKeyboardBuilder()}
+        style={{ width: pxToDp(76) }}
+        onChange={cell._changeChineseMedicineAmount}
+        onBlur={cell.goOn}
+      />
+    </View>
+  );
+});
+
+/** A herb with its amount for one dose. A tap on its name offers what else can be done with it. */
+export class PrescriptionChineseFormItemCell extends PrescriptionFormItemCell<Props> {
+  readonly input: RefObject<CustomInput | null> = createRef();
+  readonly stockNotEnoughView: RefObject<StockNotEnoughTextView | null> = createRef();
+
+  protected override validInput(): void {
+    this.input.current?._textInput?.focus();
+  }
+
+  readonly showOperations = (): void => {
+    void this.stockNotEnoughView.current?.showOperateTip();
+  };
+
+  readonly _changeChineseMedicineAmount = (amount: string): void => {
+    this.bloc.requestUpdateChineseMedicineAmount(this.props.formItem, amount);
+  };
+
+  /** A herb that was just added is followed by the next one. */
+  readonly goOn = (amount: string): void => {
+    const { bloc } = this;
+    if (bloc.currentState.currentFocusItem === this.props.formItem) bloc.requestContinueSearch(amount !== "");
+  };
+
+  createActionBtn(): LineOperation[] {
+    const { bloc } = this;
+    const { formItem } = this.props;
+    return [
+      formItem.specialRequirement
+        ? { text: "取消煎法", handleClick: () => bloc.requestDeleteWesternRemark(formItem) }
+        : { text: "煎法", handleClick: () => bloc.requestSelectChineseMedicineBoilMethod(formItem) },
+      { text: "处方类型", handleClick: () => bloc.requestSelectPrescriptionType() },
+      { text: "删除", handleClick: this.deleteItem },
+    ];
+  }
+
+  private readonly deleteItem = (): void => {
+    focusedInput.current?.blur();
+    this.bloc.requestDeleteMedicine(this.props.formItem);
+  };
+
+  protected override renderContent(): ReactNode {
+    const { formItem: item, columnCount } = this.props;
+    const { chineseForm, showGoodPrice, doseCount } = this.bloc.currentState;
+    const { currentState: state } = this.bloc;
+    const amount = chineseForm && countsAsHerb(chineseForm, item) ? item.eqUnitCount : item.unitCount;
+    const isChecked = !item.isSelfProvided && !chineseForm?.vendorId;
+    const stock = isChecked ? item.goodsInfo?.stockInfo(item.unit, state.unitCountOf(item), doseCount) : undefined;
+    return (
+      <Herb
+        cell={this}
+        name={nameOf(item)}
+        amount={amount === undefined ? "" : String(amount)}
+        unit={item.unit}
+        boilMethod={item.specialRequirement}
+        price={showGoodPrice && columnCount === 1 ? KIVUtils.formatPrice(state.priceOf(item)) : ""}
+        shortage={stock && !stock.stockEnough ? (stock.tips ?? "") : undefined}
+      />
+    );
+  }
+}

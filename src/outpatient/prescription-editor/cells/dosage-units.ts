@@ -1,0 +1,22 @@
+import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
+import { OutpatientConst } from "../../data/outpatient-constants";
+import type { PrescriptionFormItem } from "../../data/prescription-forms";
+
+const applied = 3;
+const dropped = ["滴眼", "滴鼻", "滴耳"];
+
+/** In which a dose of a medicine can be given. What is applied to the body needs no measure. */
+export function computedDosageUnit({ goodsInfo, usage = "" }: PrescriptionFormItem): string[] {
+  const config = WesternMedicineConfigProvider.getConfig();
+  const units = [...(goodsInfo?.usageUnits ?? [])];
+  const isApplied = config.usage.some(({ type, name }) => type === applied && name === usage);
+  if (isApplied && dropped.includes(usage)) units.push("滴");
+  if (isApplied) units.push(OutpatientConst.dosageUsageProperty);
+  return units.length > 0 ? [...new Set(units)] : config.dosageUnitStringList;
+}
+
+/** The same for a medicine that runs in. */
+export function computedUsageUnitList({ goodsInfo }: PrescriptionFormItem): string[] {
+  const units = goodsInfo?.usageUnits ?? [];
+  return units.length > 0 ? units : WesternMedicineConfigProvider.getConfig().dosageFormUnit.map(({ name }) => name);
+}

@@ -1,0 +1,92 @@
+import { View } from "@host";
+import { type ReactNode, useContext } from "react";
+import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
+import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
+import { WesternMedicineFreqKeyboard, WesternMedicineUsageKeyboard } from "@/base-ui/widgets/medicine/usage-keyboards";
+import { Sizes } from "@/theme/sizes";
+import { frequencyOf } from "../../data/medicine-amount";
+import { infusedMedicineText, missingParts } from "../../invoice/page/line-texts";
+import { CardTool, CardTools } from "../../invoice/page/sheet-card";
+import { freqNamed } from "../../medicine-add-page/bloc/usage-rules";
+import { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
+import { computedUsageUnitList } from "./dosage-units";
+import { FieldGrid, type LineField } from "./field-grid";
+import { PrescriptionWesternFormItemCell } from "./western-form-item-cell";
+
+/** A medicine of an infusion. How it is given, the infusion says. */
+export class PrescriptionInfusionFormItemCell extends PrescriptionWesternFormItemCell {
+  protected override fields(): LineField[] {
+    return [this.dosageField(computedUsageUnitList(this.props.formItem)), this.amountField(), ...this.otherFields()];
+  }
+
+  protected override usageText(): string {
+    return infusedMedicineText(this.props.formItem);
+  }
+
+  protected override missing(): string[] {
+    const ofInfusion = ["用法", "频次"];
+    return missingParts(this.props.formItem).filter((part) => !ofInfusion.includes(part));
+  }
+}
+
+const digits = (_: string, text: string): string => text.replace(/\D/g, "");
+
+interface InfusionProps {
+  groupId: number;
+  /** the field that adds a medicine */
+  children?: ReactNode;
+}
+
+/** A whole infusion: how it runs in, and what is in it. */
+export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProps): ReactNode {
+  const bloc = BaseMedicineAddPageBloc.fromContext(useContext(BaseMedicineAddPageBloc.Context));
+  const state = bloc.currentState;
+  const usage = state.infusionFormUsageGroup.get(groupId);
+  if (!usage) return null;
+  const { ivgtt, ivgttUnit, days } = usage;
+  const frequency = usage.freq && (frequencyOf(usage.freq).name ?? usage.freq);
+  const change = (value: Parameters<typeof bloc.requestUpdateInfusionPrescriptionUsage>[1]) =>
+    bloc.requestUpdateInfusionPrescriptionUsage(groupId, value);
+  const fields: LineField[] = [
+    {
+      ...{ name: "用法", value: usage.usage ?? "", type: "select" },
+      customKeyboardBuilder: new WesternMedicineUsageKeyboard(usage.usage),
+      onChange: (text) => text && change({ usage: text }),
+    },
+    {
+      ...{ name: "频次", value: frequency ?? "", type: "select" },
+      customKeyboardBuilder: new WesternMedicineFreqKeyboard(frequency),
+      onChange: (text) => text && change({ freq: freqNamed(text)?.en }),
+    },
+    {
+      ...{ name: "天数", value: days ? String(days) : "", unit: "天", formatter: digits },
+      customKeyboardBuilder: new NumberKeyboardBuilder(),
+      onChange: (text) => change({ days: Number(text) || undefined }),
+    },
+    {
+      ...{ name: "滴速", value: ivgtt === undefined ? "" : String(ivgtt), unit: ivgttUnit, formatter: digits },
+      customKeyboardBuilder: new NumberKeyboardBuilder(),
+      onChange: (text) => bloc.requestUpdateInfusionPrescriptionIvgtt(groupId, Number(text)),
+    },
+  ];
+  return (
+    <KivBasePanel
+      panelStyle={{ marginHorizontal: Sizes.dp8, marginTop: Sizes.dp8 }}
+      contentStyle={{ paddingHorizontal: Sizes.dp12 }}
+    >
+      <KivCardHeader title={`第${groupId}组`}>
+        <CardTools>
+          <CardTool icon="trash" label={`删除第${groupId}组`} onClick={() => bloc.requestDeleteGroup(groupId)} />
+        </CardTools>
+      </KivCardHeader>
+      <View style={{ paddingVertical: Sizes.dp8 }}>
+        <FieldGrid columns={2} fields={fields} />
+      </View>
+      {state.getPrescriptionItemListWithGroupId(groupId).map((item) => (
+        <PrescriptionInfusionFormItemCell key={item.keyId} formItem={item} />
+      ))}
+      {children}
+    </KivBasePanel>
+  );
+}

@@ -1,0 +1,286 @@
+import { View } from "@host";
+import { createRef, memo, type ReactNode } from "react";
+import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { focusedInput } from "@/base-ui/text-input/focused-input";
+import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { type LineOperation, StockNotEnoughTextView } from "@/base-ui/widgets/medicine/stock-not-enough-text-view";
+import {
+  MultiplePharmacyTypeKeyboard,
+  WesternMedicineAstKeyboard,
+  WesternMedicineFreqKeyboard,
+  WesternMedicineRemarkKeyboard,
+  WesternMedicineUsageKeyboard,
+} from "@/base-ui/widgets/medicine/usage-keyboards";
+import { DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
+import { StockInfo } from "@/data/goods/goods-stock";
+import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
+import { WesternMedicine } from "@/data/medicine/usage-tables";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { frequencyOf } from "../../data/medicine-amount";
+import { OutpatientConst, SelfProvidedText } from "../../data/outpatient-constants";
+import type { PrescriptionFormItem, PrescriptionWesternForm } from "../../data/prescription-forms";
+import { amountOf, isRepeated, medicineUsageText, missingParts } from "../../invoice/page/line-texts";
+import { bracket, LineRow, medicineMarks } from "../../invoice/page/prescription-lines";
+import { computedDosageUnit } from "./dosage-units";
+import { FieldGrid, type LineField } from "./field-grid";
+import { PrescriptionFormItemCell } from "./prescription-form-item-cell";
+
+const numberWith = (decimals: number) => [NumberOnlyFormatter(), PrecisionLimitFormatter(decimals)];
+const text = (value: number | undefined): string => (value === undefined ? "" : String(value));
+
+interface SummaryProps {
+  /** never another one: what of it can change stands beside it */
+  line: PrescriptionFormItem;
+  form: PrescriptionWesternForm;
+  note: string;
+  amount: string;
+  /** while lines are put into groups, in place of the amount */
+  group: string | undefined;
+  missing: string;
+  skinTest: number | undefined;
+  isRepeated: boolean;
+  isSelfProvided: boolean;
+  /** why the stock doesn't do */
+  shortage: string | undefined;
+  isFirst: boolean;
+  onClick: () => void;
+}
+
+const LineSummary = memo(function LineSummary({ line, form, note, ...props }: SummaryProps): ReactNode {
+  const { amount, group, missing, isSelfProvided, shortage, isFirst, onClick } = props;
+  return (
+    <LineRow
+      line={line}
+      note={note}
+      amount={group ? <KivText style={TextStyles.t16NM}>{group}</KivText> : amount}
+      error={missing ? `${missing}未填` : undefined}
+      marks={
+        <>
+          {medicineMarks(line, form, { check: true })}
+          {isSelfProvided && <StatusTag text={SelfProvidedText} />}
+        </>
+      }
+      end={shortage !== undefined && <StockNotEnoughTextView goodsStock={new StockInfo(false, shortage)} />}
+      isFirst={isFirst}
+      onClick={onClick}
+    />
+  );
+});
+
+/** A medicine: in two lines of text or, once it is tapped, as boxes that are filled in. */
+export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
+  private readonly grid = createRef<FieldGrid>();
+
+  protected override validInput(): void {
+    this.grid.current?.validInput();
+  }
+
+  private readonly open = (): void => {
+    const { bloc } = this;
+    const { formItem } = this.props;
+    if (bloc.currentState.isEditGroup) bloc.requestUpdateWesternMedicineGroupIndex(formItem);
+    else bloc.requestFocusItem(formItem);
+  };
+
+  private readonly close = (): void => {
+    focusedInput.current?.blur();
+    this.bloc.requestContinueSearch(false);
+  };
+
+  // ------------------------------------------------------------ what is filled in
+
+  protected fields(): LineField[] {
+    const { bloc } = this;
+    const { formItem: item } = this.props;
+    const frequency = item.freq && (frequencyOf(item.freq).name ?? item.freq);
+    return [
+      {
+        ...{ name: "用法", value: item.usage ?? "", type: "select" },
+        customKeyboardBuilder: new WesternMedicineUsageKeyboard(item.usage),
+        onChange: (value) => bloc.requestUpdateWesternMedicineUsage(item, value),
+      },
+      {
+        ...{ name: "频次", value: frequency ?? "", type: "select" },
+        customKeyboardBuilder: new WesternMedicineFreqKeyboard(frequency),
+        onChange: (value) => bloc.requestUpdateWesternMedicineFreq(item, value),
+      },
+      this.dosageField(computedDosageUnit(item)),
+      {
+        ...{ name: "天数", value: text(item.days), unit: "天", formatter: numberWith(0) },
+        customKeyboardBuilder: new NumberKeyboardBuilder(),
+        onChange: (value) => bloc.requestUpdateWesternMedicineDays(item, value),
+      },
+      this.amountField(),
+      ...this.otherFields(),
+    ];
+  }
+
+  protected dosageField(unitList: string[]): LineField {
+    const { bloc } = this;
+    const { formItem: item } = this.props;
+    const { dosage = "", dosageUnit } = item;
+    const isOpen = dosageUnit === OutpatientConst.dosageUsageProperty;
+    const onChangeUnit = (unit: string) => {
+      bloc.requestUpdateDosageUnit(item, unit);
+      if (unit === OutpatientConst.dosageUsageProperty) focusedInput.current?.blur();
+    };
+    return {
+      ...{ name: "每次用量", value: isOpen ? dosageUnit : dosage, prefix: "每次", formatter: numberWith(4) },
+      ...(!isOpen && { unit: dosageUnit }),
+      customKeyboardBuilder: new NumberKeyboardBuilder({ selectUnit: dosageUnit, unitList, onChangeUnit }),
+      onChange: (value) => bloc.requestUpdateWesternDosageCount(item, value),
+    };
+  }
+
+  protected amountField(): LineField {
+    const { bloc } = this;
+    const { formItem: item } = this.props;
+    const { unit, unitCount, goodsInfo } = item;
+    const sellUnits = goodsInfo?.sellUnits ?? [];
+    const unitList = sellUnits.length > 0 ? sellUnits : WesternMedicineConfigProvider.getConfig().unitStringList;
+    const onChangeUnit = (chosen: string) => bloc.requestUpdateWesternAmountUnit(item, chosen);
+    return {
+      ...{ name: "总量", value: text(unitCount), prefix: "共", unit, formatter: numberWith(2) },
+      customKeyboardBuilder: new NumberKeyboardBuilder({ selectUnit: unit, unitList, onChangeUnit }),
+      onChange: (value) => bloc.requestUpdateWesternAmountUnitCount(item, value),
+    };
+  }
+
+  protected otherFields(): LineField[] {
+    const { bloc } = this;
+    const { formItem: item } = this.props;
+    const { specialRequirement = "", ast } = item;
+    const skinTest = WesternMedicine.astList.find(({ value }) => value === ast)?.name ?? "";
+    const fields: LineField[] = [
+      {
+        ...{ name: "备注", value: specialRequirement, type: "select", optional: true },
+        customKeyboardBuilder: new WesternMedicineRemarkKeyboard(specialRequirement),
+        onChange: (value) => bloc.requestUpdateWesternRemark(item, value),
+      },
+      this.pharmacyField(),
+    ];
+    if (!bloc.options.showAstCheck) return fields;
+    const onChange = (name: string) =>
+      bloc.requestUpdateWesternMedicineAst(item, WesternMedicine.astList.find((entry) => entry.name === name)?.value);
+    const customKeyboardBuilder = new WesternMedicineAstKeyboard(skinTest);
+    return [
+      ...fields,
+      { ...{ name: "皮试", value: skinTest, type: "select", optional: true }, customKeyboardBuilder, onChange },
+    ];
+  }
+
+  /** One of the clinic's pharmacies, or the patient. */
+  private pharmacyField(): LineField {
+    const { bloc } = this;
+    const { formItem: item } = this.props;
+    const pharmacies = bloc.currentState.pharmacyInfoConfig?.filterNormalPharmacyList ?? [];
+    const { default: charged, noCharge } = DispensingFormItemsSourceItemType;
+    const present = item.isSelfProvided ? SelfProvidedText : pharmacies.find(({ no }) => no === item.pharmacyNo)?.name;
+    const names = [...pharmacies.map(({ name = "" }) => name), SelfProvidedText];
+    return {
+      ...{ name: "药品来源", value: present ?? "", type: "select", optional: true },
+      customKeyboardBuilder: new MultiplePharmacyTypeKeyboard(present, names),
+      onChange: (name) => {
+        const pharmacy = pharmacies.find((one) => one.name === name);
+        if (pharmacy) bloc.requestModifyMedicinePharmacy(item, pharmacy);
+        else bloc.requestModifyMedicineSelfProvidedStatus(item, name === SelfProvidedText ? noCharge : charged);
+      },
+    };
+  }
+
+  private operations(): LineOperation[] {
+    const { bloc } = this;
+    const { formItem: item } = this.props;
+    const resetAst = { text: "取消皮试", handleClick: () => bloc.requestUpdateWesternMedicineAst(item, undefined) };
+    const deleteRemark = { text: "取消备注", handleClick: () => bloc.requestDeleteWesternRemark(item) };
+    return [
+      ...(item.ast ? [resetAst] : []),
+      ...(item.specialRequirement ? [deleteRemark] : []),
+      { text: "处方类型", handleClick: () => bloc.requestSelectPrescriptionType() },
+    ];
+  }
+
+  // ------------------------------------------------------------ drawing
+
+  protected usageText(): string {
+    return medicineUsageText(this.props.formItem);
+  }
+
+  protected missing(): string[] {
+    return missingParts(this.props.formItem);
+  }
+
+  private shortage(): string | undefined {
+    const { goodsInfo, unit, unitCount, isSelfProvided } = this.props.formItem;
+    const stock = isSelfProvided ? undefined : goodsInfo?.stockInfo(unit, unitCount, 1);
+    return stock && !stock.stockEnough ? (stock.tips ?? "") : undefined;
+  }
+
+  protected override renderContent(): ReactNode {
+    const { formItem: item } = this.props;
+    const { currentFocusItem, isEditGroup, formDetail, items } = this.bloc.currentState;
+    const group = item.groupId === undefined ? "不分组" : `第${item.groupId}组`;
+    return (
+      <View style={item.groupId === undefined || this.bloc.currentState.isInfusionPrescription ? {} : bracket()}>
+        {currentFocusItem === item && !isEditGroup ? (
+          this.renderFields()
+        ) : (
+          <LineSummary
+            line={item}
+            form={formDetail!}
+            note={this.usageText()}
+            amount={amountOf(item)}
+            group={isEditGroup ? group : undefined}
+            missing={this.missing().join("、")}
+            skinTest={item.ast}
+            isRepeated={isRepeated(item, items)}
+            isSelfProvided={item.isSelfProvided}
+            shortage={this.shortage()}
+            isFirst={items[0] === item}
+            onClick={this.open}
+          />
+        )}
+      </View>
+    );
+  }
+
+  private renderFields(): ReactNode {
+    const { bloc } = this;
+    const { formItem: item } = this.props;
+    const { items, showGoodPrice } = bloc.currentState;
+    const shortage = this.shortage();
+    const price = showGoodPrice ? KIVUtils.formatPrice(bloc.currentState.priceOf(item)) : "";
+    return (
+      <View>
+        <LineRow line={item} note="" amount={price} isFirst={items[0] === item} onClick={this.close} />
+        <FieldGrid
+          ref={this.grid}
+          columns={3}
+          fields={this.fields()}
+          onComplete={() => bloc.requestContinueSearch(true)}
+        />
+        <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp20 }}>
+          {this.operations().map(({ text: name, handleClick }) => (
+            <LineAction key={name} name={name} onClick={handleClick} />
+          ))}
+          <View style={{ flex: 1 }} />
+          {shortage !== undefined && <StockNotEnoughTextView goodsStock={new StockInfo(false, shortage)} />}
+          <LineAction name="删除" color={Colors.R2} onClick={() => bloc.requestDeleteMedicine(item)} />
+        </View>
+      </View>
+    );
+  }
+}
+
+const LineAction = ({ name, color = Colors.mainColor, onClick }: { name: string; color?: string; onClick(): void }) => (
+  <KivView style={{ ...KIVStyles.centerChild, height: Sizes.dp44 }} onClick={onClick}>
+    <KivText style={TextStyles.t14NM.copyWith({ color })}>{name}</KivText>
+  </KivView>
+);
