@@ -4,7 +4,7 @@ import { OnlineDoctors } from "../world/online-doctors";
 import { People } from "../world/people";
 import type { World } from "../world/world";
 
-const flag = (value: unknown) => (Number(value) === 1 ? 1 : 0);
+const flag = (value: unknown): 0 | 1 => (Number(value) === 1 ? 1 : 0);
 
 function timeOfDay(value: unknown): string | undefined {
   if (value === undefined || value === null) return undefined;

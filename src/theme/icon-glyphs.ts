@@ -56,6 +56,7 @@ export const iconGlyphs = {
   board_1: "\ue035",
   keyboard: "\ue036",
   Arrow_Left: "\ue037",
+  phone: "\ue038",
 };
 
 export type IconName = keyof typeof iconGlyphs;
