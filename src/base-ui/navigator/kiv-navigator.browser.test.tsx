@@ -101,11 +101,14 @@ test("a second tap on a dialog's button leaves its page open, however long the k
   await stands("first", "second");
 });
 
-test("a page opened over an input in use takes the keyboard away from it", async () => {
+test.each([
+  ["page", () => open("new")],
+  ["question", () => showConfirmDialog("new")],
+])("a %s over an input in use takes the keyboard away from it", async (_what, show) => {
   void KIVNavigator.navigateToPage(<KivTextInput autoFocus />);
   await inputIsInUse();
-  void open("third");
-  await expect.poll(() => screen.textContent).toContain("third");
+  void show();
+  await expect.poll(() => screen.textContent).toContain("new");
   await userEvent.keyboard("7");
   expect(input().value).toBe("");
 });

@@ -173,8 +173,8 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       routeName: options.routeName ?? (byUrl ? UrlUtils.getUrlPath(page) : undefined),
     });
     this.queue.schedule(() => {
-      // the keyboard would go on typing into the page below
-      if (isPage(record)) focusedInput.current?.blur();
+      // the keyboard would go on typing below it
+      if (!record.passThrough && record.autoBlurText !== false) focusedInput.current?.blur();
       if (options.clearStack) this.succeed(record, this.layers.grounded);
       else if (options.replace) this.succeed(record, this.layers.grounded.slice(0, 1));
       this.layers.push(record);
