@@ -3,6 +3,7 @@ import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
+import { Patient } from "@/data/patient/patient";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { answerHttp, resetHost } from "../../../../host/testing/toolkit";
@@ -129,6 +130,18 @@ test("a visit: the record is written, a medicine prescribed, the sheet priced, r
     prescriptionWesternForms: [{ prescriptionFormItems: [{ unitCount: 10 }] }],
   });
   expect(await OutpatientDraftManager.clinicInstance.getAllDrafts()).toEqual([]);
+});
+
+test("another patient brings a past history of his own", async () => {
+  const bloc = await opened({});
+  const patient = (id: string) => Object.assign(new Patient(), { id, name: id });
+  const { hypertensive, allergic, visitor } = examplePatients;
+  let former: Patient | undefined;
+  for (const { id, pastHistory } of [hypertensive, allergic, visitor]) {
+    bloc.requestEditPatientInfo(patient(id), former);
+    await when(bloc, ({ detailData }) => (detailData!.medicalRecord?.pastHistory ?? "") === pastHistory);
+    former = patient(id);
+  }
 });
 
 describe("drafts", () => {

@@ -10,6 +10,7 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocBuilder } from "@/bloc/bloc-builder";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { PushScanSceneType } from "@/charge/data/push-scan-codes";
+import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { Colors } from "@/theme/colors";
 import type { IconName } from "@/theme/icon-glyphs";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -22,7 +23,6 @@ import {
   ScrollToFocusItemState,
   type State,
 } from "../bloc/invoice-bloc";
-import { notBuiltYet } from "../bloc/not-built-yet";
 import { BottomBar } from "./bottom-bar";
 import { MedicalRecordGroup } from "./medical-record-group";
 import { PatientCard } from "./patient-card";
@@ -159,6 +159,15 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
     });
   }
 
+  /** Once the patient is registered, the visit is his. */
+  private readonly openPatient = async (): Promise<void> => {
+    const { patient, patientOrderId } = this.bloc.currentState.detailData!;
+    const { openPatient } = await import("../../patient-edit/open-patient");
+    const type = HistoryPermissionModuleType.outpatient;
+    const chosen = await openPatient(patient, { type, patientSwitchable: !patientOrderId });
+    if (chosen) this.bloc.requestEditPatientInfo(chosen, patient);
+  };
+
   override renderContent(): ReactNode {
     const state = this.bloc.currentState;
     const sheet = state.detailData;
@@ -171,7 +180,7 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
           <PatientCard
             patient={sheet.patient}
             visitCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)}
-            onClick={state.notLockingIsEditing ? () => void notBuiltYet("患者资料") : undefined}
+            onClick={state.notLockingIsEditing ? this.openPatient : undefined}
           />
           <MedicalRecordGroup />
           <PrescriptionWesternFormViews forms={sheet.prescriptionWesternForms} />

@@ -1,0 +1,36 @@
+import { errorSummary } from "@/base-business/error-text";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import type { Patient } from "@/data/patient/patient";
+import { CrmAgent } from "@/patients/data/crm-agent";
+import { PatientDetailEditPage } from "./patient-detail-edit-page";
+import type { PatientEditOptions } from "./patient-edit-page-bloc";
+import { PatientSearchPage } from "./patient-search-page";
+
+const opening = new OneRequest();
+
+/**
+ * For the patient at the head of a sheet: shows the file as it is now; a sheet without a patient gets one. Answers the
+ * patient to go on with, or nothing when the sheet keeps its own.
+ */
+export async function openPatient(
+  patient: Patient | undefined,
+  options: Omit<PatientEditOptions, "patient">,
+): Promise<Patient | undefined> {
+  if (!patient?.id && !patient?.name) return PatientSearchPage.show(options);
+  const current = await latest(patient);
+  return current && KIVNavigator.navigateToPage(<PatientDetailEditPage {...options} patient={current} />);
+}
+
+/** Others may have changed the file since the sheet was opened. */
+async function latest(patient: Patient): Promise<Patient | undefined> {
+  const { id } = patient;
+  if (!id) return patient;
+  try {
+    return await opening.run("正在打开", () => CrmAgent.getPatientById(id));
+  } catch (error) {
+    void Toast.show(errorSummary(error), { warning: true });
+    return undefined;
+  }
+}

@@ -1,0 +1,197 @@
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { latePage } from "@/base-ui/pages/late-page";
+import { AgePicker } from "@/base-ui/pickers/age-picker";
+import { TimePicker } from "@/base-ui/pickers/time-picker";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { fromJsonToDate, JsonMapper } from "@/common-base-module/json-mapper";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { Patient } from "@/data/patient/patient";
+import { PatientAgent, UpdatePatientByIdReq } from "@/data/patient/patient-agent";
+import { initialRights, loadRights, type PatientRights, type PatientView } from "./patient-rights";
+import { detailsOfBirthday, errorsOf, type PatientDetails, type PatientErrors } from "./patient-rules";
+
+export interface PatientEditOptions extends PatientView {
+  /** One without an id is new. The page works on a copy. */
+  patient: Patient;
+  /** The user may put another patient in this one's place. */
+  patientSwitchable?: boolean | undefined;
+}
+
+export class State {
+  isEditing: boolean;
+  hasChanged = false;
+  /** what keeps the patient from being stored, once that was tried */
+  errors: PatientErrors = {};
+
+  constructor(
+    readonly patientInfo: Patient,
+    public rights: PatientRights,
+  ) {
+    this.isEditing = this.isNew;
+  }
+
+  get isNew(): boolean {
+    return !this.patientInfo.id;
+  }
+
+  get canSave(): boolean {
+    return this.isEditing && (this.isNew || this.hasChanged);
+  }
+
+  clone(): State {
+    return Object.assign(new State(this.patientInfo, this.rights), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventChangeEditState extends BlocEvent {}
+class _EventUpdatePatient extends BlocEvent {
+  constructor(readonly details: PatientDetails) {
+    super();
+  }
+}
+class _EventChangePatientAge extends BlocEvent {}
+class _EventChangePatientBirthday extends BlocEvent {}
+class _EventChangePatient extends BlocEvent {}
+class _EventBackPage extends BlocEvent {}
+class _EventSaveEditInfo extends BlocEvent {}
+
+const monthsOfYears = (years: number) => 12 * years;
+
+/** Shows a patient's file, changes it, or makes a new one. */
+export class PatientEditPageBloc extends Bloc<State> {
+  /** as it was before editing */
+  private readonly clonePatient: Patient;
+  private readonly innerState: State;
+  private readonly saving = new OneRequest();
+
+  constructor(readonly props: PatientEditOptions) {
+    super();
+    this.clonePatient = JsonMapper.copy(props.patient);
+    this.innerState = new State(JsonMapper.copy(props.patient), initialRights(props.patient, props));
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventChangeEditState, this._mapEventChangeEditState],
+      [_EventUpdatePatient, this._mapEventUpdatePatient],
+      [_EventChangePatientAge, this._mapEventChangePatientAge],
+      [_EventChangePatientBirthday, this._mapEventChangePatientBirthday],
+      [_EventChangePatient, this._mapEventChangePatient],
+      [_EventBackPage, this._mapEventBackPage],
+      [_EventSaveEditInfo, this._mapEventSaveEditInfo],
+    ]);
+  }
+
+  requestChangeEditState(): void {
+    void this.dispatch(new _EventChangeEditState());
+  }
+  requestUpdatePatient(details: PatientDetails): void {
+    void this.dispatch(new _EventUpdatePatient(details));
+  }
+  requestChangePatientAge(): Promise<void> {
+    return this.dispatch(new _EventChangePatientAge());
+  }
+  requestChangePatientBirthday(): Promise<void> {
+    return this.dispatch(new _EventChangePatientBirthday());
+  }
+  requestChangePatient(): Promise<void> {
+    return this.dispatch(new _EventChangePatient());
+  }
+  requestBackPage(): Promise<void> {
+    return this.dispatch(new _EventBackPage());
+  }
+  /** Ends when the patient is stored, or can't be. */
+  requestSaveEditInfo(): Promise<void> {
+    return this.dispatch(new _EventSaveEditInfo());
+  }
+
+  private update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    this.innerState.rights = await loadRights(this.clonePatient, this.props);
+    this.update();
+  }
+
+  private async _mapEventChangeEditState(): Promise<void> {
+    this.innerState.isEditing = true;
+    this.update();
+  }
+
+  private async _mapEventUpdatePatient({ details }: _EventUpdatePatient): Promise<void> {
+    this.change(details);
+  }
+
+  private change(details: PatientDetails): void {
+    const { innerState: state, clonePatient } = this;
+    const { patientInfo: patient } = state;
+    const changes = Object.entries(details).filter(([name, value]) => patient[name as keyof Patient] !== value);
+    if (changes.length === 0) return;
+    Object.assign(patient, Object.fromEntries(changes));
+    state.hasChanged = true;
+    // what was wrong may be right now; what has become wrong is told with the next try
+    const errors = errorsOf(patient, clonePatient);
+    state.errors = Object.fromEntries(Object.entries(errors).filter(([name]) => name in state.errors));
+    this.update();
+  }
+
+  private async _mapEventChangePatientAge(): Promise<void> {
+    const age = await AgePicker.show(this.innerState.patientInfo.age);
+    if (age) this.change({ age, birthday: TimeUtils.formatDate(TimeUtils.age2birthday(age)) });
+  }
+
+  private async _mapEventChangePatientBirthday(): Promise<void> {
+    const { birthday } = this.innerState.patientInfo;
+    const initialDate = fromJsonToDate(birthday) || TimeUtils.getRecentMonthsFirstDay(monthsOfYears(40));
+    const minDate = TimeUtils.getRecentMonthsFirstDay(monthsOfYears(120));
+    const date = await TimePicker.show(initialDate, { minDate, maxDate: new Date() });
+    if (date) this.change(detailsOfBirthday(date));
+  }
+
+  private async _mapEventChangePatient(): Promise<void> {
+    const { patient, ...view } = this.props;
+    const search = latePage(() => import("./patient-search-page"), "PatientSearchPage", view);
+    const chosen = await KIVNavigator.navigateToPage<Patient>(search);
+    if (chosen) KIVNavigator.pop(chosen, false);
+  }
+
+  private async _mapEventBackPage(): Promise<void> {
+    if (this.saving.isRunning) return;
+    if (this.innerState.hasChanged) {
+      const answer = await showQueryDialog("放弃修改？", "患者资料的修改还没有保存", "放弃");
+      if (answer !== DialogIndex.positive) return;
+    }
+    KIVNavigator.pop();
+  }
+
+  private async _mapEventSaveEditInfo(): Promise<void> {
+    const { innerState: state, clonePatient } = this;
+    if (!state.canSave) return;
+    state.errors = errorsOf(state.patientInfo, clonePatient);
+    this.update();
+    if (Object.keys(state.errors).length > 0) return;
+    try {
+      const stored = await this.saving.run("正在保存", () => this.store(state.patientInfo));
+      if (stored) KIVNavigator.pop(stored);
+    } catch (error) {
+      void Toast.show(errorSummary(error), { warning: true });
+    }
+  }
+
+  private store(patient: Patient): Promise<Patient> {
+    const request = UpdatePatientByIdReq.of(patient, this.clonePatient);
+    return patient.id ? PatientAgent.updatePatientById(patient.id, request) : PatientAgent.createPatient(request);
+  }
+}

@@ -1,0 +1,47 @@
+import type { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import type { Patient } from "@/data/patient/patient";
+import { PatientInfoMethod } from "@/data/patient/patient-info-method";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+
+/** Where a patient is shown: that area's rights say who sees the whole mobile number. */
+export interface PatientView {
+  type?: HistoryPermissionModuleType | undefined;
+  /** for the type `registration` */
+  canSeePatientMobileInRegister?: boolean | undefined;
+}
+
+/** What the signed-in employee may change of a patient. */
+export interface PatientRights {
+  name: boolean;
+  /** who doesn't see the number can't change it either */
+  mobile: boolean;
+  idCard: boolean;
+  /** the file number */
+  sn: boolean;
+  source: boolean;
+}
+
+/** Before the clinic has been asked. A new patient has nothing yet that would have to be kept. */
+export function initialRights({ id }: Patient, view: PatientView): PatientRights {
+  const isNew = !id;
+  const mobile = isNew || PatientInfoMethod.canSeePatientMobile(view);
+  return { name: isNew, mobile, idCard: isNew, sn: isNew, source: isNew };
+}
+
+export async function loadRights(patient: Patient, view: PatientView): Promise<PatientRights> {
+  const settings = OnlinePropertyConfigProvider.instance;
+  const [permission, isFileNumberFree] = await Promise.all([
+    settings.getClinicDataPermission(),
+    settings.getPatientSnCanEditStatus().catchIgnore(),
+    ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
+  ]);
+  const rights = initialRights(patient, view);
+  return {
+    name: rights.name || !!permission?.can("modifyName"),
+    mobile: rights.mobile || !patient.mobile || (!view.type && !!permission?.can("patientMobile")),
+    idCard: rights.idCard || !!permission?.can("modifyIdCard"),
+    sn: !!isFileNumberFree && (rights.sn || !!permission?.can("modifySn")),
+    source: rights.source || !!permission?.can("modifyFirstFromAway"),
+  };
+}

@@ -1,0 +1,103 @@
+import { View } from "@host";
+import { Fragment, isValidElement, type ReactNode, type Ref } from "react";
+import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { KivTextInput, type KivTextInputProps } from "@/base-ui/text-input/kiv-text-input";
+import { DividerLine } from "@/base-ui/views/dividers";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+
+/** What is only read of a file: no row without a value. */
+export const readRow = (title: string, value: string | undefined): ReactNode =>
+  value && <ListSettingItem key={title} title={title} content={value} />;
+
+/** What this employee can't change while the rest is edited. */
+export const lockedRow = (title: string, value: string | undefined): ReactNode =>
+  value && <ListSettingItem key={title} title={title} content={value} contentTextStyle={TextStyles.t16NT3} />;
+
+/** A value that is chosen elsewhere. */
+export const choiceRow = (title: string, value: string | undefined, onClick: () => void): ReactNode => (
+  <ListSettingItem
+    key={title}
+    title={title}
+    content={value}
+    contentHint="请选择"
+    itemStyle={ListSettingItemStyle.expandIcon}
+    onClick={onClick}
+  />
+);
+
+interface TextRowOptions
+  extends Pick<KivTextInputProps, "maxLength" | "keyboardType" | "formatter" | "multiline" | "autoFocus"> {
+  placeholder?: string;
+  required?: boolean;
+  error?: string | undefined;
+  /** behind the input */
+  end?: ReactNode;
+  inputRef?: Ref<KivTextInput>;
+}
+
+/** A value that is typed in place. A scroll view finds the row by its title. */
+export function textRow(
+  title: string,
+  value: string | undefined,
+  onChange: (text: string) => void,
+  { placeholder = "请输入", required, error, end, inputRef, ...input }: TextRowOptions = {},
+): ReactNode {
+  return (
+    <ListSettingItem
+      key={title}
+      title={title}
+      starTitle={required}
+      scrollName={title}
+      showErrorBorder={!!error}
+      contentStyle={{ paddingVertical: error ? Sizes.dp4 : 0 }}
+      contentBuilder={() => (
+        <>
+          <KivTextInput
+            {...input}
+            ref={inputRef}
+            value={value ?? ""}
+            placeholder={placeholder}
+            enableDefaultToolBar={input.multiline}
+            syncTextOnBlur
+            onChangeText={onChange}
+            style={input.multiline ? { paddingVertical: Sizes.dp13 } : { height: error ? Sizes.dp22 : Sizes.dp48 }}
+          />
+          {error && <KivText style={TextStyles.t12NR2}>{error}</KivText>}
+        </>
+      )}
+      endIcon={end ? () => end : undefined}
+    />
+  );
+}
+
+/** Rows edge to edge, with lines between them. */
+export function RowGroup({ title, rows }: { title?: string; rows: ReactNode[] }): ReactNode {
+  const shown = rows.filter(isValidElement);
+  if (shown.length === 0) return null;
+  return (
+    <>
+      {title && (
+        <KivText
+          style={[
+            TextStyles.subTitleStyle2,
+            { ...KIVStyles.listHorizontalMargin, marginTop: Sizes.dp12, marginBottom: Sizes.dp6 },
+          ]}
+        >
+          {title}
+        </KivText>
+      )}
+      <View style={{ backgroundColor: Colors.white }}>
+        {shown.map((row, index) => (
+          <Fragment key={row.key}>
+            {index > 0 && <DividerLine style={{ marginLeft: Sizes.listHorizontalMargin }} />}
+            {row}
+          </Fragment>
+        ))}
+      </View>
+    </>
+  );
+}

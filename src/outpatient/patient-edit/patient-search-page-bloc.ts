@@ -1,0 +1,79 @@
+import { Subject } from "rxjs";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { TransitionType } from "@/base-ui/navigator/route";
+import { latePage } from "@/base-ui/pages/late-page";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import type { Patient } from "@/data/patient/patient";
+import type { PatientEditOptions } from "./patient-edit-page-bloc";
+import type { PatientView } from "./patient-rights";
+import { nobody, type PatientsFound, searchPatients } from "./patient-search";
+
+export interface State extends PatientsFound {
+  keyword: string;
+}
+
+class _EventQueryPatient extends BlocEvent {
+  constructor(readonly keyword: string) {
+    super();
+  }
+}
+class _EventReloadData extends BlocEvent {}
+class _EventTemporaryPatient extends BlocEvent {
+  constructor(readonly patient: Patient) {
+    super();
+  }
+}
+
+export class PatientSearchPageBloc extends Bloc<State> {
+  private readonly _loadDataTrigger = new Subject<string>();
+
+  constructor(private readonly view: PatientView) {
+    super();
+    this._loadDataTrigger
+      .pipe(searchPatients())
+      .subscribe((found) => this.emitState({ ...this.currentState, ...found }))
+      .addToDisposableBag(this);
+  }
+
+  override initialState(): State {
+    return { ...nobody, keyword: "" };
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventQueryPatient, this._mapEventQueryPatient],
+      [_EventReloadData, this._mapEventReloadData],
+      [_EventTemporaryPatient, this._mapEventTemporaryPatient],
+    ]);
+  }
+
+  requestQueryPatient(keyword: string): void {
+    void this.dispatch(new _EventQueryPatient(keyword));
+  }
+  requestReloadData(): void {
+    void this.dispatch(new _EventReloadData());
+  }
+  /** Ends the search with the patient; a new one is filled in first. */
+  requestTemporaryPatient(patient: Patient): void {
+    void this.dispatch(new _EventTemporaryPatient(patient));
+  }
+
+  private async _mapEventQueryPatient({ keyword }: _EventQueryPatient): Promise<void> {
+    this.emitState({ ...this.currentState, keyword });
+    this._loadDataTrigger.next(keyword);
+  }
+
+  private async _mapEventReloadData(): Promise<void> {
+    this._loadDataTrigger.next(this.currentState.keyword);
+  }
+
+  private async _mapEventTemporaryPatient({ patient }: _EventTemporaryPatient): Promise<void> {
+    if (patient.id) {
+      KIVNavigator.pop(patient);
+      return;
+    }
+    const options: PatientEditOptions = { ...this.view, patient, patientSwitchable: false };
+    const editor = latePage(() => import("./patient-detail-edit-page"), "PatientDetailEditPage", options);
+    void KIVNavigator.navigateToPage(editor, { replace: true, transitionType: TransitionType.none });
+  }
+}

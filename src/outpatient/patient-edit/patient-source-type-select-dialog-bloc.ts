@@ -1,0 +1,123 @@
+import { Subject } from "rxjs";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { PatientSource } from "@/data/patient/patient";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import type { PatientSourceNode } from "@/user-center/clinic-settings-agent";
+import { nobody, type PatientsFound, searchPatients } from "./patient-search";
+
+/** Kinds of sources behind which people stand. */
+export enum SourceType {
+  REFERRAL_DOCTOR = "转诊医生",
+  DOCTOR_ADVISE = "医生推荐",
+  DOCTOR_GUIDE_ADVISE = "员工推荐",
+  CUSTOMER_ADVISE = "顾客推荐",
+}
+
+export const kindsWithPeople: readonly string[] = Object.values(SourceType);
+
+/** Whether a type asks for the person or the choice behind it, too. */
+export function hasSubType({ name, children }: PatientSourceNode): boolean {
+  return kindsWithPeople.includes(name) || !!children?.length;
+}
+
+export interface State {
+  /** none until they are loaded */
+  sourceTypes?: readonly PatientSourceNode[] | undefined;
+  loadError?: unknown;
+  /** the source as chosen so far */
+  currentSource: PatientSource;
+  /** for the customer who recommended the clinic */
+  customers: PatientsFound;
+}
+
+/** the person or choice behind a source */
+export type SourceParty = Pick<PatientSourceNode, "id" | "name" | "relatedType">;
+
+class _EventInit extends BlocEvent {}
+class _EventSelectPrimaryType extends BlocEvent {
+  constructor(readonly data: PatientSourceNode) {
+    super();
+  }
+}
+class _EventSelectSubtype extends BlocEvent {
+  constructor(readonly data: SourceParty) {
+    super();
+  }
+}
+class _EventSearchCustomerName extends BlocEvent {
+  constructor(readonly keyword: string) {
+    super();
+  }
+}
+
+/** Builds a source from a type and what stands behind it. The dialog closes as soon as both are known. */
+export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
+  private readonly customerNames = new Subject<string>();
+
+  constructor(private readonly source = new PatientSource()) {
+    super();
+    this.customerNames
+      .pipe(searchPatients())
+      .subscribe((found) => this.change({ customers: { ...this.currentState.customers, ...found } }))
+      .addToDisposableBag(this);
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return { currentSource: this.source, customers: nobody };
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventSelectPrimaryType, this._mapEventSelectPrimaryType],
+      [_EventSelectSubtype, this._mapEventSelectSubtype],
+      [_EventSearchCustomerName, this._mapEventSearchCustomerName],
+    ]);
+  }
+
+  /** Loads the types, once more after a failure. */
+  requestInit(): void {
+    void this.dispatch(new _EventInit());
+  }
+  requestSelectPrimaryType(data: PatientSourceNode): void {
+    void this.dispatch(new _EventSelectPrimaryType(data));
+  }
+  requestSelectSubtype(data: SourceParty): void {
+    void this.dispatch(new _EventSelectSubtype(data));
+  }
+  requestSearchCustomerName(keyword: string): void {
+    void this.dispatch(new _EventSearchCustomerName(keyword));
+  }
+
+  private change(changes: Partial<State>): void {
+    this.emitState({ ...this.currentState, ...changes });
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    this.change({ loadError: undefined });
+    try {
+      this.change({ sourceTypes: (await ClinicAgent.getPatientRelativeAdvise()) ?? [] });
+    } catch (loadError) {
+      this.change({ loadError });
+    }
+  }
+
+  private async _mapEventSelectPrimaryType({ data }: _EventSelectPrimaryType): Promise<void> {
+    const { id, name } = data;
+    const currentSource = Object.assign(new PatientSource(), { id, name });
+    if (hasSubType(data)) this.change({ currentSource, customers: nobody });
+    else KIVNavigator.pop(currentSource);
+  }
+
+  private async _mapEventSelectSubtype({ data }: _EventSelectSubtype): Promise<void> {
+    const { id, name } = this.currentState.currentSource;
+    const { relatedType, id: sourceFrom, name: sourceFromName } = data;
+    KIVNavigator.pop(Object.assign(new PatientSource(), { id, name, relatedType, sourceFrom, sourceFromName }));
+  }
+
+  private async _mapEventSearchCustomerName({ keyword }: _EventSearchCustomerName): Promise<void> {
+    this.customerNames.next(keyword);
+  }
+}

@@ -1,0 +1,21 @@
+import { keptForChain } from "@/base-business/clinic-cache";
+import { Patient } from "@/data/patient/patient";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+
+/** Marks for patients that belong together. A patient's own name them by `tagId`. */
+export interface PatientTagsTypeList {
+  id?: string;
+  name?: string;
+  tags?: { id?: string; name?: string }[];
+}
+
+/** The clinic's files on its patients. */
+export class CrmAgent {
+  static getPatientTagsTypeList(): Promise<PatientTagsTypeList[]> {
+    return keptForChain("patientTags", true, async () => (await KIVApiNetwork.get("crm/patients/tags/type")) ?? []);
+  }
+
+  static getPatientById(patientId: string): Promise<Patient> {
+    return KIVApiNetwork.get(`crm/patients/${patientId}`, { clazz: Patient });
+  }
+}
