@@ -197,7 +197,8 @@ export abstract class PharmacyBloc extends PriceBloc {
     const { chineseForm: form } = this.innerState;
     if (!form) return;
     try {
-      const chosen = await chooseMedicineState(ChinesePrescriptionUsage.fromPrescriptionForm(form));
+      const usage = ChinesePrescriptionUsage.fromPrescriptionForm(form);
+      const chosen = await chooseMedicineState(usage, form.vendor?.vendorAvailableMedicalStates);
       if (!chosen) return;
       Object.assign(form, chosen);
       refreshUsageDays(form);

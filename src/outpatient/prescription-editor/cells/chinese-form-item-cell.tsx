@@ -38,7 +38,10 @@ const amountFormat = [NumberOnlyFormatter(), PrecisionLimitFormatter(2)];
 
 const Herb = memo(function Herb({ cell, name, amount, unit, boilMethod, price, shortage }: HerbProps): ReactNode {
   return (
-    <View style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp48, gap: Sizes.dp8 }}>
+    <View
+      scrollName={cell.props.formItem.keyId}
+      style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp48, gap: Sizes.dp8 }}
+    >
       <KivView style={{ flex: 1, minHeight: Sizes.dp48, justifyContent: "center" }} onClick={cell.showOperations}>
         <KivText style={TextStyles.t16NT1} numberOfLines={1}>
           {name}
@@ -110,7 +113,7 @@ export class PrescriptionChineseFormItemCell extends PrescriptionFormItemCell<Pr
     this.bloc.requestDeleteMedicine(this.props.formItem);
   };
 
-  protected override renderContent(): ReactNode {
+  override render(): ReactNode {
     const { formItem: item, columnCount } = this.props;
     const { chineseForm, showGoodPrice, doseCount } = this.bloc.currentState;
     const { currentState: state } = this.bloc;

@@ -1,20 +1,22 @@
-import { View } from "@host";
-import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import type { PrescriptionFormItem } from "../../data/prescription-forms";
 import { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
+import type { LineEditor } from "./line-editor";
 
 export interface PrescriptionFormItemCellProps {
   formItem: PrescriptionFormItem;
 }
 
-/** One line of the prescription that is edited. The page draws its cells anew with every state. */
+/**
+ * One line of the prescription that is edited. The page draws its cells anew with every state, so a cell hands plain values
+ * to a memoised view. That bears the line's `keyId` as its `scrollName`.
+ */
 export abstract class PrescriptionFormItemCell<
   P extends PrescriptionFormItemCellProps = PrescriptionFormItemCellProps,
 > extends BaseComponent<P> {
   static override contextType = BaseMedicineAddPageBloc.Context;
 
-  protected get bloc(): BaseMedicineAddPageBloc {
+  protected get bloc(): LineEditor {
     return BaseMedicineAddPageBloc.fromContext(this.context);
   }
 
@@ -36,10 +38,4 @@ export abstract class PrescriptionFormItemCell<
 
   /** Begins the guided entry at the first field that is still empty. */
   protected abstract validInput(): void;
-
-  protected abstract renderContent(): ReactNode;
-
-  override render(): ReactNode {
-    return <View scrollName={this.props.formItem.keyId}>{this.renderContent()}</View>;
-  }
 }

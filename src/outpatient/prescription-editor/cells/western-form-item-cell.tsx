@@ -50,27 +50,31 @@ interface SummaryProps {
   /** why the stock doesn't do */
   shortage: string | undefined;
   isFirst: boolean;
+  /** taken together with its neighbours */
+  isGrouped: boolean;
   onClick: () => void;
 }
 
 const LineSummary = memo(function LineSummary({ line, form, note, ...props }: SummaryProps): ReactNode {
-  const { amount, group, missing, isSelfProvided, shortage, isFirst, onClick } = props;
+  const { amount, group, missing, isSelfProvided, shortage, isFirst, isGrouped, onClick } = props;
   return (
-    <LineRow
-      line={line}
-      note={note}
-      amount={group ? <KivText style={TextStyles.t16NM}>{group}</KivText> : amount}
-      error={missing ? `${missing}未填` : undefined}
-      marks={
-        <>
-          {medicineMarks(line, form, { check: true })}
-          {isSelfProvided && <StatusTag text={SelfProvidedText} />}
-        </>
-      }
-      end={shortage !== undefined && <StockNotEnoughTextView goodsStock={new StockInfo(false, shortage)} />}
-      isFirst={isFirst}
-      onClick={onClick}
-    />
+    <View scrollName={line.keyId} style={isGrouped ? bracket() : {}}>
+      <LineRow
+        line={line}
+        note={note}
+        amount={group ? <KivText style={TextStyles.t16NM}>{group}</KivText> : amount}
+        error={missing ? `${missing}未填` : undefined}
+        marks={
+          <>
+            {medicineMarks(line, form, { check: true })}
+            {isSelfProvided && <StatusTag text={SelfProvidedText} />}
+          </>
+        }
+        end={shortage !== undefined && <StockNotEnoughTextView goodsStock={new StockInfo(false, shortage)} />}
+        isFirst={isFirst}
+        onClick={onClick}
+      />
+    </View>
   );
 });
 
@@ -223,31 +227,31 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
     return stock && !stock.stockEnough ? (stock.tips ?? "") : undefined;
   }
 
-  protected override renderContent(): ReactNode {
+  private get isGrouped(): boolean {
+    return this.props.formItem.groupId !== undefined && this.bloc.currentState.isWesternPrescription;
+  }
+
+  override render(): ReactNode {
     const { formItem: item } = this.props;
     const { currentFocusItem, isEditGroup, formDetail, items } = this.bloc.currentState;
+    if (currentFocusItem === item && !isEditGroup) return this.renderFields();
     const group = item.groupId === undefined ? "不分组" : `第${item.groupId}组`;
     return (
-      <View style={item.groupId === undefined || this.bloc.currentState.isInfusionPrescription ? {} : bracket()}>
-        {currentFocusItem === item && !isEditGroup ? (
-          this.renderFields()
-        ) : (
-          <LineSummary
-            line={item}
-            form={formDetail!}
-            note={this.usageText()}
-            amount={amountOf(item)}
-            group={isEditGroup ? group : undefined}
-            missing={this.missing().join("、")}
-            skinTest={item.ast}
-            isRepeated={isRepeated(item, items)}
-            isSelfProvided={item.isSelfProvided}
-            shortage={this.shortage()}
-            isFirst={items[0] === item}
-            onClick={this.open}
-          />
-        )}
-      </View>
+      <LineSummary
+        line={item}
+        form={formDetail!}
+        note={this.usageText()}
+        amount={amountOf(item)}
+        group={isEditGroup ? group : undefined}
+        missing={this.missing().join("、")}
+        skinTest={item.ast}
+        isRepeated={isRepeated(item, items)}
+        isSelfProvided={item.isSelfProvided}
+        shortage={this.shortage()}
+        isFirst={items[0] === item}
+        isGrouped={this.isGrouped}
+        onClick={this.open}
+      />
     );
   }
 
@@ -258,7 +262,7 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
     const shortage = this.shortage();
     const price = showGoodPrice ? KIVUtils.formatPrice(bloc.currentState.priceOf(item)) : "";
     return (
-      <View>
+      <View scrollName={item.keyId} style={this.isGrouped ? bracket() : {}}>
         <LineRow line={item} note="" amount={price} isFirst={items[0] === item} onClick={this.close} />
         <FieldGrid
           ref={this.grid}
