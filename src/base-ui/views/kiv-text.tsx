@@ -53,7 +53,7 @@ export class KivMoreText extends KivText {
         >
           {children}
         </Text>
-        <KivView style={{ flexDirection: "row", alignItems: "center" }} onClick={this.toggle}>
+        <KivView style={{ flexDirection: "row", alignItems: "center", marginLeft: Sizes.dp4 }} onClick={this.toggle}>
           <IconFontView name="Dropdown_Triangle" size={Sizes.dp14} color={Colors.T6} />
           <Text style={TextStyles.t12NT6}>{this.showMore ? "收起" : "更多"}</Text>
         </KivView>
