@@ -19,7 +19,7 @@ import { PhoneCountryCodeSelectView } from "@/views/phone-country-code";
 import { AppBarButton } from "./app-bar-button";
 import { type PatientEditOptions, PatientEditPageBloc } from "./patient-edit-page-bloc";
 import { ethnicities, idCardTypes, maritalOptions, professions, residentIdCard } from "./patient-options";
-import { choiceRow, lockedRow, RowGroup, readRow, textRow } from "./patient-rows";
+import { choiceRow, lockedRow, RowGroup, readRow, type TextRowOptions, textRow } from "./patient-rows";
 import { detailsOfFileNumber, detailsOfIdCard, type PatientDetails, type PatientErrors } from "./patient-rules";
 import { PatientSourceTypeSelectDialog } from "./patient-source-type-select-dialog";
 
@@ -120,7 +120,7 @@ export class PatientDetailEditPage extends BaseBlocPage<PatientEditPageBloc, Pat
     return mayChange ? change() : lockedRow(title, value);
   }
 
-  private text(title: string, detail: keyof PatientDetails, options: Parameters<typeof textRow>[3], mayChange = true) {
+  private text(title: string, detail: keyof PatientDetails, options: TextRowOptions, mayChange = true) {
     const value = this.bloc.currentState.patientInfo[detail] as string | undefined;
     const change = (text: string) => this.update({ [detail]: text });
     return this.row(title, value, mayChange, () => textRow(title, value, change, options));
@@ -239,14 +239,9 @@ export class PatientDetailEditPage extends BaseBlocPage<PatientEditPageBloc, Pat
   }
 
   private readonly chooseRegion = async (): Promise<void> => {
-    const { addressProvinceId, addressProvinceName, addressCityId, addressCityName, addressDistrictId } =
-      this.bloc.currentState.patientInfo;
+    const { addressProvinceId, addressCityId, addressDistrictId } = this.bloc.currentState.patientInfo;
     const chosen = await showAddressPicker(
-      new AddressPickerAddressInfo(
-        { id: addressProvinceId, name: addressProvinceName },
-        { id: addressCityId, name: addressCityName },
-        { id: addressDistrictId },
-      ),
+      new AddressPickerAddressInfo({ id: addressProvinceId }, { id: addressCityId }, { id: addressDistrictId }),
     );
     if (!chosen) return;
     const { provinceInfo, cityInfo, districtInfo } = chosen;

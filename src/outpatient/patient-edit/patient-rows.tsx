@@ -29,7 +29,7 @@ export const choiceRow = (title: string, value: string | undefined, onClick: () 
   />
 );
 
-interface TextRowOptions
+export interface TextRowOptions
   extends Pick<KivTextInputProps, "maxLength" | "keyboardType" | "formatter" | "multiline" | "autoFocus"> {
   placeholder?: string;
   required?: boolean;
