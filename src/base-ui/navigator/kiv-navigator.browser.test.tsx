@@ -10,6 +10,7 @@ import { KivTextInput } from "../text-input/kiv-text-input";
 import { TextInputSurfaces } from "../text-input/text-input-surfaces";
 import { Toast } from "../toast/toast";
 import { KIVNavigator } from "./kiv-navigator";
+import { KivOverlayDialog } from "./kiv-overlay";
 import { TransitionType } from "./route";
 
 let screen: HTMLElement;
@@ -121,4 +122,27 @@ test("a page opened while another one waits for the keyboard to close is not the
   void open("next");
   expect(await edited).toBe("edited");
   await stands("first", "next");
+});
+
+test("an overlay dialog closes before its page, lies under what opens later, and goes with its page", async () => {
+  const search = open("search");
+  await stands("first", "search");
+  const results = () => KivOverlayDialog.show(<Text>results</Text>, { top: 88 });
+  results();
+  KIVNavigator.pop("lost");
+  expect(KivOverlayDialog.hasOpenedOverlayDialog).toBe(false);
+  await stands("first", "search");
+
+  results();
+  const asked = showConfirmDialog("allergic");
+  await expect.poll(() => screen.textContent).toBe("firstsearchresultsallergic确认");
+  KivOverlayDialog.hide();
+  await tap("确认");
+  await asked;
+
+  results();
+  await KIVNavigator.popUntil("kiv://first");
+  expect(await search).toBeUndefined();
+  await stands("first");
+  expect([KivOverlayDialog.hasOpenedOverlayDialog, screen.textContent]).toEqual([false, "first"]);
 });

@@ -1,5 +1,5 @@
 import { NavigatorItem, type NavigatorItemProps, View } from "@host";
-import type { ReactElement, ReactNode } from "react";
+import { Fragment, type ReactElement, type ReactNode } from "react";
 import { Subject } from "rxjs";
 import { keyboardListener } from "@/base-business/native/keyboard-listener";
 import { Completer, TaskQueue } from "@/common-base-module/async";
@@ -10,7 +10,7 @@ import { BaseComponent } from "../base-component";
 import { TopPanelBuilder } from "../sheet/top-panel-builder";
 import { focusedInput } from "../text-input/focused-input";
 import { AboveKeyboard } from "../views/keyboard-listener-view";
-import { KivOverlayDialog, OverlayHost } from "./kiv-overlay";
+import { KivOverlayDialog, OverlayDialogSlot, OverlayHost } from "./kiv-overlay";
 import { type RouteOptions, type RouteRecord, TransitionType, UniqueKey } from "./route";
 import { isPage, RouteLayers, type WayOut } from "./route-layers";
 
@@ -87,7 +87,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
   static pop(result?: unknown, animation = true, fromEdgeGesture = false): void {
     if (KivOverlayDialog.hasOpenedOverlayDialog) {
       const navigator = mounted();
-      if (navigator.layers.open[0]?.autoBlurText !== false) navigator.waitKeyboardHiddenIfNeed();
+      if (navigator.layers.grounded[0]?.autoBlurText !== false) navigator.waitKeyboardHiddenIfNeed();
       KivOverlayDialog.hide();
       return;
     }
@@ -297,7 +297,6 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     const { justifyContent = "flex-start", alignItems = "stretch" } = record;
     return (
       <NavigatorItem
-        key={record.key}
         active={active}
         closing={!!wayOut}
         transition={wayOut === "covered" ? "stay" : this.transitionOf(record, !!wayOut)}
@@ -331,7 +330,12 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     const active = grounded[0] ?? open[0];
     return (
       <View style={{ flex: 1 }}>
-        {drawn.map(({ record, wayOut }) => this.renderRoute(record, record === active, wayOut))}
+        {drawn.map(({ record, wayOut }) => (
+          <Fragment key={record.key}>
+            {this.renderRoute(record, record === active, wayOut)}
+            <OverlayDialogSlot active={record === active} />
+          </Fragment>
+        ))}
         <OverlayHost />
       </View>
     );

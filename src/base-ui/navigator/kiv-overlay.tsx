@@ -1,5 +1,6 @@
 import { View } from "@host";
 import { Component, Fragment, type ReactNode } from "react";
+import { AboveKeyboard } from "../views/keyboard-listener-view";
 
 /** Keys of the overlays that exist once; others are named by what they show (a message's id, say). */
 export enum OverlayViewKey {
@@ -7,8 +8,6 @@ export enum OverlayViewKey {
   uiComponentsPage = "uiComponentsPage",
   networkLog = "networkLog",
 }
-
-const overlayDialogKey = "__overlayDialog";
 
 let views = new Map<string, ReactNode>();
 let host: OverlayHost | undefined;
@@ -39,30 +38,61 @@ export interface OverlayDialogOptions {
   onClickMask?: () => void;
 }
 
-/** At most one dialog above the routes. The navigator's `pop` closes it before any page. */
+let dialog: { slot: OverlayDialogSlot; view: ReactNode } | undefined;
+const slots = new Set<OverlayDialogSlot>();
+
+/**
+ * At most one dialog that is no route: the page below it stays in use, its text input above all. The navigator's `pop`
+ * closes it before any page, and it goes with the page that it lies on.
+ */
 export class KivOverlayDialog {
   static get hasOpenedOverlayDialog(): boolean {
-    return views.has(overlayDialogKey);
+    return dialog !== undefined;
   }
 
   static show(view: ReactNode, options: OverlayDialogOptions = {}): void {
-    const { top = 0, showTopMask = false, onClickMask } = options;
-    change(
-      overlayDialogKey,
-      <View style={{ position: "absolute", top: 0, bottom: 0, left: 0, right: 0, pointerEvents: "box-none" }}>
-        {showTopMask && (
-          <View
-            style={{ position: "absolute", top: 0, left: 0, right: 0, height: top, backgroundColor: 0x33000000 }}
-            onClick={() => onClickMask?.()}
-          />
-        )}
-        <View style={{ position: "absolute", top, bottom: 0, left: 0, right: 0 }}>{view}</View>
-      </View>,
-    );
+    KivOverlayDialog.hide();
+    const slot = [...slots].find(({ props }) => props.active);
+    if (!slot) return;
+    dialog = { slot, view: <OverlayDialog {...options}>{view}</OverlayDialog> };
+    slot.forceUpdate();
   }
 
   static hide(): void {
-    change(overlayDialogKey, undefined);
+    const last = dialog?.slot;
+    dialog = undefined;
+    last?.forceUpdate();
+  }
+}
+
+const OverlayDialog = (props: OverlayDialogOptions & { children: ReactNode }): ReactNode => {
+  const { top = 0, showTopMask = false, onClickMask, children } = props;
+  return (
+    <View style={{ position: "absolute", top: 0, bottom: 0, left: 0, right: 0, pointerEvents: "box-none" }}>
+      <View
+        style={{ height: top, ...(showTopMask ? { backgroundColor: 0x33000000 } : { pointerEvents: "none" }) }}
+        onClick={() => onClickMask?.()}
+      />
+      <AboveKeyboard>
+        <View style={{ flex: 1 }}>{children}</View>
+      </AboveKeyboard>
+    </View>
+  );
+};
+
+/** Drawn by the navigator above each route: what opens later, messages too, covers the dialog. */
+export class OverlayDialogSlot extends Component<{ active: boolean }> {
+  override componentDidMount(): void {
+    slots.add(this);
+  }
+
+  override componentWillUnmount(): void {
+    slots.delete(this);
+    if (dialog?.slot === this) dialog = undefined;
+  }
+
+  override render(): ReactNode {
+    return dialog?.slot === this ? dialog.view : null;
   }
 }
 
