@@ -1,3 +1,4 @@
+import Big from "big.js";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { userCenter } from "@/user-center/user-center";
 import type { PrescriptionChineseForm, PrescriptionFormItem } from "../data/prescription-forms";
@@ -29,4 +30,17 @@ export function countHerb(form: PrescriptionChineseForm, line: PrescriptionFormI
   line.eqCoefficient = isHerb ? line.goodsInfo?.eqCoefficient : undefined;
   line.eqUnitCount = isHerb ? amount : undefined;
   line.unitCount = isHerb ? undefined : amount;
+}
+
+/**
+ * As much of a medicine in its other form: with the coefficient 4, 15 g of a herb are 3.75 g of granules. Herbs have no
+ * coefficient; where the chain doesn't work with any, the doctor weighs anew.
+ */
+export function weightAs(weight: number, from: number | undefined, to: number | undefined): number {
+  if (!userCenter.enableEqCoefficient) return weight;
+  return new Big(weight)
+    .times(from || 1)
+    .div(to || 1)
+    .round(2)
+    .toNumber();
 }

@@ -10,6 +10,7 @@ import { ChineseMedicineUsageInfo } from "@/data/medicine/usage-config";
 import { ChineseUsageItemInfo, type PrescriptionDefaultUsage } from "@/data/medicine/usage-records";
 import { type MedicineAddGroup, MedicineUsage } from "../../data/medicine-usage-params";
 import type { ChinesePrescriptionUsage, PrescriptionFormItem } from "../../data/prescription-forms";
+import { weightAs } from "../../utils/herb-counts";
 
 // What follows from one another in a herbal prescription.
 
@@ -92,7 +93,11 @@ export async function _trans(group: MedicineAddGroup, type: ChineseMedicineSpecT
     if (!keyId || !found.has(keyId)) return before;
     const goods = Object.assign(found.get(keyId) ?? herbNamed(displayName, type), { keyId });
     const usage = group.inputUsages.get(before);
-    if (usage) group.inputUsages.set(goods, Object.assign(usage, { unit: goods.pieceUnit }));
+    if (usage) {
+      const { unitCount: weight } = usage;
+      const unitCount = weight && weightAs(weight, before.eqCoefficient, goods.eqCoefficient);
+      group.inputUsages.set(goods, Object.assign(usage, { unit: goods.pieceUnit, unitCount }));
+    }
     return goods;
   });
   return true;

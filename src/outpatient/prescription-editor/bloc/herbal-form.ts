@@ -1,4 +1,3 @@
-import Big from "big.js";
 import { totalBags } from "@/charge/data/process-rules";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
@@ -8,7 +7,7 @@ import type {
   PrescriptionChineseForm,
   PrescriptionFormItem,
 } from "../../data/prescription-forms";
-import { countHerb, countsAsHerb } from "../../utils/herb-counts";
+import { countHerb, countsAsHerb, weightAs } from "../../utils/herb-counts";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { takeGoods } from "./editor-lines";
 
@@ -80,8 +79,8 @@ export function recount(form: PrescriptionChineseForm, rule: ChineseMedicineSpec
     const amount = item.eqUnitCount ?? item.unitCount;
     const coefficient = item.goodsInfo?.eqCoefficient;
     if (amount !== undefined && coefficient && wasHerb !== countsAsHerb(form, item)) {
-      const weight = wasHerb ? new Big(amount).div(coefficient) : new Big(amount).times(coefficient);
-      Object.assign(item, { eqUnitCount: undefined, unitCount: weight.round(2).toNumber() });
+      const unitCount = wasHerb ? weightAs(amount, undefined, coefficient) : weightAs(amount, coefficient, undefined);
+      Object.assign(item, { eqUnitCount: undefined, unitCount });
     }
     countHerb(form, item);
   }

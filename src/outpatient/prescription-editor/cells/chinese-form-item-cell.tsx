@@ -2,7 +2,6 @@ import { View } from "@host";
 import { createRef, memo, type ReactNode, type RefObject } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
-import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
@@ -107,11 +106,6 @@ export class PrescriptionChineseFormItemCell extends PrescriptionFormItemCell<Pr
       { text: "删除", handleClick: this.deleteItem },
     ];
   }
-
-  private readonly deleteItem = (): void => {
-    focusedInput.current?.blur();
-    this.bloc.requestDeleteMedicine(this.props.formItem);
-  };
 
   override render(): ReactNode {
     const { formItem: item, columnCount } = this.props;

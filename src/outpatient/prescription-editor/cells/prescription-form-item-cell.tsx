@@ -1,4 +1,5 @@
 import { BaseComponent } from "@/base-ui/base-component";
+import { focusedInput } from "@/base-ui/text-input/focused-input";
 import type { PrescriptionFormItem } from "../../data/prescription-forms";
 import { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
 import type { LineEditor } from "./line-editor";
@@ -35,6 +36,11 @@ export abstract class PrescriptionFormItemCell<
     pending.resolve();
     this.validInput();
   }
+
+  readonly deleteItem = (): void => {
+    focusedInput.current?.blur();
+    this.bloc.requestDeleteMedicine(this.props.formItem);
+  };
 
   /** Begins the guided entry at the first field that is still empty. */
   protected abstract validInput(): void;

@@ -276,7 +276,7 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
           ))}
           <View style={{ flex: 1 }} />
           {shortage !== undefined && <StockNotEnoughTextView goodsStock={new StockInfo(false, shortage)} />}
-          <LineAction name="删除" color={Colors.R2} onClick={() => bloc.requestDeleteMedicine(item)} />
+          <LineAction name="删除" color={Colors.R2} onClick={this.deleteItem} />
         </View>
       </View>
     );
