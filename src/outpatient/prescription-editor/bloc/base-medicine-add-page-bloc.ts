@@ -72,7 +72,9 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
 
   @actionEvent(events._EventSubmit)
   protected _mapEventSubmit(): void {
-    const { formDetail } = this.innerState;
+    const { formDetail, items } = this.innerState;
+    // a medicine that the clinic doesn't have is ordered by its name
+    for (const item of items) if (!item.productInfo) item.goodsId = undefined;
     KIVNavigator.pop(this.hasChanged ? formDetail : undefined);
   }
 
