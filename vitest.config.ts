@@ -21,6 +21,8 @@ export default defineConfig({
           include: ["src/**/*.test.{ts,tsx}", "service/**/*.test.ts", "host/**/*.test.ts"],
           exclude: ["**/*.browser.test.tsx"],
           setupFiles: [folder("./host/testing/setup.ts")],
+          // the first one of a file may load the development service, which takes a busy machine seconds
+          testTimeout: 20_000,
         },
       },
       {
