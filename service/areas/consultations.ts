@@ -1,5 +1,6 @@
 import { PatientOrderLockType } from "../../src/base-business/online-message/patient-order-lock-codes";
 import { OutpatientInvoiceStatus } from "../../src/outpatient/data/outpatient-codes";
+import { RegistrationRevisitStatus } from "../../src/registration/data/registration-codes";
 import { area, body, found, type Json, ok, page, type ServiceContext, ServiceError } from "../http";
 import { partsOf } from "../world/consultation-forms";
 import { pricedSheet } from "../world/consultation-prices";
@@ -87,6 +88,14 @@ export function consultations(world: World) {
       const { items, total, ...range } = page(c, store.historyOf(patientOf(c)), 40);
       return ok(c, { ...range, result: items.map((consultation) => records.sheet(consultation)), totalCount: total });
     })
+    .get("/outpatients/patients/:patientId/revisit-status", (c) => {
+      const patient = patientOf(c);
+      const [last] = store.historyOf(patient);
+      const { first, again } = RegistrationRevisitStatus;
+      const { doctorId } = c.req.query();
+      const revisitStatus = last ? again : first;
+      return ok(c, { patientId: patient.id, doctorId, revisitStatus, lastDiagnosedTime: last?.diagnosed });
+    })
     .get("/patients/:patientId/pastHistory", (c) => ok(c, { pastHistory: patientOf(c).pastHistory }))
     .put("/outpatients/medical-record/:recordId", async (c) => {
       const consultation = found(store.findByRecord(chainId(c), c.req.param("recordId")), "病历不存在");
@@ -116,7 +125,9 @@ export function consultations(world: World) {
         throw new ServiceError(400, "不支持的接诊状态");
       const consultation = consultationOf(c);
       requireFree(c, consultation, outpatientSheet);
-      store.setStatus(consultation, change.status, change.doctorId && doctorOf(c, change));
+      const { doctorId, departmentId, consultantId, revisitStatus = consultation.sheet.revisitStatus } = change;
+      if (doctorId) store.change(consultation, { departmentId, consultantId, revisitStatus });
+      store.setStatus(consultation, change.status, doctorId && doctorOf(c, change));
       return ok(c, records.row(consultation));
     })
     .put("/outpatients/:id/adjustment-price", async (c) => {

@@ -1,5 +1,6 @@
 import { area, body, found, type Json, ok, requiredText, type ServiceContext } from "../http";
 import { newId } from "../ids";
+import { patientTagGroups } from "../world/patient-tags";
 import { type Patient, Patients } from "../world/patients";
 import type { World } from "../world/world";
 import { memberRecord, patientDetails, patientRecord, sourceTree } from "./patient-records";
@@ -21,6 +22,8 @@ export function patients(world: World) {
       return ok(c, { rows: rows.map((patient) => patientRecord(world, patient)), total: rows.length });
     })
     .get("/crm/patients/source/types", (c) => ok(c, sourceTree(world, c.var.session.clinic.chainId)))
+    .get("/crm/patients/tags/type", (c) => ok(c, patientTagGroups))
+    .get("/crm/patients/:patientId", (c) => ok(c, patientRecord(world, patientOf(c))))
     .post("/patients", async (c) => {
       const patient = store.register(c.var.session.clinic, patientDetails(world, await body(c)));
       return ok(c, patientRecord(world, patient));

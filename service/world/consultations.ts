@@ -167,7 +167,7 @@ export class Consultations {
       if (!order || !doctor) throw new ServiceError(400, "请先选择患者和医生");
       this.finish(consultation, { patient: order.patient, doctor, sheet });
     } else {
-      Object.assign(consultation, { doctor, statusModified: this.world.now() });
+      consultation.doctor = doctor;
       this.publish(consultation);
     }
   }

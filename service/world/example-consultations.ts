@@ -259,6 +259,7 @@ const examples: ExampleConsultation[] = [
     },
   },
   { patient: "single", doctor: "owner", clinic: "single", arrived: { minutes: 12 }, registrationFee: 10 },
+  { patient: "dentalChild", doctor: "dentist", clinic: "dental", arrived: { minutes: 14 }, registrationFee: 10 },
   {
     patient: "dental",
     doctor: "dentist",

@@ -214,6 +214,16 @@ export const examplePatients = {
     pastHistory: "利多卡因过敏。",
     marital: 1,
   },
+  dentalChild: {
+    id: "patient-tang",
+    clinic: "dental",
+    name: "唐子墨",
+    sex: "男",
+    age: [9, 4],
+    mobile: "13900000014",
+    pastHistory: "",
+    profession: "学生",
+  },
 } satisfies Record<string, ExamplePatient>;
 
 export type PatientKey = keyof typeof examplePatients;

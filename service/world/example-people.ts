@@ -246,6 +246,21 @@ export const examplePeople = {
       },
     ],
   },
+  dentalConsultant: {
+    id: "employee-fang",
+    name: "方哲",
+    mobile: "13800000012",
+    job: "口腔诊所的医生兼咨询师",
+    practice: { type: "3|口腔医师", title: "234|医师" },
+    works: [
+      {
+        clinic: "dental",
+        roles: [ROLE_DOCTOR_ID, ModuleRolesId.ROLE_CONSULTANT_ID],
+        modules: doctorModules,
+        departments: ["口腔科"],
+      },
+    ],
+  },
   /** registered, but invited by no clinic yet */
   newcomer: {
     id: "employee-jiang",

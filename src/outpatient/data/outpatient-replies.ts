@@ -25,6 +25,7 @@ export class OutpatientListItem {
   created?: Date;
   doctorId?: string;
   doctorName?: string;
+  departmentId?: string;
   departmentName?: string;
   revisitStatus?: RegistrationRevisitStatus;
   @JsonProperty({ type: MedicalRecord })

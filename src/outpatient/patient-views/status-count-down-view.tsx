@@ -33,7 +33,17 @@ export class StatusCountDownView extends BaseComponent<StatusCountDownProps> {
     const { statusText, color, since, onClick } = this.props;
     const duration = since && TimeUtils.formatDuration(Math.max(Date.now() - since.getTime(), 1), true, true, true);
     return (
-      <KivView airTestKey="接诊状态" style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4 }} onClick={onClick}>
+      <KivView
+        airTestKey={onClick && "更改状态"}
+        // as easy to hit as a button
+        style={{
+          ...KIVStyles.rowAlignCenter,
+          gap: Sizes.dp4,
+          paddingVertical: Sizes.dp12,
+          marginVertical: -Sizes.dp12,
+        }}
+        onClick={onClick}
+      >
         <KivText style={TextStyles.t14NT3}>{duration}</KivText>
         <KivText style={TextStyles.t14NT3.copyWith({ color })}>{statusText}</KivText>
         {onClick && <DropdownArrowView />}

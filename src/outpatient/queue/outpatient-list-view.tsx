@@ -1,6 +1,8 @@
 import type { ReactNode } from "react";
+import { session } from "@/base-business/session";
 import { KivListView } from "@/base-ui/list/kiv-list-view";
 import { BaseBlocNetworkView } from "@/base-ui/pages/network-view";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -85,7 +87,7 @@ export class OutpatientListView extends BaseBlocNetworkView<OutpatientListViewBl
     return (
       <PatientListItemView
         patient={row.patient}
-        description={visitSummary(row)}
+        description={visitSummary(row, session.employeeId)}
         time={row.created}
         status={row.statusName}
         statusTextStyle={statusTextStyle}
@@ -104,8 +106,18 @@ export class OutpatientListView extends BaseBlocNetworkView<OutpatientListViewBl
         statusText={statusName}
         color={patientStatusColor(statusStyleOf(row))}
         since={isWaiting ? new Date(since.getTime() - this.bloc.currentState.clockLead) : undefined}
+        onClick={isWaiting && !row.draftId ? () => void this.changeStatus(row) : undefined}
       />
     );
+  }
+
+  private async changeStatus(row: OutpatientListItem): Promise<void> {
+    const title = row.patient?.name ?? "";
+    const [chosen] = (await showOptionsBottomSheet({ title, options: ["完成接诊", "更换医生"] })) ?? [];
+    if (chosen === undefined) return;
+    const { chooseDoctor, finishVisit } = await import("./visit-status");
+    const change = await (chosen === 0 ? finishVisit(row) : chooseDoctor(row));
+    if (change) await this.bloc.requestModifyStatus(change);
   }
 
   private renderChat(row: OutpatientListItem): ReactNode {
@@ -117,7 +129,7 @@ export class OutpatientListView extends BaseBlocNetworkView<OutpatientListViewBl
         anonymousName={patientName}
         patientHeadImgUrl={patientHeadImgUrl}
         redPointText={unReadCount || undefined}
-        description={visitSummary(row)}
+        description={visitSummary(row, session.employeeId)}
         time={replyTime ?? created}
         status={statusName}
         statusTextStyle={statusStyleOf(row)}

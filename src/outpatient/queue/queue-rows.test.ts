@@ -9,7 +9,9 @@ test.each([
   [{ medicalRecord: { diagnosis: "失眠", syndrome: "心脾两虚证", chiefComplaint: "入睡困难" } }, "失眠，心脾两虚证"],
   [{ medicalRecord: { extendDiagnosisInfos: [{ toothNos: [46], value: [{ name: "龋病" }] }] } }, "龋病"],
   [{ revisitStatus: 1, medicalRecord: { chiefComplaint: "咳嗽3天" } }, "咳嗽3天"],
+  [{ doctorId: "own", doctorName: "林知远", revisitStatus: 2 }, "复诊"],
+  [{ doctorId: "other", doctorName: "曾慕白", registration: { orderNo: 3 }, revisitStatus: 2 }, "3号，曾慕白，复诊"],
   [{}, ""],
 ])("the second line of a row: %#", (row, text) => {
-  expect(visitSummary(JsonMapper.deserialize(OutpatientListItem, row))).toBe(text);
+  expect(visitSummary(JsonMapper.deserialize(OutpatientListItem, row), "own")).toBe(text);
 });

@@ -21,12 +21,17 @@ export function withDrafts(
   return [...drafts.map(draftRow), ...sheets.filter(({ id }) => !begun.has(id))];
 }
 
-/** "7号，过敏性鼻炎"; before there is a diagnosis, whether the patient has been here before. */
-export function visitSummary({ registration, medicalRecord, revisitStatus }: OutpatientListItem): string {
+/**
+ * "7号，过敏性鼻炎"; before there is a diagnosis, whether the patient has been here before. A colleague's patient comes with
+ * the colleague's name.
+ */
+export function visitSummary(row: OutpatientListItem, employeeId?: string): string {
+  const { registration, medicalRecord, revisitStatus, doctorId, doctorName } = row;
   const { diagnosis, showDentistryDiagnosisInfosText, syndrome, chiefComplaint } = medicalRecord ?? {};
   const findings = [diagnosis || showDentistryDiagnosisInfosText, syndrome].filter(Boolean).join("，");
   const reason = findings || chiefComplaint || revisitStatusNames[revisitStatus!];
-  return [registration?.orderNo && `${registration.orderNo}号`, reason].filter(Boolean).join("，");
+  const order = registration?.orderNo && `${registration.orderNo}号`;
+  return [order, doctorId !== employeeId && doctorName, reason].filter(Boolean).join("，");
 }
 
 const revisitStatusNames: Record<number, string | undefined> = { 1: "初诊", 2: "复诊" };

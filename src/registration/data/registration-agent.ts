@@ -1,7 +1,7 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import type { RegistrationType } from "./dentistry-config";
-import { PatientRegAuditStatus } from "./registration-codes";
+import { PatientRegAuditStatus, type RegistrationRevisitStatus } from "./registration-codes";
 
 const auditStatusTexts: Partial<Record<PatientRegAuditStatus, string>> = {
   [PatientRegAuditStatus.pending]: "待处理",
@@ -50,7 +50,24 @@ export interface PatientOrderRegistration {
   [member: string]: any;
 }
 
+/** Whether a patient has been here before. */
+export class GetOutpatientRevisitStatusRsp {
+  patientId?: string;
+  doctorId?: string;
+  revisitStatus?: RegistrationRevisitStatus;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  lastDiagnosedTime?: Date;
+}
+
 export class RegistrationAgent {
+  static getOutpatientRevisitStatus(queryParameters: {
+    patientId: string;
+    doctorId: string;
+  }): Promise<GetOutpatientRevisitStatusRsp> {
+    const path = `outpatients/patients/${queryParameters.patientId}/revisit-status`;
+    return KIVApiNetwork.get(path, { queryParameters, clazz: GetOutpatientRevisitStatusRsp });
+  }
+
   static getRegistrationQueryApplyAudit(): Promise<GetRegistrationQueryApplyAuditRsp | undefined> {
     return KIVApiNetwork.get("registrations/query/apply-audit", { clazz: GetRegistrationQueryApplyAuditRsp });
   }

@@ -18,6 +18,7 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../../data/history-choice";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
+import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
 import * as events from "./invoice-events";
 import { PrescriptionBloc } from "./prescription-bloc";
@@ -146,6 +147,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     const { doctorId, doctorName, departmentId, departmentName } = chosen;
     Object.assign(this.sheet, { doctorId, doctorName, departmentId, departmentName });
     this.changed();
+    await OutpatientPreference.saveRecentSelectDoctor(chosen);
   }
 
   @actionEvent(events._EventModifyRevisitStatus)

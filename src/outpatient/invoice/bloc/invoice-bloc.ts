@@ -13,6 +13,7 @@ import { isOn } from "@/data/settings/switches";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf } from "../../utils/sheet-forms";
 import { recordRows, shownRows } from "../page/record-rows";
@@ -102,8 +103,12 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     this.innerState.startLoading();
     this.update();
     try {
-      const [sheet] = await Promise.all([this.open(), loadPageConfig(this.innerState)]);
-      this.show(sheet ?? newSheet(this.innerState.canUseDoctorList));
+      const [sheet, recentDoctor] = await Promise.all([
+        this.open(),
+        OutpatientPreference.loadRecentSelectDoctor().catchIgnore(),
+        loadPageConfig(this.innerState),
+      ]);
+      this.show(sheet ?? newSheet(this.innerState.canUseDoctorList, recentDoctor));
     } catch (error) {
       this.innerState.setLoadingError(error);
     }

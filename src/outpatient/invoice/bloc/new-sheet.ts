@@ -5,9 +5,16 @@ import { userCenter } from "@/user-center/user-center";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import type { SheetDoctor } from "./invoice-state";
 
-/** For a patient who comes without registration. The doctor who begins it is its doctor. */
-export function newSheet(doctors: readonly SheetDoctor[]): OutpatientInvoiceDetail {
-  const doctor = doctors.find(({ doctorId }) => doctorId === userCenter.employee?.id);
+/**
+ * For a patient who comes without registration. The doctor who begins it is its doctor, in the department of the last
+ * time; whoever works for the doctors goes on with the one chosen last.
+ */
+export function newSheet(doctors: readonly SheetDoctor[], recent?: SheetDoctor): OutpatientInvoiceDetail {
+  const own = doctors.filter(({ doctorId }) => doctorId === userCenter.employee?.id);
+  const known = own.length > 0 ? own : doctors;
+  const isRecent = ({ doctorId, departmentId }: SheetDoctor) =>
+    doctorId === recent?.doctorId && departmentId === recent?.departmentId;
+  const doctor = known.find(isRecent) ?? own[0];
   const { doctorId, doctorName, departmentId, departmentName } = doctor ?? {};
   return Object.assign(new OutpatientInvoiceDetail(), {
     clinicId: userCenter.clinic?.clinicId,

@@ -1,0 +1,136 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { BaseComponent } from "@/base-ui/base-component";
+import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
+import { IconFontView, RightArrowView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import type { Patient } from "@/data/patient/patient";
+import { PatientInfoMethod } from "@/data/patient/patient-info-method";
+import { CrmAgent, type PatientTagsTypeList } from "@/patients/data/crm-agent";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import { callPatient } from "./call-patient";
+
+export interface PatientCardProps {
+  patient?: Patient | undefined;
+  /** where the card stands: that area's rights say who sees the whole mobile number */
+  type?: HistoryPermissionModuleType | undefined;
+  /** for the type `registration` */
+  canSeePatientMobileInRegister?: boolean | undefined;
+  /** Another patient can take this one's place. */
+  patientSwitchable?: boolean | undefined;
+  /** how often the patient has been here */
+  diagnoseCount?: number | undefined;
+  /** The sheet can't do without a patient. */
+  showErrorHint?: boolean | undefined;
+  /** gets the patient to go on with; without it the file can't be opened */
+  onChange?: ((patient: Patient) => void) | undefined;
+}
+
+/** The names of the patient's marks. Those that the clinic has given up are left out. */
+export function tagNamesOf({ tags = [] }: Patient, groups: readonly PatientTagsTypeList[]): string[] {
+  const known = groups.flatMap((group) => group.tags ?? []);
+  return tags.flatMap(({ tagId }) => known.find(({ id }) => id === tagId)?.name ?? []);
+}
+
+/** The patient of a sheet, on whatever ground the sheet has. */
+export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGroups: PatientTagsTypeList[] }> {
+  override state: { tagGroups: PatientTagsTypeList[] } = { tagGroups: [] };
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    const { patient, type } = this.props;
+    const isNew = !patient?.id && !patient?.name;
+    // dentists name the patient first
+    if (isNew && type === HistoryPermissionModuleType.outpatient && userCenter.clinic?.isDentistryClinic)
+      void this.open();
+    void this.loadTags();
+  }
+
+  private async loadTags(): Promise<void> {
+    const tagGroups = await CrmAgent.getPatientTagsTypeList().catchIgnore();
+    if (tagGroups) this.setState({ tagGroups });
+  }
+
+  private readonly open = async (): Promise<void> => {
+    const { patient, type, canSeePatientMobileInRegister, patientSwitchable } = this.props;
+    const { openPatient } = await import("../patient-edit/open-patient");
+    const chosen = await openPatient(patient, { type, canSeePatientMobileInRegister, patientSwitchable });
+    if (chosen) this.props.onChange?.(chosen);
+  };
+
+  override render(): ReactNode {
+    const { patient, showErrorHint, onChange } = this.props;
+    return (
+      <KivView
+        airTestKey="患者"
+        style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp56, paddingVertical: Sizes.dp6 }}
+        onClick={onChange && this.open}
+      >
+        {patient?.name ? (
+          this.renderPatient(patient)
+        ) : (
+          <KivText style={[showErrorHint ? TextStyles.t16NR2 : TextStyles.t16NT4, { flex: 1 }]}>请选择患者</KivText>
+        )}
+        {onChange && <RightArrowView />}
+      </KivView>
+    );
+  }
+
+  private renderPatient(patient: Patient): ReactNode {
+    const { diagnoseCount } = this.props;
+    const tagNames = tagNamesOf(patient, this.state.tagGroups);
+    const facts = [this.mobileOf(patient), diagnoseCount && `第${diagnoseCount}次就诊`].filter(Boolean);
+    return (
+      <>
+        <View style={{ flex: 1 }}>
+          <View style={{ flexDirection: "row", alignItems: "baseline", gap: Sizes.dp8 }}>
+            <KivText style={[TextStyles.t18MT1, { flexShrink: 1 }]} numberOfLines={1}>
+              {patient.name}
+            </KivText>
+            <KivText style={TextStyles.t16NT2}>{patient.sex}</KivText>
+            <KivText style={TextStyles.t16NT2}>{patient.age?.displayAge}</KivText>
+          </View>
+          <KivText style={TextStyles.t14NT3}>{facts.join("\u2003")}</KivText>
+          {tagNames.length > 0 && (
+            <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp4, marginTop: Sizes.dp4 }}>
+              {tagNames.map((name) => (
+                <StatusTag key={name} text={name} />
+              ))}
+            </View>
+          )}
+        </View>
+        {patient.mobile ? (
+          <KivView
+            airTestKey="拨打电话"
+            style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp44 }}
+            onClick={() => void callPatient(patient)}
+          >
+            <IconFontView name="phone" size={Sizes.dp20} color={Colors.mainColor} />
+          </KivView>
+        ) : null}
+      </>
+    );
+  }
+
+  private mobileOf({ mobile }: Patient): string {
+    if (!mobile) return "";
+    return PatientInfoMethod.canSeePatientMobile(this.props) ? mobile : PatientInfoMethod.encryptThePhoneNumber(mobile);
+  }
+}
+
+/** The same as a card of its own. */
+export const KivPatientCardInfoView = (props: PatientCardProps): ReactNode => (
+  <KivBasePanel
+    panelStyle={{ marginHorizontal: Sizes.dp8, marginTop: Sizes.dp8 }}
+    contentStyle={{ paddingHorizontal: Sizes.dp12 }}
+  >
+    <PatientCardContent {...props} />
+  </KivBasePanel>
+);

@@ -1,0 +1,31 @@
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { ClinicDoctorInfo } from "@/data/employee";
+import type { VisitStatusChange } from "../data/outpatient-agent";
+import { OutpatientInvoiceStatus } from "../data/outpatient-codes";
+import type { OutpatientListItem } from "../data/outpatient-replies";
+import { ConfirmDoctorConstantDialog } from "../doctor-picker/confirm-doctor-consultant-dialog";
+
+// What can be done with a waiting patient without opening the sheet. Nothing when the employee thinks better of it.
+
+export async function finishVisit({ id = "", patient }: OutpatientListItem): Promise<VisitStatusChange | undefined> {
+  const answer = await showQueryDialog(`${patient?.name ?? "患者"}已完成接诊？`, "完成后不能恢复为待诊", "完成接诊");
+  return answer === DialogIndex.positive ? { formId: id, status: OutpatientInvoiceStatus.visited } : undefined;
+}
+
+export async function chooseDoctor(row: OutpatientListItem): Promise<VisitStatusChange | undefined> {
+  const { id = "", patient, patientOrderId } = row;
+  const visit = await ConfirmDoctorConstantDialog.show({ patientId: patient?.id, doctorInfo: doctorOf(row) });
+  if (!visit) return undefined;
+  const { consultantInfo, reserveDate, reserveTime, revisitStatus } = visit;
+  return {
+    ...{ formId: id, status: OutpatientInvoiceStatus.waitVisit, patientOrderId },
+    ...doctorOf(visit.doctorInfo),
+    consultantId: consultantInfo?.employeeId,
+    ...{ reserveDate: TimeUtils.formatDate(reserveDate), reserveTime, revisitStatus },
+  };
+}
+
+function doctorOf({ doctorId, doctorName, departmentId, departmentName }: ClinicDoctorInfo = {}): ClinicDoctorInfo {
+  return { doctorId, doctorName, departmentId, departmentName };
+}
