@@ -26,8 +26,11 @@ export class KivOverlay {
     change(key, view);
   }
 
-  static hide(key: OverlayViewKey | string): void {
+  /** Answers whether there was such a view. */
+  static hide(key: OverlayViewKey | string): boolean {
+    const isShown = views.has(key);
     change(key, undefined);
+    return isShown;
   }
 }
 

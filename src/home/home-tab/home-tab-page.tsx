@@ -4,6 +4,7 @@ import { filter, merge, skip } from "rxjs";
 import { AppState } from "@/base-business/app-state";
 import { KivPlatformMix } from "@/base-business/native/kiv-platform-mix";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { KivOverlay, OverlayViewKey } from "@/base-ui/navigator/kiv-overlay";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { Toast } from "@/base-ui/toast/toast";
 import { IconFontView } from "@/base-ui/views/icon-font";
@@ -98,6 +99,8 @@ export class HomeTabPage extends BasePage {
   };
 
   override onBackClick(): void {
+    // the advert covers the page, but is no route that would get the back
+    if (KivOverlay.hide(OverlayViewKey.kivPayAdDialog)) return;
     const now = Date.now();
     const { lastBackPressedTime } = this;
     if (lastBackPressedTime !== undefined && Math.round((now - lastBackPressedTime) / 1000) < exitPatience) {

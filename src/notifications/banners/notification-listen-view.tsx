@@ -61,7 +61,9 @@ export class NotificationListenView extends DisposableTracker {
     );
   }
 
-  private readonly closePermissionPurpose = (key = permissionPurposeNotificationKey): void => KivOverlay.hide(key);
+  private readonly closePermissionPurpose = (key = permissionPurposeNotificationKey): void => {
+    KivOverlay.hide(key);
+  };
 
   private showChatMessage(message: ChatNews): void {
     const { id, conversationId = "", fromUserId } = message;
