@@ -1,8 +1,10 @@
 import { View } from "@host";
 import { type ReactNode, useRef, useState } from "react";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import type { KeyboardBuilder } from "@/base-ui/text-input/kiv-text-input";
+import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { type AddressPickerAddressInfo, showAddressPicker } from "@/base-ui/widgets/address/address-picker";
 import { MedicineSearchInput } from "@/base-ui/widgets/medicine/medicine-search-input";
 import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-picker";
@@ -19,6 +21,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { StockInfo } from "@/data/goods/goods-stock";
 import { GoodsType } from "@/data/goods/goods-types";
+import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { Opener, PageGround, Sample } from "./sample";
@@ -102,6 +105,14 @@ function Search(): ReactNode {
   );
 }
 
+/** The field belongs to the lower end of a page. */
+const AddPage = (): ReactNode => (
+  <View style={{ flex: 1, justifyContent: "flex-end", backgroundColor: Colors.white }}>
+    <Search />
+    <SafeAreaBottomView />
+  </View>
+);
+
 export const MedicineSection = (): ReactNode => (
   <>
     <PageGround>
@@ -131,8 +142,8 @@ export const MedicineSection = (): ReactNode => (
     <Sample label="库存">
       <ShortStock />
     </Sample>
-    <View style={{ marginHorizontal: -Sizes.dp16 }}>
-      <Search />
-    </View>
+    <Sample label="添加药品">
+      <Opener text="搜索" open={() => showBottomPanel(<AddPage />)} />
+    </Sample>
   </>
 );

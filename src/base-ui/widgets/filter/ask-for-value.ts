@@ -7,7 +7,7 @@ type DayPicker = (item: FilterItem) => Promise<Date | undefined>;
 
 const dayPickers: Record<number, DayPicker> = {
   [CommonFilterId.time]: ({ date, maxDate }) => TimePicker.show(date, { maxDate }),
-  [CommonFilterId.timeWithCalendar]: ({ maxDate }) => KivCalendar.show({ maxDate }),
+  [CommonFilterId.timeWithCalendar]: ({ date, maxDate }) => KivCalendar.show({ initialDate: date, maxDate }),
 };
 
 async function pickDay(item: FilterItem): Promise<FilterItem | undefined> {

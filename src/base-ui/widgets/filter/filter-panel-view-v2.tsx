@@ -17,7 +17,7 @@ import { CommonFilterId, type FilterGroup, type FilterItem } from "./filters";
 const isCustomRange = ({ id }: FilterItem) =>
   Number(id) === CommonFilterId.asyncFilter || Number(id) === CommonFilterId.otherTimeFilter;
 
-const wheels = "wheels";
+const customRange = "customRange";
 
 /** The filter panel for sets with time groups: besides the preset periods the user can set the days of one. */
 export class FilterPanelViewV2<P extends FilterViewProps = FilterViewProps> extends FilterView<P> {
@@ -55,7 +55,7 @@ export class FilterPanelViewV2<P extends FilterViewProps = FilterViewProps> exte
     if (!item.select) return;
     this.turning = { item, end };
     if (!item.timeRange?.[end]) this._updateSelectTimeRange(TimeUtils.getTodayStart());
-    this.forceUpdate(() => this.scroll.current?.scrollChildToVisible(wheels));
+    this.forceUpdate(() => this.scroll.current?.scrollChildToVisible(customRange));
   }
 
   private _updateSelectTimeRange(day: Date): void {
@@ -102,23 +102,21 @@ export class FilterPanelViewV2<P extends FilterViewProps = FilterViewProps> exte
       />
     );
     return (
-      <>
+      <View scrollName={end && customRange} style={{ gap: Sizes.dp8 }}>
         <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>
           {tab(RangePickerCurrentType.start, "开始时间")}
           <KivText style={TextStyles.t16NT2}>至</KivText>
           {tab(RangePickerCurrentType.end, "结束时间")}
         </View>
         {end && (
-          <View scrollName={wheels}>
-            <DateWheels
-              key={end}
-              initialDate={item.timeRange?.[end]}
-              maxDate={item.maxDate}
-              onChange={(day) => this._updateSelectTimeRange(day)}
-            />
-          </View>
+          <DateWheels
+            key={end}
+            initialDate={item.timeRange?.[end]}
+            maxDate={item.maxDate}
+            onChange={(day) => this._updateSelectTimeRange(day)}
+          />
         )}
-      </>
+      </View>
     );
   }
 }

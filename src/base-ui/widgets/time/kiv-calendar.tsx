@@ -34,6 +34,8 @@ interface CalendarChoice {
 
 export interface CalendarProps<T extends CalendarType = CalendarType> {
   type?: T | undefined;
+  /** what was chosen before in a calendar for one day */
+  initialDate?: Date | undefined;
   minDate?: Date | undefined;
   maxDate?: Date | undefined;
   /** false: only the months between the bounds can be seen */
@@ -68,12 +70,15 @@ export class _KivCalender extends BaseComponent<CalendarProps<any>, CalendarStat
   /** one grid a month */
   private readonly dataArray = this.buildMonths();
 
-  override state: CalendarState = { currentMonthDate: this.firstMonth(), chosen: [] };
+  override state: CalendarState = {
+    currentMonthDate: this.firstMonth(),
+    chosen: this.props.initialDate ? [TimeUtils.getStartOfDate(this.props.initialDate)] : [],
+  };
 
-  /** The month of today, or the nearest one in which something can be chosen. */
+  /** The month of the day chosen before or of today, or the nearest one in which something can be chosen. */
   private firstMonth(): Date {
     const [first, last] = [firstDayOf(this.dataArray[0]!), firstDayOf(this.dataArray.at(-1)!)];
-    const month = TimeUtils.getThisMonthFirstDay(nearestDate(new Date(), this.props));
+    const month = TimeUtils.getThisMonthFirstDay(nearestDate(this.props.initialDate ?? new Date(), this.props));
     return nearestDate(month, { minDate: first, maxDate: last });
   }
 
@@ -206,12 +211,13 @@ export class _KivCalender extends BaseComponent<CalendarProps<any>, CalendarStat
     const { chosen } = this.state;
     const isRange = type === CalendarType.range;
     const ready = isRange ? chosen.length === 2 : chosen.length > 0;
-    const days = chosen.map((day) => TimeUtils.formatDate(day)).join(" 至 ");
+    const period = () =>
+      ready
+        ? chosen.map((day) => TimeUtils.formatDate(day)).join(" 至 ")
+        : `请选择${chosen.length > 0 ? "结束" : "开始"}日期`;
     return (
       <ToolBar>
-        <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>
-          {isRange ? days || "请选择开始日期" : `已选${chosen.length}天`}
-        </KivText>
+        <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>{isRange ? period() : `已选${chosen.length}天`}</KivText>
         <ToolBarButtonStyle1 text="确定" style={{ width: Sizes.dp128 }} onClick={ready ? this.confirm : undefined} />
       </ToolBar>
     );

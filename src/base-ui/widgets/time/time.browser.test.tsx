@@ -55,11 +55,14 @@ test("a calendar between two months ends with them, and takes a period across bo
   expect(await chosen).toEqual(new Range(new Date(2024, 11, 30), new Date(2025, 0, 3)));
 });
 
-test("a calendar for one day closes with it", async () => {
+test("a calendar for one day closes with it, and opens on it again", async () => {
   const year = new Date().getFullYear() + 1;
-  const chosen = KivCalendar.show({ minDate: new Date(year, 4, 3) });
+  const minDate = new Date(year, 4, 3);
+  const chosen = KivCalendar.show({ minDate });
   await tapLabel(`${year}-05-04`);
   expect(await chosen).toEqual(new Date(year, 4, 4));
+  void KivCalendar.show({ minDate, initialDate: new Date(year, 7, 9, 12) });
+  await expect.element(page.getByText(`${year}年8月`)).toBeVisible();
 });
 
 test("a tag shows a stretch of time, and tells a new one", async () => {
