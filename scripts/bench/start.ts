@@ -3,7 +3,7 @@ import type { Measured } from "./figures";
 import type { Phone } from "./phone";
 
 /** Milliseconds from the start of the page until its modules can be seen and tapped. */
-export async function homeUsable(phone: Phone): Promise<number> {
+async function homeUsable(phone: Phone): Promise<number> {
   await phone.open();
   return phone.page.evaluate(
     () =>
@@ -25,6 +25,9 @@ export async function measureStart(phone: Phone): Promise<Measured> {
   const coldStart = await homeUsable(phone);
   await phone.rest();
   const firstScript = await phone.scriptSize();
+  // Browsers keep what they compile from the second start on: only then every start is like the next.
+  await homeUsable(phone);
+  await phone.rest();
   const warmStart = await homeUsable(phone);
   await phone.rest();
   await phone.limitNetwork("fast");

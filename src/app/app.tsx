@@ -58,12 +58,13 @@ export class App extends BaseComponent<StartProps> {
 
   /** Each step stands where it does because the next ones read what it has set. */
   private async _initAsync(): Promise<void> {
+    const manifest = this.readManifest();
     await sharedPreferences.load();
     ThemeManager.init();
-    // before the first request, whose description of the client is kept for the run
-    await this.readManifest();
     await environment.init();
     RuntimeConstantsManager.init();
+    // before the first request, whose description of the client is kept for the run
+    await manifest;
     await userCenter.init();
     kivNetDelegate.init();
     pluginManager.init();
