@@ -45,8 +45,8 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
 
   override componentDidMount(): void {
     super.componentDidMount();
-    const { patient, type } = this.props;
-    const isNew = !patient?.id && !patient?.name;
+    const { patient, type, onChange } = this.props;
+    const isNew = onChange && !patient?.id && !patient?.name;
     // dentists name the patient first
     if (isNew && type === HistoryPermissionModuleType.outpatient && userCenter.clinic?.isDentistryClinic)
       void this.open();

@@ -11,11 +11,13 @@ import { BlocBuilder } from "@/bloc/bloc-builder";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { PushScanSceneType } from "@/charge/data/push-scan-codes";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import type { Patient } from "@/data/patient/patient";
 import { Colors } from "@/theme/colors";
 import type { IconName } from "@/theme/icon-glyphs";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { KivPatientCardInfoView } from "../../patient-views/patient-card";
 import { OutpatientSetting } from "../../settings/outpatient-setting";
 import {
   type InvoiceOptions,
@@ -25,7 +27,6 @@ import {
 } from "../bloc/invoice-bloc";
 import { BottomBar } from "./bottom-bar";
 import { MedicalRecordGroup } from "./medical-record-group";
-import { PatientCard } from "./patient-card";
 import {
   PrescriptionChineseFormViews,
   PrescriptionExternalFormView,
@@ -159,14 +160,8 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
     });
   }
 
-  /** Once the patient is registered, the visit is his. */
-  private readonly openPatient = async (): Promise<void> => {
-    const { patient, patientOrderId } = this.bloc.currentState.detailData!;
-    const { openPatient } = await import("../../patient-edit/open-patient");
-    const type = HistoryPermissionModuleType.outpatient;
-    const chosen = await openPatient(patient, { type, patientSwitchable: !patientOrderId });
-    if (chosen) this.bloc.requestEditPatientInfo(chosen, patient);
-  };
+  private readonly changePatient = (patient: Patient): void =>
+    this.bloc.requestEditPatientInfo(patient, this.bloc.currentState.detailData?.patient);
 
   override renderContent(): ReactNode {
     const state = this.bloc.currentState;
@@ -177,10 +172,15 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
         <LockHint text={state.lockHint} />
         <KivScrollView ref={this._pageContentRef} style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
           <View scrollName={kOutpatientStart} />
-          <PatientCard
+          <KivPatientCardInfoView
             patient={sheet.patient}
-            visitCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)}
-            onClick={state.notLockingIsEditing ? this.openPatient : undefined}
+            type={HistoryPermissionModuleType.outpatient}
+            // once the patient is registered, the visit is his
+            patientSwitchable={!sheet.patientOrderId}
+            // this visit included
+            diagnoseCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)}
+            showErrorHint={state.showErrorHint}
+            onChange={state.notLockingIsEditing ? this.changePatient : undefined}
           />
           <MedicalRecordGroup />
           <PrescriptionWesternFormViews forms={sheet.prescriptionWesternForms} />
