@@ -1,5 +1,6 @@
 import { View, WillPopListener } from "@host";
 import { createRef, type ReactNode } from "react";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { ListSettingRadiosItem } from "@/base-ui/settings/list-setting-radios-item";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
@@ -16,7 +17,6 @@ import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { PhoneCountryCodeSelectView } from "@/views/phone-country-code";
-import { AppBarButton } from "./app-bar-button";
 import { type PatientEditOptions, PatientEditPageBloc } from "./patient-edit-page-bloc";
 import { ethnicities, idCardTypes, maritalOptions, professions, residentIdCard } from "./patient-options";
 import { choiceRow, lockedRow, RowGroup, readRow, type TextRowOptions, textRow } from "./patient-rows";
@@ -61,16 +61,7 @@ export class PatientDetailEditPage extends BaseBlocPage<PatientEditPageBloc, Pat
   override getRightAppBarIcons(): ReactNode[] {
     const { isEditing, canSave } = this.bloc.currentState;
     if (!isEditing) return [];
-    return [
-      <AppBarButton
-        key="save"
-        text="保存"
-        textStyle={TextStyles.t14NW}
-        width={Sizes.dp52}
-        height={Sizes.dp30}
-        onClick={canSave ? this.savePatientInfo : undefined}
-      />,
-    ];
+    return [<AppBarButton key="save" text="保存" onClick={canSave ? this.savePatientInfo : undefined} />];
   }
 
   private readonly savePatientInfo = async (): Promise<void> => {

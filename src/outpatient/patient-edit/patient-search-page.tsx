@@ -1,5 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { KivListView } from "@/base-ui/list/kiv-list-view";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
@@ -13,7 +14,6 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { PatientListItemView } from "../patient-views/patient-list-item";
-import { AppBarButton } from "./app-bar-button";
 import type { PatientView } from "./patient-rights";
 import { PatientSearchPageBloc, type State } from "./patient-search-page-bloc";
 

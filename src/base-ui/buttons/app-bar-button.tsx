@@ -1,23 +1,23 @@
 import type { ReactNode } from "react";
-import { KivButton } from "@/base-ui/buttons/kiv-button";
-import { TouchArea } from "@/base-ui/buttons/touch-area";
-import { KivText } from "@/base-ui/views/kiv-text";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
-import type { TextStyle } from "@/theme/text-styles";
+import { type TextStyle, TextStyles } from "@/theme/text-styles";
+import { KivText } from "../views/kiv-text";
+import { KivButton } from "./kiv-button";
+import { TouchArea } from "./touch-area";
 
 /** What a page is for, at the right end of its app bar. Without `onClick` it can't be done yet. */
 export function AppBarButton({
   text,
-  textStyle,
-  width,
-  height,
+  textStyle = TextStyles.t14NW,
+  width = Sizes.dp52,
+  height = Sizes.dp30,
   onClick,
 }: {
   text: string;
-  textStyle: TextStyle;
-  width: number;
-  height: number;
+  textStyle?: TextStyle;
+  width?: number;
+  height?: number;
   onClick: (() => void) | undefined;
 }): ReactNode {
   return (
