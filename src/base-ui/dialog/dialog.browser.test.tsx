@@ -1,9 +1,11 @@
 import { Text } from "@host";
 import { beforeEach, describe, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { emitHostEvent } from "../../../host/modules/events";
 import { draw, labelled, pause } from "../../../host/testing/draw";
 import { goBack, tap } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
+import { showBottomSheet } from "../sheet/bottom-sheet";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "./confirm-dialog";
 import { DialogBuilder } from "./dialog-builder";
 import { DialogButtonBuilder } from "./dialog-buttons";
@@ -94,6 +96,20 @@ test("a long text scrolls between its title and its button", async () => {
   const scroll = screen.querySelector(".host-scroll-y")!;
   expect(scroll.scrollHeight).toBeGreaterThan(scroll.clientHeight);
   expect(scroll.getBoundingClientRect().bottom).toBeLessThanOrEqual(box("确认").top);
+  await tap("确认");
+  await told;
+});
+
+test("the keyboard of a dialog moves the dialog, and leaves the sheet below where it is", async () => {
+  void showBottomSheet(<Text>sheet</Text>);
+  const told = showConfirmDialog("dialog");
+  const bottomOf = (text: string) => page.getByText(text, { exact: true }).element().getBoundingClientRect().bottom;
+  await expect.poll(() => bottomOf("sheet")).toBe(844);
+  const before = bottomOf("dialog");
+  emitHostEvent("keyboardVisibleChanged", { visible: true, keyboardHeight: 300 });
+  await expect.poll(() => before - bottomOf("dialog")).toBeCloseTo(150, 0);
+  expect(bottomOf("sheet")).toBe(844);
+  emitHostEvent("keyboardVisibleChanged", { visible: false, keyboardHeight: 0 });
   await tap("确认");
   await told;
 });

@@ -9,7 +9,7 @@ import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { BaseComponent } from "../base-component";
 import { TopPanelBuilder } from "../sheet/top-panel-builder";
 import { focusedInput } from "../text-input/focused-input";
-import { AboveKeyboard } from "../views/keyboard-listener-view";
+import { AboveKeyboard, KeyboardConcerns } from "../views/keyboard-listener-view";
 import { KivOverlayDialog, OverlayDialogSlot, OverlayHost } from "./kiv-overlay";
 import { type RouteOptions, type RouteRecord, TransitionType, UniqueKey } from "./route";
 import { isPage, RouteLayers, type WayOut } from "./route-layers";
@@ -313,7 +313,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
           pointerEvents: record === this.aboutToLeave ? "none" : undefined,
         }}
       >
-        {record.page}
+        <KeyboardConcerns value={active || !!record.passThrough}>{record.page}</KeyboardConcerns>
       </NavigatorItem>
     );
   }
