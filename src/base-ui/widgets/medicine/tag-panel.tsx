@@ -18,6 +18,8 @@ import { namedOption, otherOption, type UsageOption } from "./usage-options";
 export interface TagPanelSettings {
   /** Given: the panel is this input's keyboard. */
   textInput?: KivTextInput | undefined;
+  /** Given: the panel is part of a page, which stays when something was chosen. */
+  onChoose?: ((option: UsageOption) => void) | undefined;
   /** of a value that is typed, in characters */
   maxLength?: number | undefined;
   /** for a panel on white */
@@ -34,7 +36,7 @@ interface TagPanelProps extends TagPanelSettings {
   title: string;
 }
 
-/** Phrases of which one is chosen: in a sheet, or on the keyboard of the field that it is for. */
+/** Phrases of which one is chosen: in a sheet, in a page, or on the keyboard of the field that it is for. */
 export class TagPanel extends BaseComponent<TagPanelProps> {
   /** As a sheet's content, it answers with the option. */
   static createTagPanel(
@@ -67,7 +69,7 @@ export class TagPanel extends BaseComponent<TagPanelProps> {
     const isOther = option.name === otherOption;
     if (!textInput) {
       if (isOther) void this.askForOther(option);
-      else KIVNavigator.pop(option);
+      else this.answer(option);
     } else if (isOther) void textInput.typeFreely(maxLength);
     else {
       textInput.setValue(option.name ?? "", { shouldChange: true });
@@ -79,7 +81,12 @@ export class TagPanel extends BaseComponent<TagPanelProps> {
     const { title, initial, maxLength } = this.props;
     const value = this.isChosen(other) ? initial : "";
     const name = await ShowInputDialog.show({ title, value, maxLength });
-    if (name) KIVNavigator.pop(namedOption(name));
+    if (name) this.answer(namedOption(name));
+  }
+
+  private answer(option: UsageOption): void {
+    const { onChoose = (chosen: UsageOption) => KIVNavigator.pop(chosen) } = this.props;
+    onChoose(option);
   }
 
   override render(): ReactNode {

@@ -4,18 +4,18 @@ import type { Patient } from "@/data/patient/patient";
 import type { MedicineBatchInfoList } from "../../data/consultation-sheet";
 import type { MedicineUsage } from "../../data/medicine-usage-params";
 import type { MedicineAddType } from "../../data/outpatient-constants";
-import type {
-  ChinesePrescriptionProcessingInfoRsp,
-  ChinesePrescriptionUsage,
-  InfusionPrescriptionUsage,
-} from "../../data/prescription-forms";
+import type { ChinesePrescriptionProcessingInfoRsp, InfusionPrescriptionUsage } from "../../data/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import { notBuiltYet } from "../../invoice/bloc/not-built-yet";
+import type {
+  HerbalUsage,
+  HerbalUsageOptions,
+} from "../../prescription-editor/page/medicine-chinese-prescription-edit-page";
 import type { Bags, BagsOptions } from "../dialogs/chinese-air-pharmacy-bags-dialog";
 import type { MedicineTemplateAddType } from "../dialogs/medicine-template-add-type";
 import type { AirPharmacyDetail } from "../pharmacy/pharmacy-choice";
 import type { SelectAirPharmacyDialogProps } from "../pharmacy/select-air-pharmacy-dialog";
-import type { ProcessOptions } from "../processing/chinese-prescription-process-view";
+import type { ProcessOptions } from "../processing/process-rows";
 
 /**
  * The dialogs that the editor opens. Each gets copies that it may change, and answers nothing when it is closed. They load
@@ -32,13 +32,11 @@ export const editorPages = {
   infusionUsage: (_usage: InfusionPrescriptionUsage): Promise<InfusionPrescriptionUsage | undefined> =>
     notBuiltYet("输注用法"),
 
-  chineseUsage: (_options: {
-    tabType?: number | undefined;
-    chinesePrescriptionUsage: ChinesePrescriptionUsage;
-    process?: ChinesePrescriptionProcessingInfoRsp | undefined;
-  }): Promise<
-    { medicine: ChinesePrescriptionUsage; process?: ChinesePrescriptionProcessingInfoRsp | undefined } | undefined
-  > => notBuiltYet("中药用法"),
+  /** How herbs are taken and, unless an outside pharmacy has them, processed. */
+  chineseUsage: async (options: HerbalUsageOptions): Promise<HerbalUsage | undefined> =>
+    (
+      await import("../../prescription-editor/page/medicine-chinese-prescription-edit-page")
+    ).MedicineChinesePrescriptionEditPage.show(options),
   processing: async (options: ProcessOptions): Promise<ChinesePrescriptionProcessingInfoRsp | undefined> =>
     (await import("../processing/chinese-prescription-process-view")).ChinesePrescriptionProcessView.show(options),
 
@@ -60,5 +58,6 @@ export const editorPages = {
   /** Asked when the prescription has lines already. */
   templateAddType: async (): Promise<MedicineTemplateAddType | undefined> =>
     (await import("../dialogs/template-add-type-dialog")).askTemplateAddType(),
-  saveTemplate: (_template: PrescriptionTemplateInfo): Promise<void> => notBuiltYet("保存为模板"),
+  saveTemplate: async (template: PrescriptionTemplateInfo): Promise<void> =>
+    (await import("../../prescription-editor/page/save-template-dialog")).SaveTemplateDialog.show(template),
 };

@@ -167,6 +167,7 @@ export abstract class HerbalBloc extends SearchBloc {
       tabType: value,
       chinesePrescriptionUsage: JsonMapper.copy(this.herbalUsage),
       process: process && JsonMapper.copy(process),
+      accepted: this.herbs.vendor?.businessScopeConfig,
     });
     if (!edited) return;
     this.herbs.chinesePrescriptionUsage = edited.medicine;

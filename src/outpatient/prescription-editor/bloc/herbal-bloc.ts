@@ -120,6 +120,7 @@ export abstract class HerbalBloc extends SearchBloc {
       chinesePrescriptionUsage: ChinesePrescriptionUsage.fromPrescriptionForm(form),
       // an outside pharmacy has its own ways
       process: pharmacyType === PharmacyType.normal ? form.processInfo : undefined,
+      accepted: form.vendor?.businessScopeConfig,
     });
     if (!edited) return;
     edited.medicine.fillPrescriptionChineseForm(form);

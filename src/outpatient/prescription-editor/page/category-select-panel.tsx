@@ -1,0 +1,144 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseNetworkPage } from "@/base-ui/pages/base-page";
+import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { KIVEmptyView } from "@/base-ui/views/empty-view";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import { HospitalCatalogueAgent } from "../../data/hospital-catalogue-agent";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import type {
+  OutpatientTemplateType,
+  PrescriptionTemplateCategory,
+  PrescriptionTemplatesFolderTreeItem,
+} from "../../data/prescription-templates";
+import { _filterFolders, pathTo } from "./template-folders";
+
+interface Props {
+  category: PrescriptionTemplateCategory;
+  type: OutpatientTemplateType;
+  /** chosen until now */
+  initFolder?: PrescriptionTemplatesFolderTreeItem | undefined;
+}
+
+/** Chooses a folder of the template catalogue. */
+export class CategorySelectPanel extends BaseNetworkPage<Props> {
+  /** Answers nothing when the page is left without confirming. */
+  static show(props: Props): Promise<PrescriptionTemplatesFolderTreeItem | undefined> {
+    return KIVNavigator.navigateToPage(<CategorySelectPanel {...props} />);
+  }
+
+  private folderList: PrescriptionTemplatesFolderTreeItem[] = [];
+  /** the opened folders, from the top down; the last one is the chosen one */
+  private allSelectList: PrescriptionTemplatesFolderTreeItem[] = [];
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.reloadData();
+  }
+
+  override getAppBarTitle(): string {
+    return "选择目录";
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.white;
+  }
+
+  override reloadData(): void {
+    void this.load();
+  }
+
+  private async load(): Promise<void> {
+    const { loading, error, empty, none } = KIVNetworkPageContentStatus;
+    const { category, type, initFolder } = this.props;
+    this.setContentStatus(loading);
+    try {
+      const tree = userCenter.clinic?.isNormalHospital
+        ? await HospitalCatalogueAgent.templatesFolderTree({ type, category })
+        : await OutpatientAgent.templatesFolderTree(type, category);
+      this.folderList = _filterFolders(tree?.children);
+      this.allSelectList = pathTo(this.folderList, initFolder?.id);
+      this.isEmptyContent = false;
+      this.setContentStatus(this.folderList.length > 0 ? none : empty);
+    } catch (cause) {
+      this.setContentStatus(error, cause);
+    }
+  }
+
+  override emptyContent(): ReactNode {
+    return <KIVEmptyView tips="还没有目录" />;
+  }
+
+  private readonly _submitFolder = (): void => KIVNavigator.pop(this.allSelectList.at(-1));
+
+  private openFolders(path: PrescriptionTemplatesFolderTreeItem[]): void {
+    this.allSelectList = path;
+    this.requestRender();
+  }
+
+  override renderContent(): ReactNode {
+    const path = this.allSelectList;
+    const selected = path.at(-1);
+    const folders = selected ? selected.children! : this.folderList;
+    return (
+      <>
+        <View
+          style={{
+            ...KIVStyles.rowAlignCenter,
+            ...KIVStyles.bottomLine,
+            flexWrap: "wrap",
+            minHeight: Sizes.dp44,
+            paddingHorizontal: Sizes.dp8,
+            backgroundColor: Colors.white,
+          }}
+        >
+          <PathPart name="全部目录" isLast={path.length === 0} onClick={() => this.openFolders([])} />
+          {path.map(({ id, name = "" }, index) => (
+            <PathPart
+              key={id}
+              name={`/ ${name}`}
+              isLast={index === path.length - 1}
+              onClick={() => this.openFolders(path.slice(0, index + 1))}
+            />
+          ))}
+        </View>
+        <KivScrollView style={{ flex: 1 }}>
+          {folders.map((folder) => (
+            <ListSettingItem
+              key={folder.id}
+              title={folder.name}
+              titleStyle={TextStyles.t16NT1}
+              bottomLine
+              itemStyle={ListSettingItemStyle.expandIcon}
+              onClick={() => this.openFolders([...path, folder])}
+            />
+          ))}
+        </KivScrollView>
+        <ToolBar>
+          <ToolBarButtonStyle1
+            text={selected ? `放入“${selected.name}”` : "请选择目录"}
+            onClick={selected && this._submitFolder}
+          />
+        </ToolBar>
+      </>
+    );
+  }
+}
+
+const PathPart = ({ name, isLast, onClick }: { name: string; isLast: boolean; onClick: () => void }): ReactNode => (
+  <KivView
+    style={{ ...KIVStyles.centerChild, height: Sizes.dp44, paddingHorizontal: Sizes.dp4 }}
+    onClick={isLast ? undefined : onClick}
+  >
+    <KivText style={isLast ? TextStyles.t14NT1 : TextStyles.t14NM}>{name}</KivText>
+  </KivView>
+);

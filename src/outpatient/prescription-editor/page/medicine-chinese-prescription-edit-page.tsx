@@ -1,0 +1,253 @@
+import { View } from "@host";
+import { createRef, type ReactNode } from "react";
+import { type Subscription, timer } from "rxjs";
+import { BaseComponent } from "@/base-ui/base-component";
+import { Tab, Tabs } from "@/base-ui/list/tabs";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { KivTag } from "@/base-ui/panel/kiv-tag";
+import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import type { CustomInput } from "@/base-ui/text-input/custom-input";
+import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { UiUtils } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { TagPanel } from "@/base-ui/widgets/medicine/tag-panel";
+import { namedOption, otherOption, type UsageOption } from "@/base-ui/widgets/medicine/usage-options";
+import type { BusinessScopeConfig } from "@/charge/data/air-pharmacy-records";
+import { PharmacyType } from "@/data/goods/goods-types";
+import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
+import { ChineseMedicine } from "@/data/medicine/usage-tables";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { ChinesePrescriptionProcessingInfoRsp, ChinesePrescriptionUsage } from "../../data/prescription-forms";
+import { addPiece, comma, joinPieces, splitPieces } from "../../medical-record-page/record-pieces";
+import { checkProcess, ProcessRows } from "../../medicine-add-page/processing/process-rows";
+
+/** What the page asks, in the order of its tabs. */
+export enum MedicineChinesePanelType {
+  TOTAL_DOSE = 0,
+  USAGE = 1,
+  DOSE = 2,
+  FREQ = 3,
+  TAKE_MEDICINE_DOSE = 4,
+  REMARK = 5,
+  PROCESS = 6,
+}
+
+export interface HerbalUsageOptions {
+  /** where the page opens */
+  tabType?: MedicineChinesePanelType | undefined;
+  /** changed in place */
+  chinesePrescriptionUsage: ChinesePrescriptionUsage;
+  /** changed in place; absent where herbs can't be processed */
+  process?: ChinesePrescriptionProcessingInfoRsp | undefined;
+  /** the usages that an outside pharmacy takes orders for */
+  accepted?: BusinessScopeConfig | undefined;
+}
+
+export interface HerbalUsage {
+  medicine: ChinesePrescriptionUsage;
+  process?: ChinesePrescriptionProcessingInfoRsp | undefined;
+}
+
+type ChosenField = "usage" | "dailyDosage" | "freq" | "usageLevel" | "usageDays";
+
+/** Opening the number keyboard at once would hide the tabs from whoever only looks for the right one. */
+const dosePatience = 2000;
+
+/** How a herbal prescription is taken and processed. A choice on one tab leads to the next. */
+export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsageOptions> {
+  /** Answers nothing when the page is closed without "完成". */
+  static show(options: HerbalUsageOptions): Promise<HerbalUsage | undefined> {
+    const topMaskHeight = UiUtils.getScreenHeight() * 0.4;
+    return showBottomPanel(<MedicineChinesePrescriptionEditPage {...options} />, { topMaskHeight });
+  }
+
+  private readonly usageTabs = createRef<Tabs>();
+  private readonly doseInput = createRef<CustomInput>();
+  private readonly requirementInput = createRef<KivTextInput>();
+  private pendingDoseFocus: Subscription | undefined;
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.handleChangeTab(this.firstTab);
+  }
+
+  override componentWillUnmount(): void {
+    this.pendingDoseFocus?.unsubscribe();
+    super.componentWillUnmount();
+  }
+
+  private get firstTab(): MedicineChinesePanelType {
+    return this.props.tabType ?? MedicineChinesePanelType.USAGE;
+  }
+
+  private get usage(): ChinesePrescriptionUsage {
+    return this.props.chinesePrescriptionUsage;
+  }
+
+  /** What is made for many days has no daily dose. */
+  private get lastsForDays(): boolean {
+    return ChineseMedicineConfigProvider.getChinesePRWithUsage(this.usage.usage?.name ?? "")?.dailyDosage === "";
+  }
+
+  private readonly handleChangeTab = (tab: MedicineChinesePanelType): void => {
+    this.pendingDoseFocus?.unsubscribe();
+    if (tab !== MedicineChinesePanelType.TOTAL_DOSE) return;
+    this.pendingDoseFocus = timer(dosePatience).subscribe(() => this.doseInput.current?._textInput?.focus());
+  };
+
+  private change(change: { [field in keyof ChinesePrescriptionUsage]?: unknown }): void {
+    Object.assign(this.usage, change);
+    this.requestRender();
+  }
+
+  /** The rest follows from the usage: a bath is taken in other ways than a decoction. */
+  private takeUsage(usage: UsageOption): void {
+    if (usage.name === this.usage.usage?.name) return;
+    const { dailyDosage, freq, usageLevel } = ChineseMedicineConfigProvider.getChinesePRWithUsage(usage.name!) ?? {};
+    const named = (name: string | undefined) => (name === undefined ? undefined : namedOption(name));
+    this.change({
+      ...{ usage, dailyDosage: named(dailyDosage), freq: named(freq), usageLevel: named(usageLevel) },
+      ...{ usageDays: undefined, requirement: undefined },
+    });
+  }
+
+  private choose(tab: MedicineChinesePanelType, field: ChosenField, option: UsageOption): void {
+    if (field === "usage") this.takeUsage(option);
+    else this.change({ [field]: option });
+    this.usageTabs.current?.setPage(tab + 1);
+  }
+
+  private readonly confirm = (): void => {
+    const { chinesePrescriptionUsage: medicine, process } = this.props;
+    if (!process || checkProcess(process)) KIVNavigator.pop({ medicine, process });
+  };
+
+  // ------------------------------------------------------------ drawing
+
+  override render(): ReactNode {
+    const { process, accepted } = this.props;
+    const { DOSE, FREQ, TAKE_MEDICINE_DOSE, USAGE } = MedicineChinesePanelType;
+    const { usages, dailyDosage, usageDays, freq, usageLevel } = ChineseMedicine;
+    return (
+      <View style={{ flex: 1, backgroundColor: Colors.white }}>
+        <View style={{ ...KIVStyles.rowAlignCenterSpaceBetween, height: Sizes.dp52, paddingLeft: Sizes.dp16 }}>
+          <KivText style={TextStyles.t18MT1}>用法</KivText>
+          <KivView style={{ padding: Sizes.dp16 }} onClick={this.confirm}>
+            <KivText style={TextStyles.t16NM}>完成</KivText>
+          </KivView>
+        </View>
+        <Tabs ref={this.usageTabs} initialPage={this.firstTab} scrollBeginDragInputBlur onChange={this.handleChangeTab}>
+          <Tab key="count" title="剂数">
+            {this.renderDoseCount()}
+          </Tab>
+          {this.renderChoices("用法", USAGE, "usage", accepted?.usageOptions ?? usages)}
+          {this.lastsForDays
+            ? this.renderChoices("服用天数", DOSE, "usageDays", usageDays)
+            : this.renderChoices("每日剂量", DOSE, "dailyDosage", accepted?.dosageOptions ?? dailyDosage)}
+          {this.renderChoices("频次", FREQ, "freq", accepted?.freqOptions ?? freq)}
+          {this.renderChoices("每次用量", TAKE_MEDICINE_DOSE, "usageLevel", accepted?.usageLevelOptions ?? usageLevel)}
+          <Tab key="requirement" title="嘱托">
+            {this.renderRequirement()}
+          </Tab>
+          {process && (
+            <Tab key="process" title="加工">
+              <KivScrollView>
+                <ProcessRows chinesePrescriptionUsage={this.usage} process={process} />
+              </KivScrollView>
+            </Tab>
+          )}
+        </Tabs>
+        <SafeAreaBottomView />
+      </View>
+    );
+  }
+
+  private renderDoseCount(): ReactNode {
+    return (
+      <ListSettingNumberItem
+        title="剂数"
+        value={this.usage.count}
+        unit="剂"
+        bottomLine
+        formatter={PrecisionLimitFormatter(0)}
+        inputRef={this.doseInput}
+        onChanged={(count) => this.change({ count })}
+      />
+    );
+  }
+
+  private renderChoices(
+    title: string,
+    tab: MedicineChinesePanelType,
+    field: ChosenField,
+    options: readonly UsageOption[],
+  ): ReactNode {
+    const isFixed = this.props.accepted !== undefined;
+    // an outside pharmacy works it out of the weight
+    const isGiven = field === "usageDays" && this.usage.pharmacyType === PharmacyType.air;
+    const present = this.usage[field];
+    return (
+      <Tab key={tab} title={title}>
+        {isGiven ? (
+          <KivText style={[TextStyles.t16NT2, { padding: Sizes.dp16 }]}>{present?.name || "按药材重量计算"}</KivText>
+        ) : (
+          TagPanel.createTagPanel(isFixed ? options : [...options, namedOption(otherOption)], 3, present, "", {
+            tagBgColor: Colors.whiteSmoke,
+            maxLength: 10,
+            onChoose: (option) => this.choose(tab, field, option),
+          })
+        )}
+      </Tab>
+    );
+  }
+
+  // ------------------------------------------------------------ what the doctor adds
+
+  private readonly toggleRequirement = (phrase: string): void => {
+    const { requirement = "" } = this.usage;
+    const pieces = splitPieces(requirement);
+    const text = pieces.includes(phrase)
+      ? joinPieces(pieces.filter((piece) => piece !== phrase))
+      : addPiece(requirement, phrase);
+    this.requirementInput.current?.setValue(text);
+    this.change({ requirement: text });
+  };
+
+  private renderRequirement(): ReactNode {
+    const { requirement = "" } = this.usage;
+    const pieces = requirement.split(comma);
+    return (
+      <KivScrollView>
+        <KivTextInput
+          ref={this.requirementInput}
+          multiline
+          defaultValue={requirement}
+          placeholder="服药时要注意什么"
+          maxLength={100}
+          style={{ ...KIVStyles.bottomLine, minHeight: Sizes.dp66, margin: Sizes.dp16, marginBottom: 0 }}
+          onChangeText={(text) => this.change({ requirement: text })}
+        />
+        <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8, padding: Sizes.dp16 }}>
+          {ChineseMedicine.requirement.map(({ name }) => (
+            <KivTag
+              key={name}
+              text={name}
+              value={name}
+              checked={pieces.includes(name)}
+              continuousClick
+              onClick={this.toggleRequirement}
+            />
+          ))}
+        </View>
+      </KivScrollView>
+    );
+  }
+}

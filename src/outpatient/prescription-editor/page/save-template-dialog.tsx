@@ -1,0 +1,167 @@
+import { WillPopListener } from "@host";
+import type { ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BasePage } from "@/base-ui/pages/base-page";
+import { ListSettingItem, type ListSettingItemProps, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { Sizes } from "@/theme/sizes";
+import { userCenter } from "@/user-center/user-center";
+import { HospitalCatalogueAgent } from "../../data/hospital-catalogue-agent";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import {
+  OutpatientTemplateType,
+  PrescriptionTemplate,
+  PrescriptionTemplateCategory,
+  type PrescriptionTemplateInfo,
+  type PrescriptionTemplatesFolderTreeItem,
+} from "../../data/prescription-templates";
+import { CategorySelectPanel } from "./category-select-panel";
+
+interface Props {
+  templateInfo: PrescriptionTemplateInfo;
+  templateType: OutpatientTemplateType;
+}
+
+interface Texts {
+  name: string;
+  /** 功用 */
+  effect: string;
+  /** 主治 */
+  majorDisease: string;
+}
+
+/** Keeps what an editor holds among the doctor's own templates. */
+export class SaveTemplateDialog extends BasePage<Props> {
+  /** Ends when the page is closed, whether the template was saved or not. */
+  static show(
+    templateInfo: PrescriptionTemplateInfo,
+    templateType = OutpatientTemplateType.prescription,
+  ): Promise<void> {
+    return KIVNavigator.navigateToPage(<SaveTemplateDialog templateInfo={templateInfo} templateType={templateType} />);
+  }
+
+  private readonly texts: Texts = { name: "", effect: "", majorDisease: "" };
+  /** without one the template stands at the top of the catalogue */
+  private selectCategory: PrescriptionTemplatesFolderTreeItem | undefined;
+  private readonly saving = new OneRequest();
+
+  override getAppBarTitle(): string {
+    return "保存为模板";
+  }
+  override getRightAppBarIcons(): ReactNode[] {
+    return [<AppBarButton key="finish" text="完成" onClick={() => void this.saveTemplate()} />];
+  }
+  override getTouchEmptyBlurTextInput(): boolean {
+    return true;
+  }
+  override getAppBar(): ReactNode {
+    return (
+      <>
+        <WillPopListener onWillPop={() => this.onBackClick()} />
+        {super.getAppBar()}
+      </>
+    );
+  }
+  override onBackClick(): void {
+    void this.leave();
+  }
+
+  private async leave(): Promise<void> {
+    const isEmpty = Object.values(this.texts).every((text) => !text.trim());
+    if (isEmpty || (await showQueryDialog("提示", "模板还没有保存，确认离开？", "离开")) === DialogIndex.positive)
+      KIVNavigator.pop();
+  }
+
+  private async saveTemplate(): Promise<void> {
+    const { name } = this.texts;
+    if (!name.trim()) {
+      void Toast.show("请输入模板名称", { warning: true });
+      return;
+    }
+    try {
+      const saved = await this.saving.run("正在保存", async () => {
+        await this.save();
+        return true;
+      });
+      if (!saved) return;
+      KIVNavigator.pop();
+      void Toast.show("模板已保存", { success: true });
+    } catch (error) {
+      await showConfirmDialog("保存失败", errorSummary(error));
+    }
+  }
+
+  private save(): Promise<unknown> {
+    const { templateInfo: detail, templateType: type } = this.props;
+    const [name, effect, majorDisease] = [this.texts.name, this.texts.effect, this.texts.majorDisease].map((text) =>
+      text.trim(),
+    );
+    const category = PrescriptionTemplateCategory.personal;
+    const place = { name: name!, category, ...(this.selectCategory?.id && { parentId: this.selectCategory.id }) };
+    const notes = { effect: effect!, majorDisease: majorDisease! };
+    if (!userCenter.clinic?.isNormalHospital) return OutpatientAgent.saveTemplate(type, { ...place, ...notes, detail });
+    const file = Object.assign(new PrescriptionTemplate(), { ...notes, detail });
+    const owner = { ownerId: userCenter.employee?.id ?? "", ownerType: category };
+    return HospitalCatalogueAgent.saveTemplate({ ...place, ...owner, type, isFolder: 0, file });
+  }
+
+  private readonly _modifyCategory = async (): Promise<void> => {
+    const folder = await CategorySelectPanel.show({
+      category: PrescriptionTemplateCategory.personal,
+      type: this.props.templateType,
+      initFolder: this.selectCategory,
+    });
+    if (!folder) return;
+    this.selectCategory = folder;
+    this.requestRender();
+  };
+
+  override renderContent(): ReactNode {
+    const isPrescription = this.props.templateType === OutpatientTemplateType.prescription;
+    return (
+      <KivScrollView style={{ flex: 1, marginTop: Sizes.dp8 }}>
+        {this.renderText("name", { title: "名称", starTitle: true, contentHint: "必填" }, 50)}
+        {isPrescription && this.renderText("effect", { title: "功用", contentHint: "如：辛温解表，宣肺散寒" }, 200)}
+        {this.renderText("majorDisease", { title: "主治", contentHint: "适用的病症" }, 200)}
+        <ListSettingItem
+          title="目录"
+          content={this.selectCategory?.name}
+          contentHint="不放入目录"
+          itemStyle={ListSettingItemStyle.expandIcon}
+          onClick={() => void this._modifyCategory()}
+        />
+      </KivScrollView>
+    );
+  }
+
+  private renderText(
+    field: keyof Texts,
+    { contentHint, ...row }: Pick<ListSettingItemProps, "title" | "starTitle" | "contentHint">,
+    maxLength: number,
+  ): ReactNode {
+    return (
+      <ListSettingItem
+        {...row}
+        bottomLine
+        contentBuilder={() => (
+          <KivTextInput
+            multiline
+            autoFocus={field === "name"}
+            defaultValue={this.texts[field]}
+            placeholder={contentHint}
+            maxLength={maxLength}
+            onChangeText={(text) => {
+              this.texts[field] = text;
+            }}
+          />
+        )}
+      />
+    );
+  }
+}

@@ -1,0 +1,29 @@
+import { PrescriptionTemplatesFolderTreeItem } from "../../data/prescription-templates";
+
+/** A folder or a template, of a clinic or of a hospital. */
+interface CatalogueEntry {
+  isFolder?: number;
+  children?: CatalogueEntry[];
+}
+
+/** The folders of a catalogue, without its templates; the catalogue stays as it is. */
+export function _filterFolders(items: readonly CatalogueEntry[] = []): PrescriptionTemplatesFolderTreeItem[] {
+  return items
+    .filter(({ isFolder }) => isFolder === 1)
+    .map((item) =>
+      Object.assign(new PrescriptionTemplatesFolderTreeItem(), item, { children: _filterFolders(item.children) }),
+    );
+}
+
+/** The folders that lead to one, from the top down to itself. */
+export function pathTo(
+  folders: readonly PrescriptionTemplatesFolderTreeItem[],
+  id: string | undefined,
+): PrescriptionTemplatesFolderTreeItem[] {
+  if (id === undefined) return [];
+  for (const folder of folders) {
+    const rest = pathTo(folder.children ?? [], id);
+    if (folder.id === id || rest.length > 0) return [folder, ...rest];
+  }
+  return [];
+}
