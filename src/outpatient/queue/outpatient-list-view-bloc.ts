@@ -1,4 +1,4 @@
-import { catchError, debounceTime, filter, from, map, merge, of, Subject, switchMap } from "rxjs";
+import { catchError, filter, from, map, merge, of, Subject, switchMap, throttleTime } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { session } from "@/base-business/session";
@@ -130,7 +130,7 @@ export class OutpatientListViewBloc extends Bloc<State> {
       .addToDisposableBag(this);
     merge(OutpatientAgent.changeObserver, onlineMessageManager.outpatientMsgObserver)
       // one step on the service can be told several times
-      .pipe(debounceTime(300))
+      .pipe(throttleTime(300, undefined, { leading: true, trailing: true }))
       .subscribe(() => this.reloadQuietly())
       .addToDisposableBag(this);
     OutpatientDraftManager.clinicInstance.observer.subscribe(() => this.loadDraft()).addToDisposableBag(this);
