@@ -2,7 +2,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { MissingPage } from "@/base-ui/pages/missing-page";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import type { Patient } from "@/data/patient/patient";
-import type { ChargeInvoiceDetailData } from "./data/charge-records";
+import type { ChargeForm, ChargeInvoiceDetailData } from "./data/charge-records";
 
 export interface DeliveryInfoEditOptions {
   patient?: Patient;
@@ -11,6 +11,8 @@ export interface DeliveryInfoEditOptions {
   addressMutable?: boolean;
   deliverFeeEnable?: boolean;
   chargeData?: ChargeInvoiceDetailData;
+  /** an order from an outside pharmacy, which is sent by itself */
+  chargeForm?: ChargeForm;
 }
 
 export interface DeliveryInfoEditResult {

@@ -7,7 +7,10 @@ export class WSOutpatientMessage {
 }
 
 /** Charge sheets changed. */
-export class WSChargeMessage {}
+export class WSChargeMessage {
+  chargeSheetId?: string;
+  patientOrderId?: string;
+}
 
 /** A lock of a patient order was taken or released. */
 export class WSOutpatientLockMessage extends PatientOrderLockDetail {

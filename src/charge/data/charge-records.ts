@@ -25,8 +25,15 @@ export { ChargeFormItem, type ChargeProductInfo, toProductionInfo } from "./char
 
 /** What a sheet comes to. All of it is the service's but the last member. */
 export class ChargeSheetSummary {
+  /** before discounts; what was taken back doesn't count */
+  totalFee?: number;
+  /** negative */
+  discountFee?: number;
   needPayFee?: number;
   receivedFee?: number;
+  refundedFee?: number;
+  /** what the patient still owes the clinic of what counts as received */
+  oweFee?: number;
   /** after discounts and the clinic's rounding */
   afterRoundingDiscountedTotalFee?: number;
   /** the bargain over the whole sheet, while it is unpaid */

@@ -9,7 +9,7 @@ import { Patient } from "@/data/patient/patient";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ChargeAgent } from "../data/charge-agent";
 import { sheetToSave } from "../data/charge-calculation";
-import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { ChargeSendDialog } from "../view/charge-send-dialog";
 import { setDeliveryInfo } from "./delivery";
 import { setDecoctionInfo } from "./processing";
@@ -36,20 +36,31 @@ export async function closeChargeSheetWithUIAsk(chargeId: string, isNetworkDraft
   await KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
 }
 
+/** Where medicines are sent, and how: all of the sheet's, or one order from an outside pharmacy. */
+export async function chooseDelivery(
+  chargeData: ChargeInvoiceDetailData,
+  chargeForm?: ChargeForm,
+): Promise<DeliveryInfo | undefined> {
+  const { DeliveryInfoEditPage } = await import("../delivery-info-edit-page");
+  const current = chargeForm ? chargeForm.getDeliveryInfo() : chargeData.deliveryInfo;
+  const result = await DeliveryInfoEditPage.show({
+    patient: chargeData.patient ?? new Patient(),
+    deliveryInfo: current ?? new DeliveryInfo(),
+    payTypeMutable: true,
+    addressMutable: true,
+    deliverFeeEnable: true,
+    chargeData,
+    ...(chargeForm && { chargeForm }),
+  });
+  return result?.deliverInfo;
+}
+
 /** Answers false when the cashier has gone back. */
 export async function setDeliverySwitch(chargeData: ChargeInvoiceDetailData, delivery: boolean): Promise<boolean> {
   if (delivery && chargeData.deliveryType__ !== 1) {
-    const { DeliveryInfoEditPage } = await import("../delivery-info-edit-page");
-    const result = await DeliveryInfoEditPage.show({
-      patient: chargeData.patient ?? new Patient(),
-      deliveryInfo: chargeData.deliveryInfo ?? new DeliveryInfo(),
-      payTypeMutable: true,
-      addressMutable: true,
-      deliverFeeEnable: true,
-      chargeData,
-    });
-    if (!result?.deliverInfo) return false;
-    chargeData.deliveryInfo = result.deliverInfo;
+    const info = await chooseDelivery(chargeData);
+    if (!info) return false;
+    chargeData.deliveryInfo = info;
   }
   setDeliveryInfo(chargeData, delivery, chargeData.deliveryInfo);
   return true;

@@ -1,6 +1,7 @@
 import { BlocEvent } from "@/bloc/bloc";
-import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
-import type { PatientCardPromotion, ServiceDeductCollection } from "../../data/promotion-records";
+import type { Patient } from "@/data/patient/patient";
+import type { ChargeForm, ChargeFormItem, ChargeFormMedicalRecord } from "../../data/charge-records";
+import type { ServiceDeductCollection } from "../../data/promotion-records";
 import type { PromotionChoice } from "../../utils/promotion-choices";
 
 // What can happen on the page of a charge sheet. Views call the BLoC's requests, which raise these once they are allowed.
@@ -14,29 +15,23 @@ abstract class _ItemEvent extends _Event {
   }
 }
 
-/** Something that happens to one form. */
-abstract class _FormEvent extends _Event {
-  constructor(readonly chargeForm: ChargeForm) {
-    super();
-  }
-}
-
 // ------------------------------------------------------------ the sheet
 
 export class _EventInit extends _Event {}
 export class _EventUpdate extends _Event {}
 export class _EventBack extends _Event {}
 export class _EventSave extends _Event {}
+export class _EventCloseChargeSheet extends _Event {}
 
 // ------------------------------------------------------------ lines
 
 /** Without a line: the whole form. */
-export class _EventToggleChargeItem extends _FormEvent {
+export class _EventToggleChargeItem extends _Event {
   constructor(
-    chargeForm: ChargeForm,
+    readonly chargeForm: ChargeForm,
     readonly chargeFormItem?: ChargeFormItem,
   ) {
-    super(chargeForm);
+    super();
   }
 }
 export class _EventMedicineCountChange extends _ItemEvent {
@@ -59,7 +54,21 @@ export class _EventChangeFocusMedicineItem extends _ItemEvent {
 }
 export class _EventUpdateRemark extends _ItemEvent {}
 export class _EventDeleteRemark extends _ItemEvent {}
+export class _EventChangePharmacyType extends _ItemEvent {}
 export class _EventAddNewChargeItem extends _Event {}
+export class _EventChangeDosageCount extends _Event {
+  constructor(
+    readonly chargeForm: ChargeForm,
+    readonly dosageCount: number,
+  ) {
+    super();
+  }
+}
+export class _EventCheckGoodsBatchInfo extends _Event {
+  constructor(readonly chargeForm: ChargeForm | readonly ChargeForm[]) {
+    super();
+  }
+}
 
 // ------------------------------------------------------------ what may lower the price
 
@@ -72,23 +81,23 @@ export class _EventUpdatePromotions extends _Event {
 }
 /** Whose member card is used. */
 export class _EventUpdateMemberCard extends _Event {
-  constructor(readonly member: { id?: string }) {
-    super();
-  }
-}
-export class _EventPatientCardPromotion extends _Event {
-  constructor(readonly patientCardPromotions: PatientCardPromotion[]) {
+  constructor(readonly memberId: string | undefined) {
     super();
   }
 }
 export class _EventUpdateServiceDeductCollect extends _Event {
-  constructor(readonly serviceDeductPromotion: ServiceDeductCollection | undefined) {
+  constructor(readonly serviceDeductPromotion: ServiceDeductCollection) {
     super();
   }
 }
 
 // ------------------------------------------------------------ people, processing and delivery
 
+export class _EventEditPatientInfo extends _Event {
+  constructor(readonly patient: Patient) {
+    super();
+  }
+}
 export class _EventChangeChargeDoctor extends _Event {}
 export class _EventModifyConsultant extends _Event {}
 export class _EventToggleDecoctionDelivery extends _Event {
@@ -96,7 +105,7 @@ export class _EventToggleDecoctionDelivery extends _Event {
     super();
   }
 }
-export class _EventUpdateDecoctionInfo extends _Event {}
+/** Of the sheet; or of one order from an outside pharmacy. */
 export class _EventUpdateDeliveryInfo extends _Event {
   constructor(readonly chargeForm?: ChargeForm) {
     super();
@@ -105,40 +114,30 @@ export class _EventUpdateDeliveryInfo extends _Event {
 
 // ------------------------------------------------------------ orders from outside pharmacies
 
-export class _EventChangeChiefComplaint extends _FormEvent {
+export class _EventChangeMedicineState extends _Event {
   constructor(
-    chargeForm: ChargeForm,
-    readonly chiefComplaint: string,
-  ) {
-    super(chargeForm);
-  }
-}
-export class _EventChangeDiagnosis extends _FormEvent {
-  constructor(
-    chargeForm: ChargeForm,
-    readonly diagnosis: string,
-  ) {
-    super(chargeForm);
-  }
-}
-export class _EventUpdateComment extends _FormEvent {
-  constructor(
-    chargeForm: ChargeForm,
-    readonly comment: string,
-  ) {
-    super(chargeForm);
-  }
-}
-export class _EventCheckExpressInfo extends _Event {
-  constructor(
-    readonly formId: string,
-    readonly vendorId: string,
+    readonly chargeForm: ChargeForm,
+    readonly medicineStateId: string,
   ) {
     super();
   }
 }
+/** What the pharmacy is told: the chief complaint, the diagnosis, a note. */
+export class _EventUpdateMedicalRecord extends _Event {
+  constructor(
+    readonly chargeForm: ChargeForm,
+    readonly change: Partial<ChargeFormMedicalRecord>,
+  ) {
+    super();
+  }
+}
+export class _EventCheckExpressInfo extends _Event {
+  constructor(readonly chargeForm: ChargeForm) {
+    super();
+  }
+}
 
-// ------------------------------------------------------------ money, and the sheet's life
+// ------------------------------------------------------------ money
 
 export class _EventChargeTap extends _Event {}
 export class _EventRefundTap extends _Event {}
@@ -146,7 +145,6 @@ export class _EventRePayment extends _Event {}
 export class _EventCancelPayment extends _Event {}
 export class _EventReChargeTap extends _Event {}
 export class _EventReOpenToCharge extends _Event {}
-export class _EventCloseChargeSheet extends _Event {}
 export class _EventSendChargeInvoice extends _Event {}
 export class _EventSavePendingOrder extends _Event {}
 export class _EventHandleChargeAbnormal extends _Event {
@@ -155,8 +153,3 @@ export class _EventHandleChargeAbnormal extends _Event {
   }
 }
 export class _EventShowDiscountSummaryDetail extends _Event {}
-export class _EventCheckGoodsBatchInfo extends _Event {
-  constructor(readonly chargeForm: ChargeForm | readonly ChargeForm[]) {
-    super();
-  }
-}

@@ -3,6 +3,8 @@ import { KivMap } from "@/base-ui/utils/collections";
 import type { DataPermission } from "@/data/settings/data-permission";
 import { isOn } from "@/data/settings/switches";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { userCenter } from "@/user-center/user-center";
+import { ChargeFormItemStatus, ChargeStatus } from "../../data/charge-codes";
 import type { ChargeConfig } from "../../data/charge-config";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 import type { ChargeSettlementExceptionItem } from "../../data/payment-records";
@@ -17,15 +19,13 @@ export class State {
   calculatingCharge = false;
   /** The amounts are older than the sheet. */
   calculateChargeError?: unknown;
-  /** edited on this page, and not yet known to the service */
+  /** edited here, and not yet known to the service */
   hasChanged = false;
   /** Somebody has changed the sheet on the service while it was edited here. */
   isOutdated = false;
-  /** of the lines added here the one whose amount is typed */
+  /** of the lines added at the desk the one whose amount is typed */
   focusMedicineItem?: ChargeFormItem | undefined;
-  /** who else has the sheet, if anybody */
-  lockDetail?: PatientOrderLockDetail | undefined;
-  /** payments by the social insurance that went wrong */
+  /** payments and refunds by the social insurance that went wrong */
   settlementExceptionList?: ChargeSettlementExceptionItem[] | undefined;
 
   chargeConfig?: ChargeConfig | undefined;
@@ -44,41 +44,64 @@ export class State {
     return Object.assign(target, this);
   }
 
+  // ------------------------------------------------------------ what can be done with the sheet
+
+  /** Something of it is still to be charged, and can be changed until then. */
+  get canEdit(): boolean {
+    const { detailData: sheet } = this;
+    const isOpen = sheet?.status === ChargeStatus.unCharged || sheet?.status === ChargeStatus.partCharged;
+    return isOpen && !sheet.isClosed && sheet.canEditChargeSheet;
+  }
+
+  /** Nothing is charged yet: offers, bargains, processing and delivery are still open. */
+  get isUnpaid(): boolean {
+    return this.canEdit && this.detailData?.status === ChargeStatus.unCharged;
+  }
+
   /** Sheets are charged and refunded as a whole only. */
   get isWholeSheetOnly(): boolean {
     return isOn(this.chargeConfig?.openWholeSheetOperateEnable);
   }
 
-  /** A refund by the social insurance went wrong. */
-  get shebaoRefundException(): boolean {
-    return !!this.settlementExceptionList?.some(({ shebaoRefundAbnormal }) => shebaoRefundAbnormal);
+  canEditItem(item: ChargeFormItem): boolean {
+    return this.canEdit && (item.status ?? ChargeFormItemStatus.unCharged) === ChargeFormItemStatus.unCharged;
+  }
+
+  /** What the patient brings costs nothing, whether it is chosen or not. */
+  canToggleItem(item: ChargeFormItem): boolean {
+    return !this.isWholeSheetOnly && this.canEditItem(item) && !item.isSelfProvided;
   }
 
   /** What is charged now, by form. */
   get selectedChargeItems(): KivMap<ChargeForm, ChargeFormItem[]> {
     const selected = new KivMap<ChargeForm, ChargeFormItem[]>();
     for (const form of this.detailData?.chargeForms ?? []) {
-      const items = form.chargeFormItems?.filter((item) => this.isChargeItemSelected(form, item)) ?? [];
+      const items = form.chargeFormItems?.filter(isSelected) ?? [];
       if (items.length > 0) selected.set(form, items);
     }
     return selected;
   }
 
-  isChargeItemSelected(_chargeForm: ChargeForm, chargeFormItem: ChargeFormItem): boolean {
-    return chargeFormItem.checked !== false;
+  // ------------------------------------------------------------ locks
+
+  /** Who keeps the cashier from doing what, in one line. Empty when nobody does. */
+  get lockHint(): string {
+    const { detailData: sheet } = this;
+    const lock = sheet?.copyPatientOrderLocks?.[0];
+    if (lock) return `${lock.employeeName ?? "其他成员"}正在${doingOf(lock)}，暂不能操作收费单`;
+    if (sheet?.quorinOrSelfServiceMachines) return "患者正在支付，暂不能操作收费单";
+    return sheet?.chargeLockOrder ? "正在等待付款人确认支付" : "";
   }
 
-  get canSeePatientHistory(): boolean {
-    return isOn(this.cashier?.isCanSeePatientHistory);
+  // ------------------------------------------------------------ what goes wrong, and who may see what
+
+  /** A refund by the social insurance went wrong. */
+  get shebaoRefundException(): boolean {
+    return !!this.settlementExceptionList?.some(({ shebaoRefundAbnormal }) => shebaoRefundAbnormal);
   }
-  get canSeePatientMobile(): boolean {
-    return isOn(this.cashier?.isCanSeePatientMobile);
-  }
+
   get isCanSeeModifyPayMode(): boolean {
-    return isOn(this.cashier?.isCanSeeModifyPayMode);
-  }
-  private get cashier() {
-    return this.employeesMeConfig?.employeeDataPermission?.cashier;
+    return isOn(this.employeesMeConfig?.employeeDataPermission?.cashier?.isCanSeeModifyPayMode);
   }
 }
 
@@ -89,4 +112,16 @@ export class ScrollToErrorViewState extends State {
   static fromState(state: State, focusErrorViewKey: string): ScrollToErrorViewState {
     return Object.assign(state.copyTo(new ScrollToErrorViewState()), { focusErrorViewKey });
   }
+}
+
+export const isSelected = ({ checked }: ChargeFormItem): boolean => checked !== false;
+
+/** The lock if somebody else has it: with one's own, one goes on. */
+export function lockOfOthers(lock: PatientOrderLockDetail | undefined): PatientOrderLockDetail[] {
+  return lock?.status === 1 && lock.employeeId !== userCenter.employee?.id ? [lock] : [];
+}
+
+function doingOf({ value }: PatientOrderLockDetail): string {
+  if (value?.doctorEditPrescription) return "修改医嘱";
+  return value?.chargeRefundOrder ? "退费" : "收费";
 }

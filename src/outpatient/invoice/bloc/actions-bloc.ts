@@ -5,7 +5,6 @@ import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { DoctorDepartmentSelectDialog } from "@/base-ui/widgets/selection/doctor-department-select-dialog";
 import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { TimeUtils } from "@/common-base-module/time-utils";
 import { AttachmentItem } from "@/data/attachment-item";
 import type { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
@@ -13,6 +12,7 @@ import { Patient, type PatientGuardianDetail } from "@/data/patient/patient";
 import { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
 import { ImagePicker } from "@/shared/image-picking/image-picker";
 import { userCenter } from "@/user-center/user-center";
+import { showParcel } from "@/views/patient/show-parcel";
 import { pushToPatient } from "@/views/push-to-pay/push-to-patient";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../../data/history-choice";
@@ -310,13 +310,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
       const parcel = await this.slowStep.run("正在查询", () =>
         OutpatientAgent.getPrescriptionFormLogisticsTrace(formId),
       );
-      const steps = (parcel?.traces ?? []).map(
-        ({ time, content }) => `${TimeUtils.formatDatetimeAsRecent(time)} ${content}`,
-      );
-      await showConfirmDialog(
-        parcel?.companyName ?? companyInfo?.name ?? "物流信息",
-        steps.join("\n") || "暂无物流信息",
-      );
+      await showParcel(parcel, companyInfo?.name);
     } catch (error) {
       await showConfirmDialog("查询失败", errorSummary(error));
     }

@@ -1,0 +1,161 @@
+import { catchError, EMPTY, filter, switchMap } from "rxjs";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import { canBargainItems, canBargainSheet } from "../../data/bargaining";
+import { ChargeAgent } from "../../data/charge-agent";
+import type { ChargeInvoiceDetailData } from "../../data/charge-records";
+import { fixAirPharmacyMedicalState, refreshAirPharmacy } from "../../utils/air-pharmacy-orders";
+import { closeChargeSheetWithUIAsk } from "../../utils/charge-ui-utils";
+import { currentBargainer } from "../../utils/current-bargainer";
+import { MoneyBloc } from "./money-bloc";
+import * as events from "./sheet-events";
+import { lockOfOthers } from "./sheet-state";
+
+export { ScrollToErrorViewState, State } from "./sheet-state";
+
+/** One charge sheet of the service, from the moment when the cashier opens it. */
+export class ChargeInvoicePageBloc extends MoneyBloc {
+  constructor(private readonly chargeId: string) {
+    super();
+    onlineMessageManager.chargeMsgObserver
+      .pipe(
+        filter(({ chargeSheetId }) => chargeSheetId === this.chargeId && !!this.innerState.detailData),
+        switchMap(() =>
+          ChargeAgent.getChargeInvoiceDetail(this.chargeId)
+            .toObservable()
+            .pipe(catchError(() => EMPTY)),
+        ),
+      )
+      .subscribe((sheet) => this.takeNews(sheet))
+      .addToDisposableBag(this);
+    this.requestLoad();
+  }
+
+  /** Also after a failed load. */
+  requestLoad(): void {
+    void this.dispatch(new events._EventInit());
+  }
+  requestBack(): void {
+    void this.dispatch(new events._EventBack());
+  }
+  /** Stores what was edited. The sheet is charged later. */
+  requestSave(): void {
+    this.operate(new events._EventSave());
+  }
+  requestCloseChargeSheet(): void {
+    this.operate(new events._EventCloseChargeSheet());
+  }
+
+  // ------------------------------------------------------------ loading
+
+  @actionEvent(events._EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const { innerState } = this;
+    Object.assign(innerState, { loadingDetailData: true, loadingDetailError: undefined });
+    this.update();
+    try {
+      const [sheet] = await Promise.all([ChargeAgent.getChargeInvoiceDetail(this.chargeId), this._initPageConfig()]);
+      const isRepriced = await refreshOrders(sheet);
+      this.show(sheet);
+      if (isRepriced) this.requestCalculatePrice();
+    } catch (error) {
+      innerState.loadingDetailError = error;
+    }
+    innerState.loadingDetailData = false;
+    this.update();
+  }
+
+  /** Each setting that can't be read leaves its field as it was: the patient is waiting. */
+  private async _initPageConfig(): Promise<void> {
+    const provider = OnlinePropertyConfigProvider.instance;
+    const [chargeConfig, employeesMeConfig, dataPermission, canSendToPatient, bargainer] = await Promise.all([
+      provider.getChargeConfig().catchIgnore(),
+      ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
+      provider.getClinicDataPermission().catchIgnore(),
+      ChargeAgent.canShowChargePush().catchIgnore(),
+      currentBargainer().catchIgnore(),
+      // from which pharmacies goods can come
+      userCenter.getInventoryChainConfig().catchIgnore(),
+    ]);
+    Object.assign(this.innerState, {
+      ...{ chargeConfig, employeesMeConfig, dataPermission },
+      canSendToPatient: !!canSendToPatient,
+      canBargain: !!bargainer && (canBargainItems(bargainer) || canBargainSheet(bargainer)),
+    });
+  }
+
+  protected show(sheet: ChargeInvoiceDetailData): void {
+    const { innerState } = this;
+    sheet.fillKeyIds();
+    sheet.copyPatientOrderLocks = sheet.copyPatientOrderLocks?.flatMap(lockOfOthers) ?? [];
+    Object.assign(innerState, {
+      detailData: sheet,
+      ...{ hasChanged: false, isOutdated: false, calculatingCharge: false },
+      ...{ calculateChargeError: undefined, focusMedicineItem: undefined },
+    });
+    this.update();
+    if (sheet.patientOrderId) void this.locks.follow(sheet.patientOrderId).catchIgnore();
+    if (sheet.isSheBaoAbnormal) void this.getShebaoSettlementExceptionList();
+  }
+
+  private async getShebaoSettlementExceptionList(): Promise<void> {
+    const list = ChargeAgent.getChargeSettlementExceptionList(this.chargeId);
+    this.innerState.settlementExceptionList = await list.catchIgnore();
+    this.update();
+  }
+
+  protected async reload(): Promise<void> {
+    const sheet = await this.step("正在刷新", () => ChargeAgent.getChargeInvoiceDetail(this.chargeId));
+    if (sheet) this.show(sheet);
+  }
+
+  /** Whoever is editing decides for himself when to go on with what others have made of the sheet. */
+  private takeNews(sheet: ChargeInvoiceDetailData): void {
+    const { innerState } = this;
+    if (innerState.hasChanged) {
+      innerState.isOutdated ||= sheet.dataSignature !== this.sheet.dataSignature;
+      this.sheet.lockStatus = sheet.lockStatus;
+      this.update();
+    } else this.show(sheet);
+  }
+
+  // ------------------------------------------------------------ the end
+
+  @actionEvent(events._EventSave)
+  protected async _mapEventSave(): Promise<void> {
+    if (await this.replace("正在保存", () => ChargeAgent.saveChargeInvoice(this.sheet))) {
+      void Toast.show("保存成功", { success: true });
+    }
+  }
+
+  @actionEvent(events._EventCloseChargeSheet)
+  protected async _mapEventCloseChargeSheet(): Promise<void> {
+    await closeChargeSheetWithUIAsk(this.chargeId, !!this.sheet.isNetworkDraft);
+  }
+
+  @actionEvent(events._EventBack)
+  protected async _mapEventBack(): Promise<void> {
+    if (this.innerState.hasChanged) {
+      const answer = await showQueryDialog("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？");
+      if (answer !== DialogIndex.positive) return;
+    }
+    KIVNavigator.pop();
+  }
+}
+
+/** Outside pharmacies change their prices. Answers whether the totals are no longer right; the sheet is shown in any case. */
+async function refreshOrders({ chargeForms, chargeSheetSummary }: ChargeInvoiceDetailData): Promise<boolean> {
+  const [update] = await Promise.all([
+    refreshAirPharmacy(chargeForms).catchIgnore(),
+    fixAirPharmacyMedicalState(chargeForms).catchIgnore(),
+  ]);
+  const isRepriced = !!update && (update.priceChanged || update.deliveryUpdate);
+  if (isRepriced && chargeSheetSummary) chargeSheetSummary.expectedTotalPrice__ = undefined;
+  return isRepriced;
+}

@@ -1,0 +1,245 @@
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-picker";
+import { actionEvent, type BlocEvent } from "@/bloc/bloc";
+import { userCenter } from "@/user-center/user-center";
+import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
+import { changeAmount } from "../../data/charge-rules";
+import { DirectChargeMedicineAddInfo } from "../../data/picked-goods";
+import type { ServiceDeductCollection } from "../../data/promotion-records";
+import { ChargeItemModifyUtils } from "../../utils/charge-item-modify-utils";
+import { type PromotionChoice, updatePromotions } from "../../utils/promotion-choices";
+import { addMedicinesToChargeInvoice } from "../../utils/sheet-goods";
+import { SheetBloc } from "./sheet-bloc";
+import * as events from "./sheet-events";
+import { sheetPages as pages } from "./sheet-pages";
+import { handleBatchInfo, removeItems, removeZeroCountItems, setDoseCount } from "./sheet-rules";
+import { isSelected } from "./sheet-state";
+
+/** What is charged, and what may lower its price. */
+export abstract class LinesBloc extends SheetBloc {
+  /** Takes the line out of this charge, or back into it. */
+  requestToggleChargeItem(chargeForm: ChargeForm, chargeFormItem?: ChargeFormItem): void {
+    this.edit(new events._EventToggleChargeItem(chargeForm, chargeFormItem));
+  }
+  requestMedicineCountChange(formItem: ChargeFormItem, unitCount: number | undefined, unit?: string): void {
+    this.edit(new events._EventMedicineCountChange(formItem, unitCount, unit));
+  }
+  requestDeleteMedicine(formItem: ChargeFormItem): void {
+    this.edit(new events._EventDeleteMedicine(formItem));
+  }
+  requestChangeFocusMedicineItem(formItem: ChargeFormItem, focus: boolean): void {
+    void this.dispatch(new events._EventChangeFocusMedicineItem(formItem, focus));
+  }
+  requestUpdateRemark(formItem: ChargeFormItem): void {
+    this.edit(new events._EventUpdateRemark(formItem));
+  }
+  requestDeleteRemark(formItem: ChargeFormItem): void {
+    this.edit(new events._EventDeleteRemark(formItem));
+  }
+  /** From which of the clinic's pharmacies the line comes. */
+  requestChangePharmacyType(formItem: ChargeFormItem): void {
+    this.edit(new events._EventChangePharmacyType(formItem));
+  }
+  requestChangeDosageCount(chargeForm: ChargeForm, dosageCount: number): void {
+    this.edit(new events._EventChangeDosageCount(chargeForm, dosageCount));
+  }
+  requestAddNewChargeItem(): void {
+    this.edit(new events._EventAddNewChargeItem());
+  }
+  requestCheckGoodsBatchInfo(chargeForm: ChargeForm | readonly ChargeForm[]): void {
+    void this.dispatch(new events._EventCheckGoodsBatchInfo(chargeForm));
+  }
+
+  requestSingleBargain(): void {
+    this.edit(new events._EventSingleBargainTap());
+  }
+  requestCancelAdjustmentFee(): void {
+    this.edit(new events._EventCancelAdjustmentFee());
+  }
+  requestUpdatePromotions(choice: PromotionChoice): void {
+    this.edit(new events._EventUpdatePromotions(choice));
+  }
+  requestUpdateMemberCard(memberId: string | undefined): void {
+    this.edit(new events._EventUpdateMemberCard(memberId));
+  }
+  requestUpdateServiceDeductCollect(serviceDeductPromotion: ServiceDeductCollection): void {
+    this.edit(new events._EventUpdateServiceDeductCollect(serviceDeductPromotion));
+  }
+
+  /** For whatever changes what is still to be charged. */
+  protected edit(event: BlocEvent): void {
+    if (this.innerState.canEdit) void this.dispatch(event);
+    else if (this.innerState.detailData) this.showOperateToastTip();
+  }
+
+  // ------------------------------------------------------------ choosing lines
+
+  @actionEvent(events._EventToggleChargeItem)
+  protected async _mapEventToggleChargeItem(event: events._EventToggleChargeItem): Promise<void> {
+    const { chargeForm, chargeFormItem } = event;
+    const items = chargeFormItem ? [chargeFormItem] : (chargeForm.chargeFormItems ?? []);
+    const changeable = items.filter((item) => this.innerState.canToggleItem(item));
+    const checked = !changeable.some(isSelected);
+    if (!checked && !(await ChargeItemModifyUtils.checkDeleteChargeItems(changeable, [], undefined, "是否确认退单")))
+      return;
+    for (const item of changeable) item.checked = checked;
+    if (changeable.length > 0) this._medicineChanged();
+  }
+
+  // ------------------------------------------------------------ lines that are added here
+
+  @actionEvent(events._EventAddNewChargeItem)
+  protected async _mapEventAddNewChargeItem(): Promise<void> {
+    const goods = await pages.addItem({ showCategorySearchNavi: true });
+    if (!goods) return;
+    const { sheet } = this;
+    const added = sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems) ?? [];
+    const known = added.find(
+      (item) => item.localAdd && this.innerState.canEditItem(item) && item.productId === goods.id,
+    );
+    if (known) return this.focusOn(known);
+    const medicines = new DirectChargeMedicineAddInfo();
+    medicines.goods.push(goods);
+    addMedicinesToChargeInvoice({ detailData: sheet, departmentId: sheet.departmentId, medicines });
+    this._medicineChanged();
+    const item = sheet.chargeForms
+      ?.flatMap(({ chargeFormItems = [] }) => chargeFormItems)
+      .findLast(({ localAdd, productId }) => localAdd && productId === goods.id);
+    if (item) this.focusOn(item);
+  }
+
+  /** Its amount comes next. */
+  private focusOn(item: ChargeFormItem): void {
+    this.innerState.focusMedicineItem = item;
+    this.scrollTo(item.compareKey());
+  }
+
+  @actionEvent(events._EventMedicineCountChange)
+  protected async _mapEventMedicineCountChange(event: events._EventMedicineCountChange): Promise<void> {
+    const { formItem, unitCount = 0, unit } = event;
+    changeAmount(formItem, { unitCount, ...(unit && { unit }) });
+    this._medicineChanged();
+  }
+
+  /** What was left without an amount goes once another line, or none, is edited. */
+  @actionEvent(events._EventChangeFocusMedicineItem)
+  protected async _mapEventChangeFocusMedicineItem(event: events._EventChangeFocusMedicineItem): Promise<void> {
+    const { formItem, focus } = event;
+    const { innerState } = this;
+    const isFocused = innerState.focusMedicineItem === formItem;
+    if (focus === isFocused) return;
+    innerState.focusMedicineItem = focus ? formItem : undefined;
+    if (removeZeroCountItems(this.sheet)) this._medicineChanged();
+    else this.update();
+  }
+
+  @actionEvent(events._EventDeleteMedicine)
+  protected async _mapEventDeleteMedicine({ formItem }: events._EventDeleteMedicine): Promise<void> {
+    if (!(await ChargeItemModifyUtils.checkDeleteChargeItems([formItem]))) return;
+    if (this.innerState.focusMedicineItem === formItem) this.innerState.focusMedicineItem = undefined;
+    removeItems(this.sheet, (item) => item === formItem);
+    this._medicineChanged();
+  }
+
+  @actionEvent(events._EventUpdateRemark)
+  protected async _mapEventUpdateRemark({ formItem }: events._EventUpdateRemark): Promise<void> {
+    const field = this.remarkFieldOf(formItem);
+    const answer = await MedicineUsagePicker.showCustomUsageDialog({
+      title: "备注",
+      value: formItem[field],
+      enableDefaultToolBar: false,
+      maxLength: 200,
+    });
+    if (!answer) return;
+    formItem[field] = answer.name;
+    this.changed();
+  }
+
+  @actionEvent(events._EventDeleteRemark)
+  protected async _mapEventDeleteRemark({ formItem }: events._EventDeleteRemark): Promise<void> {
+    formItem[this.remarkFieldOf(formItem)] = "";
+    this.changed();
+  }
+
+  /** Prescriptions have a field of their own for it. */
+  private remarkFieldOf(item: ChargeFormItem): "remark" | "specialRequirement" {
+    const form = this.formOf(item);
+    return form?.isWesternPrescription || form?.isInfusionPrescription ? "specialRequirement" : "remark";
+  }
+
+  private formOf(item: ChargeFormItem): ChargeForm | undefined {
+    return this.sheet.chargeForms?.find(({ chargeFormItems }) => chargeFormItems?.includes(item));
+  }
+
+  @actionEvent(events._EventChangePharmacyType)
+  protected async _mapEventChangePharmacyType({ formItem }: events._EventChangePharmacyType): Promise<void> {
+    const pharmacies = userCenter.inventoryClinicConfig?.filterNormalPharmacyList ?? [];
+    const initialSelectIndexes = [pharmacies.findIndex(({ no }) => no === formItem.pharmacyNo)];
+    const options = pharmacies.map(({ name = "" }) => name);
+    const chosen = await showOptionsBottomSheet({ title: "药品来源", options, initialSelectIndexes });
+    const pharmacy = chosen && pharmacies[chosen[0]!];
+    if (!pharmacy) return;
+    const form = this.formOf(formItem);
+    if (form?.isChinesePrescription) form.handleChangePharmacy(pharmacy);
+    else {
+      const { no: pharmacyNo, name: pharmacyName, type: pharmacyType } = pharmacy;
+      Object.assign(formItem, { pharmacyNo, pharmacyName, pharmacyType });
+      formItem.resetStockByPharmacyNo();
+    }
+    this.changed();
+  }
+
+  // ------------------------------------------------------------ herbs, and where goods come from
+
+  @actionEvent(events._EventChangeDosageCount)
+  protected async _mapEventChangeDosageCount(event: events._EventChangeDosageCount): Promise<void> {
+    setDoseCount(this.sheet, event.chargeForm, event.dosageCount);
+    this._medicineChanged();
+  }
+
+  @actionEvent(events._EventCheckGoodsBatchInfo)
+  protected async _mapEventCheckGoodsBatchInfo({ chargeForm }: events._EventCheckGoodsBatchInfo): Promise<void> {
+    const batchList = [chargeForm].flat().flatMap(handleBatchInfo);
+    if (batchList.length === 0) return;
+    const dialog = await import("@/outpatient/medicine-add-page/dialogs/medicine-batch-info-dialog");
+    await dialog.MedicineBatchInfoDialog.show(batchList);
+  }
+
+  // ------------------------------------------------------------ what may lower the price
+
+  @actionEvent(events._EventSingleBargainTap)
+  protected async _mapEventSingleBargainTap(): Promise<void> {
+    const { sheet } = this;
+    const bargained = await pages.bargain(sheet);
+    // the doctor may have changed the sheet meanwhile
+    if (!bargained || sheet !== this.sheet) return;
+    this.innerState.detailData = bargained;
+    this._setHasChanged(false);
+  }
+
+  @actionEvent(events._EventCancelAdjustmentFee)
+  protected async _mapEventCancelAdjustmentFee(): Promise<void> {
+    const { chargeSheetSummary } = this.sheet;
+    if (chargeSheetSummary) chargeSheetSummary.draftAdjustmentFee = 0;
+    this._setHasChanged();
+  }
+
+  @actionEvent(events._EventUpdatePromotions)
+  protected async _mapEventUpdatePromotions({ choice }: events._EventUpdatePromotions): Promise<void> {
+    updatePromotions(this.sheet, choice);
+    this._setHasChanged();
+  }
+
+  @actionEvent(events._EventUpdateMemberCard)
+  protected async _mapEventUpdateMemberCard({ memberId }: events._EventUpdateMemberCard): Promise<void> {
+    Object.assign(this.sheet, { memberId });
+    this._setHasChanged();
+  }
+
+  @actionEvent(events._EventUpdateServiceDeductCollect)
+  protected async _mapEventUpdateServiceDeductCollect(event: events._EventUpdateServiceDeductCollect): Promise<void> {
+    const { patientCardPromotions, patientPointDeductProductPromotions } = event.serviceDeductPromotion;
+    Object.assign(this.sheet, { patientCardPromotions, patientPointDeductProductPromotions });
+    this._setHasChanged();
+  }
+}

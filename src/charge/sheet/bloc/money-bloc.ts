@@ -1,0 +1,228 @@
+import { errorSummary } from "@/base-business/error-text";
+import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { VisitLocks } from "@/data/patient-order/visit-locks";
+import { ChargeAgent } from "../../data/charge-agent";
+import { ChargeStatus } from "../../data/charge-codes";
+import type { ChargeInvoiceDetailData } from "../../data/charge-records";
+import { pushChargeOrder } from "../../utils/charge-ui-utils";
+import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
+import { DetailsBloc } from "./details-bloc";
+import * as events from "./sheet-events";
+import { sheetPages as pages } from "./sheet-pages";
+import { judgeHasNeedRefund } from "./sheet-rules";
+import { lockOfOthers } from "./sheet-state";
+
+const { CHARGE_SHEET_PAY, CHARGE_SHEET_REFUND } = PatientOrderBusinessScene;
+
+/** Money that comes in for the sheet and goes back. */
+export abstract class MoneyBloc extends DetailsBloc {
+  protected readonly locks = new VisitLocks((key, lock) => {
+    if (key !== PatientOrderLockType.chargeSheet || !this.innerState.detailData) return;
+    this.sheet.copyPatientOrderLocks = lockOfOthers(lock);
+    this.update();
+  });
+
+  constructor() {
+    super();
+    this.addDisposable(this.locks);
+  }
+
+  requestCharge(): void {
+    this.operate(new events._EventChargeTap());
+  }
+  requestRefund(): void {
+    this.operate(new events._EventRefundTap());
+  }
+  /** What the patient owes on this sheet and on others. */
+  requestRePayment(): void {
+    this.operate(new events._EventRePayment());
+  }
+  /** Gives up a payment that waits for its payer. */
+  requestCancelPayment(): void {
+    void this.dispatch(new events._EventCancelPayment());
+  }
+  /** Charges a refunded sheet anew. */
+  requestReCharge(): void {
+    this.operate(new events._EventReChargeTap());
+  }
+  requestReOpenToCharge(): void {
+    this.operate(new events._EventReOpenToCharge());
+  }
+  requestSendChargeInvoice(): void {
+    this.operate(new events._EventSendChargeInvoice());
+  }
+  /** Puts a sale on hold. */
+  requestSavePendingOrder(): void {
+    this.operate(new events._EventSavePendingOrder());
+  }
+  requestHandleChargeAbnormal(isShebaoAbnormal: boolean): void {
+    void this.dispatch(new events._EventHandleChargeAbnormal(isShebaoAbnormal));
+  }
+  requestShowDiscountSummaryDetail(): void {
+    void this.dispatch(new events._EventShowDiscountSummaryDetail());
+  }
+
+  /** Reads the sheet again. What was edited here is gone. */
+  protected abstract reload(): Promise<void>;
+
+  /** Shows the sheet as the service has it now. */
+  protected abstract show(sheet: ChargeInvoiceDetailData): void;
+
+  // ------------------------------------------------------------ charging
+
+  @actionEvent(events._EventChargeTap)
+  protected async _mapEventChargeTap(): Promise<void> {
+    const { innerState } = this;
+    if (!(await this.hasPrices())) {
+      void Toast.show("费用计算失败，请重试", { warning: true });
+      return;
+    }
+    const { sheet } = this;
+    const hasPartedPaid = sheet.status === ChargeStatus.partCharged;
+    const selects = innerState.selectedChargeItems.values().flat();
+    if (selects.length === 0 && !hasPartedPaid) {
+      void Toast.show("请选择收费项目", { warning: true });
+      return;
+    }
+    if (!checkDeliveryAndDecoctionForCharge(sheet)) return;
+    if (!(await pages.stockCheck({ detailData: sheet }))) return;
+    const { needPayFee, totalFee, draftAdjustmentFee } = sheet.chargeSheetSummary ?? {};
+    const chargePayData = {
+      chargeInvoiceDetailData: JsonMapper.copy(sheet),
+      selects,
+      receivableFee: needPayFee ?? 0,
+      totalFee: totalFee ?? 0,
+      adjustmentFee: draftAdjustmentFee ?? 0,
+      ...(sheet.promotions && { promotions: sheet.promotions }),
+      ...(sheet.memberId && { memberId: sheet.memberId }),
+    };
+    await this.moveMoney(CHARGE_SHEET_PAY, () => pages.pay({ chargePayData, hasPartedPaid }));
+  }
+
+  /** Meanwhile nobody else touches the bill. The sheet is read again once money has moved. */
+  private async moveMoney(scene: PatientOrderBusinessScene, open: () => Promise<boolean | undefined>): Promise<void> {
+    if (this.innerState.isOutdated) {
+      void Toast.show("收费单已在别处修改，请先刷新", { warning: true });
+      return;
+    }
+    const { chargeSheet } = PatientOrderLockType;
+    try {
+      await this.slowStep.run("正在打开", () => this.locks.take(chargeSheet, scene));
+    } catch (error) {
+      await showConfirmDialog("暂不能操作", errorSummary(error));
+      return;
+    }
+    try {
+      if (await open()) await this.reload();
+    } finally {
+      this.locks.release(chargeSheet);
+    }
+  }
+
+  // ------------------------------------------------------------ refunds and debts
+
+  @actionEvent(events._EventRefundTap)
+  protected async _mapEventRefundTap(): Promise<void> {
+    if (!judgeHasNeedRefund(this.sheet)) {
+      void Toast.show("没有可退费的项目", { warning: true });
+      return;
+    }
+    const options = {
+      detailData: JsonMapper.copy(this.sheet),
+      enableWholeChargeRefund: this.innerState.isWholeSheetOnly,
+    };
+    await this.moveMoney(CHARGE_SHEET_REFUND, () => pages.refund(options));
+  }
+
+  @actionEvent(events._EventRePayment)
+  protected async _mapEventRePayment(): Promise<void> {
+    const { id: chargeSheetId, patientId } = this.sheet;
+    if (!chargeSheetId || !patientId) return;
+    const debts = await this.step("正在查询欠费", () => ChargeAgent.getOweStayPaidList(patientId));
+    const oweList = debts?.rows ?? [];
+    if (oweList.length === 0) return;
+    const chosen = oweList.length === 1 ? oweList : await pages.chooseDebts({ oweList, chargeSheetId });
+    if (!chosen?.length) return;
+    await this.moveMoney(CHARGE_SHEET_PAY, () => pages.repay({ chargeOweSheets: chosen }));
+  }
+
+  // ------------------------------------------------------------ payments that wait, or went wrong
+
+  @actionEvent(events._EventCancelPayment)
+  protected async _mapEventCancelPayment(): Promise<void> {
+    const answer = await showQueryDialog("取消支付？", "付款人将不能继续支付这笔费用", "取消支付", "返回");
+    if (answer !== DialogIndex.positive) return;
+    await this.step("正在取消", () => ChargeAgent.absoluteCancelCharge(this.sheet.id!, []));
+    await this.reload();
+  }
+
+  @actionEvent(events._EventHandleChargeAbnormal)
+  protected async _mapEventHandleChargeAbnormal(event: events._EventHandleChargeAbnormal): Promise<void> {
+    const { isShebaoAbnormal } = event;
+    if (await pages.abnormalPayments({ chargeSheetId: this.sheet.id!, isShebaoAbnormal })) await this.reload();
+  }
+
+  // ------------------------------------------------------------ back to the beginning
+
+  @actionEvent(events._EventReChargeTap)
+  protected async _mapEventReChargeTap(): Promise<void> {
+    const answer = await showQueryDialog("重新收费？", "收费单将变为待收费", "重新收费");
+    if (answer !== DialogIndex.positive) return;
+    await this.replace("正在打开", () => ChargeAgent.putChargeRefundBillRenew(this.sheet.id!));
+  }
+
+  @actionEvent(events._EventReOpenToCharge)
+  protected async _mapEventReOpenToCharge(): Promise<void> {
+    await this.replace("正在打开", () => ChargeAgent.putChargeClosedBillOpen(this.sheet.id!));
+  }
+
+  // ------------------------------------------------------------ later, or by the patient
+
+  @actionEvent(events._EventSavePendingOrder)
+  protected async _mapEventSavePendingOrder(): Promise<void> {
+    if (await this.replace("正在挂单", () => ChargeAgent.saveNetworkDraft(this.sheet))) {
+      void Toast.show("挂单成功", { success: true });
+    }
+  }
+
+  @actionEvent(events._EventSendChargeInvoice)
+  protected async _mapEventSendChargeInvoice(): Promise<void> {
+    if (!(await this.hasPrices())) return;
+    // whether the patient gets it is told with the order
+    if (await pushChargeOrder(this.sheet, true)) await this.reload();
+  }
+
+  @actionEvent(events._EventShowDiscountSummaryDetail)
+  protected async _mapEventShowDiscountSummaryDetail(): Promise<void> {
+    const { isCanSeeModifyPayMode, dataPermission } = this.innerState;
+    const isChanged = await pages.transactions({
+      detailData: this.sheet,
+      isCanSeeModifyPayMode,
+      modifyPayModeTypeStr: dataPermission?.cashierModifyPayModeTypeStr,
+    });
+    if (isChanged) await this.reload();
+  }
+
+  // ------------------------------------------------------------ calls
+
+  /** Answers nothing when the service refuses: the cashier knows why. */
+  protected async step<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
+    try {
+      return await this.slowStep.run(message, call);
+    } catch (error) {
+      await showConfirmDialog("操作失败", errorSummary(error));
+      return undefined;
+    }
+  }
+
+  /** Goes on with the sheet that the call answers. */
+  protected async replace(message: string, call: () => Promise<ChargeInvoiceDetailData | undefined>): Promise<boolean> {
+    const sheet = await this.step(message, call);
+    if (sheet) this.show(sheet);
+    return !!sheet;
+  }
+}

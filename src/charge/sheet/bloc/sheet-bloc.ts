@@ -1,0 +1,134 @@
+import { catchError, filter, firstValueFrom, map, of, Subject, switchMap, timer } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { Bloc, type BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { KIVApiError } from "@/net/api-errors";
+import type { ChargeCalculateRspData } from "../../data/charge-calculation";
+import type { ChargeInvoiceDetailData } from "../../data/charge-records";
+import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-calculation";
+import { _EventUpdate } from "./sheet-events";
+import { ScrollToErrorViewState, State } from "./sheet-state";
+
+/** for the next tap, in milliseconds */
+const patience = 200;
+
+type Calculated = { rsp: ChargeCalculateRspData } | { error: unknown };
+
+/** What all parts of the charge sheet's BLoC build on: the sheet at hand, who may change it, and what it costs. */
+export abstract class SheetBloc extends Bloc<State> {
+  protected readonly innerState = new State();
+  protected readonly slowStep = new OneRequest();
+  private readonly _triggerCalculatePay = new Subject<ChargeInvoiceDetailData>();
+
+  constructor() {
+    super();
+    this._triggerCalculatePay
+      .pipe(
+        // an edit drops the answer that it has overtaken
+        switchMap((sheet) =>
+          timer(patience).pipe(
+            switchMap(() => calculatingPrice(sheet)),
+            map((rsp): Calculated => ({ rsp })),
+            catchError((error: unknown) => of<Calculated>({ error })),
+            filter(() => sheet === this.innerState.detailData),
+          ),
+        ),
+      )
+      .subscribe((calculated) => this.takePrices(calculated))
+      .addToDisposableBag(this);
+  }
+
+  initialState(): State {
+    return this.innerState.clone();
+  }
+
+  /** Handlers are bound by `actionEvent`, each where its subject stands. */
+  createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([[_EventUpdate, this._mapEventUpdate]]);
+  }
+
+  /** Publishes what handlers have changed in place. */
+  update(): void {
+    void this.dispatch(new _EventUpdate());
+  }
+
+  private async *_mapEventUpdate(): AsyncIterable<State> {
+    yield this.innerState.clone();
+  }
+
+  protected scrollTo(viewKey: string): void {
+    this.emitState(ScrollToErrorViewState.fromState(this.innerState, viewKey));
+  }
+
+  protected get sheet(): ChargeInvoiceDetailData {
+    return this.innerState.detailData!;
+  }
+
+  // ------------------------------------------------------------ who may change the sheet
+
+  /** Tells why the service forbids any operation, if it does. */
+  protected showOperateToastTip(): void {
+    const { isDisabledOperate, disabledOperateReason } = this.sheet;
+    if (isDisabledOperate && disabledOperateReason) void Toast.show(disabledOperateReason, { warning: true });
+  }
+
+  /** For operations that need the sheet to themselves. */
+  protected operate(event: BlocEvent): void {
+    if (!this.innerState.detailData) return;
+    this.showOperateToastTip();
+    if (this.sheet.canEditChargeSheet) void this.dispatch(event);
+  }
+
+  // ------------------------------------------------------------ what the sheet costs
+
+  /** Also after a failed calculation. */
+  requestCalculatePrice(): void {
+    this.innerState.calculatingCharge = true;
+    this.update();
+    this._triggerCalculatePay.next(this.sheet);
+  }
+
+  private takePrices(calculated: Calculated): void {
+    const { innerState } = this;
+    innerState.calculatingCharge = false;
+    innerState.calculateChargeError = undefined;
+    if ("rsp" in calculated) syncChargeInvoiceDetail(this.sheet, calculated.rsp);
+    else {
+      const { error } = calculated;
+      innerState.calculateChargeError = error;
+      // a wish that can't be met stays in the way until the cashier takes it back
+      if (error instanceof KIVApiError) void Toast.show(errorSummary(error), { warning: true });
+    }
+    this.update();
+  }
+
+  /** Waits for the amounts that belong to the sheet as it is. Answers false when there are none. */
+  protected async hasPrices(): Promise<boolean> {
+    if (this.innerState.calculatingCharge) {
+      const settled = this.state.pipe(filter(({ calculatingCharge }) => !calculatingCharge));
+      await firstValueFrom(settled, { defaultValue: undefined });
+    }
+    return !this.innerState.calculateChargeError;
+  }
+
+  /** The end of every edit that has nothing to do with money. */
+  protected changed(): void {
+    this.innerState.hasChanged = true;
+    this.update();
+  }
+
+  /** The end of the others. What was bargained over the whole sheet was meant for the sheet as it was. */
+  protected _setHasChanged(clearAdjustmentFee = true): void {
+    const { chargeSheetSummary } = this.sheet;
+    if (clearAdjustmentFee && chargeSheetSummary) chargeSheetSummary.expectedTotalPrice__ = undefined;
+    this.innerState.hasChanged = true;
+    this.requestCalculatePrice();
+  }
+
+  /** The end of those that change what is charged: the points that were to pay for it may no longer fit. */
+  protected _medicineChanged(): void {
+    this.sheet.markPatientPointsInfoChecked(false);
+    this._setHasChanged();
+  }
+}

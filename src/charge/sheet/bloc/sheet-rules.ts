@@ -1,0 +1,68 @@
+import { multiply } from "@/data/goods/quantities";
+import type { MedicineBatchInfoList } from "@/outpatient/data/consultation-sheet";
+import { ChargeFormItemStatus } from "../../data/charge-codes";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
+import { totalBags } from "../../data/process-rules";
+
+// What follows from the lines of a charge sheet while it is worked on.
+
+const { charged, partRefund, chargeBack } = ChargeFormItemStatus;
+
+const isRefundable = ({ status, canRefundUnitCount = 0 }: ChargeFormItem): boolean =>
+  (status === charged || status === partRefund) && canRefundUnitCount > 0;
+
+/** Whether anything of the sheet can still go back to the patient. */
+export function judgeHasNeedRefund({ chargeSheetSummary, chargeForms = [] }: ChargeInvoiceDetailData): boolean {
+  if (chargeSheetSummary?.owedRefundFee !== 0) return true;
+  // what bargaining had added is refunded apart from the lines
+  if ((chargeSheetSummary.netAdjustmentFee ?? 0) > 0) return true;
+  const items = chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+  return items.some(({ status }) => status !== chargeBack) ? items.some(isRefundable) : true;
+}
+
+/** Takes out what was added at the desk and has no amount. Answers whether there was any. */
+export function removeZeroCountItems(sheet: ChargeInvoiceDetailData): boolean {
+  return removeItems(
+    sheet,
+    ({ localAdd, unitCount, doseCount }, form) =>
+      !!localAdd && !form.isAirPharmacy && !(multiply(unitCount, doseCount) > 0),
+  );
+}
+
+/** Forms that are left without lines go with them. */
+export function removeItems(
+  sheet: ChargeInvoiceDetailData,
+  isRemoved: (item: ChargeFormItem, form: ChargeForm) => boolean,
+): boolean {
+  let removed = 0;
+  for (const form of sheet.chargeForms ?? []) {
+    const items = form.chargeFormItems ?? [];
+    form.chargeFormItems = items.filter((item) => !isRemoved(item, form));
+    removed += items.length - form.chargeFormItems.length;
+  }
+  sheet.chargeForms = sheet.chargeForms?.filter(({ chargeFormItems }) => chargeFormItems?.length);
+  return removed > 0;
+}
+
+/** The bags into which the herbs are filled follow the doses. */
+export function setDoseCount(sheet: ChargeInvoiceDetailData, chargeForm: ChargeForm, doseCount: number): void {
+  for (const item of chargeForm.chargeFormItems ?? []) item.doseCount = doseCount;
+  const processing = sheet.chargeForms?.find(
+    ({ isDecoction, processInfo }) => isDecoction && processInfo?.chargeFormId === chargeForm.id,
+  );
+  const { processBagUnitCount } = processing?.processInfo ?? {};
+  if (processBagUnitCount) processing!.processInfo!.totalProcessCount = totalBags(processBagUnitCount, doseCount);
+}
+
+/** The batches from which the lines of a form come. */
+export function handleBatchInfo({ chargeFormItems = [] }: ChargeForm): MedicineBatchInfoList[] {
+  return chargeFormItems.map((item) => ({
+    displayName: item.displayName,
+    manufacturer: item.manufacturer ?? item.goodsInfo?.manufacturer,
+    unit: item.displayUnit,
+    count: item.unitCount,
+    totalPrice: item.totalPrice,
+    specifications: item.goodsInfo?.packageSpec,
+    goodsBatchInfoList: item.chargeFormItemBatchInfos ?? [],
+  }));
+}
