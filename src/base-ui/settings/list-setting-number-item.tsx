@@ -11,7 +11,7 @@ import { KivText } from "../views/kiv-text";
 import { ListSettingItem, type ListSettingItemProps } from "./list-setting-item";
 
 export interface ListSettingNumberItemProps
-  extends Pick<ListSettingItemProps, "title" | "starTitle" | "bottomLine">,
+  extends Pick<ListSettingItemProps, "title" | "starTitle" | "bottomLine" | "style">,
     Pick<CustomInputProps, "unit" | "formatter" | "placeholder"> {
   value: number | undefined;
   /** what is wrong with the number */
@@ -33,6 +33,7 @@ export function ListSettingNumberItem(props: ListSettingNumberItemProps): ReactN
       title={props.title}
       starTitle={props.starTitle}
       bottomLine={props.bottomLine}
+      style={props.style}
       contentStyle={{ paddingVertical: 0 }}
       contentBuilder={() => (
         <View style={{ ...KIVStyles.rowAlignCenter, justifyContent: "flex-end", gap: Sizes.dp12 }}>

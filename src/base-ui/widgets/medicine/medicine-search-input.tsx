@@ -23,6 +23,8 @@ export interface MedicineSearchInputProps
   medicineList?: GoodsInfo[] | undefined;
   medicineNotStockList?: GoodsInfo[] | undefined;
   acuPointsList?: AcuPointEntry[] | undefined;
+  /** for those who may see prices */
+  showPrice?: boolean | undefined;
   /** Lets goods without stock, and points, be chosen. */
   canCheckWithoutStock?: boolean | undefined;
   onSelectItem?: ((goods: GoodsInfo) => void) | undefined;
@@ -67,7 +69,10 @@ export class MedicineSearchInput extends BaseComponent<MedicineSearchInputProps>
   );
 
   protected _renderMedicineItem(goods: GoodsInfo): ReactNode {
-    return <MedicineRow key={goods.scrollKey} goods={goods} onClick={() => this.props.onSelectItem?.(goods)} />;
+    const { showPrice, onSelectItem } = this.props;
+    return (
+      <MedicineRow key={goods.scrollKey} goods={goods} showPrice={showPrice} onClick={() => onSelectItem?.(goods)} />
+    );
   }
 
   protected renderMedicineNotStockItem(goodInfo: GoodsInfo, index: number): ReactNode {
@@ -90,6 +95,8 @@ export class MedicineSearchInput extends BaseComponent<MedicineSearchInputProps>
         ref={this._scrollView}
         // half a row shows that there are more
         style={{ maxHeight: pxToDp(270), backgroundColor: this.getMedicineGroupBackgroundColor, ...KIVStyles.topLine }}
+        // the line below the last row is the field's
+        contentContainerStyle={{ marginBottom: -Sizes.dp1 }}
       >
         {medicineList.map((goods) => this._renderMedicineItem(goods))}
         {medicineNotStockList.map((goods, index) => this.renderMedicineNotStockItem(goods, index))}

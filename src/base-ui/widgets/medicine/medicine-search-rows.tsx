@@ -1,9 +1,11 @@
 import type { Style } from "@host";
 import type { ReactNode } from "react";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import config from "@/language/config";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { KIVUtils } from "../../utils/kiv-utils";
 import { KivText } from "../../views/kiv-text";
 import { KivView } from "../../views/kiv-view";
 
@@ -14,6 +16,8 @@ export interface AcuPointEntry {
 
 interface GoodsRowProps {
   goods: GoodsInfo;
+  /** for those who may see prices */
+  showPrice?: boolean | undefined;
   onClick?: (() => void) | undefined;
 }
 
@@ -24,13 +28,28 @@ const row = (height: number): Style => ({
   paddingHorizontal: Sizes.listHorizontalMargin,
 });
 
-export const MedicineRow = ({ goods, onClick }: GoodsRowProps): ReactNode => (
+/** 0.25g*24粒/盒，38盒，¥18.60/盒 */
+function factsOf(goods: GoodsInfo, showPrice: boolean | undefined): string {
+  const { isChineseMedicine, pieceUnit, unitPreferPackage } = goods;
+  const unit = isChineseMedicine ? pieceUnit : unitPreferPackage;
+  const price = showPrice ? goods.unitPriceWithUnit(unit) : undefined;
+  return [
+    // a herb's package is its unit, which the stock names already
+    isChineseMedicine ? goods.extendSpec : goods.packageSpec,
+    goods.displayStockInfo(),
+    price !== undefined && `${config.t("¥")}${KIVUtils.paddingMoney(price)}/${unit}`,
+  ]
+    .filter(Boolean)
+    .join("，");
+}
+
+export const MedicineRow = ({ goods, showPrice, onClick }: GoodsRowProps): ReactNode => (
   <KivView style={row(Sizes.dp60)} onClick={onClick}>
     <KivText style={TextStyles.t16NT1} numberOfLines={1}>
       {goods.displayName}
     </KivText>
     <KivText style={[TextStyles.t14NT3, { marginTop: Sizes.dp2 }]} numberOfLines={1}>
-      {[goods.packageSpec, goods.displayStockInfo()].filter(Boolean).join("，")}
+      {factsOf(goods, showPrice)}
     </KivText>
   </KivView>
 );

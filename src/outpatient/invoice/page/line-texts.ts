@@ -104,7 +104,8 @@ export function processingText(form: PrescriptionChineseForm): string {
 }
 
 /** What an outside pharmacy charges beside the herbs. */
-export function extraFeeTexts({ processPrice, ingredientPrice }: PrescriptionChineseForm): string[] {
+export function extraFeeTexts(fees: Pick<PrescriptionChineseForm, "processPrice" | "ingredientPrice">): string[] {
+  const { processPrice, ingredientPrice } = fees;
   const fee = (name: string, price: number | undefined) => (price ? [`${name}¥${price.toFixed(2)}`] : []);
   return [...fee("加工费", processPrice), ...fee("辅料费", ingredientPrice)];
 }

@@ -272,7 +272,7 @@ test("an outside pharmacy supplies the herbs at its prices, and says how long th
     const made = { usageScopeId: UsageScopeId.zhiWan, usageScopeName: "制丸" };
     return { pharmacyType: PharmacyType.air, vendor, ...made, prescriptForms: lines };
   };
-  bloc.requestModifyPharmacyType();
+  bloc.requestNewModifyPharmacyType();
   await when(bloc, ({ pharmacy }) => pharmacy === PharmacyType.air);
   await priced(bloc);
   expect(herbs.selectedMedicines.map((goods) => usageOf(herbs, goods).unitCount)).toEqual([50, 50]);
@@ -286,7 +286,7 @@ test("an outside pharmacy supplies the herbs at its prices, and says how long th
   expect(again.currentState.groups[0]!.vendor).toMatchObject({ finishedRate: 0.85 });
 
   answers.pharmacy = () => ({ pharmacyType: PharmacyType.normal });
-  bloc.requestModifyPharmacyType();
+  bloc.requestNewModifyPharmacyType();
   await when(bloc, ({ pharmacy }) => pharmacy === PharmacyType.normal);
   await priced(bloc);
   expect(bloc.currentState.totalPrice).toBe(atHome);

@@ -24,7 +24,7 @@ import { PriceBloc } from "./price-bloc";
 /** Where the medicines come from, and who may fetch them. */
 export abstract class PharmacyBloc extends PriceBloc {
   /** Asks where the herbs are dispensed. */
-  requestModifyPharmacyType(): void {
+  requestNewModifyPharmacyType(): void {
     void this.dispatch(new events._EventModifyPharmacyType());
   }
   /** Asks in which state an outside pharmacy hands the medicine over, and in how many bags. */
@@ -187,7 +187,7 @@ export abstract class PharmacyBloc extends PriceBloc {
   protected async _mapEventUpdateMedicineStateScopedId(): Promise<void> {
     const { herbs, herbalUsage } = this;
     try {
-      const chosen = await chooseMedicineState(herbalUsage);
+      const chosen = await chooseMedicineState(herbalUsage, herbs.vendor?.vendorAvailableMedicalStates);
       if (!chosen) return;
       Object.assign(herbalUsage, chosen);
       const { medicineStateScopeId } = chosen;

@@ -52,9 +52,10 @@ export async function _loadVendor(form: PrescriptionChineseForm): Promise<AirPha
 }
 
 /** Asks in which state the outside pharmacy hands the medicine over, and in how many bags. */
-export async function chooseMedicineState(usage: ChinesePrescriptionUsage) {
+export async function chooseMedicineState(usage: ChinesePrescriptionUsage, offered?: readonly string[]) {
   const scopes = await ChargeAgent.getUsageScopes(true);
-  const states = scopes.find(({ id }) => id === usage.usageScopeId)?.children ?? [];
+  const known = scopes.find(({ id }) => id === usage.usageScopeId)?.children ?? [];
+  const states = offered ? known.filter(({ id = "" }) => offered.includes(id)) : known;
   const medicalStateList = states.map(({ id = "", name = "", moxDisplayName }) => ({
     medicalStatId: id,
     medicalStatName: moxDisplayName ?? name,

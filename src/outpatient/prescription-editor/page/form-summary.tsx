@@ -1,0 +1,72 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { subtract } from "@/data/goods/quantities";
+import config from "@/language/config";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { extraFeeTexts } from "../../invoice/page/line-texts";
+import type { State } from "../bloc/editor-state";
+import { InfoButton } from "./info-button";
+
+/** What the summary asks of its editor. */
+export interface SummaryRequests {
+  requestCheckGoodsBatchInfo(): void;
+  requestModifyEditGroupState(status: boolean): void;
+  requestDeleteWesternMedicineGroupIndex(): void;
+}
+
+const money = (amount: number): string => config.t("¥") + KIVUtils.formatPrice(amount);
+
+/** What an outside pharmacy charges, part by part. */
+function feesOf({ chineseForm, totalPrice, showTotalPrice }: State): string | undefined {
+  const fees = chineseForm && showTotalPrice ? extraFeeTexts(chineseForm) : [];
+  if (fees.length === 0) return undefined;
+  const medicines = subtract(subtract(totalPrice, chineseForm?.processPrice), chineseForm?.ingredientPrice);
+  return [`药费${money(medicines)}`, ...fees].join("\n");
+}
+
+const Action = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
+  <KivView style={{ ...KIVStyles.centerChild, height: Sizes.dp44 }} onClick={onClick}>
+    <KivText style={TextStyles.t14NM}>{text}</KivText>
+  </KivView>
+);
+
+/** How many medicines there are, and what they cost. A tap shows the batches from which they come. */
+export function FormSummary({ bloc, state }: { bloc: SummaryRequests; state: State }): ReactNode {
+  const { totalCount, totalPrice, showTotalPrice, calculateFailed, isEditGroup, isWesternPrescription } = state;
+  if (totalCount === 0) return null;
+  const count = state.isChinesePrescription ? `共${totalCount}味` : `共 ${totalCount} 种`;
+  const fees = feesOf(state);
+  const hasGroups = state.items.some(({ groupId }) => groupId !== undefined);
+  return (
+    <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, paddingHorizontal: Sizes.dp20 }}>
+      {isWesternPrescription && totalCount > 1 && (
+        <Action
+          text={isEditGroup ? "完成分组" : "分组"}
+          onClick={() => bloc.requestModifyEditGroupState(!isEditGroup)}
+        />
+      )}
+      {isEditGroup && hasGroups && (
+        <Action text="取消分组" onClick={() => bloc.requestDeleteWesternMedicineGroupIndex()} />
+      )}
+      <KivText style={[TextStyles.t14NY1, { flex: 1 }]} numberOfLines={1}>
+        {calculateFailed === undefined ? "" : `价格未更新：${errorSummary(calculateFailed)}`}
+      </KivText>
+      {fees && <InfoButton label="费用明细" text={fees} />}
+      <KivView
+        style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp4 }}
+        onClick={() => bloc.requestCheckGoodsBatchInfo()}
+      >
+        <KivText style={TextStyles.t14NT2}>{showTotalPrice ? `${count}，${money(totalPrice)}` : count}</KivText>
+        <IconFontView name="Arrow_Right" size={Sizes.dp14} color={Colors.P1} />
+      </KivView>
+    </View>
+  );
+}

@@ -1,0 +1,152 @@
+import type { ReactNode } from "react";
+import { BaseComponent } from "@/base-ui/base-component";
+import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
+import { ListSettingItem, type ListSettingItemProps, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
+import { ListSettingRadiosItem } from "@/base-ui/settings/list-setting-radios-item";
+import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { MedicineScopeId } from "@/charge/data/air-pharmacy-codes";
+import type { UsageScopesItem } from "@/charge/data/air-pharmacy-records";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { NumberUtils } from "@/common-base-module/number-utils";
+import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { Sizes } from "@/theme/sizes";
+import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
+import type { PrescriptionChineseForm } from "../../data/prescription-forms";
+import { joinTexts } from "../../data/usage-text";
+import { InfoButton } from "./info-button";
+
+/** What the panel asks of its editor. */
+export interface HerbalRequests {
+  requestChineseMedicineSpecType(type: ChineseMedicineSpecType): void;
+  requestUpdateChinesePrescriptionDosageAmount(doseCount: number): void;
+  requestAddChineseMedicineUsage(tabType?: number): void;
+  requestNewModifyPharmacyType(): void;
+  requestUpdateMedicineStateScopedId(): void;
+  requestSelectAirExpress(): void;
+  requestModifyProcess(): void;
+}
+
+export interface HerbalPanelOptions {
+  /** Processing is asked for elsewhere. */
+  isHideProcessInfo?: boolean | undefined;
+  /** So is where the medicine is sent. */
+  isHideExpressInfo?: boolean | undefined;
+}
+
+interface HerbalPanelProps extends HerbalPanelOptions {
+  bloc: HerbalRequests;
+  form: PrescriptionChineseForm;
+}
+
+const inCard = () => ({ minHeight: Sizes.dp44, paddingHorizontal: Sizes.dp12 });
+
+const Row = (props: Omit<ListSettingItemProps, "itemStyle" | "style">): ReactNode => (
+  <ListSettingItem {...props} itemStyle={ListSettingItemStyle.expandIcon} style={inCard()} />
+);
+
+/** An outside pharmacy boils herbs only in some quantity. */
+function tooFewDoses(form: PrescriptionChineseForm): string | undefined {
+  const { isAirPharmacy, specification, medicineStateScopeId, doseCount = 0 } = form;
+  const isPiece = ChineseMedicineSpecType.typeFromName(specification) === ChineseMedicineSpecType.chinesePiece;
+  const { MIN_DOSE_COUNT_WHEN_PIECE: least } = AirPharmacyUtils;
+  const isDecocted = isAirPharmacy && isPiece && medicineStateScopeId === MedicineScopeId.daiJian;
+  return isDecocted && doseCount < least ? `${least}剂起煎` : undefined;
+}
+
+/** How a herbal prescription is taken, and who dispenses it. */
+export function HerbalPanel({ bloc, form, isHideProcessInfo, isHideExpressInfo }: HerbalPanelProps): ReactNode {
+  const { vendorId, doseCount, usage, dailyDosage, freq, usageLevel, usageDays, requirement } = form;
+  const names = ChineseMedicineSpecType.displayNames();
+  const { isDecoction, processName } = form.processInfo;
+  return (
+    <KivBasePanel panelStyle={{ marginHorizontal: Sizes.dp8, marginTop: Sizes.dp8 }}>
+      {!vendorId && (
+        <ListSettingRadiosItem
+          title="剂型"
+          options={names}
+          check={names[ChineseMedicineSpecType.typeFromName(form.specification)]}
+          style={inCard()}
+          onChanged={(name) => bloc.requestChineseMedicineSpecType(ChineseMedicineSpecType.typeFromName(name))}
+        />
+      )}
+      <ListSettingNumberItem
+        title="剂数"
+        value={doseCount}
+        unit="剂"
+        style={inCard()}
+        error={tooFewDoses(form)}
+        formatter={PrecisionLimitFormatter(0)}
+        onChanged={(count = 0) => bloc.requestUpdateChinesePrescriptionDosageAmount(count)}
+      />
+      <Row
+        title="用法"
+        content={joinTexts([usage, dailyDosage, freq, usageLevel, usageDays, requirement])}
+        contentHint="请选择"
+        onClick={() => bloc.requestAddChineseMedicineUsage()}
+      />
+      <Row
+        title="药房"
+        content={form.pharmacyName || form.vendorName || "本地药房"}
+        onClick={() => bloc.requestNewModifyPharmacyType()}
+      />
+      {vendorId && <MedicineStateRow form={form} onClick={() => bloc.requestUpdateMedicineStateScopedId()} />}
+      {vendorId && !isHideExpressInfo && (
+        <Row
+          title="配送地址"
+          content={form.deliveryInfo?.displayAddress()}
+          contentHint="选择配送地址"
+          onClick={() => bloc.requestSelectAirExpress()}
+        />
+      )}
+      {!vendorId && !isHideProcessInfo && (
+        <Row
+          title="加工"
+          content={(isDecoction && processName) || "不加工"}
+          onClick={() => bloc.requestModifyProcess()}
+        />
+      )}
+    </KivBasePanel>
+  );
+}
+
+/** In which state an outside pharmacy hands the medicine over, and what it asks for that. */
+class MedicineStateRow extends BaseComponent<{ form: PrescriptionChineseForm; onClick: () => void }> {
+  private usageScopes: UsageScopesItem[] = [];
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.loadScopes();
+  }
+
+  private async loadScopes(): Promise<void> {
+    this.usageScopes = (await ChargeAgent.getUsageScopes(true).catchIgnore()) ?? [];
+    this.requestRender();
+  }
+
+  private medicineState(): string | undefined {
+    const { usageScopeId, medicineStateScopeId } = this.props.form;
+    const category = this.usageScopes.find(({ id }) => id === usageScopeId);
+    const state = category?.children?.find(({ id }) => id === medicineStateScopeId);
+    return state?.moxDisplayName ?? state?.name;
+  }
+
+  override render(): ReactNode {
+    const { form, onClick } = this.props;
+    const { medicineStateScopeId: id, processBagUnitCount, totalProcessCount, processPrice = 0 } = form;
+    const isDecocted = id === MedicineScopeId.daiJian;
+    const isBagged = isDecocted || id === MedicineScopeId.keLi;
+    const perDose = isBagged && !!processBagUnitCount && `1剂${processBagUnitCount}袋`;
+    const inAll = isBagged && !!totalProcessCount && `共${totalProcessCount}袋`;
+    const fee = `加工费${NumberUtils.formatMaxFixed(processPrice, 2)}`;
+    return (
+      <Row
+        title="药态"
+        content={joinTexts([this.medicineState(), perDose, inAll])}
+        contentHint="请选择"
+        endIcon={isDecocted ? () => <InfoButton label="加工费" text={fee} /> : undefined}
+        onClick={onClick}
+      />
+    );
+  }
+}

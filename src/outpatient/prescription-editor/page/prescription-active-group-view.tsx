@@ -1,0 +1,32 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { Colors } from "@/theme/colors";
+import type { IconName } from "@/theme/icon-glyphs";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+
+export interface PrescriptionAction {
+  icon: IconName;
+  text: string;
+  onClick: () => void;
+}
+
+/** What can be done with a whole prescription, above its lines. */
+export const PrescriptionActiveGroupView = ({ list }: { list: readonly PrescriptionAction[] }): ReactNode => (
+  <View style={{ ...KIVStyles.bottomLine, flexDirection: "row", height: Sizes.dp44, backgroundColor: Colors.white }}>
+    {list.map(({ icon, text, onClick }) => (
+      <KivView
+        key={text}
+        style={{ ...KIVStyles.centerChild, flex: 1, flexDirection: "row", gap: Sizes.dp4 }}
+        onClick={onClick}
+      >
+        <IconFontView name={icon} size={Sizes.dp16} color={Colors.mainColor} />
+        <KivText style={TextStyles.t14NM}>{text}</KivText>
+      </KivView>
+    ))}
+  </View>
+);
