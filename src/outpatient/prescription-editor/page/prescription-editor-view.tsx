@@ -1,0 +1,235 @@
+import { View } from "@host";
+import { createRef, type ReactNode } from "react";
+import { firstValueFrom } from "rxjs";
+import { BaseComponent } from "@/base-ui/base-component";
+import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
+import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { GridView } from "@/base-ui/views/grid-view";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { MedicineSearchInput } from "@/base-ui/widgets/medicine/medicine-search-input";
+import { delayed } from "@/common-base-module/async";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { State } from "../bloc/editor-state";
+import { PrescriptionChineseFormItemCell } from "../cells/chinese-form-item-cell";
+import { PrescriptionInfusionFormCell } from "../cells/infusion-form-cell";
+import { PrescriptionWesternFormItemCell } from "../cells/western-form-item-cell";
+import { FormSummary, type SummaryRequests } from "./form-summary";
+import { HerbalPanel, type HerbalPanelOptions, type HerbalRequests } from "./herbal-panel";
+import { MedicineSearchView, SearchStatusView } from "./medicine-search-view";
+import { type PrescriptionAction, PrescriptionActiveGroupView } from "./prescription-active-group-view";
+
+export interface PrescriptionEditorOptions extends HerbalPanelOptions {
+  /** Medicines can only be changed, not added. */
+  disableAddPrescription?: boolean | undefined;
+  /** The next medicine can be typed at once. */
+  autoFocus?: boolean | undefined;
+  /** whose medicines are searched, when it isn't the employee's clinic */
+  searchClinicId?: string | undefined;
+}
+
+/** What the page asks of the editor that it shows. */
+export interface EditorRequests extends SummaryRequests, HerbalRequests {
+  requestCopyTemplate(): void;
+  requestSaveTemplate(): void;
+  requestChangeArrangement(): void;
+  requestAddMedicineGroup(): void;
+  requestSearchGoods(keyword: string): void;
+  requestCacheSearchInput(searchInput: KivTextInput): void;
+}
+
+interface Props extends PrescriptionEditorOptions {
+  bloc: EditorRequests;
+  state: State;
+  /** above the herbs */
+  header?: ReactNode;
+  /** `groupId`: the infusion's number */
+  onAdd: (goods: GoodsInfo, groupId: number | undefined) => void;
+}
+
+/**
+ * A prescription that is being written: what can be done with it, its medicines, what they cost, and the field that adds
+ * the next one. The cells of the medicines find their editor in the context.
+ */
+export class PrescriptionEditorView extends BaseComponent<Props> {
+  private readonly _pageContentRef = createRef<KivScrollView>();
+  private searchInput: KivTextInput | null | undefined;
+  /** the infusion to which the doctor adds; otherwise the last one */
+  private groupToFill: number | undefined;
+
+  async makeFocusItemVisible(): Promise<void> {
+    // the line may be a new one, and the keyboard may still be on its way
+    await firstValueFrom(delayed(300));
+    const { keyId = "" } = this.props.state.currentFocusItem ?? {};
+    this._pageContentRef.current?.scrollChildToVisible(keyId);
+  }
+
+  override render(): ReactNode {
+    const { bloc, state, disableAddPrescription, isHideProcessInfo, isHideExpressInfo } = this.props;
+    const { chineseForm } = state;
+    return (
+      <>
+        <PrescriptionActiveGroupView list={this.actions()} />
+        <KivScrollView ref={this._pageContentRef} style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
+          {state.isInfusionPrescription ? this.renderInfusions() : this.renderLines()}
+          <FormSummary bloc={bloc} state={state} />
+          {chineseForm && <HerbalPanel bloc={bloc} form={chineseForm} {...{ isHideProcessInfo, isHideExpressInfo }} />}
+          <View style={{ height: Sizes.dp8 }} />
+        </KivScrollView>
+        {!disableAddPrescription && (chineseForm ? this.renderHerbSearch() : this.renderSearch())}
+      </>
+    );
+  }
+
+  private actions(): PrescriptionAction[] {
+    const { bloc, state, isHideProcessInfo, disableAddPrescription } = this.props;
+    const copy: PrescriptionAction = {
+      ...{ icon: "template", text: "处方模板", onClick: () => bloc.requestCopyTemplate() },
+    };
+    const save: PrescriptionAction = {
+      ...{ icon: "save", text: "保存模板", onClick: () => bloc.requestSaveTemplate() },
+    };
+    const templates = disableAddPrescription ? [save] : [copy, save];
+    if (state.isWesternPrescription) return templates;
+    if (state.isInfusionPrescription)
+      return disableAddPrescription
+        ? templates
+        : [...templates, { icon: "group", text: "加一组", onClick: this.addInfusion }];
+    const arrangement: PrescriptionAction = {
+      ...(state.arrangement ? { icon: "single row", text: "单排展示" } : { icon: "double row", text: "双排展示" }),
+      onClick: () => bloc.requestChangeArrangement(),
+    };
+    return isHideProcessInfo ? [arrangement] : [arrangement, ...templates];
+  }
+
+  private readonly addInfusion = (): void => {
+    this.groupToFill = undefined;
+    this.props.bloc.requestAddMedicineGroup();
+  };
+
+  // ------------------------------------------------------------ the medicines
+
+  private renderLines(): ReactNode {
+    const { items, isChinesePrescription, arrangement } = this.props.state;
+    if (items.length === 0) return null;
+    const columnCount = arrangement ? 2 : 1;
+    return (
+      <KivBasePanel
+        panelStyle={{ marginHorizontal: Sizes.dp8, marginTop: Sizes.dp8 }}
+        contentStyle={{ paddingHorizontal: Sizes.dp12 }}
+      >
+        {this.props.header}
+        {isChinesePrescription ? (
+          <GridView crossAxisCount={columnCount} crossAxisSpacing={Sizes.dp24}>
+            {items.map((item) => (
+              <PrescriptionChineseFormItemCell key={item.keyId} formItem={item} columnCount={columnCount} />
+            ))}
+          </GridView>
+        ) : (
+          items.map((item) => <PrescriptionWesternFormItemCell key={item.keyId} formItem={item} />)
+        )}
+      </KivBasePanel>
+    );
+  }
+
+  private renderInfusions(): ReactNode {
+    const groups = [...this.props.state.infusionFormUsageGroup.keys()];
+    const isOneOfMany = groups.length > 1 && !this.props.disableAddPrescription;
+    return groups.map((groupId) => (
+      <PrescriptionInfusionFormCell key={groupId} groupId={groupId}>
+        {isOneOfMany && <AddDrugPanel groupId={groupId} onClick={() => this.addTo(groupId)} />}
+      </PrescriptionInfusionFormCell>
+    ));
+  }
+
+  private addTo(groupId: number): void {
+    this.groupToFill = groupId;
+    this.requestRender();
+    this.searchInput?.focus();
+  }
+
+  // ------------------------------------------------------------ the next medicine
+
+  private readonly addGoods = (goods: GoodsInfo): void => this.props.onAdd(goods, this.openGroup);
+
+  private readonly addHerb = (goods: GoodsInfo): void => {
+    this.searchInput?.clear();
+    this.addGoods(goods);
+  };
+
+  /** to which found medicines are added */
+  private get openGroup(): number | undefined {
+    const groups = [...this.props.state.infusionFormUsageGroup.keys()];
+    return groups.find((groupId) => groupId === this.groupToFill) ?? groups.at(-1);
+  }
+
+  private keepInput(input: KivTextInput | null | undefined): void {
+    this.searchInput = input;
+    if (input) this.props.bloc.requestCacheSearchInput(input);
+  }
+  private readonly keepSearch = (view: MedicineSearchView | null): void => this.keepInput(view?.searchInput);
+  private readonly keepHerbSearch = (view: MedicineSearchInput | null): void => this.keepInput(view?._textInput);
+
+  private readonly searchMedicines = (keyword: string): Promise<GoodsInfo[]> =>
+    GoodsAgent.searchWesternMedicine(keyword, this.props.searchClinicId);
+
+  private renderSearch(): ReactNode {
+    const { state, autoFocus } = this.props;
+    const group = state.infusionFormUsageGroup.size > 1 ? `第${this.openGroup}组，` : "";
+    return (
+      <MedicineSearchView
+        ref={this.keepSearch}
+        placeholder={`${group}输入药品首字母`}
+        autoFocus={autoFocus}
+        search={this.searchMedicines}
+        showPrice={state.showGoodPrice}
+        canCheckWithoutStock={state.canCheckWithoutStock}
+        onChange={this.addGoods}
+      />
+    );
+  }
+
+  private renderHerbSearch(): ReactNode {
+    const { bloc, state, autoFocus } = this.props;
+    const { keyword, loading, loadError, searchInfo, searchListNoStock, canCheckWithoutStock } = state;
+    const count = searchInfo.length + searchListNoStock.length;
+    return (
+      <>
+        <SearchStatusView
+          {...{ keyword, loading, count }}
+          error={loadError}
+          onRetry={() => bloc.requestSearchGoods(keyword)}
+        />
+        <MedicineSearchInput
+          ref={this.keepHerbSearch}
+          placeholder="输入药品首字母"
+          autoFocus={autoFocus}
+          medicineList={searchInfo}
+          medicineNotStockList={searchListNoStock}
+          showPrice={state.showGoodPrice}
+          canCheckWithoutStock={canCheckWithoutStock}
+          onSelectItem={this.addHerb}
+          onChange={(text) => bloc.requestSearchGoods(text)}
+        />
+      </>
+    );
+  }
+}
+
+const AddDrugPanel = ({ groupId, onClick }: { groupId: number; onClick: () => void }): ReactNode => (
+  <KivView
+    airTestKey={`第${groupId}组添加药品`}
+    style={{ ...KIVStyles.rowAlignCenter, ...KIVStyles.topLine, height: Sizes.dp44, gap: Sizes.dp4 }}
+    onClick={onClick}
+  >
+    <IconFontView name="Plus" size={Sizes.dp16} color={Colors.mainColor} />
+    <KivText style={TextStyles.t16NM}>添加药品</KivText>
+  </KivView>
+);
