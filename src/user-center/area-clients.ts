@@ -2,5 +2,5 @@
 export { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 export { ShebaoAgent } from "@/data/shebao/shebao-agent";
 export { InventoryPharmacyAgent } from "@/inventory/data/inventory-pharmacy-agent";
-export { DentistryAgent } from "@/registration/data/dentistry-agent";
+export { AppointmentSettingsAgent } from "@/registration/data/appointment-settings-agent";
 export { OrderCloudAgent } from "@/statistics/data/order-cloud-agent";

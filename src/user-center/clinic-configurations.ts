@@ -68,8 +68,8 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
   }
 
   getDentistryConfig(cache = true): Promise<DentistryConfig | undefined> {
-    return this.load("dentistryConfig", cache, ({ DentistryAgent }) =>
-      DentistryAgent.queryDentistryRegistrationConfig(),
+    return this.load("dentistryConfig", cache, ({ AppointmentSettingsAgent }) =>
+      AppointmentSettingsAgent.queryDentistryRegistrationConfig(),
     );
   }
 

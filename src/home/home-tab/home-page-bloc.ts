@@ -12,7 +12,7 @@ import { ExecuteCountInventoryItemStatus } from "@/inventory/data/inventory-code
 import { PortalAgent } from "@/inventory/data/portal-agent";
 import { IMSceneType } from "@/outpatient/data/im-codes";
 import { imService } from "@/outpatient/data/im-service";
-import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
 import { PatientRegAuditStatus } from "@/registration/data/registration-codes";
 import { ModuleIds, ModuleIdUtils, ModuleRolesId } from "@/user-center/clinic";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -145,7 +145,7 @@ export class HomePageBloc extends Bloc<State> {
           UnReadRevisitMsgFetchState,
         ),
       mayEnter(clinic, [ModuleIds.MODULE_ID_REGISTER]) &&
-        this.load(RegistrationAgent.getRegistrationQueryApplyAudit(), ({ rows = [] }) => ({
+        this.load(AppointmentRequestsAgent.getRegistrationQueryApplyAudit(), ({ rows = [] }) => ({
           regUnAuditMsgCount: rows.filter((row) => row.applyAuditStatus === PatientRegAuditStatus.pending).length,
         })),
       isInStock &&

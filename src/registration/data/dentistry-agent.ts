@@ -1,14 +1,178 @@
-import { keptForClinic } from "@/base-business/clinic-cache";
+import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { DentistryConfig, RegistrationType } from "./dentistry-config";
+import { AppointmentSettingsAgent } from "./appointment-settings-agent";
+import type { RegistrationQuery } from "./registration-agent";
+import { registrationChanges } from "./registration-changes";
+import { DEFAULT_DOCTOR_ID, type RegistrationStatusV2, type RegistrationType } from "./registration-codes";
+import { RegistrationDetail, type RegistrationFormItem, type RegistrationProduct } from "./registration-records";
+import { GetRegistrationListRsp } from "./registration-replies";
+import {
+  type RegistrationEntranceReq,
+  type RegistrationInfoModifyReq,
+  RegistrationInfoModifyRsp,
+  type RegistrationPreDiagnosisReq,
+} from "./registration-requests";
+import {
+  QueryDailyReserveStatusByDoctorDepartmentRsp,
+  type RegistrationDailyReserveStatusRsp,
+  type RegistrationLocalTimeCountRsp,
+} from "./schedule-records";
 
-export class DentistryAgent {
-  static queryDentistryRegistrationConfig(
-    registrationType = RegistrationType.outpatientRegistration,
-    cache = true,
-  ): Promise<DentistryConfig | undefined> {
-    return keptForClinic(`registrationConfig/${registrationType}`, cache, () =>
-      KIVApiNetwork.get("registrations/config", { queryParameters: { registrationType }, clazz: DentistryConfig }),
-    );
+/** A phrase for the remark of a registration. */
+export interface DentistryRemarkInfo {
+  id?: string;
+  registrationType?: RegistrationType;
+  content?: string;
+  sort?: number;
+}
+
+interface Rows<T> {
+  rows?: T[];
+}
+
+/** Makes and changes registrations, and looks up the days on which they can be booked. */
+export class DentistryAgent extends AppointmentSettingsAgent {
+  // ------------------------------------------------------------ changes
+
+  static async saveRegistrationManage(data: RegistrationEntranceReq): Promise<RegistrationDetail> {
+    const { registrationFormItem } = data;
+    const line = { ...dayOf(registrationFormItem), doctorId: registrationFormItem?.doctorId || DEFAULT_DOCTOR_ID };
+    const options = { body: { ...data, registrationFormItem: line }, clazz: RegistrationDetail };
+    const saved = await KIVApiNetwork.post<RegistrationDetail>("registrations/manage", options);
+    registrationChanges.next(saved);
+    return saved;
   }
+
+  static async modifyRegistrationManage(
+    registrationSheetId: string,
+    data: RegistrationInfoModifyReq,
+  ): Promise<RegistrationInfoModifyRsp> {
+    const body = { ...data, registrationFormItem: dayOf(data.registrationFormItem) };
+    const options = { body, clazz: RegistrationInfoModifyRsp };
+    const rsp = await KIVApiNetwork.put<RegistrationInfoModifyRsp>(
+      `registrations/manage/${registrationSheetId}`,
+      options,
+    );
+    if (rsp.isSuccess === 1) registrationChanges.next(undefined);
+    return rsp;
+  }
+
+  static modifyRegistrationPreDiagnosis(
+    registrationSheetId: string,
+    data: RegistrationPreDiagnosisReq,
+  ): Promise<RegistrationInfoModifyRsp> {
+    const options = { body: data, clazz: RegistrationInfoModifyRsp };
+    return KIVApiNetwork.put(`registrations/manage/${registrationSheetId}/pre-diagnosis`, options);
+  }
+
+  /** The patient is here. */
+  static completeSignInRegistration(registrationSheetId: string): Promise<RegistrationDetail> {
+    return change(`registrations/manage/${registrationSheetId}/signin`);
+  }
+
+  static putManageRegistrationStatus(id: string, status: RegistrationStatusV2): Promise<RegistrationDetail> {
+    return change(`registrations/manage/${id}/status-v2`, { targetStatus: status });
+  }
+
+  // ------------------------------------------------------------ lists
+
+  /** Those of one day or of several. */
+  static queryQuickList({
+    date,
+    end = date,
+    displayStatus,
+    ...filter
+  }: RegistrationQuery & { registrationType?: RegistrationType | undefined }): Promise<GetRegistrationListRsp> {
+    const day = TimeUtils.formatDate(date);
+    const queryParameters = {
+      offset: 0,
+      limit: 20,
+      date: day,
+      // the "all" of therapy appointments is -1
+      displayStatus: (displayStatus ?? 0) > 0 ? displayStatus : "",
+      start: day,
+      end: TimeUtils.formatDate(end),
+      ...filter,
+    };
+    const options = { queryParameters, clearUndefined: true, clazz: GetRegistrationListRsp };
+    return KIVApiNetwork.get("registrations/query/quick-list", options);
+  }
+
+  /** What can be booked with a doctor. */
+  static getDentistryClinicProduct(params: { employeeId?: string | undefined }): Promise<RegistrationProduct[]> {
+    return getRows("registrations/product/clinic", { employeeId: params.employeeId ?? DEFAULT_DOCTOR_ID });
+  }
+
+  static queryDentistryRemarkTemplates(registrationType: RegistrationType): Promise<DentistryRemarkInfo[]> {
+    return getRows("registrations/remark-templates", { registrationType });
+  }
+
+  // ------------------------------------------------------------ when a doctor can be booked
+
+  /** The patients booked for each time of a day. */
+  static queryLocalTimeCountByDoctorDepartment(params: {
+    doctorId?: string | undefined;
+    departmentId: string;
+    reserveDate: Date;
+    /** "HH:mm" */
+    start: string;
+    end: string;
+    registrationType: RegistrationType;
+  }): Promise<RegistrationLocalTimeCountRsp[]> {
+    const { doctorId = DEFAULT_DOCTOR_ID, reserveDate, ...others } = params;
+    const path = `registrations/query/doctor/${doctorId}/department/local-time-count`;
+    return getRows(path, { reserveDate: TimeUtils.formatDate(reserveDate), ...others });
+  }
+
+  /** What a calendar says of each day from `start` to `end`. */
+  static async queryDailyReserveStatusByDoctorDepartment(params: {
+    doctorId?: string | undefined;
+    departmentId: string;
+    start: Date;
+    end: Date;
+    registrationType: RegistrationType;
+    isRevisited: number;
+  }): Promise<RegistrationDailyReserveStatusRsp[]> {
+    const { doctorId = DEFAULT_DOCTOR_ID, start, end, ...others } = params;
+    const days = { start: TimeUtils.formatDate(start), end: TimeUtils.formatDate(end) };
+    const rsp = await KIVApiNetwork.get<QueryDailyReserveStatusByDoctorDepartmentRsp | undefined>(
+      `registrations/query/doctor/${doctorId}/department/daily-reserve-status`,
+      { queryParameters: { doctorId, ...days, ...others }, clazz: QueryDailyReserveStatusByDoctorDepartmentRsp },
+    );
+    return rsp?.rows ?? [];
+  }
+
+  /** How long a booking with the employee takes at least, in minutes. */
+  static queryEmployeeServiceMinMinutes(params: {
+    employeeId?: string | undefined;
+    departmentId: string;
+    workingDate: Date;
+    registrationType: RegistrationType;
+  }): Promise<{ serviceMinMinutes?: number } | undefined> {
+    const { employeeId = DEFAULT_DOCTOR_ID, workingDate, ...others } = params;
+    const queryParameters = { workingDate: TimeUtils.formatDate(workingDate), employeeId, ...others };
+    return KIVApiNetwork.get("registrations/schedule/employee/service-min-minutes", { queryParameters });
+  }
+
+  /** Whether anybody can be booked for this kind at all. */
+  static async getExistAvailableTherapyRegistration(registrationType: RegistrationType): Promise<boolean> {
+    const path = "registrations/query/clinic/exist-available";
+    const rsp = await KIVApiNetwork.get<{ isYes?: number }>(path, { queryParameters: { registrationType } });
+    return rsp.isYes === 1;
+  }
+}
+
+const dayOf = (line: RegistrationFormItem | undefined) => ({
+  ...line,
+  reserveDate: TimeUtils.formatDate(line?.reserveDate),
+});
+
+async function change(path: string, body?: object): Promise<RegistrationDetail> {
+  const detail = await KIVApiNetwork.put<RegistrationDetail>(path, { body, clazz: RegistrationDetail });
+  registrationChanges.next(undefined);
+  return detail;
+}
+
+async function getRows<T>(path: string, queryParameters: Record<string, unknown>): Promise<T[]> {
+  return (await KIVApiNetwork.get<Rows<T> | undefined>(path, { queryParameters }))?.rows ?? [];
 }

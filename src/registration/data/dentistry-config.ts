@@ -1,19 +1,16 @@
-export enum RegistrationType {
-  outpatientRegistration = 0,
-  therapyAppointment = 1,
-}
+import type { GENERATE_ORDER_NO_TIME_TYPE, RegistrationModeType, RegistrationTimeType } from "./registration-codes";
 
-export enum RegistrationModeType {
-  /** the doctor's schedule offers numbered places */
-  fixedMode = 0,
-  /** any free time of the day */
-  flexibleMode = 1,
-}
+export { RegistrationModeType, RegistrationType } from "./registration-codes";
 
-/** The clinic's appointment settings for one `RegistrationType`. */
+/** The clinic's appointment settings for one `RegistrationType`. The last three are switches: 1 on. */
 export class DentistryConfig {
   modeType?: RegistrationModeType;
-  fixedOrderDisplayServiceType?: number;
-  generateOrderNoTime?: number;
+  fixedOrderDisplayServiceType?: RegistrationTimeType;
+  generateOrderNoTime?: GENERATE_ORDER_NO_TIME_TYPE;
+  /** appointments may name what will be done */
   isOpenReserveProduct?: number;
+  /** patients may be registered with doctors who have no schedule */
+  isEnableNoneScheduleRegistration?: number;
+  /** a patient seen today may go back to the doctor on the same registration */
+  isOpenContinueDiagnoseWithoutReg?: number;
 }

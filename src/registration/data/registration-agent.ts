@@ -1,75 +1,99 @@
-import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { keptForClinic } from "@/base-business/clinic-cache";
+import type { Range } from "@/base-ui/utils/collections";
+import { KIVError } from "@/common-base-module/errors";
+import { assignPresent } from "@/common-base-module/merge";
+import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import type { RegistrationType } from "./dentistry-config";
-import { PatientRegAuditStatus, type RegistrationRevisitStatus } from "./registration-codes";
+import { AppointmentRequestsAgent } from "./appointment-requests-agent";
+import { GetRegistrationKanbanDetailRsp } from "./board-records";
+import {
+  GetClinicAllDoctorRegFeeListRsp,
+  RegistrationDoctorEnableCategories,
+  RegistrationsDoctorFeeItemsRsp,
+} from "./fee-records";
+import { registrationChanges } from "./registration-changes";
+import { RegistrationCategory, type RegistrationStatus, RegistrationType } from "./registration-codes";
+import { RegistrationDetail, type RegistrationFormItem } from "./registration-records";
+import {
+  GetDoctorOrderNoRsp,
+  GetOutpatientRevisitStatusRsp,
+  GetRegistrationListRsp,
+  GetRegistrationsDoctorList,
+  type PatientOrderRegistration,
+} from "./registration-replies";
+import {
+  DoctorShiftsListItem,
+  GetDoctorShiftsListRsp,
+  RegistrationDesignatedTime,
+  RegistrationDoctorSchedule,
+  RegistrationsAppointmentConfig,
+} from "./schedule-records";
+import { GetPatientOrdersVisitSourceListRsp, type RegistrationVisitSource } from "./visit-source";
 
-const auditStatusTexts: Partial<Record<PatientRegAuditStatus, string>> = {
-  [PatientRegAuditStatus.pending]: "待处理",
-  [PatientRegAuditStatus.processed]: "已通过",
-  [PatientRegAuditStatus.refuse]: "已拒绝",
-};
+/** Which registrations a list or board shows; what is absent leaves nothing out. */
+export interface RegistrationQuery {
+  /** the first day, and the last when there are more */
+  date?: Date | undefined;
+  end?: Date | undefined;
+  displayStatus?: RegistrationStatus | undefined;
+  /** `DEFAULT_DOCTOR_ID`: those without a doctor */
+  doctorId?: string | undefined;
+  /** of the patient: name, mobile or number of the file */
+  keyword?: string | undefined;
+  offset?: number | undefined;
+  limit?: number | undefined;
+}
 
-/** A patient's own request for an appointment. */
-export class RegistrationsPatientApplyAuditItem {
-  id?: string;
-  registrationType?: RegistrationType;
-  patientOrderId?: string;
-  registrationSheetId?: string;
-  reserveDate?: string;
-  /** "HH:mm" */
-  reserveStart?: string;
-  reserveEnd?: string;
-  departmentId?: string;
-  departmentName?: string;
-  doctorId?: string;
-  doctorName?: string;
-  patientId?: string;
-  patientName?: string;
-  orderNo?: number;
-  applyAuditStatus?: PatientRegAuditStatus;
-  @JsonProperty({ fromJson: fromJsonToDate })
-  created?: Date;
+interface DoctorOfDepartment {
+  doctorId?: string | undefined;
+  departmentId?: string | undefined;
+}
 
-  get applyAuditStatusText(): string {
-    return auditStatusTexts[this.applyAuditStatus!] ?? "";
+/** Registrations, and all that is looked up for one. What changes them is in `DentistryAgent`. */
+export class RegistrationAgent extends AppointmentRequestsAgent {
+  static readonly changeObserver = registrationChanges;
+
+  // ------------------------------------------------------------ registrations
+
+  /** Those of one day. */
+  static getRegistrationList({
+    date,
+    end: _,
+    displayStatus,
+    ...filter
+  }: RegistrationQuery): Promise<GetRegistrationListRsp> {
+    const queryParameters = {
+      offset: 0,
+      limit: 20,
+      date: TimeUtils.formatDate(date),
+      displayStatus: displayStatus || "",
+      ...filter,
+    };
+    const options = { queryParameters, clearUndefined: true, clazz: GetRegistrationListRsp };
+    return KIVApiNetwork.get("registrations/itemlist", options);
   }
-}
 
-export class GetRegistrationQueryApplyAuditRsp {
-  @JsonProperty({ type: Array, clazz: RegistrationsPatientApplyAuditItem })
-  rows?: RegistrationsPatientApplyAuditItem[];
-}
-
-/** A registration or therapy appointment of one visit. */
-export interface PatientOrderRegistration {
-  registrationType?: RegistrationType;
-  doctorId?: string;
-  registrationSheetId?: string;
-  statusName?: string;
-  statusV2Name?: string;
-  [member: string]: any;
-}
-
-/** Whether a patient has been here before. */
-export class GetOutpatientRevisitStatusRsp {
-  patientId?: string;
-  doctorId?: string;
-  revisitStatus?: RegistrationRevisitStatus;
-  @JsonProperty({ fromJson: fromJsonToDate })
-  lastDiagnosedTime?: Date;
-}
-
-export class RegistrationAgent {
-  static getOutpatientRevisitStatus(queryParameters: {
-    patientId: string;
-    doctorId: string;
-  }): Promise<GetOutpatientRevisitStatusRsp> {
-    const path = `outpatients/patients/${queryParameters.patientId}/revisit-status`;
-    return KIVApiNetwork.get(path, { queryParameters, clazz: GetOutpatientRevisitStatusRsp });
+  /** All doctors' days side by side. */
+  static getRegistrationKanban({
+    date = new Date(),
+    end = date,
+    registrationType = RegistrationType.outpatientRegistration,
+    ...filter
+  }: Pick<RegistrationQuery, "date" | "end" | "displayStatus" | "doctorId" | "keyword"> & {
+    registrationType?: RegistrationType | undefined;
+  }): Promise<GetRegistrationKanbanDetailRsp> {
+    const days = { start: TimeUtils.formatDate(date), end: TimeUtils.formatDate(end) };
+    const options = { queryParameters: { ...days, registrationType, ...filter }, clearUndefined: true };
+    return KIVApiNetwork.get("registrations/kan-ban", { ...options, clazz: GetRegistrationKanbanDetailRsp });
   }
 
-  static getRegistrationQueryApplyAudit(): Promise<GetRegistrationQueryApplyAuditRsp | undefined> {
-    return KIVApiNetwork.get("registrations/query/apply-audit", { clazz: GetRegistrationQueryApplyAuditRsp });
+  static async getRegistrationDetail(id: string): Promise<RegistrationDetail> {
+    const options = { clazz: RegistrationDetail };
+    const detail = await KIVApiNetwork.get<RegistrationDetail | undefined>(`registrations/${id}`, options);
+    if (!detail?.patient) throw new KIVError("挂号单不完整，请稍后再试");
+    // one record, so that a change of the patient shows on the charge sheet, too
+    if (detail.chargeSheet) detail.chargeSheet.patient ??= detail.patient;
+    return detail;
   }
 
   /** Of every kind when none is named. */
@@ -82,5 +106,131 @@ export class RegistrationAgent {
       { queryParameters: { registrationType }, clearUndefined: true },
     );
     return rsp?.rows ?? [];
+  }
+
+  // ------------------------------------------------------------ doctors and their days
+
+  /** The doctors who have registrations on the day, or could have. */
+  static getRegistrationsDoctorList(
+    date = new Date(),
+    registrationType = RegistrationType.outpatientRegistration,
+  ): Promise<GetRegistrationsDoctorList> {
+    return KIVApiNetwork.get("registrations/doctorlist", {
+      queryParameters: { date: TimeUtils.formatDate(date), limit: 99_999, offset: 0, registrationType },
+      clazz: GetRegistrationsDoctorList,
+    });
+  }
+
+  static getClinicRegistrationAppointmentConfig(useCache = false): Promise<RegistrationsAppointmentConfig | undefined> {
+    return keptForClinic("registrationAppointmentConfig", useCache, () =>
+      KIVApiNetwork.get("registrations/appointment", { clazz: RegistrationsAppointmentConfig }),
+    );
+  }
+
+  /** The doctors of a department, or of all, with their working days from `start` on. */
+  static async getDoctorShiftsList(departmentId = "", start = new Date()): Promise<DoctorShiftsListItem[]> {
+    const queryParameters = { departmentId, start: TimeUtils.formatDate(start) };
+    const options = { queryParameters, clazz: GetDoctorShiftsListRsp };
+    return (await KIVApiNetwork.get<GetDoctorShiftsListRsp>("registrations/doctor/shifts", options)).rows ?? [];
+  }
+
+  /** One doctor's working days. */
+  static getDoctorShiftsListForApp(params: {
+    doctorId: string;
+    departmentId: string;
+    timeRange: Range<Date>;
+  }): Promise<DoctorShiftsListItem> {
+    const { doctorId, departmentId, timeRange } = params;
+    const start = TimeUtils.formatDate(timeRange.start);
+    const end = TimeUtils.formatDate(timeRange.end);
+    const options = { queryParameters: { start, end, departmentId }, clazz: DoctorShiftsListItem };
+    return KIVApiNetwork.get(`registrations/doctor/shifts/${doctorId}/for-app`, options);
+  }
+
+  /** The places of a doctor's day. */
+  static getRegistrationDesignatedTime(params: {
+    doctorId: string;
+    departmentId: string;
+    workingDate: Date;
+    registrationType?: RegistrationType;
+    registrationCategory?: RegistrationCategory | undefined;
+  }): Promise<RegistrationDesignatedTime | undefined> {
+    const { doctorId, workingDate, ...others } = params;
+    const { registrationType = RegistrationType.outpatientRegistration } = params;
+    const { registrationCategory = RegistrationCategory.ordinary } = params;
+    const day = TimeUtils.formatDate(workingDate);
+    const queryParameters = { ...others, workingDate: day, registrationType, registrationCategory };
+    const options = { queryParameters, clazz: RegistrationDesignatedTime };
+    return KIVApiNetwork.get(`registrations/doctor/shifts/${doctorId}`, options);
+  }
+
+  /** Who works on a day; whether the named doctor does. */
+  static getRegistrationDoctorScheduleStatus(
+    params: DoctorOfDepartment & { workingDate: Date },
+  ): Promise<RegistrationDoctorSchedule | undefined> {
+    const queryParameters = { ...params, workingDate: TimeUtils.formatDate(params.workingDate) };
+    const options = { queryParameters, clearUndefined: true, clazz: RegistrationDoctorSchedule };
+    return KIVApiNetwork.get("registrations/doctor/schedule/status", options);
+  }
+
+  /**
+   * Writes into the registration which number, and when, it would get, and answers it. A number of its own is asked for
+   * only with `ignoreOrderNo` false. But in a dental clinic, the registration keeps the time that it has.
+   */
+  static async getDoctorOrderNo(
+    item: RegistrationFormItem,
+    isDentistryClinic = false,
+    registrationType?: RegistrationType,
+    ignoreOrderNo = true,
+  ): Promise<RegistrationFormItem> {
+    const { reserveTime } = item;
+    const registrationFormItem = {
+      ...item,
+      isReserved: item.isReserved ?? 0,
+      reserveDate: TimeUtils.formatDate(item.reserveDate ?? new Date()),
+      orderNo: ignoreOrderNo ? "" : item.orderNo,
+    };
+    const options = { body: { registrationFormItem, registrationType }, clazz: GetDoctorOrderNoRsp };
+    const offer = await KIVApiNetwork.post<GetDoctorOrderNoRsp | undefined>("registrations/orderno", options);
+    assignPresent(item, offer as Partial<RegistrationFormItem>);
+    if (!isDentistryClinic) {
+      item.reserveTime = reserveTime;
+      item._registrationReserveTime = offer?.reserveTime;
+    }
+    return item;
+  }
+
+  // ------------------------------------------------------------ what a visit costs
+
+  static getRegistrationReturnVisitFee(params: Required<DoctorOfDepartment>): Promise<RegistrationsDoctorFeeItemsRsp> {
+    const path = "registrations/employee-registration-fees/clinic/doctor/registration-fee";
+    return KIVApiNetwork.get(path, { queryParameters: params, clazz: RegistrationsDoctorFeeItemsRsp });
+  }
+
+  static getClinicAllDoctorRegFeeList(): Promise<GetClinicAllDoctorRegFeeListRsp> {
+    return KIVApiNetwork.get("registrations/employee-registration-fees", { clazz: GetClinicAllDoctorRegFeeListRsp });
+  }
+
+  /** Without a doctor, the clinic's. */
+  static getRegistrationDoctorEnableCategories(
+    params: DoctorOfDepartment = {},
+  ): Promise<RegistrationDoctorEnableCategories | undefined> {
+    const path = "registrations/employee-registration-fees/clinic/doctor/enable-categories";
+    const options = { queryParameters: params, clearUndefined: true, clazz: RegistrationDoctorEnableCategories };
+    return KIVApiNetwork.get(path, options);
+  }
+
+  static getOutpatientRevisitStatus(queryParameters: {
+    patientId: string;
+    doctorId: string;
+  }): Promise<GetOutpatientRevisitStatusRsp> {
+    const path = `outpatients/patients/${queryParameters.patientId}/revisit-status`;
+    return KIVApiNetwork.get(path, { queryParameters, clazz: GetOutpatientRevisitStatusRsp });
+  }
+
+  static async getPatientOrdersVisitSourceList(): Promise<RegistrationVisitSource[]> {
+    const options = { clazz: GetPatientOrdersVisitSourceListRsp };
+    const rsp = await KIVApiNetwork.get<GetPatientOrdersVisitSourceListRsp>("patientorders/visit-source/", options);
+    return rsp.rows ?? [];
   }
 }

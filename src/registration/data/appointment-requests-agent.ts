@@ -1,0 +1,25 @@
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { GetRegistrationQueryApplyAuditRsp, RegistrationNearestCreated } from "./appointment-requests";
+import { registrationChanges } from "./registration-changes";
+import type { RegistrationAuditReq } from "./registration-requests";
+
+/** Patients' own requests for appointments. The home page counts them, so this file stays without the large records. */
+export class AppointmentRequestsAgent {
+  static getRegistrationQueryApplyAudit(): Promise<GetRegistrationQueryApplyAuditRsp | undefined> {
+    return KIVApiNetwork.get("registrations/query/apply-audit", { clazz: GetRegistrationQueryApplyAuditRsp });
+  }
+
+  /** Nothing when the patient waits for no answer. */
+  static getRegistrationQueryNearestCreated(patientId: string): Promise<RegistrationNearestCreated | undefined> {
+    const path = `registrations/query/patient/${patientId}/wait-audit/nearest-created`;
+    return KIVApiNetwork.get(path, { clazz: RegistrationNearestCreated });
+  }
+
+  static async putRegistrationPatientManageAudit(
+    registrationSheetId: string,
+    answer: RegistrationAuditReq,
+  ): Promise<void> {
+    await KIVApiNetwork.put(`registrations/manage/${registrationSheetId}/audit`, { body: answer });
+    registrationChanges.next(undefined);
+  }
+}

@@ -1,0 +1,50 @@
+import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { PatientRegAuditStatus, type RegistrationStatusV2, type RegistrationType } from "./registration-codes";
+
+const auditStatusTexts: Partial<Record<PatientRegAuditStatus, string>> = {
+  [PatientRegAuditStatus.pending]: "待处理",
+  [PatientRegAuditStatus.processed]: "已通过",
+  [PatientRegAuditStatus.refuse]: "已拒绝",
+};
+
+/** A patient's own request for an appointment. */
+export class RegistrationsPatientApplyAuditItem {
+  id?: string;
+  registrationType?: RegistrationType;
+  patientOrderId?: string;
+  /** made with the request; it stands once the clinic has agreed */
+  registrationSheetId?: string;
+  reserveDate?: string;
+  /** "HH:mm" */
+  reserveStart?: string;
+  reserveEnd?: string;
+  statusV2?: RegistrationStatusV2;
+  departmentId?: string;
+  departmentName?: string;
+  doctorId?: string;
+  doctorName?: string;
+  patientId?: string;
+  patientName?: string;
+  orderNo?: number;
+  isReserved?: number;
+  applyAuditStatus?: PatientRegAuditStatus;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  created?: Date;
+  /** the patient's WeChat account */
+  wxUserPatientId?: string;
+
+  get applyAuditStatusText(): string {
+    return auditStatusTexts[this.applyAuditStatus!] ?? "";
+  }
+}
+
+export class GetRegistrationQueryApplyAuditRsp {
+  @JsonProperty({ type: Array, clazz: RegistrationsPatientApplyAuditItem })
+  rows?: RegistrationsPatientApplyAuditItem[];
+}
+
+/** The latest request of one patient that waits for an answer. */
+export class RegistrationNearestCreated extends RegistrationsPatientApplyAuditItem {
+  /** what is asked for */
+  registrationProducts?: { id?: string; displayName?: string }[];
+}

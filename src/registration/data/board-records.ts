@@ -1,0 +1,101 @@
+import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import {
+  OrderNoType,
+  type RegistrationCategory,
+  registrationCategoryName,
+  ScheduleSelfStatusEnum,
+} from "./registration-codes";
+import { RegistrationDetail } from "./registration-records";
+
+/** Written into the remark of a registration beside which nobody else may be squeezed in. */
+export const NO_EXTRA_BOOKING = "【不可插约】";
+
+/** A numbered place on the board. */
+export class ScheduleDetailDepartmentCell {
+  orderNo?: number;
+  orderNoType?: OrderNoType;
+  timeOfDay?: string;
+  /** "HH:mm" */
+  start?: string;
+  end?: string;
+  /** whose place it is */
+  @JsonProperty({ type: RegistrationDetail })
+  existedRegistration?: RegistrationDetail;
+  scheduleSelfStatus?: ScheduleSelfStatusEnum;
+
+  get isStopScheduleSelfStatus(): boolean {
+    return this.scheduleSelfStatus === ScheduleSelfStatusEnum.STOP_DIAGNOSE;
+  }
+  get isOccupy(): boolean {
+    return this.orderNoType === OrderNoType.OCCUPY;
+  }
+  get isVip(): boolean {
+    return this.orderNoType === OrderNoType.VIP;
+  }
+  get isIrreducible(): boolean {
+    return !!this.existedRegistration?.visitSourceRemark?.includes(NO_EXTRA_BOOKING);
+  }
+}
+
+/** A stretch of a doctor's day on the board. */
+export class ScheduleDetailDepartment {
+  departmentId?: string;
+  departmentName?: string;
+  timeOfDay?: string;
+  /** "HH:mm" */
+  start?: string;
+  end?: string;
+  @JsonProperty({ type: Array, clazz: ScheduleDetailDepartmentCell })
+  cells?: ScheduleDetailDepartmentCell[];
+  /** registrations that stand */
+  notRefundedCount?: number;
+  restCount?: number;
+  registrationCategory?: RegistrationCategory;
+
+  get registrationCategoryDisplay(): string {
+    return registrationCategoryName(this.registrationCategory);
+  }
+  get rangeDisplay(): string {
+    return (this.start ? `${this.start}~` : "") + (this.end ?? "");
+  }
+}
+
+/** A doctor's column of the board. */
+export class RegistrationKanbanDailyEmployeeList {
+  employeeId?: string;
+  employeeName?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  reserveDate?: Date;
+  @JsonProperty({ type: Array, clazz: ScheduleDetailDepartment })
+  scheduleDetails?: ScheduleDetailDepartment[];
+  /** working hours, where any time of them can be booked */
+  schedules?: { start?: string; end?: string }[];
+  /** then also whoever is booked */
+  @JsonProperty({ type: Array, clazz: RegistrationDetail })
+  registrationList?: RegistrationDetail[];
+}
+
+export class RegistrationKanbanDailyViewDetail {
+  @JsonProperty({ fromJson: fromJsonToDate })
+  reserveDate?: Date;
+  weekday?: string;
+  @JsonProperty({ type: Array, clazz: RegistrationKanbanDailyEmployeeList })
+  dailyEmployeeList?: RegistrationKanbanDailyEmployeeList[];
+
+  get tableHeaderY(): string[] {
+    return this.dailyEmployeeList?.[0]?.scheduleDetails?.map(({ timeOfDay }) => timeOfDay ?? "") ?? [];
+  }
+}
+
+/** The board: each day, each doctor, each place. */
+export class GetRegistrationKanbanDetailRsp {
+  reserveTotalCount?: number;
+  notRefundedCount?: number;
+  hadSignInCount?: number;
+  waitingSignInCount?: number;
+  waitingDiagnoseCount?: number;
+  diagnosedCount?: number;
+  refundedCount?: number;
+  @JsonProperty({ type: Array, clazz: RegistrationKanbanDailyViewDetail })
+  dailyViews?: RegistrationKanbanDailyViewDetail[];
+}
