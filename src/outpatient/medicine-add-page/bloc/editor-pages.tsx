@@ -1,10 +1,7 @@
 import type { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
-import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { Patient } from "@/data/patient/patient";
 import type { MedicineBatchInfoList } from "../../data/consultation-sheet";
-import type { MedicineUsage } from "../../data/medicine-usage-params";
-import type { MedicineAddType } from "../../data/outpatient-constants";
-import type { ChinesePrescriptionProcessingInfoRsp, InfusionPrescriptionUsage } from "../../data/prescription-forms";
+import type { ChinesePrescriptionProcessingInfoRsp } from "../../data/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import { notBuiltYet } from "../../invoice/bloc/not-built-yet";
 import type {
@@ -22,16 +19,6 @@ import type { ProcessOptions } from "../processing/process-rows";
  * with their first use.
  */
 export const editorPages = {
-  /** Answers the usage of one line. */
-  lineUsage: (_options: {
-    type: MedicineAddType;
-    medicine: GoodsInfo;
-    medicineUsage: MedicineUsage;
-  }): Promise<MedicineUsage | undefined> => notBuiltYet("编辑用法"),
-  /** Answers what the lines of an infusion have in common. */
-  infusionUsage: (_usage: InfusionPrescriptionUsage): Promise<InfusionPrescriptionUsage | undefined> =>
-    notBuiltYet("输注用法"),
-
   /** How herbs are taken and, unless an outside pharmacy has them, processed. */
   chineseUsage: async (options: HerbalUsageOptions): Promise<HerbalUsage | undefined> =>
     (

@@ -7,10 +7,9 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
-import { bagsOfDose } from "../../data/decoction-bags";
-import { ChinesePrescriptionProcessingInfoRsp, type ChinesePrescriptionUsage } from "../../data/prescription-forms";
+import { ChinesePrescriptionProcessingInfoRsp } from "../../data/prescription-forms";
 import { editorPages as pages } from "./editor-pages";
-import { _fillChineseUsage, _trans, computedAirPharmacyUSagDays, option } from "./herbs";
+import { _fillChineseUsage, _trans, computedAirPharmacyUSagDays } from "./herbs";
 import * as events from "./medicine-add-events";
 import { SearchBloc } from "./search-bloc";
 import { typed } from "./usage-rules";
@@ -27,31 +26,9 @@ export abstract class HerbalBloc extends SearchBloc {
   requestSelectChineseMedicineBoilMethod(medicine: GoodsInfo): void {
     void this.dispatch(new events._EventSelectChineseMedicineBoilMethod(this.herbs, medicine));
   }
-  requestDeleteChineseMedicineBoilMethod(medicine: GoodsInfo): void {
-    void this.dispatch(new events._EventDeleteChineseMedicineBoilMethod(this.herbs, medicine));
-  }
 
   // ------------------------------------------------------------ the herbal prescription
 
-  /** Texts as the lists have them; the empty text for none. */
-  requestSelectChinesePrescriptionUsage(usage: string): void {
-    void this.dispatch(new events._EventSelectChinesePrescriptionUsage(usage));
-  }
-  requestSelectChinesePrescriptionDailyDosage(dailyDosage: string): void {
-    void this.dispatch(new events._EventSelectChinesePrescriptionDailyDosage(dailyDosage));
-  }
-  requestSelectChinesePrescriptionFreq(freq: string): void {
-    void this.dispatch(new events._EventSelectChinesePrescriptionFreq(freq));
-  }
-  requestSelectChinesePrescriptionUsageLevel(usageLevel: string): void {
-    void this.dispatch(new events._EventSelectChinesePrescriptionUsageLevel(usageLevel));
-  }
-  requestSelectChinesePrescriptionUsageUsageDays(usageDays: string): void {
-    void this.dispatch(new events._EventSelectChinesePrescriptionUsageUsageDays(usageDays));
-  }
-  requestUpdateChinesePrescriptionRequirement(requirement: string): void {
-    void this.dispatch(new events._EventUpdateChinesePrescriptionRequirement(requirement));
-  }
   /** The number of doses. */
   requestUpdateChinesePrescriptionDosageAmount(dosageCount: number): void {
     void this.dispatch(new events._EventUpdateChinesePrescriptionDosageAmount(dosageCount));
@@ -78,22 +55,6 @@ export abstract class HerbalBloc extends SearchBloc {
     if (chosen) this.edit(event, (usage) => Object.assign(usage, { specialRequirement: chosen }));
   }
 
-  private editHerbalUsage(change: Partial<ChinesePrescriptionUsage>): void {
-    Object.assign(this.herbalUsage, change);
-    this.computedTisanesSack();
-    computedAirPharmacyUSagDays(this.herbs);
-    this.changed();
-  }
-
-  /** Each take of a decoction is in a bag of its own. */
-  private computedTisanesSack(): void {
-    const { dailyDosage, freq, usageLevel } = this.herbalUsage;
-    const { process } = this.innerState;
-    const bags = bagsOfDose({ dailyDosage: dailyDosage?.name, freq: freq?.name, usageLevel: usageLevel?.name });
-    if (process?.isDecoction && bags) process.processBagUnitCount = bags;
-    this.countBags();
-  }
-
   private countBags(): void {
     const { herbalUsage } = this;
     for (const record of [this.innerState.process, herbalUsage]) {
@@ -102,59 +63,17 @@ export abstract class HerbalBloc extends SearchBloc {
     }
   }
 
-  @actionEvent(events._EventSelectChinesePrescriptionUsage)
-  protected _mapEventSelectChinesePrescriptionUsage({ value }: events._EventSelectChinesePrescriptionUsage): void {
-    // a paste or a powder is taken in other ways than a decoction
-    _fillChineseUsage(this.herbalUsage, ChineseMedicineConfigProvider.getChinesePRWithUsage(value));
-    this.editHerbalUsage({ usage: option(value) });
-  }
-
-  @actionEvent(events._EventSelectChinesePrescriptionDailyDosage)
-  protected _mapEventSelectChinesePrescriptionDailyDosage(
-    event: events._EventSelectChinesePrescriptionDailyDosage,
-  ): void {
-    this.editHerbalUsage({ dailyDosage: option(event.value) });
-  }
-
-  @actionEvent(events._EventSelectChinesePrescriptionFreq)
-  protected _mapEventSelectChinesePrescriptionFreq({ value }: events._EventSelectChinesePrescriptionFreq): void {
-    this.editHerbalUsage({ freq: option(value) });
-  }
-
-  @actionEvent(events._EventSelectChinesePrescriptionUsageLevel)
-  protected _mapEventSelectChinesePrescriptionUsageLevel(
-    event: events._EventSelectChinesePrescriptionUsageLevel,
-  ): void {
-    this.editHerbalUsage({ usageLevel: option(event.value) });
-  }
-
-  @actionEvent(events._EventSelectChinesePrescriptionUsageUsageDays)
-  protected _mapEventSelectChinesePrescriptionUsageUsageDays(
-    event: events._EventSelectChinesePrescriptionUsageUsageDays,
-  ): void {
-    this.herbalUsage.usageDays = option(event.value);
-    this.changed();
-  }
-
-  @actionEvent(events._EventUpdateChinesePrescriptionRequirement)
-  protected _mapEventUpdateChinesePrescriptionRequirement(
-    event: events._EventUpdateChinesePrescriptionRequirement,
-  ): void {
-    this.herbalUsage.requirement = event.value;
-    this.changed();
-  }
-
   @actionEvent(events._EventUpdateChinesePrescriptionDosageAmount)
   protected _mapEventUpdateChinesePrescriptionDosageAmount(
     event: events._EventUpdateChinesePrescriptionDosageAmount,
   ): void {
     Object.assign(this.herbalUsage, { count: typed(event.value) });
-    this.countBags();
     this.dosesChanged();
   }
 
   /** Prices of herbs are for all doses. */
   private dosesChanged(): void {
+    this.countBags();
     for (const usage of this.herbs.inputUsages.values()) this._clearAdjustmentFee(usage);
     computedAirPharmacyUSagDays(this.herbs);
     this.ordersChanged();

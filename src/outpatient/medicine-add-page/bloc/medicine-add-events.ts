@@ -63,7 +63,6 @@ export class _EventChangeArrangement extends _Event {}
 // ------------------------------------------------------------ search
 
 export class _EventSearchGoods extends ValueEvent<string> {}
-export class _EventChineseSwitchType extends _Event {}
 export class _EventCacheSearchInput extends ValueEvent<KivTextInput> {}
 export class _EventContinueSearch extends ValueEvent<boolean> {}
 
@@ -91,7 +90,6 @@ export class _EventUpdateWesternAmountUnit extends LineValueEvent<string> {}
 export class _EventUpdateWesternRemark extends LineValueEvent<string> {}
 export class _EventDeleteWesternRemark extends LineEvent {}
 export class _EventUpdateWesternMedicineAst extends LineValueEvent<number | undefined> {}
-export class _EventModifyEditMedicineUsage extends LineEvent {}
 
 // ------------------------------------------------------------ usage of an infusion
 
@@ -99,20 +97,12 @@ export class _EventSelectInfusionPrescriptionUsage extends GroupValueEvent<strin
 export class _EventSelectInfusionPrescriptionFreq extends GroupValueEvent<string> {}
 export class _EventUpdateInfusionPrescriptionDays extends GroupValueEvent<number> {}
 export class _EventUpdateInfusionPrescriptionIvgtt extends GroupValueEvent<number> {}
-export class _EventModifyInfusionGroupUsage extends GroupEvent {}
 
 // ------------------------------------------------------------ herbs
 
 export class _EventUpdateChineseMedicineAmount extends LineValueEvent<number | ""> {}
 export class _EventSelectChineseMedicineBoilMethod extends LineEvent {}
-export class _EventDeleteChineseMedicineBoilMethod extends LineEvent {}
 
-export class _EventSelectChinesePrescriptionUsage extends ValueEvent<string> {}
-export class _EventSelectChinesePrescriptionDailyDosage extends ValueEvent<string> {}
-export class _EventSelectChinesePrescriptionFreq extends ValueEvent<string> {}
-export class _EventSelectChinesePrescriptionUsageLevel extends ValueEvent<string> {}
-export class _EventSelectChinesePrescriptionUsageUsageDays extends ValueEvent<string> {}
-export class _EventUpdateChinesePrescriptionRequirement extends ValueEvent<string> {}
 export class _EventUpdateChinesePrescriptionDosageAmount extends ValueEvent<number> {}
 /** The whole usage, at one of its tabs. */
 export class _EventAddChineseMedicineUsage extends ValueEvent<number | undefined> {}
@@ -125,12 +115,9 @@ export class _EventModifyPharmacyType extends _Event {}
 export class _EventUpdateMedicineStateScopedId extends _Event {}
 export class _EventSelectAirExpress extends _Event {}
 export class _EventModifyMedicinePharmacy extends LineValueEvent<PharmacyListItem> {}
-export class _EventDeletePharmacyInfo extends LineEvent {}
 export class _EventModifyMedicineSelfProvidedStatus extends LineValueEvent<DispensingFormItemsSourceItemType> {}
 export class _EventModifyPrescriptionType extends _Event {}
 
 // ------------------------------------------------------------ prices
 
-export class _EventAdjustDiscount extends LineValueEvent<number> {}
-export class _EventAdjustTotalPrice extends LineValueEvent<number> {}
 export class _EventCheckGoodsBatchInfo extends _Event {}

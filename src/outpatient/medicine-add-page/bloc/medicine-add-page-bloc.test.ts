@@ -126,9 +126,6 @@ test("western medicines: the amount follows the usage, and the price the amount"
   const [[batches]] = vi.mocked(answers.batches).mock.calls as [[MedicineBatchInfoList[]]];
   expect(batches).toMatchObject([{ unit: "粒", count: 10, totalPrice: 9.3, goodsBatchInfoList: [{ unitCount: 10 }] }]);
 
-  bloc.requestAdjustDiscount(group, ibuprofen, 85);
-  await priced(bloc);
-  expect(bloc.currentState.totalPrice).toBe(7.91);
   bloc.requestUpdateWesternMedicineDays(group, ibuprofen, 10);
   await priced(bloc);
   expect(bloc.currentState.totalPrice).toBe(18.6);
@@ -309,7 +306,7 @@ test("a line comes from the pharmacy that the doctor chooses, and goes back to t
   await priced(bloc);
   const { unit } = usageOf(group, ibuprofen);
   expect(ibuprofen.stockInfo(unit, 1).stockEnough).toBe(false);
-  bloc.requestDeletePharmacyInfo(group, ibuprofen);
+  bloc.requestModifyMedicineSelfProvidedStatus(ibuprofen, DispensingFormItemsSourceItemType.default, group);
   await priced(bloc);
   expect(usageOf(group, ibuprofen).pharmacyInfo?.name).toBe("西药房");
   expect(ibuprofen.stockInfo(unit, 1).stockEnough).toBe(true);

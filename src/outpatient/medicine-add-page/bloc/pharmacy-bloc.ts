@@ -38,10 +38,6 @@ export abstract class PharmacyBloc extends PriceBloc {
   requestModifyMedicinePharmacy(medicine: GoodsInfo, pharmacy: PharmacyListItem, group: MedicineAddGroup): void {
     void this.dispatch(new events._EventModifyMedicinePharmacy(group, medicine, pharmacy));
   }
-  /** Back to the pharmacy that the clinic's rules say; the patient doesn't bring the medicine any more. */
-  requestDeletePharmacyInfo(group: MedicineAddGroup, medicine: GoodsInfo): void {
-    void this.dispatch(new events._EventDeletePharmacyInfo(group, medicine));
-  }
   requestModifyMedicineSelfProvidedStatus(
     medicine: GoodsInfo,
     status: DispensingFormItemsSourceItemType,
@@ -90,11 +86,6 @@ export abstract class PharmacyBloc extends PriceBloc {
     this.dispense(event, event.value, DispensingFormItemsSourceItemType.default);
   }
 
-  @actionEvent(events._EventDeletePharmacyInfo)
-  protected _mapEventDeletePharmacyInfo(event: events._EventDeletePharmacyInfo): void {
-    this.dispense(event, this.pharmacyByRule(event.medicine), DispensingFormItemsSourceItemType.default);
-  }
-
   @actionEvent(events._EventModifyMedicineSelfProvidedStatus)
   protected _mapEventModifyMedicineSelfProvidedStatus(event: events._EventModifyMedicineSelfProvidedStatus): void {
     const isBrought = event.value === DispensingFormItemsSourceItemType.noCharge;
@@ -107,7 +98,7 @@ export abstract class PharmacyBloc extends PriceBloc {
   }
 
   private dispense(
-    { group, medicine }: events._EventDeletePharmacyInfo,
+    { group, medicine }: events.LineEvent,
     pharmacyInfo: PharmacyListItem | undefined,
     selfProvidedStatus: DispensingFormItemsSourceItemType,
   ): void {

@@ -1,16 +1,13 @@
-import Big from "big.js";
 import { Subject, switchMap, timer } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent } from "@/bloc/bloc";
-import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { MedicineAddGroup, MedicineUsage } from "../../data/medicine-usage-params";
+import type { MedicineUsage } from "../../data/medicine-usage-params";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { EditorBloc, type MedicineAddOptions } from "./editor-bloc";
 import { editorPages as pages } from "./editor-pages";
 import * as events from "./medicine-add-events";
-import { regularPriceOf } from "./medicine-add-state";
 import { batchesOf, wantedOf } from "./medicine-batches";
 import { sheetWith, takePrices, toForm } from "./prescription-form";
 
@@ -32,13 +29,6 @@ export abstract class PriceBloc extends EditorBloc {
       .addToDisposableBag(this);
   }
 
-  /** 85 asks for 85 % of the price. */
-  requestAdjustDiscount(group: MedicineAddGroup, medicine: GoodsInfo, discount: number): void {
-    void this.dispatch(new events._EventAdjustDiscount(group, medicine, discount));
-  }
-  requestAdjustTotalPrice(group: MedicineAddGroup, medicine: GoodsInfo, totalPrice: number): void {
-    void this.dispatch(new events._EventAdjustTotalPrice(group, medicine, totalPrice));
-  }
   /** Shows the batches from which the medicines come. */
   requestCheckGoodsBatchInfo(): void {
     void this.dispatch(new events._EventCheckGoodsBatchInfo());
@@ -74,25 +64,6 @@ export abstract class PriceBloc extends EditorBloc {
       fractionPrice: undefined,
       expectedTotalPrice: undefined,
     });
-  }
-
-  @actionEvent(events._EventAdjustDiscount)
-  protected _mapEventAdjustDiscount({ group, medicine, value }: events._EventAdjustDiscount): void {
-    const price = new Big(regularPriceOf(group, medicine)).times(value).div(100).round(2).toNumber();
-    this.bargain(group, medicine, price);
-  }
-
-  @actionEvent(events._EventAdjustTotalPrice)
-  protected _mapEventAdjustTotalPrice({ group, medicine, value }: events._EventAdjustTotalPrice): void {
-    this.bargain(group, medicine, value);
-  }
-
-  private bargain(group: MedicineAddGroup, medicine: GoodsInfo, expectedTotalPrice: number): void {
-    const usage = group.inputUsages.get(medicine);
-    if (!usage) return;
-    this._clearAdjustmentFee(usage);
-    usage.expectedTotalPrice = expectedTotalPrice;
-    this.ordersChanged();
   }
 
   @actionEvent(events._EventCheckGoodsBatchInfo)

@@ -25,10 +25,6 @@ export abstract class SearchBloc extends UsageBloc {
   requestSearchGoods(keyword: string): void {
     void this.dispatch(new events._EventSearchGoods(keyword));
   }
-  /** Searches for granules in place of pieces, or the other way round. */
-  requestChineseSwitchType(): void {
-    void this.dispatch(new events._EventChineseSwitchType());
-  }
   /** The input gets the focus whenever the next goods can be added. */
   requestCacheSearchInput(searchInput: KivTextInput): void {
     void this.dispatch(new events._EventCacheSearchInput(searchInput));
@@ -45,11 +41,6 @@ export abstract class SearchBloc extends UsageBloc {
     if (!keyword && pharmacyInfoConfig?.isOpenMultiplePharmacy)
       this.innerState.searchSpecType = chineseMedicineSpecType;
     this.searchAgain();
-  }
-
-  @actionEvent(events._EventChineseSwitchType)
-  protected _mapEventChineseSwitchType(): void {
-    this.search.switchSpec();
   }
 
   @actionEvent(events._EventCacheSearchInput)

@@ -1,11 +1,9 @@
 import { actionEvent } from "@/bloc/bloc";
 import { maxGroupId } from "@/charge/data/charge-codes";
-import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseUsageItemInfo } from "@/data/medicine/usage-records";
 import { type MedicineAddGroup, MedicineDosageUsage, type MedicineUsage } from "../../data/medicine-usage-params";
 import { InfusionPrescriptionUsage } from "../../data/prescription-forms";
-import { editorPages as pages } from "./editor-pages";
 import { computedAirPharmacyUSagDays, option } from "./herbs";
 import * as events from "./medicine-add-events";
 import { PharmacyBloc } from "./pharmacy-bloc";
@@ -48,10 +46,6 @@ export abstract class UsageBloc extends PharmacyBloc {
   requestUpdateWesternMedicineAst(group: MedicineAddGroup, medicine: GoodsInfo, ast: number | undefined): void {
     void this.dispatch(new events._EventUpdateWesternMedicineAst(group, medicine, ast));
   }
-  /** Opens all fields of the line in a dialog. */
-  requestModifyEditMedicineUsage(group: MedicineAddGroup, medicine: GoodsInfo): void {
-    void this.dispatch(new events._EventModifyEditMedicineUsage(group, medicine));
-  }
 
   // ------------------------------------------------------------ an infusion
 
@@ -66,10 +60,6 @@ export abstract class UsageBloc extends PharmacyBloc {
   }
   requestUpdateInfusionPrescriptionIvgtt(group: MedicineAddGroup, ivgtt: number): void {
     void this.dispatch(new events._EventUpdateInfusionPrescriptionIvgtt(group, ivgtt));
-  }
-  /** Opens all fields of the infusion in a dialog. */
-  requestModifyInfusionGroupUsage(group: MedicineAddGroup): void {
-    void this.dispatch(new events._EventModifyInfusionGroupUsage(group));
   }
 
   // ------------------------------------------------------------ handlers: a line
@@ -163,7 +153,6 @@ export abstract class UsageBloc extends PharmacyBloc {
   }
 
   @actionEvent(events._EventDeleteWesternRemark)
-  @actionEvent(events._EventDeleteChineseMedicineBoilMethod)
   protected _mapEventDeleteWesternRemark(event: events._EventDeleteWesternRemark): void {
     this.edit(event, (usage) => Object.assign(usage, { specialRequirement: new ChineseUsageItemInfo() }));
   }
@@ -171,19 +160,6 @@ export abstract class UsageBloc extends PharmacyBloc {
   @actionEvent(events._EventUpdateWesternMedicineAst)
   protected _mapEventUpdateWesternMedicineAst(event: events._EventUpdateWesternMedicineAst): void {
     this.edit(event, (usage) => Object.assign(usage, { ast: event.value }));
-  }
-
-  @actionEvent(events._EventModifyEditMedicineUsage)
-  protected async _mapEventModifyEditMedicineUsage(event: events._EventModifyEditMedicineUsage): Promise<void> {
-    const { group, medicine } = event;
-    const usage = group.inputUsages.get(medicine);
-    const type = this.innerState.medicineType;
-    if (!usage || type === undefined) return;
-    const edited = await pages.lineUsage({ type, medicine, medicineUsage: JsonMapper.copy(usage) });
-    if (!edited) return;
-    group.inputUsages.set(medicine, edited);
-    this.refreshAmount(medicine, edited);
-    this.ordersChanged();
   }
 
   // ------------------------------------------------------------ handlers: an infusion
@@ -234,12 +210,5 @@ export abstract class UsageBloc extends PharmacyBloc {
   @actionEvent(events._EventUpdateInfusionPrescriptionIvgtt)
   protected _mapEventUpdateInfusionPrescriptionIvgtt(event: events._EventUpdateInfusionPrescriptionIvgtt): void {
     this.editInfusion(event.group, { ivgtt: typed(event.value) });
-  }
-
-  @actionEvent(events._EventModifyInfusionGroupUsage)
-  protected async _mapEventModifyInfusionGroupUsage({ group }: events._EventModifyInfusionGroupUsage): Promise<void> {
-    const usage = group.infusionPrescriptionUsage ?? this._initInfusionPrescriptionUsage();
-    const edited = await pages.infusionUsage(JsonMapper.copy(usage));
-    if (edited) this.editInfusion(group, edited);
   }
 }

@@ -1,0 +1,104 @@
+import { GoodsSubType, GoodsType, PharmacyType } from "@/data/goods/goods-types";
+import type { Patient } from "@/data/patient/patient";
+import {
+  MedicineAddGroup,
+  type MedicineUsageInput,
+  MedicineUsageParams,
+} from "@/outpatient/data/medicine-usage-params";
+import { MedicineAddType } from "@/outpatient/data/outpatient-constants";
+import {
+  ChinesePrescriptionUsage,
+  PrescriptionChineseForm,
+  type PrescriptionFormItem,
+} from "@/outpatient/data/prescription-forms";
+import { createPrescriptionChineseForm } from "@/outpatient/utils/editor-forms";
+import { ChargeFormItemStatus, ChargeSourceFormType } from "../data/charge-codes";
+import type { ChargeForm, ChargeFormItem } from "../data/charge-records";
+import { changeAmount } from "../data/charge-rules";
+import { ChargeUsageInfo } from "../data/usage-info";
+import { chargeFormItemsToPrescriptionFormItems, prescriptionFormItemToChargeFormItem } from "../utils/item-conversion";
+
+interface EditHerbsOptions {
+  patient?: Patient | undefined;
+  departmentId?: string | undefined;
+  /** The next herb can be typed at once. */
+  showFocus?: boolean | undefined;
+}
+
+/**
+ * Opens the herbs of a sale in the editor that doctors use, where they can also go to another pharmacy, outside the clinic
+ * or back. Answers whether the form has changed; its prices are then worked out anew.
+ */
+export async function editHerbs(form: ChargeForm, options: EditHerbsOptions = {}): Promise<boolean> {
+  const { patient, ...others } = options;
+  const { MedicineAddPage } = await import("@/outpatient/medicine-add-page/page/medicine-add-page");
+  const params = { type: MedicineAddType.chinese, title: "中药处方", medicines: [herbsOf(form)] };
+  const edited = await MedicineAddPage.show({
+    medicineUsageParams: new MedicineUsageParams({ ...params, ...(patient && { patient }) }),
+    // the sheet itself asks how the herbs are processed, and where they are sent
+    ...{ isHideProcessInfo: true, isHideExpressInfo: true, ...others },
+  });
+  if (edited) takeHerbs(form, edited);
+  return edited !== undefined;
+}
+
+function herbsOf(form: ChargeForm): MedicineAddGroup {
+  const { medicine } = GoodsType;
+  const lines = chargeFormItemsToPrescriptionFormItems(
+    form.chargeFormItems ?? [],
+    medicine,
+    GoodsSubType.medicineChinese,
+  );
+  const [group = new MedicineAddGroup()] = MedicineAddGroup.fromFormItems(lines);
+  const { specification, doseCount, pharmacyNo, pharmacyName, vendorId, vendor__: vendor } = form;
+  const { usageScopeId, medicineStateScopeId, deliveryInfo } = form;
+  const prescription = Object.assign(new PrescriptionChineseForm(), form.usageInfo, {
+    ...{ specification, doseCount, pharmacyNo, pharmacyName, vendorId, usageScopeId, medicineStateScopeId },
+    ...{ deliveryInfo, vendorName: vendor?.vendorName, vendorUsageScopeId: vendor?.vendorUsageScopeId },
+    pharmacyType: form.isAirPharmacy ? PharmacyType.air : form.pharmacyType,
+  });
+  group.chinesePrescriptionUsage = ChinesePrescriptionUsage.fromPrescriptionForm(prescription);
+  return group;
+}
+
+function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
+  const { chargeFormItems: before = [] } = form;
+  const prescription = createPrescriptionChineseForm(edited);
+  if (!prescription) {
+    form.chargeFormItems = [];
+    return;
+  }
+  const { specification, doseCount, pharmacyType, pharmacyNo, pharmacyName, vendorId, vendor } = prescription;
+  const { usage, dailyDosage, freq, usageLevel, usageDays, requirement } = prescription;
+  const { usageScopeId, medicineStateScopeId, isAirPharmacy, prescriptionFormItems = [] } = prescription;
+  // another pharmacy asks for other fees
+  const fees = vendorId === form.vendorId ? before.filter(isFee) : [];
+  form.chargeFormItems = [...prescriptionFormItems.map((line) => lineOf(line, doseCount, before)), ...fees];
+  Object.assign(form, {
+    ...{ specification, pharmacyType, pharmacyNo, pharmacyName, vendorId, usageScopeId, medicineStateScopeId },
+    vendor__: vendor,
+    sourceFormType: isAirPharmacy ? ChargeSourceFormType.airPharmacy : ChargeSourceFormType.chinesePrescription,
+  });
+  form.usageInfo = Object.assign(form.usageInfo ?? new ChargeUsageInfo(), {
+    ...{ usage, dailyDosage, freq, usageLevel, usageDays, requirement },
+  });
+}
+
+const isFee = ({ isDecoction, isDelivery, isIngredient }: ChargeFormItem): boolean =>
+  isDecoction || isDelivery || isIngredient;
+
+/** A herb that was on the form stays the line that it was, with what was bargained for it. */
+function lineOf(
+  line: PrescriptionFormItem,
+  doseCount: number | undefined,
+  before: readonly ChargeFormItem[],
+): ChargeFormItem {
+  const known = before.find(({ keyId, productId }) => keyId === line.keyId && productId === line.goodsId);
+  const item = known ?? prescriptionFormItemToChargeFormItem(line);
+  const { unit, unitCount, specialRequirement, pharmacyNo, pharmacyType } = line;
+  changeAmount(item, { ...(unit && { unit }), ...(unitCount && { unitCount }), ...(doseCount && { doseCount }) });
+  return Object.assign(item, {
+    ...{ specialRequirement, pharmacyNo, pharmacyType },
+    ...(!known && { localAdd: true, status: ChargeFormItemStatus.unCharged }),
+  });
+}

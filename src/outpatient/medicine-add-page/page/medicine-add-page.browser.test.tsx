@@ -1,0 +1,62 @@
+import { Text, View } from "@host";
+import { expect, test, vi } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import { GoodsInfo } from "@/data/goods/goods-info";
+import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
+import { draw, labelled, pause } from "../../../../host/testing/draw";
+import { goBack, tap } from "../../../../host/testing/user";
+import { MedicineUsageParams } from "../../data/medicine-usage-params";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import { MedicineAddType } from "../../data/outpatient-constants";
+import { MedicineAddPage } from "./medicine-add-page";
+
+const medicine = (name: string, members: object) =>
+  JsonMapper.deserialize(GoodsInfo, {
+    ...{ id: name, medicineCadn: name, type: GoodsType.medicine, pieceNum: 1 },
+    ...{ packageCount: 50, stockPackageCount: 50, pieceCount: 5000, stockPieceCount: 5000, ...members },
+  });
+
+test("what is written for a patient comes back line by line, unless the doctor leaves it", async () => {
+  vi.spyOn(OutpatientAgent, "chargeCalculate").mockImplementation(async (sheet) => sheet);
+  vi.spyOn(GoodsAgent, "searchChineseMedicine").mockImplementation(async (name = "") => [
+    medicine(name, { subType: GoodsSubType.medicineChinese, cMSpec: "中药饮片", pieceUnit: "g", piecePrice: 0.5 }),
+  ]);
+  draw(
+    <View style={{ flex: 1 }}>
+      <KIVNavigator initialRoute={{ page: <Text>page</Text> }} />
+      <TextInputSurfaces />
+    </View>,
+  );
+  const medicineUsageParams = new MedicineUsageParams({ type: MedicineAddType.chinese, title: "中药处方" });
+  const written = MedicineAddPage.show({ medicineUsageParams, showFocus: true });
+  for (const [name, amount] of [
+    ["黄芪", "15"],
+    ["当归", "10"],
+  ] as const) {
+    await expect.element(page.getByPlaceholder("输入药品首字母")).toHaveFocus();
+    await userEvent.keyboard(name);
+    await tap(name);
+    await expect.element(page.getByPlaceholder("输入药品首字母")).not.toHaveFocus();
+    await userEvent.keyboard(amount);
+    await tap("确认");
+  }
+  await expect.element(page.getByText("共2味，¥12.50")).toBeVisible();
+  await goBack();
+  await expect.element(page.getByText("离开", { exact: true })).toBeVisible();
+  await pause(350);
+  labelled("取消").click();
+  await tap("完成");
+  const [group] = (await written)!.medicines!;
+  const amounts = group!.selectedMedicines.map((goods) => [
+    goods.displayName,
+    group!.inputUsages.get(goods)?.unitCount,
+  ]);
+  expect(amounts).toEqual([
+    ["黄芪", 15],
+    ["当归", 10],
+  ]);
+});
