@@ -53,8 +53,11 @@ export class ChargeTabRoute {
 
 @Route({ path: URLProtocols.CHARGE_SHEET })
 export class ChargeSheetRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("收费单");
+  handleUrl(action: string): ReactElement {
+    const chargeId = UrlUtils.getUrlParams(action).get("chargeId");
+    if (!chargeId) return missing("零售收费单");
+    const load = () => import("@/charge/sheet/charge-invoice-page");
+    return latePage(load, "ChargeInvoicePage", { chargeId }, UniqueKey());
   }
 }
 

@@ -7,7 +7,10 @@ import { DialogBuilder } from "./dialog-builder";
 import { DialogButtonBuilder, DialogIndex } from "./dialog-buttons";
 
 export interface InputDialogOptions
-  extends Pick<KivTextInputProps, "placeholder" | "maxLength" | "enableDefaultToolBar"> {
+  extends Pick<
+    KivTextInputProps,
+    "placeholder" | "maxLength" | "enableDefaultToolBar" | "customKeyboardBuilder" | "formatter" | "selectTextOnFocus"
+  > {
   title: string;
   /** the text to begin with */
   value?: string | undefined;

@@ -1,7 +1,7 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
-import { ChargeCalculatePayType, ChargeSourceFormType } from "./charge-codes";
+import { ChargeCalculatePayType, ChargePromotionUseType, ChargeSourceFormType } from "./charge-codes";
 import { ChargeForm, type ChargeFormItem, type ChargeInvoiceDetailData, ChargeSheetSummary } from "./charge-records";
 import * as promotions from "./promotion-records";
 
@@ -82,7 +82,8 @@ export function sheetToCalculate(sheet: ChargeInvoiceDetailData): ChargeCalculat
     // a patient without an id is none yet, or none any more
     patientId: sheet.patient ? sheet.patient.id : sheet.patientId,
     chargeForms: sheet.chargeForms,
-    promotions: sheet.promotions,
+    // one that fits nothing now comes back unchecked, though nobody has refused it
+    promotions: sheet.promotions?.filter(({ isCannotBeUsed }) => isCannotBeUsed !== ChargePromotionUseType.cannotUsed),
     giftPromotions: sheet.giftRulePromotions,
     couponPromotions: sheet.couponPromotions,
     dataSignature: sheet.dataSignature,

@@ -2,7 +2,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { ChargeArrearsAgent } from "./charge-arrears-agent";
-import { calculateRequest, sheetToCalculate, sheetToSave } from "./charge-calculation";
+import { sheetToSave } from "./charge-calculation";
 import { KIVScanPayMethod, PayMethod } from "./charge-codes";
 import {
   ChargeEventDirectCharge,
@@ -209,10 +209,8 @@ export class ChargePayAgent extends ChargeArrearsAgent {
   }
 }
 
-const sheetPayment = ({ sheet, ...payment }: ChargePaidOptions): object => ({
-  ...calculateRequest(sheetToCalculate(sheet)),
-  ...payment,
-});
+/** What was edited on the sheet is stored with its payment. */
+const sheetPayment = ({ sheet, ...payment }: ChargePaidOptions): object => ({ ...sheetToSave(sheet), ...payment });
 
 async function rowsOf<T extends object>(clazz: new () => T, path: string): Promise<T[]> {
   const answer = await KIVApiNetwork.get<{ rows?: object[] } | undefined>(path);

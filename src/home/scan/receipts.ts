@@ -69,7 +69,6 @@ export const receipts: Record<ReceiptType, Receipt> = {
     modules: [ModuleIds.MODULE_ID_CHARGE, ModuleIds.hospitalChargeStation],
     find: (id) => ChargeAgent.queryChargeSheetsByPatientOrderId(id),
     urlOf: opens(URLProtocols.CHARGE_SHEET, "chargeId"),
-    implemented: false,
   },
   [ReceiptType.PHARMACY_RECEIPT]: {
     title: "发药单",

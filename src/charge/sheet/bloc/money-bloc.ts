@@ -128,7 +128,7 @@ export abstract class MoneyBloc extends DetailsBloc {
   @actionEvent(events._EventRefundTap)
   protected async _mapEventRefundTap(): Promise<void> {
     if (!judgeHasNeedRefund(this.sheet)) {
-      void Toast.show("没有可退费的项目", { warning: true });
+      void Toast.show("没有可退费的项目，已发的药品请先退药", { warning: true });
       return;
     }
     const options = {

@@ -46,11 +46,15 @@ export class State {
 
   // ------------------------------------------------------------ what can be done with the sheet
 
-  /** Something of it is still to be charged, and can be changed until then. */
+  /** Something of it is still to be charged. */
+  get isOpen(): boolean {
+    const { status, isClosed } = this.detailData ?? {};
+    return !isClosed && (status === ChargeStatus.unCharged || status === ChargeStatus.partCharged);
+  }
+
+  /** What is still to be charged can be changed. */
   get canEdit(): boolean {
-    const { detailData: sheet } = this;
-    const isOpen = sheet?.status === ChargeStatus.unCharged || sheet?.status === ChargeStatus.partCharged;
-    return isOpen && !sheet.isClosed && sheet.canEditChargeSheet;
+    return this.isOpen && !!this.detailData?.canEditChargeSheet;
   }
 
   /** Nothing is charged yet: offers, bargains, processing and delivery are still open. */

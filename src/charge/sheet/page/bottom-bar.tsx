@@ -1,0 +1,38 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { TotalAmount } from "@/base-ui/views/total-amount";
+import { isWideScreen } from "@/outpatient/invoice/page/sheet-card";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { barOf } from "./sheet-bar";
+import { useSheetBloc } from "./sheet-context";
+
+/** The sum that counts, and what comes next. */
+export function BottomBar(): ReactNode {
+  const bloc = useSheetBloc();
+  const bar = barOf(bloc.currentState);
+  if (!bar) return null;
+  const { caption, amount, second, main } = bar;
+  const mainWidth = pxToDp(isWideScreen() ? 200 : 128);
+  return (
+    <ToolBar>
+      <View style={{ flex: 1, paddingLeft: Sizes.dp8 }}>
+        <KivText style={TextStyles.t12NT3}>{caption}</KivText>
+        <TotalAmount amount={amount} />
+      </View>
+      {second && (
+        <ToolBarButtonStyle2
+          text={second.text}
+          style={{ width: main ? pxToDp(64) : mainWidth }}
+          onClick={() => bloc[second.request]()}
+        />
+      )}
+      {main && (
+        <ToolBarButtonStyle1 text={main.text} style={{ width: mainWidth }} onClick={() => bloc[main.request]()} />
+      )}
+    </ToolBar>
+  );
+}

@@ -1,0 +1,96 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { RightArrowView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import { PatientInfoMethod } from "@/data/patient/patient-info-method";
+import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { ChargeInvoiceType } from "../../data/charge-codes";
+import type { ChargeInvoiceDetailData } from "../../data/charge-records";
+import type { ChargeInvoicePageBloc } from "../bloc/charge-invoice-page-bloc";
+import { useSheetBloc } from "./sheet-context";
+
+const type = HistoryPermissionModuleType.cashier;
+
+/** Who pays, and who has ordered what is paid for. */
+export function PeopleCard(): ReactNode {
+  const bloc = useSheetBloc();
+  const { detailData: sheet, canEdit, isUnpaid } = bloc.currentState;
+  if (!sheet) return null;
+  const isSale = sheet.type === ChargeInvoiceType.retail || sheet.type === ChargeInvoiceType.therapy;
+  const hasPatient = !!sheet.patient?.name;
+  const canOpen = hasPatient || (isSale && isUnpaid);
+  return (
+    <SheetCard>
+      <KivView
+        airTestKey="患者"
+        style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp56, paddingVertical: Sizes.dp6 }}
+        onClick={canOpen ? () => void openPatient(bloc, sheet) : undefined}
+      >
+        {hasPatient ? (
+          <PatientFacts sheet={sheet} />
+        ) : (
+          <KivText style={[TextStyles.t16NT3, { flex: 1 }]}>未登记患者</KivText>
+        )}
+        {canOpen && <RightArrowView style={{ marginRight: -Sizes.dp2 }} />}
+      </KivView>
+      {isSale && (canEdit || sheet.doctorName || sheet.diagnosis) && (
+        <MedicalRecordItem
+          title="医生诊断"
+          content={[sheet.doctorName, sheet.diagnosis].filter(Boolean).join("，")}
+          onClick={canEdit ? () => bloc.requestChangeChargeDoctor() : undefined}
+        />
+      )}
+      {sheet.sellerName && <MedicalRecordItem title="开单人" content={sheet.sellerName} />}
+      {(sheet.consultantName || sheet.type === ChargeInvoiceType.consultationScheme) && (
+        <MedicalRecordItem
+          title="咨询师"
+          content={sheet.consultantName}
+          onClick={canEdit ? () => bloc.requestModifyConsultant() : undefined}
+        />
+      )}
+    </SheetCard>
+  );
+}
+
+function PatientFacts({ sheet }: { sheet: ChargeInvoiceDetailData }): ReactNode {
+  const { patient, doctorName, diagnosis, promotions = [] } = sheet;
+  const membership = promotions.find(({ memberInfo }) => memberInfo)?.memberInfo?.memberType?.name;
+  const visit = [doctorName && `${doctorName}医生`, diagnosis].filter(Boolean).join("，");
+  const mobile = patient?.mobile ?? "";
+  const contact = PatientInfoMethod.canSeePatientMobile({ type })
+    ? mobile
+    : PatientInfoMethod.encryptThePhoneNumber(mobile);
+  return (
+    <View style={{ flex: 1 }}>
+      <View style={{ flexDirection: "row", alignItems: "baseline", gap: Sizes.dp8 }}>
+        <KivText style={[TextStyles.t18MT1, { flexShrink: 1 }]} numberOfLines={1}>
+          {patient?.name}
+        </KivText>
+        <KivText style={TextStyles.t16NT2}>{patient?.sex}</KivText>
+        <KivText style={TextStyles.t16NT2}>{patient?.age?.displayAge}</KivText>
+        {membership ? (
+          <View style={{ alignSelf: "center" }}>
+            <StatusTag text={membership} color={Colors.mainColor} />
+          </View>
+        ) : null}
+      </View>
+      <KivText style={TextStyles.t14NT3} numberOfLines={2}>
+        {visit || contact}
+      </KivText>
+    </View>
+  );
+}
+
+async function openPatient(bloc: ChargeInvoicePageBloc, { patient, patientOrderId }: ChargeInvoiceDetailData) {
+  const page = await import("@/outpatient/patient-edit/open-patient");
+  const chosen = await page.openPatient(patient, { type, patientSwitchable: !patientOrderId });
+  if (chosen) bloc.requestEditPatientInfo(chosen);
+}

@@ -1,0 +1,175 @@
+import { View } from "@host";
+import { memo, type ReactNode } from "react";
+import { KivButton } from "@/base-ui/buttons/kiv-button";
+import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
+import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { MinMaxLimitFormat, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import config from "@/language/config";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
+import { ChargeFormItemAmountInputView, type RowAction } from "../../view/charge-form-item-amount-input-view";
+import {
+  ChargeCheckMark,
+  ChargeMedicineListItem,
+  type ChargeMedicineListItemProps,
+} from "../../view/charge-medicine-list-item";
+import type { ChargeInvoicePageBloc, State } from "../bloc/charge-invoice-page-bloc";
+import { choiceOf, lineFacts } from "./line-facts";
+import { useSheetBloc } from "./sheet-context";
+import { herbNames, herbsText, type SheetLine, type SheetSection, sectionsOf, sumOf } from "./sheet-sections";
+
+/** All that is charged. */
+export function SectionCards(): ReactNode {
+  const bloc = useSheetBloc();
+  const { detailData: sheet } = bloc.currentState;
+  return sheet && sectionsOf(sheet).map((section) => <SectionCard key={section.key} section={section} />);
+}
+
+function SectionCard({ section }: { section: SheetSection }): ReactNode {
+  const bloc = useSheetBloc();
+  const state = bloc.currentState;
+  const { title, lines, herbs } = section;
+  const forms = [...new Set(lines.map(({ form }) => form))];
+  const hasBatches = lines.some(({ item }) => item.chargeFormItemBatchInfos?.length);
+  const tools = (
+    <>
+      {hasBatches && <TextButton text="批次" onClick={() => bloc.requestCheckGoodsBatchInfo(forms)} />}
+      <KivText style={TextStyles.t16NT1}>{config.t("¥") + KIVUtils.formatPrice(sumOf(section))}</KivText>
+    </>
+  );
+  return (
+    <SheetCard title={title} tools={tools}>
+      {herbs ? (
+        <HerbsRow form={herbs} />
+      ) : (
+        lines.map(({ form, item }) =>
+          item.localAdd && state.canEditItem(item) ? (
+            <AddedLine key={item.compareKey()} item={item} />
+          ) : (
+            <OrderedLine
+              key={item.compareKey()}
+              bloc={bloc}
+              form={form}
+              item={item}
+              {...rowOf(state, { form, item })}
+            />
+          ),
+        )
+      )}
+    </SheetCard>
+  );
+}
+
+const TextButton = ({ text, onClick }: { text: string; onClick(): void }): ReactNode => (
+  <KivButton
+    text={text}
+    textStyle={TextStyles.t14NM}
+    style={{ height: Sizes.dp40, padding: 0, paddingHorizontal: Sizes.dp8 }}
+    onClick={onClick}
+  />
+);
+
+// ------------------------------------------------------------ what the doctor has ordered
+
+interface RowFacts extends Omit<ChargeMedicineListItemProps, "onClick"> {
+  canToggle: boolean;
+}
+
+const rowOf = (state: State, { form, item }: SheetLine): RowFacts => ({
+  ...lineFacts(state, form, item),
+  ...choiceOf(state, [item]),
+  canToggle: state.canToggleItem(item),
+});
+
+/** Records change in place, so what can change of them stands beside them. */
+const OrderedLine = memo(function OrderedLine({
+  bloc,
+  form,
+  item,
+  canToggle,
+  ...facts
+}: RowFacts & SheetLine & { bloc: ChargeInvoicePageBloc }): ReactNode {
+  const toggle = () => bloc.requestToggleChargeItem(form, item);
+  return <ChargeMedicineListItem {...facts} onClick={canToggle ? toggle : undefined} />;
+});
+
+/** A formula is charged as one. */
+function HerbsRow({ form }: { form: ChargeForm }): ReactNode {
+  const bloc = useSheetBloc();
+  const state = bloc.currentState;
+  const items = form.chargeFormItems ?? [];
+  const { isChecked, isLocked = false } = choiceOf(state, items);
+  const canToggle = items.some((item) => state.canToggleItem(item));
+  const { tag } = lineFacts(state, form, items[0]!);
+  return (
+    <KivView
+      airTestKey={herbsText(form)}
+      style={{ flexDirection: "row", gap: Sizes.dp12, paddingVertical: Sizes.dp11 }}
+      onClick={canToggle ? () => bloc.requestToggleChargeItem(form) : undefined}
+    >
+      {isChecked !== undefined && (
+        <View style={{ marginTop: Sizes.dp1 }}>
+          <ChargeCheckMark isChecked={isChecked} isLocked={isLocked} />
+        </View>
+      )}
+      <View style={{ flex: 1 }}>
+        <View style={{ flexDirection: "row", alignItems: "center", height: Sizes.dp22, gap: Sizes.dp8 }}>
+          <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>{herbsText(form) + (tag ? `，${tag}` : "")}</KivText>
+          {state.isUnpaid && (
+            <View style={{ marginRight: -Sizes.dp8 }}>
+              <TextButton text="改剂数" onClick={() => void changeDoses(bloc, form)} />
+            </View>
+          )}
+        </View>
+        <KivText style={[TextStyles.t14NT3, { marginTop: Sizes.dp2, wordBreak: "keep-all" }]}>
+          {herbNames(form)}
+        </KivText>
+      </View>
+    </KivView>
+  );
+}
+
+async function changeDoses(bloc: ChargeInvoicePageBloc, form: ChargeForm): Promise<void> {
+  const typed = await ShowInputDialog.show({
+    title: "剂数",
+    value: String(form.doseCount ?? 1),
+    selectTextOnFocus: true,
+    customKeyboardBuilder: new NumberKeyboardBuilder(),
+    formatter: [PrecisionLimitFormatter(0), MinMaxLimitFormat(1, 999)],
+  });
+  if (Number(typed) > 0) bloc.requestChangeDosageCount(form, Number(typed));
+}
+
+// ------------------------------------------------------------ what the cashier has added
+
+function AddedLine({ item }: { item: ChargeFormItem }): ReactNode {
+  const bloc = useSheetBloc();
+  const state = bloc.currentState;
+  const { name, spec, note, price } = lineFacts(state, undefined, item);
+  const hasPharmacies = !!userCenter.inventoryClinicConfig?.isOpenMultiplePharmacy && item.pharmacyNo !== undefined;
+  const actions: RowAction[] = [
+    { text: "备注", onClick: () => bloc.requestUpdateRemark(item) },
+    ...(note ? [{ text: "删除备注", onClick: () => bloc.requestDeleteRemark(item) }] : []),
+    ...(hasPharmacies ? [{ text: "药品来源", onClick: () => bloc.requestChangePharmacyType(item) }] : []),
+    { text: "删除", isDanger: true, onClick: () => bloc.requestDeleteMedicine(item) },
+  ];
+  return (
+    <ChargeFormItemAmountInputView
+      {...{ name, spec, note, price, actions }}
+      scrollName={item.compareKey()}
+      unitCount={item.unitCount}
+      unit={item.displayUnit}
+      units={item.goodsInfo?.sellUnits ?? []}
+      isFocused={state.focusMedicineItem === item}
+      onChange={(unitCount, unit) => bloc.requestMedicineCountChange(item, unitCount, unit)}
+      onFocus={() => bloc.requestChangeFocusMedicineItem(item, true)}
+      onLeftEmpty={() => bloc.requestChangeFocusMedicineItem(item, false)}
+    />
+  );
+}

@@ -1,0 +1,53 @@
+import type { ReactNode } from "react";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { add } from "@/data/goods/quantities";
+import { DeliveryPayType } from "@/data/patient/patient-codes";
+import { joinTexts } from "@/outpatient/data/usage-text";
+import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { TextStyles } from "@/theme/text-styles";
+import type { ChargeForm } from "../../data/charge-records";
+import { useSheetBloc } from "./sheet-context";
+
+/** What happens to the medicines before the patient has them. */
+export function ServicesCard(): ReactNode {
+  const bloc = useSheetBloc();
+  const { detailData: sheet, isUnpaid } = bloc.currentState;
+  const forms = sheet?.chargeForms ?? [];
+  const processing = forms.filter((form) => form.isDecoction);
+  const delivery = forms.filter((form) => form.isDelivery);
+  const isSent = sheet?.deliveryType__ === 1;
+  if (processing.length === 0 && delivery.length === 0 && !isSent) return null;
+  const { deliveryInfo } = sheet!;
+  const isCollect = deliveryInfo?.deliveryPayType === DeliveryPayType.freightCollect;
+  return (
+    <SheetCard>
+      {processing.length > 0 && (
+        <MedicalRecordItem
+          title="加工"
+          content={processing.map(processingText).join("；")}
+          afterContent={<Fee forms={processing} />}
+          onClick={isUnpaid ? () => bloc.requestToggleDecoctionDelivery({ decoction: true }) : undefined}
+        />
+      )}
+      {(isSent || delivery.length > 0) && (
+        <MedicalRecordItem
+          title="快递"
+          content={joinTexts([deliveryInfo?.deliveryCompany?.name, deliveryInfo?.displayAddress()], "，")}
+          afterContent={isCollect ? <KivText style={TextStyles.t16NT1}>到付</KivText> : <Fee forms={delivery} />}
+          onClick={isUnpaid ? () => bloc.requestUpdateDeliveryInfo() : undefined}
+        />
+      )}
+    </SheetCard>
+  );
+}
+
+function processingText({ processInfo }: ChargeForm): string {
+  const { name, totalProcessCount, processRemark } = processInfo ?? {};
+  return joinTexts([name || "加工", !!totalProcessCount && `共${totalProcessCount}袋`, processRemark], "，");
+}
+
+const Fee = ({ forms }: { forms: readonly ChargeForm[] }): ReactNode => (
+  <KivText style={TextStyles.t16NT1}>{KIVUtils.formatPrice(add(...forms.map(({ totalPrice }) => totalPrice)))}</KivText>
+);

@@ -1,0 +1,125 @@
+import { MenuItem } from "@/base-ui/menu/pop-menu";
+import { Colors } from "@/theme/colors";
+import { ChargeInvoiceType, ChargeStatus } from "../../data/charge-codes";
+import type { ChargeForm, ChargeInvoiceDetailData } from "../../data/charge-records";
+import type { ChargeInvoicePageBloc, State } from "../bloc/charge-invoice-page-bloc";
+import { judgeHasNeedRefund } from "../bloc/sheet-rules";
+
+export function titleOf({ detailData: sheet }: State): string {
+  switch (sheet?.type) {
+    case undefined:
+      return "收费单";
+    case ChargeInvoiceType.clonePrescription:
+      return "续方收费";
+    case ChargeInvoiceType.retail:
+    case ChargeInvoiceType.therapy:
+      return "零售收费单";
+    case ChargeInvoiceType.consultationScheme:
+      return "咨询方案";
+    default:
+      return sheet?.isOnline === 1 ? "网诊收费单" : "门诊收费单";
+  }
+}
+
+// ------------------------------------------------------------ the menu
+
+/** The rarer actions of the sheet. */
+export enum ChargeMenuItemValue {
+  addNewChargeItem = 0,
+  /** puts a sale on hold */
+  shareCharge = 1,
+  closeChargeSheet = 2,
+  send = 3,
+  save = 4,
+  decoction = 5,
+  delivery = 6,
+}
+
+const isOwnHerbs = (form: ChargeForm): boolean => form.isChinesePrescription && form.isLocalPharmacy;
+const isOwnMedicine = (form: ChargeForm): boolean =>
+  isOwnHerbs(form) || form.isWesternPrescription || form.isGoods || form.isMaterial;
+
+/** Those that the sheet allows now. Closing it stands last, away from the thumb. */
+export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
+  const { detailData: sheet, canEdit, isUnpaid } = state;
+  if (!sheet || sheet.orderIsLocking || !canEdit) return [];
+  const { chargeForms = [], type, isNetworkDraft, patient } = sheet;
+  const { addNewChargeItem, shareCharge, closeChargeSheet, send, save, decoction, delivery } = ChargeMenuItemValue;
+  const canProcess = chargeForms.some(isOwnHerbs) && !chargeForms.some((form) => form.isDecoction);
+  const canDeliver = chargeForms.some(isOwnMedicine) && sheet.deliveryType__ !== 1;
+  const items: (MenuItem<ChargeMenuItemValue> | false)[] = [
+    new MenuItem({ value: addNewChargeItem, text: "添加收费项" }),
+    isUnpaid && canProcess && new MenuItem({ value: decoction, text: "加工中药" }),
+    isUnpaid && canDeliver && new MenuItem({ value: delivery, text: "快递药品" }),
+    state.canSendToPatient && isUnpaid && !!patient?.id && new MenuItem({ value: send, text: "推送给患者" }),
+    isUnpaid &&
+      type === ChargeInvoiceType.retail &&
+      !isNetworkDraft &&
+      new MenuItem({ value: shareCharge, text: "挂单" }),
+    isUnpaid && state.hasChanged && new MenuItem({ value: save, text: "保存修改" }),
+    isUnpaid && new MenuItem({ value: closeChargeSheet, text: "关闭收费单", textStyle: { color: Colors.R2 } }),
+  ];
+  return items.filter((item) => item !== false);
+}
+
+// ------------------------------------------------------------ the bottom bar
+
+type Request =
+  | "requestCharge"
+  | "requestSingleBargain"
+  | "requestRefund"
+  | "requestRePayment"
+  | "requestReCharge"
+  | "requestReOpenToCharge"
+  | "requestCancelPayment";
+
+export interface BarButton {
+  text: string;
+  request: Request & keyof ChargeInvoicePageBloc;
+}
+
+export interface SheetBar {
+  caption: string;
+  amount: number;
+  second?: BarButton | undefined;
+  /** what cashiers come for */
+  main?: BarButton | undefined;
+}
+
+const charge: BarButton = { text: "收费", request: "requestCharge" };
+const refund: BarButton = { text: "退费", request: "requestRefund" };
+
+/** The sum that counts now, and what comes next. */
+export function barOf({ detailData: sheet, canBargain, isUnpaid }: State): SheetBar | undefined {
+  if (!sheet) return undefined;
+  const { needPayFee = 0, receivedFee = 0, refundedFee = 0, oweFee = 0 } = sheet.chargeSheetSummary ?? {};
+  const due = { caption: "应收", amount: needPayFee };
+  if (isWaitingForPayer(sheet)) return { ...due, second: { text: "取消支付", request: "requestCancelPayment" } };
+  if (sheet.isClosed) return { ...due, second: { text: "重新打开", request: "requestReOpenToCharge" } };
+  const isRefundable = judgeHasNeedRefund(sheet);
+  if (sheet.isFromOweList) {
+    const repay: BarButton = { text: "还款", request: "requestRePayment" };
+    return { caption: "欠费", amount: oweFee, ...(isRefundable && { second: refund }), main: repay };
+  }
+  const received = { caption: "实收", amount: receivedFee };
+  switch (sheet.status) {
+    case ChargeStatus.unCharged:
+      return {
+        ...due,
+        ...(canBargain && isUnpaid && { second: { text: "议价", request: "requestSingleBargain" } }),
+        main: charge,
+      };
+    case ChargeStatus.partCharged:
+      return { ...due, ...(isRefundable && { second: refund }), main: charge };
+    case ChargeStatus.refunded:
+      return sheet.chargeSheetSummary?.owedRefundFee
+        ? { ...received, second: refund }
+        : { caption: "已退", amount: refundedFee, second: { text: "重新收费", request: "requestReCharge" } };
+    default:
+      return { ...received, second: refund };
+  }
+}
+
+/** A scanned payment, or one on the patient's own phone. */
+const isWaitingForPayer = ({ chargeLockOrder, quorinOrSelfServiceMachines }: ChargeInvoiceDetailData): boolean =>
+  chargeLockOrder || quorinOrSelfServiceMachines;

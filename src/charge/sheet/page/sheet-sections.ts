@@ -1,0 +1,111 @@
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { add } from "@/data/goods/quantities";
+import { ChargeFormItemStatus, ChargeInvoiceType, ChargeSourceFormType } from "../../data/charge-codes";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
+import { isSelected } from "../bloc/sheet-state";
+
+// How the lines of a charge sheet are put together on its page.
+
+export interface SheetLine {
+  form: ChargeForm;
+  item: ChargeFormItem;
+}
+
+export interface SheetSection {
+  key: string;
+  title: string;
+  lines: SheetLine[];
+  /** a formula, which is charged as one */
+  herbs?: ChargeForm;
+}
+
+const { westernPrescription, infusionPrescription, chinesePrescription, externalPrescription, airPharmacy } =
+  ChargeSourceFormType;
+
+const prescriptions: [type: ChargeSourceFormType, title: string][] = [
+  [westernPrescription, "西药处方"],
+  [infusionPrescription, "输液处方"],
+  [chinesePrescription, "中药处方"],
+  [airPharmacy, "空中药房处方"],
+  [externalPrescription, "外治处方"],
+];
+
+/** What the patient is charged for beside the lines stands on rows of its own. */
+const isServiceFee = (form: ChargeForm): boolean => form.isDecoction || form.isDelivery;
+
+const linesOf = (form: ChargeForm): SheetLine[] => (form.chargeFormItems ?? []).map((item) => ({ form, item }));
+
+/** Sales have no doctor who has ordered anything. */
+const isSale = ({ type }: ChargeInvoiceDetailData): boolean =>
+  type === ChargeInvoiceType.retail || type === ChargeInvoiceType.therapy;
+
+/** Treatments first, then each prescription, last what the cashier has added. */
+export function sectionsOf(sheet: ChargeInvoiceDetailData): SheetSection[] {
+  const forms = (sheet.chargeForms ?? []).filter((form) => !isServiceFee(form) && form.chargeFormItems?.length);
+  const isFormula = (form: ChargeForm) =>
+    (form.isChinesePrescription || form.isAirPharmacy) && (isSale(sheet) || !isAddedForm(form));
+  const formulas = forms.filter(isFormula);
+  const lines = forms.filter((form) => !formulas.includes(form)).flatMap(linesOf);
+  if (isSale(sheet)) return [listOf("items", "收费项目", lines), ...formulasOf(formulas)].filter(hasLines);
+
+  const isAdded = ({ item }: SheetLine) => !!item.localAdd;
+  const isPrescribed = ({ form }: SheetLine) => prescriptions.some(([type]) => type === form.sourceFormType);
+  const ordered = lines.filter((line) => !isAdded(line));
+  return [
+    listOf(
+      "items",
+      "诊疗项目",
+      ordered.filter((line) => !isPrescribed(line)),
+    ),
+    ...prescriptions.flatMap(([type, title]) => {
+      const ofType = forms.filter((form) => form.sourceFormType === type);
+      const shown = ofType
+        .map((form) => ({ form, lines: linesOf(form).filter((line) => !isAdded(line)) }))
+        .filter(hasLines);
+      return shown.map(
+        ({ form, lines: formLines }, index): SheetSection => ({
+          ...listOf(form.compareKey(), numbered(title, index, shown.length), formLines),
+          ...(formulas.includes(form) && { herbs: form }),
+        }),
+      );
+    }),
+    listOf("added", "添加项目", lines.filter(isAdded)),
+  ].filter(hasLines);
+}
+
+const isAddedForm = ({ chargeFormItems = [] }: ChargeForm): boolean =>
+  chargeFormItems.every(({ localAdd }) => localAdd);
+
+const formulasOf = (forms: readonly ChargeForm[]): SheetSection[] =>
+  forms.map((form, index) => ({
+    ...listOf(form.compareKey(), numbered("中药", index, forms.length), linesOf(form)),
+    herbs: form,
+  }));
+
+const listOf = (key: string, title: string, lines: SheetLine[]): SheetSection => ({ key, title, lines });
+const hasLines = ({ lines }: { lines: SheetLine[] }): boolean => lines.length > 0;
+
+/** Several prescriptions of one kind are told apart by numbers. */
+const numbered = (title: string, index: number, count: number): string =>
+  count > 1 ? title + KIVUtils.toChineseNum(index + 1) : title;
+
+/** What the chosen lines of a section cost before discounts. */
+export function sumOf({ lines }: SheetSection): number {
+  const isCharged = ({ item }: SheetLine) => isSelected(item) && item.status !== ChargeFormItemStatus.chargeBack;
+  return add(...lines.filter(isCharged).map(({ item }) => item.totalPrice));
+}
+
+/** 9味，5剂 */
+export function herbsText(form: ChargeForm): string {
+  const kinds = new Set(form.chargeFormItems?.filter(isHerb).map(({ productId, name }) => productId ?? name));
+  return `${kinds.size}味，${form.doseCount ?? 1}剂`;
+}
+
+export const herbNames = (form: ChargeForm): string =>
+  (form.chargeFormItems ?? [])
+    .filter(isHerb)
+    .map(({ displayName }) => displayName)
+    .join("、");
+
+/** An outside pharmacy charges its work on the same form. */
+const isHerb = (item: ChargeFormItem): boolean => !item.isDecoction && !item.isDelivery && !item.isIngredient;

@@ -1,0 +1,32 @@
+import { add, subtract } from "@/data/goods/quantities";
+import { ChargeStatus } from "../../data/charge-codes";
+import type { ChargeInvoiceDetailData } from "../../data/charge-records";
+
+export interface TotalRow {
+  title: string;
+  /** negative when it lowers the price */
+  amount: number;
+  isBargain?: boolean;
+}
+
+/** The sum, and all that changes it. What changes nothing is left out. */
+export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
+  const { chargeSheetSummary: summary = {}, patientPointsInfo: points } = sheet;
+  const { totalFee = 0, discountFee = 0, afterRoundingDiscountedTotalFee = 0 } = summary;
+  const isPartCharged = sheet.status === ChargeStatus.partCharged;
+  const offers = [...(sheet.promotions ?? []), ...(sheet.giftRulePromotions ?? []), ...(sheet.couponPromotions ?? [])];
+  const rows: TotalRow[] = [
+    ...offers
+      .filter(({ checked }) => checked)
+      .map(({ name = "", discountPrice = 0 }) => ({ title: name, amount: discountPrice })),
+    { title: "积分抵扣", amount: points?.checked ? subtract(0, points.checkedDeductionPrice) : 0 },
+    { title: "卡项抵扣", amount: sheet.computedTotalDeductPrice.totalDeductPrice },
+    { title: "积分兑换", amount: sheet.computedPointDeductProductInfo.pointTotalDeductPrice },
+    // the clinic's rounding
+    { title: "抹零", amount: subtract(afterRoundingDiscountedTotalFee, add(totalFee, discountFee)) },
+    { title: "议价", amount: summary.draftAdjustmentFee ?? summary.netAdjustmentFee ?? 0, isBargain: true },
+    { title: "已退", amount: subtract(0, summary.refundedFee) },
+    { title: "已收", amount: isPartCharged ? subtract(0, summary.receivedFee) : 0 },
+  ];
+  return [{ title: "合计", amount: totalFee }, ...rows.filter(({ amount }) => amount !== 0)];
+}

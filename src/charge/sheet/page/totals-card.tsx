@@ -1,0 +1,48 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KivButton } from "@/base-ui/buttons/kiv-button";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { ChargeStatus } from "../../data/charge-codes";
+import { useSheetBloc } from "./sheet-context";
+import { totalRows } from "./total-rows";
+
+/** How the sum comes about. */
+export function TotalsCard(): ReactNode {
+  const bloc = useSheetBloc();
+  const { detailData: sheet, isUnpaid, canBargain } = bloc.currentState;
+  if (!sheet) return null;
+  const isPaid = !!sheet.status && sheet.status !== ChargeStatus.draft;
+  return (
+    <SheetCard>
+      <View style={{ paddingVertical: Sizes.dp4 }}>
+        {totalRows(sheet).map(({ title, amount, isBargain }) => (
+          <View key={title} style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp36 }}>
+            <KivText style={TextStyles.t16NT2}>{title}</KivText>
+            {isBargain && isUnpaid && canBargain && (
+              <KivButton
+                text="取消议价"
+                textStyle={TextStyles.t14NM}
+                style={{ height: Sizes.dp36, padding: 0, paddingHorizontal: Sizes.dp8 }}
+                onClick={() => bloc.requestCancelAdjustmentFee()}
+              />
+            )}
+            <KivText style={[TextStyles.t16NT1, { marginLeft: "auto" }]}>
+              {(amount < 0 ? "−" : "") + KIVUtils.formatPrice(Math.abs(amount))}
+            </KivText>
+          </View>
+        ))}
+      </View>
+      {isPaid && !sheet.orderIsLocking && (
+        <View style={KIVStyles.topLine}>
+          <MedicalRecordItem title="交易明细" onClick={() => bloc.requestShowDiscountSummaryDetail()} />
+        </View>
+      )}
+    </SheetCard>
+  );
+}

@@ -1,0 +1,98 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { CustomInput } from "@/base-ui/text-input/custom-input";
+import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+
+export interface RowAction {
+  text: string;
+  /** It can't be undone. */
+  isDanger?: boolean;
+  onClick(): void;
+}
+
+export interface ChargeFormItemAmountInputProps {
+  name: string;
+  spec?: string | undefined;
+  note?: string | undefined;
+  unitCount: number | undefined;
+  unit: string;
+  /** in which the goods are sold */
+  units: string[];
+  price: number;
+  /** The amount is asked for at once, and the row's operations show. */
+  isFocused: boolean;
+  actions: RowAction[];
+  scrollName?: string | undefined;
+  onChange(unitCount: number | undefined, unit?: string): void;
+  onFocus(): void;
+  /** The keyboard went, and there is no amount. */
+  onLeftEmpty(): void;
+}
+
+/** A line whose amount is typed. */
+export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputProps): ReactNode {
+  const { name, spec, note, unitCount, unit, units, price, isFocused, actions, scrollName, onChange } = props;
+  const keyboard = new NumberKeyboardBuilder({
+    selectUnit: unit,
+    unitList: units,
+    onChangeUnit: (chosen) => onChange(unitCount, chosen),
+  });
+  return (
+    <View scrollName={scrollName}>
+      <View style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, paddingVertical: Sizes.dp4, gap: Sizes.dp12 }}>
+        <View style={{ flex: 1 }}>
+          <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
+            <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]} numberOfLines={2}>
+              {name}
+            </KivText>
+            <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]} numberOfLines={1}>
+              {spec}
+            </KivText>
+          </View>
+          {note ? <KivText style={TextStyles.t14NT3}>{note}</KivText> : null}
+        </View>
+        <CustomInput
+          value={unitCount ? String(unitCount) : ""}
+          unit={unit}
+          placeholder="数量"
+          autoFocus={isFocused}
+          customKeyboardBuilder={keyboard}
+          formatter={[NumberOnlyFormatter(), PrecisionLimitFormatter(2)]}
+          style={{ width: pxToDp(88) }}
+          onFocus={props.onFocus}
+          onChange={(text) => onChange(Number(text) || undefined)}
+          onBlur={(text) => {
+            if (!Number(text)) props.onLeftEmpty();
+          }}
+        />
+        <KivText style={[TextStyles.t16NT1, { minWidth: pxToDp(56), textAlign: "right" }]}>
+          {KIVUtils.formatPrice(price)}
+        </KivText>
+      </View>
+      {isFocused && (
+        <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp20 }}>
+          {actions.map(({ text, isDanger, onClick }) => (
+            <KivView
+              key={text}
+              style={{ ...KIVStyles.centerChild, height: Sizes.dp44, ...(isDanger && { marginLeft: "auto" }) }}
+              onClick={onClick}
+            >
+              <KivText style={TextStyles.t14NM.copyWith({ color: isDanger ? Colors.R2 : Colors.mainColor })}>
+                {text}
+              </KivText>
+            </KivView>
+          ))}
+        </View>
+      )}
+    </View>
+  );
+}
