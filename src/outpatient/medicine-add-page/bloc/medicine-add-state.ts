@@ -100,12 +100,6 @@ export class State {
 
   // ------------------------------------------------------------ what the employee and the clinic may do
 
-  /** Goods that the clinic has run out of can be prescribed; another pharmacy's stock is not the clinic's business. */
-  get canCheckWithoutStock(): boolean {
-    const isOwnPharmacy = !this.chinesePrescriptionUsage?.pharmacyType;
-    return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1 || !isOwnPharmacy;
-  }
-
   get showGoodPrice(): boolean {
     return this.goodsPricePermission === OutpatientDataPermissionGoodsPriceType.allowedAll;
   }
