@@ -1,9 +1,10 @@
-import type { StyleProp } from "@host";
+import type { Style, StyleProp } from "@host";
 import { Component, type ReactNode } from "react";
 import { Colors } from "@/theme/colors";
 import { flattenStyles, KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { TouchArea } from "../buttons/touch-area";
 import { KivText } from "../views/kiv-text";
 import { KivView } from "../views/kiv-view";
 
@@ -27,23 +28,21 @@ export class KivTag<T = any> extends Component<KivTagProps<T>> {
 
   override render(): ReactNode {
     const { text, textStyle, style, textNumberOfLines, checked, continuousClick, onClick, children } = this.props;
+    const tag: Style = {
+      ...KIVStyles.centerChild,
+      flexDirection: "row",
+      gap: Sizes.dp4,
+      minHeight: Sizes.dp32,
+      paddingHorizontal: Sizes.dp12,
+      borderRadius: Sizes.dp4,
+      borderWidth: Sizes.dp1,
+      borderColor: checked ? Colors.mainColor : Colors.transparent,
+      backgroundColor: checked ? Colors.mainColor_08 : Colors.whiteSmoke,
+      ...flattenStyles(style),
+    };
     return (
-      <KivView
-        style={{
-          ...KIVStyles.centerChild,
-          flexDirection: "row",
-          gap: Sizes.dp4,
-          minHeight: Sizes.dp32,
-          paddingHorizontal: Sizes.dp12,
-          borderRadius: Sizes.dp4,
-          borderWidth: Sizes.dp1,
-          borderColor: checked ? Colors.mainColor : Colors.transparent,
-          backgroundColor: checked ? Colors.mainColor_08 : Colors.whiteSmoke,
-          ...flattenStyles(style),
-        }}
-        continuousClick={continuousClick}
-        onClick={onClick && this.choose}
-      >
+      <KivView style={tag} continuousClick={continuousClick} onClick={onClick && this.choose}>
+        {onClick && <TouchArea width={Sizes.dp44} height={Number(tag.height ?? tag.minHeight)} />}
         <KivText style={[checked ? TextStyles.t14NM : TextStyles.t14NT1, textStyle]} numberOfLines={textNumberOfLines}>
           {text}
         </KivText>

@@ -220,7 +220,7 @@ export class FilterView<P extends FilterViewProps = FilterViewProps> extends Com
     return items.map((item) => {
       const disable = this.filters.isDisabled(item);
       return (
-        <View key={item.id} style={{ flexGrow: 1, borderRadius: Sizes.dp4, overflow: "hidden" }}>
+        <View key={item.id} style={{ flexGrow: 1 }}>
           <KivTag
             text={item.displayTitle}
             textStyle={{ textAlign: "center", ...(disable && { color: Colors.T3 }) }}

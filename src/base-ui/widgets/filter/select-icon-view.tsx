@@ -13,6 +13,8 @@ export const SelectIconView = (): ReactNode => (
       bottom: 0,
       width: Sizes.dp12,
       height: Sizes.dp12,
+      borderBottomRightRadius: Sizes.dp4,
+      overflow: "hidden",
       pointerEvents: "none",
     }}
   >

@@ -2,8 +2,8 @@ import { View } from "@host";
 import { useState } from "react";
 import { beforeEach, expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { draw, finger, labelled, pause } from "../../../../host/testing/draw";
-import { goBack, tap } from "../../../../host/testing/user";
+import { draw, finger, labelled } from "../../../../host/testing/draw";
+import { goBack, tap, tapLabel } from "../../../../host/testing/user";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { ImageUpdateView } from "./image-update-view";
 
@@ -28,11 +28,6 @@ function Attachments({ count }: { count: number }) {
 }
 
 const show = (count: number) => draw(<KIVNavigator initialRoute={{ page: <Attachments count={count} /> }} />);
-
-async function tapLabel(label: string) {
-  await pause(320);
-  await page.elementLocator(labelled(label)).click();
-}
 
 async function answer(text: string) {
   await tap("删除");

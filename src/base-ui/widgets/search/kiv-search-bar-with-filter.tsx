@@ -22,10 +22,12 @@ export class KivSearchBarWithFilter extends SearchBarWithFilter {
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
-        style={{ height: Sizes.dp46 }}
+        // reaches up to the search field, as a thumb does that means the chips
+        style={{ height: Sizes.dp52, marginTop: -Sizes.dp6 }}
         contentContainerStyle={{
           flexDirection: "row",
           alignItems: "flex-start",
+          paddingTop: Sizes.dp6,
           gap: Sizes.dp8,
           paddingHorizontal: Sizes.listHorizontalMargin,
         }}

@@ -1,6 +1,7 @@
 import { type HostNode, View } from "@host";
 import { createRef, type ReactElement, type ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
+import { TouchArea } from "@/base-ui/buttons/touch-area";
 import { BadgeMark } from "@/base-ui/views/badge";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -113,6 +114,7 @@ export class SearchBarWithFilter<P extends SearchBarWithFilterProps = SearchBarW
             style={{ ...KIVStyles.centerChild, height: "100%", paddingHorizontal: Sizes.listHorizontalMargin }}
             onClick={() => this.changeFilter(filters.getDefaultFilter())}
           >
+            <TouchArea width={Sizes.dp44} height={Sizes.dp36} />
             <KivText style={TextStyles.t14NM}>清除</KivText>
           </KivView>
         )}

@@ -1,8 +1,8 @@
 import { View } from "@host";
 import { beforeEach, expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { draw, labelled, pause } from "../../../../host/testing/draw";
-import { tap } from "../../../../host/testing/user";
+import { draw, pause } from "../../../../host/testing/draw";
+import { tap, tapLabel } from "../../../../host/testing/user";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { Range } from "../../utils/collections";
 import { CalendarType, KivCalendar } from "./kiv-calendar";
@@ -16,11 +16,6 @@ beforeEach(() => {
   const tag = <KivTimeRangeView enable date={new Range(at(9, 0), at(9, 30))} onChange={(range) => told.push(range)} />;
   draw(<KIVNavigator initialRoute={{ page: <View>{tag}</View> }} />);
 });
-
-async function tapLabel(label: string) {
-  await pause(320);
-  await page.elementLocator(labelled(label)).click();
-}
 
 test("a free stretch up to midnight can be booked", async () => {
   const timeRangeList = [

@@ -2,8 +2,8 @@ import { View } from "@host";
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { draw, finger, labelled, pause } from "../../../../host/testing/draw";
-import { tap } from "../../../../host/testing/user";
+import { draw, finger, labelled } from "../../../../host/testing/draw";
+import { tap, tapLabel } from "../../../../host/testing/user";
 import { TextInputSurfaces } from "../../text-input/text-input-surfaces";
 import { KivScrollView } from "../../views/scroll-view";
 import { KivToothView } from "./kiv-tooth-view";
@@ -17,11 +17,6 @@ function middleOf(tooth: number): [number, number] {
 
 const drag = (from: number, to: number, kind?: "mouse") => finger(middleOf(from), middleOf(to), kind);
 const touch = (tooth: number) => drag(tooth, tooth);
-
-async function tapLabel(label: string) {
-  await pause(320);
-  await page.elementLocator(labelled(label)).click();
-}
 
 function Item({ initial, copyToothNos }: { initial: number[]; copyToothNos?: number[][] }) {
   const [toothNos, setToothNos] = useState(initial);
