@@ -16,6 +16,8 @@ export interface ListSettingNumberItemProps
   value: number | undefined;
   /** what is wrong with the number */
   error?: string | undefined;
+  /** what should be looked at; the number may stay */
+  warning?: string | undefined;
   /** Other units stand on the keyboard. */
   unitList?: string[] | undefined;
   onChangeUnit?: ((unit: string) => void) | undefined;
@@ -27,7 +29,9 @@ export interface ListSettingNumberItemProps
 
 /** A row whose number is typed in a box at its end. */
 export function ListSettingNumberItem(props: ListSettingNumberItemProps): ReactNode {
-  const { value, unit, unitList, error, formatter, placeholder, onChanged, onChangeUnit, onEndEditing } = props;
+  const { value, unit, unitList, error, warning, formatter, placeholder, onChanged, onChangeUnit, onEndEditing } =
+    props;
+  const hint = error ?? warning;
   return (
     <ListSettingItem
       title={props.title}
@@ -37,13 +41,18 @@ export function ListSettingNumberItem(props: ListSettingNumberItemProps): ReactN
       contentStyle={{ paddingVertical: 0 }}
       contentBuilder={() => (
         <View style={{ ...KIVStyles.rowAlignCenter, justifyContent: "flex-end", gap: Sizes.dp12 }}>
-          {error !== undefined && <KivText style={TextStyles.t14NT1.copyWith({ color: Colors.R2 })}>{error}</KivText>}
+          {hint !== undefined && (
+            <KivText style={TextStyles.t14NT1.copyWith({ color: error === undefined ? Colors.Y2 : Colors.R2 })}>
+              {hint}
+            </KivText>
+          )}
           <CustomInput
             ref={props.inputRef}
             value={value === undefined ? "" : String(value)}
             unit={unit}
             placeholder={placeholder}
             error={error !== undefined}
+            warring={hint !== undefined && error === undefined}
             formatter={formatter}
             customKeyboardBuilder={new NumberKeyboardBuilder({ selectUnit: unit, unitList, onChangeUnit })}
             style={{ width: pxToDp(112) }}

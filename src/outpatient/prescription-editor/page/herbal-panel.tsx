@@ -2,18 +2,17 @@ import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { ListSettingItem, type ListSettingItemProps, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
-import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
 import { ListSettingRadiosItem } from "@/base-ui/settings/list-setting-radios-item";
-import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { MedicineScopeId } from "@/charge/data/air-pharmacy-codes";
 import type { UsageScopesItem } from "@/charge/data/air-pharmacy-records";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { Sizes } from "@/theme/sizes";
-import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
 import type { PrescriptionChineseForm } from "../../data/prescription-forms";
 import { joinTexts } from "../../data/usage-text";
+import { OutpatientChinesePrescriptionUsageView } from "./chinese-prescription-usage-view";
+import { ChinesePrescriptionInfoFooter } from "./finished-rate";
 import { InfoButton } from "./info-button";
 
 /** What the panel asks of its editor. */
@@ -45,18 +44,11 @@ const Row = (props: Omit<ListSettingItemProps, "itemStyle" | "style">): ReactNod
   <ListSettingItem {...props} itemStyle={ListSettingItemStyle.expandIcon} style={inCard()} />
 );
 
-/** An outside pharmacy boils herbs only in some quantity. */
-function tooFewDoses(form: PrescriptionChineseForm): string | undefined {
-  const { isAirPharmacy, specification, medicineStateScopeId, doseCount = 0 } = form;
-  const isPiece = ChineseMedicineSpecType.typeFromName(specification) === ChineseMedicineSpecType.chinesePiece;
-  const { MIN_DOSE_COUNT_WHEN_PIECE: least } = AirPharmacyUtils;
-  const isDecocted = isAirPharmacy && isPiece && medicineStateScopeId === MedicineScopeId.daiJian;
-  return isDecocted && doseCount < least ? `${least}剂起煎` : undefined;
-}
-
 /** How a herbal prescription is taken, and who dispenses it. */
 export function HerbalPanel({ bloc, form, isHideProcessInfo, isHideExpressInfo }: HerbalPanelProps): ReactNode {
-  const { vendorId, doseCount, usage, dailyDosage, freq, usageLevel, usageDays, requirement } = form;
+  const { vendorId } = form;
+  const { finishedRate } = form.vendor ?? {};
+  const specType = ChineseMedicineSpecType.typeFromName(form.specification);
   const names = ChineseMedicineSpecType.displayNames();
   const { isDecoction, processName } = form.processInfo;
   return (
@@ -65,25 +57,23 @@ export function HerbalPanel({ bloc, form, isHideProcessInfo, isHideExpressInfo }
         <ListSettingRadiosItem
           title="剂型"
           options={names}
-          check={names[ChineseMedicineSpecType.typeFromName(form.specification)]}
+          check={names[specType]}
           style={inCard()}
           onChanged={(name) => bloc.requestChineseMedicineSpecType(ChineseMedicineSpecType.typeFromName(name))}
         />
       )}
-      <ListSettingNumberItem
-        title="剂数"
-        value={doseCount}
-        unit="剂"
+      <OutpatientChinesePrescriptionUsageView
+        usageInfo={form}
+        isAirPharmacy={form.isAirPharmacy}
+        chineseSpecType={specType}
+        medicineStateScopeId={form.medicineStateScopeId}
+        doseCount={form.doseCount}
+        dosageWeight={form.computePrescriptionDosageWeight()}
+        minimum={form.vendor?.minimum}
         style={inCard()}
-        error={tooFewDoses(form)}
-        formatter={PrecisionLimitFormatter(0)}
-        onChanged={(count = 0) => bloc.requestUpdateChinesePrescriptionDosageAmount(count)}
-      />
-      <Row
-        title="用法"
-        content={joinTexts([usage, dailyDosage, freq, usageLevel, usageDays, requirement])}
-        contentHint="请选择"
-        onClick={() => bloc.requestAddChineseMedicineUsage()}
+        endIcon={finishedRate ? () => <ChinesePrescriptionInfoFooter finishedRate={finishedRate} /> : undefined}
+        onDoseCountChanged={(count = 0) => bloc.requestUpdateChinesePrescriptionDosageAmount(count)}
+        onClick={(tab) => bloc.requestAddChineseMedicineUsage(tab)}
       />
       <Row
         title="药房"

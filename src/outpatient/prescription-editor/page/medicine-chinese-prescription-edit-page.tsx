@@ -8,7 +8,6 @@ import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import type { CustomInput } from "@/base-ui/text-input/custom-input";
-import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { UiUtils } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -28,17 +27,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { ChinesePrescriptionProcessingInfoRsp, ChinesePrescriptionUsage } from "../../data/prescription-forms";
 import { addPiece, comma, joinPieces, splitPieces } from "../../medical-record-page/record-pieces";
 import { checkProcess, ProcessRows } from "../../medicine-add-page/processing/process-rows";
-
-/** What the page asks, in the order of its tabs. */
-export enum MedicineChinesePanelType {
-  TOTAL_DOSE = 0,
-  USAGE = 1,
-  DOSE = 2,
-  FREQ = 3,
-  TAKE_MEDICINE_DOSE = 4,
-  REMARK = 5,
-  PROCESS = 6,
-}
+import { doseCountFormat, MedicineChinesePanelType } from "./herbal-usage";
 
 export interface HerbalUsageOptions {
   /** where the page opens */
@@ -177,7 +166,7 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
         value={this.usage.count}
         unit="剂"
         bottomLine
-        formatter={PrecisionLimitFormatter(0)}
+        formatter={doseCountFormat}
         inputRef={this.doseInput}
         onChanged={(count) => this.change({ count })}
       />
