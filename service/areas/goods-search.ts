@@ -57,11 +57,14 @@ export function goodsSearch(world: World) {
       .get("/goods/search/stock-goods", (c) => {
         const kinds = typeFilters(c.req.query("jsonType"));
         const clinicId = clinicOf(c, c.req.query("clinicId"));
-        const goods = catalogue
+        const all = catalogue
           .search(chainOf(c), { keyword: c.req.query("keyword"), cMSpec: c.req.query("spec") })
-          .filter((item) => isSold(item) && (!kinds || kinds.some((kind) => isOfKind(item, kind))));
+          .filter(isSold);
+        // in the order in which the kinds were asked for
+        const goods = kinds ? [...new Set(kinds.flatMap((kind) => all.filter((item) => isOfKind(item, kind))))] : all;
         const pharmacyNo = numberOf(c.req.query("pharmacyNo"));
-        return ok(c, { list: goods.map((item) => records.goods(clinicId, item, pharmacyNo)) });
+        const { items, ...position } = page(c, goods, goods.length);
+        return ok(c, { list: items.map((item) => records.goods(clinicId, item, pharmacyNo)), ...position });
       })
       .get("/goods/search/medicines/western", (c) => sellable(c, { keyword: c.req.query("key"), typeIds: western }))
       .get("/goods/search/medicines/chinese", (c) =>

@@ -15,7 +15,14 @@ type BorderType = "bottom" | "none" | "boxBorder" | "all";
 export interface CustomInputProps
   extends Pick<
       KivTextInputProps,
-      "customKeyboardBuilder" | "customPanelBuilder" | "value" | "placeholder" | "formatter" | "autoFocus" | "onFocus"
+      | "customKeyboardBuilder"
+      | "customPanelBuilder"
+      | "value"
+      | "placeholder"
+      | "formatter"
+      | "autoFocus"
+      | "selectTextOnFocus"
+      | "onFocus"
     >,
     Partial<Pick<UnitPanelProps, "unitList" | "startUnitListView" | "unitListItemStyle">> {
   borderType?: BorderType | undefined;
@@ -103,7 +110,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
 
   override render(): ReactNode {
     const { value, unit, unitList, disable, style, textStyle, customKeyboardBuilder, customPanelBuilder } = this.props;
-    const { placeholder, formatter, autoFocus } = this.props;
+    const { placeholder, formatter, autoFocus, selectTextOnFocus } = this.props;
     const text = this.state.selected ? this.value : value;
     const off = disable && { color: Colors.T3 };
     this.showsUnit = !!(text && unit);
@@ -119,6 +126,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
             placeholder={placeholder}
             formatter={formatter}
             autoFocus={autoFocus}
+            selectTextOnFocus={selectTextOnFocus}
             editable={!disable}
             keyboardType="numeric"
             textAlign="right"

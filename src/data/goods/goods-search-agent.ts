@@ -48,6 +48,9 @@ export interface StockGoodsSearch {
   /** any of these kinds */
   jsonType?: GoodsTypeFilter[];
   pharmacyNo?: number;
+  offset?: number;
+  /** absent: all that there are */
+  limit?: number;
 }
 
 /** Absent members are left out of the query, empty texts are not. */
@@ -101,6 +104,12 @@ class FoundGoods {
   rows?: GoodsInfo[];
 }
 
+/** One page of a search. */
+export class GoodsPage extends FoundGoods {
+  offset?: number;
+  total?: number;
+}
+
 class FoundTasks {
   @JsonProperty({ type: Array, clazz: StockCheckTaskInfo })
   taskInfos?: StockCheckTaskInfo[];
@@ -117,17 +126,20 @@ export class GoodsSearchAgent {
     return search("goods/search/all", query);
   }
 
-  static searchStockGoods(params: StockGoodsSearch): Promise<GoodsInfo[]> {
-    const { keyword = "", diagnosis = "", spec = "", clinicId = currentClinicId(), jsonType, pharmacyNo } = params;
-    return search("goods/search/stock-goods", {
-      keyword,
-      diagnosis,
-      spec,
-      clinicId,
-      jsonType: jsonType && JSON.stringify(jsonType),
-      pharmacyNo,
+  static async searchStockGoods(params: StockGoodsSearch): Promise<GoodsInfo[]> {
+    const { list, rows } = await GoodsSearchAgent.searchStockGoodsPage(params);
+    return list ?? rows ?? [];
+  }
+
+  static searchStockGoodsPage(params: StockGoodsSearch): Promise<GoodsPage> {
+    const { keyword = "", diagnosis = "", spec = "", clinicId = currentClinicId(), jsonType, ...others } = params;
+    const { pharmacyNo } = others;
+    const queryParameters = {
+      ...{ keyword, diagnosis, spec, clinicId, jsonType: jsonType && JSON.stringify(jsonType) },
+      ...others,
       pharmacyType: pharmacyNo === undefined ? undefined : pharmacyTypeOf(pharmacyNo),
-    });
+    };
+    return KIVApiNetwork.get("goods/search/stock-goods", { queryParameters, clearUndefined: true, clazz: GoodsPage });
   }
 
   /** Chinese patent medicines are among them. */

@@ -9,8 +9,8 @@ export function frequencyOf(code: string | undefined): Freq {
   return known ? { ...known } : { en: code };
 }
 
-/** How often a medicine is taken; nothing while that is open. */
-function takes(freq: Freq | undefined, days: number | undefined): number | undefined {
+/** How often something is taken or done during a course; nothing while that is open. */
+export function takes(freq: Freq | undefined, days: number | undefined): number | undefined {
   if (!freq?.time) return undefined;
   if (freq.hMultiple === 0) return freq.time;
   if (!days || !freq.hMultiple) return undefined;

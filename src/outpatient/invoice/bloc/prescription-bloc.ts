@@ -279,7 +279,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
     const selectMedicine = medicines[0]?.selectedMedicines.find(({ keyId }) => keyId === formItem?.keyId);
     const { disableAddPrescription } = this.innerState;
     const params = new MedicineUsageParams({
-      ...{ title: "诊疗项目", type: MedicineAddType.treatment, medicines, canCopyToothList },
+      ...{ title: "诊疗项目", medicines, canCopyToothList },
       ...(selectMedicine && { selectMedicine, selectGroup: medicines[0]! }),
       ...(patient && { patient }),
       ...(clinicId && { clinicId }),

@@ -78,9 +78,10 @@ export interface AppointmentOptions {
  */
 export const sheetPages = {
   /** Answers the edited form. */
-  prescription: <Form extends PrescriptionWesternForm>(
+  prescription: async <Form extends PrescriptionWesternForm>(
     options: PrescriptionEditorOptions<Form>,
-  ): Promise<Form | undefined> => notBuiltYet(options.title),
+  ): Promise<Form | undefined> =>
+    (await import("../../prescription-editor/page/base-medicine-add-page")).BaseMedicineAddPage.show(options),
   /** Answers the edited form. */
   externalTreatment: (_options: ExternalEditorOptions): Promise<PrescriptionExternalForm | undefined> =>
     notBuiltYet("外治处方"),
@@ -88,7 +89,8 @@ export const sheetPages = {
   narcoticInfo: (_options: {
     patientInfo: Patient | undefined;
   }): Promise<{ patientInfo: Patient; agentInfo: Patient } | undefined> => notBuiltYet("精麻处方必填项完善"),
-  products: (_options: ProductEditorOptions): Promise<MedicineUsageInput | undefined> => notBuiltYet("诊疗项目"),
+  products: async (options: ProductEditorOptions): Promise<MedicineUsageInput | undefined> =>
+    (await import("../../product-add-page/page/new-product-add-page")).NewProductAddPage.show(options),
   /** Answers the chosen forms. */
   template: (_options: TemplateSearchOptions): Promise<PrescriptionTemplateInfo | undefined> => notBuiltYet("处方模板"),
   history: (_options: HistoryOptions): Promise<OutpatientHistoryDialogResult | undefined> => notBuiltYet("就诊历史"),

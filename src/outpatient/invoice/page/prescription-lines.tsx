@@ -243,7 +243,7 @@ export function HerbalLines({ form, onClick, signature }: { form: PrescriptionCh
   );
 }
 
-function AcuPoints({ line }: { line: PrescriptionFormItem }): ReactNode {
+export function AcuPoints({ line }: { line: PrescriptionFormItem }): ReactNode {
   const points = line.acupoints?.filter(({ name }) => name) ?? [];
   if (points.length === 0) return null;
   return (

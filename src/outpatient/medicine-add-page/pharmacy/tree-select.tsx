@@ -14,16 +14,18 @@ export interface TreeSelectProps {
   /** index; -1: none */
   selectCategory: number;
   onCategoryChanged: (index: number) => void;
+  /** for titles that are longer than five characters */
+  categoryWidth?: number;
   /** the rows of the chosen category */
   children?: ReactNode;
 }
 
 /** Categories at the left, what belongs to the chosen one beside them. */
 export const TreeSelect = (props: TreeSelectProps): ReactNode => {
-  const { categoryList, selectCategory, onCategoryChanged, children } = props;
+  const { categoryList, selectCategory, onCategoryChanged, categoryWidth = Sizes.dp96, children } = props;
   return (
     <View style={{ flex: 1, flexDirection: "row" }}>
-      <KivScrollView style={{ flex: 0, width: Sizes.dp96, backgroundColor: Colors.window_bg }}>
+      <KivScrollView style={{ flex: 0, width: categoryWidth, backgroundColor: Colors.window_bg }}>
         {categoryList.map((title, index) => {
           const isChosen = index === selectCategory;
           return (

@@ -11,7 +11,10 @@ import { TextStyles } from "@/theme/text-styles";
 
 /** A box of a line that is filled in. */
 export interface LineField
-  extends Pick<CustomInputProps, "type" | "unit" | "customKeyboardBuilder" | "formatter" | "onFocus" | "onChange"> {
+  extends Pick<
+    CustomInputProps,
+    "type" | "unit" | "customKeyboardBuilder" | "formatter" | "selectTextOnFocus" | "onFocus" | "onChange"
+  > {
   /** shown while the box is empty */
   name: string;
   value: string;
@@ -37,7 +40,11 @@ export class FieldGrid extends BaseComponent<Props> {
   /** Begins the guided entry. What is complete already keeps the focus where it is. */
   validInput(): void {
     const empty = this.emptyAfter(-1);
-    if (empty) this.inputRefMap.get(empty.name)?._textInput?.focus();
+    if (empty) this.focus(empty.name);
+  }
+
+  focus(name: string): void {
+    this.inputRefMap.get(name)?._textInput?.focus();
   }
 
   private emptyAfter(index: number): LineField | undefined {
@@ -50,7 +57,7 @@ export class FieldGrid extends BaseComponent<Props> {
     const hasLeft = focusedInput.current !== undefined || !this.inputRefMap.has(name);
     if (hasLeft) return;
     const next = this.emptyAfter(this.props.fields.findIndex((field) => field.name === name));
-    if (next) this.inputRefMap.get(next.name)?._textInput?.focus();
+    if (next) this.focus(next.name);
     else this.props.onComplete?.();
   };
 

@@ -5,7 +5,6 @@ import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { type LineOperation, StockNotEnoughTextView } from "@/base-ui/widgets/medicine/stock-not-enough-text-view";
 import {
@@ -30,6 +29,7 @@ import { amountOf, isRepeated, medicineUsageText, missingParts } from "../../inv
 import { bracket, LineRow, medicineMarks } from "../../invoice/page/prescription-lines";
 import { computedDosageUnit } from "./dosage-units";
 import { FieldGrid, type LineField } from "./field-grid";
+import { LineAction } from "./line-action";
 import { PrescriptionFormItemCell } from "./prescription-form-item-cell";
 
 const numberWith = (decimals: number) => [NumberOnlyFormatter(), PrecisionLimitFormatter(decimals)];
@@ -282,9 +282,3 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
     );
   }
 }
-
-const LineAction = ({ name, color = Colors.mainColor, onClick }: { name: string; color?: string; onClick(): void }) => (
-  <KivView style={{ ...KIVStyles.centerChild, height: Sizes.dp44 }} onClick={onClick}>
-    <KivText style={TextStyles.t14NM.copyWith({ color })}>{name}</KivText>
-  </KivView>
-);

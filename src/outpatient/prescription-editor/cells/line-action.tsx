@@ -1,0 +1,20 @@
+import type { ReactNode } from "react";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+
+interface Props {
+  name: string;
+  color?: string;
+  onClick: () => void;
+}
+
+/** What can be done with a line, below its boxes. */
+export const LineAction = ({ name, color = Colors.mainColor, onClick }: Props): ReactNode => (
+  <KivView style={{ ...KIVStyles.centerChild, height: Sizes.dp44 }} onClick={onClick}>
+    <KivText style={TextStyles.t14NM.copyWith({ color })}>{name}</KivText>
+  </KivView>
+);

@@ -1,0 +1,195 @@
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { GoodsType } from "@/data/goods/goods-types";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { initPrescriptionPharmacyInfo } from "../../data/default-pharmacy";
+import type { MedicineUsage } from "../../data/medicine-usage-params";
+import { AcuPointsItem, PrescriptionFormItem } from "../../data/prescription-forms";
+import { addLine, removeLine } from "../../medicine-add-page/bloc/editor-groups";
+import { freqNamed } from "../../medicine-add-page/bloc/usage-rules";
+import type { Executor } from "../executors/product-add-executor-dialog";
+import * as events from "./product-add-events";
+import { productPages as pages } from "./product-pages";
+import { allowsDecimals, changeCourse, newUsage } from "./product-usage";
+import { SearchBloc } from "./search-bloc";
+
+/** The products and how each is carried out. Texts come as they were typed; the empty one takes a value away. */
+export abstract class LinesBloc extends SearchBloc {
+  /** A product that was found. */
+  requestAddSelectList(medicine: GoodsInfo): void {
+    void this.dispatch(new events._EventAddMedicine(medicine));
+  }
+  requestDeleteMedicine(medicine: GoodsInfo): void {
+    void this.dispatch(new events._EventDeleteMedicine(medicine));
+  }
+  /** Opens a product to be filled in. */
+  requestFocusItem(medicine: GoodsInfo): void {
+    void this.dispatch(new events._EventFocusItem(medicine));
+  }
+  requestUpdateTreatmentAmount(medicine: GoodsInfo, count: string): void {
+    void this.dispatch(new events._EventUpdateTreatmentAmount(medicine, count));
+  }
+  requestModifyGoodsUnit(medicine: GoodsInfo, unit: string): void {
+    void this.dispatch(new events._EventModifyGoodsUnit(medicine, unit));
+  }
+  requestUpdateProductDailyDosage(medicine: GoodsInfo, dailyDosage: string): void {
+    void this.dispatch(new events._EventUpdateProductDailyDosage(medicine, dailyDosage));
+  }
+  requestUpdateProductDays(medicine: GoodsInfo, days: string): void {
+    void this.dispatch(new events._EventUpdateProductDays(medicine, days));
+  }
+  requestUpdateProductFreq(medicine: GoodsInfo, freq: string): void {
+    void this.dispatch(new events._EventUpdateProductFreq(medicine, freq));
+  }
+  requestUpdateTreatmentRemark(medicine: GoodsInfo, remark: string): void {
+    void this.dispatch(new events._EventUpdateTreatmentRemark(medicine, remark));
+  }
+  requestSelectAcupuncturePoints(medicine: GoodsInfo): void {
+    void this.dispatch(new events._EventSelectAcupuncturePoints(medicine));
+  }
+  requestModifyGoodsToothNos(medicine: GoodsInfo, tooth: number[]): void {
+    void this.dispatch(new events._EventModifyGoodsToothNos(medicine, tooth));
+  }
+  requestModifyGoodsPharmacy(medicine: GoodsInfo, pharmacy: PharmacyListItem | undefined): void {
+    void this.dispatch(new events._EventModifyGoodsPharmacy(medicine, pharmacy));
+  }
+  /** Has the doctors and nurses chosen who carry the products out. */
+  requestChangeProductDoctorInfo(): void {
+    void this.dispatch(new events._EventChangeProductDoctorInfo());
+  }
+
+  @actionEvent(events._EventAddMedicine)
+  protected _mapEventAddMedicine({ medicine }: events._EventAddMedicine): void {
+    const { allowAntibiotic } = this.options;
+    const levels = [medicine.getAntibiotic ?? []].flat();
+    if (allowAntibiotic && levels.some((level) => !allowAntibiotic.includes(level))) {
+      void Toast.show(`${medicine.displayName}含有您没有处方权限的抗菌药物`, { warning: true });
+      return;
+    }
+    const { group } = this.innerState;
+    addLine(group, medicine, newUsage(medicine, this.initProductPharmacyInfo(medicine)));
+    this.ordersChanged();
+  }
+
+  /** Which pharmacy hands it out unless the doctor chooses another. */
+  protected initProductPharmacyInfo(goods: GoodsInfo): PharmacyListItem | undefined {
+    return initPrescriptionPharmacyInfo({
+      initGoodsTypeId: goods.typeId ?? GoodsType.GoodsTypeAndSubType2TypeId(goods),
+      customTypeId: goods.customTypeId,
+      pharmacyNo: goods.pharmacyNo,
+      departmentId: this.options.detailData.departmentId,
+    });
+  }
+
+  @actionEvent(events._EventDeleteMedicine)
+  protected _mapEventDeleteMedicine({ medicine }: events._EventDeleteMedicine): void {
+    removeLine(this.innerState.group, medicine);
+    this.ordersChanged();
+  }
+
+  @actionEvent(events._EventFocusItem)
+  protected _mapEventFocusItem({ medicine }: events._EventFocusItem): void {
+    this.focus(medicine);
+  }
+
+  // ------------------------------------------------------------ amounts
+
+  @actionEvent(events._EventUpdateTreatmentAmount)
+  protected _mapEventUpdateTreatmentAmount({ medicine, value }: events._EventUpdateTreatmentAmount): void {
+    this.edit(medicine, (usage) => {
+      usage.unitCount = numberOf(value);
+    });
+  }
+
+  @actionEvent(events._EventModifyGoodsUnit)
+  protected _mapEventModifyGoodsUnit({ medicine, value: unit }: events._EventModifyGoodsUnit): void {
+    this.edit(medicine, (usage) => {
+      usage.unit = unit;
+      if (!Number.isInteger(usage.unitCount) && !allowsDecimals(medicine, unit)) usage.unitCount = undefined;
+    });
+  }
+
+  @actionEvent(events._EventUpdateProductDailyDosage)
+  protected _mapEventUpdateProductDailyDosage({ medicine, value }: events._EventUpdateProductDailyDosage): void {
+    this.edit(medicine, (usage) => changeCourse(usage, { dailyDosage: numberOf(value) }));
+  }
+
+  @actionEvent(events._EventUpdateProductDays)
+  protected _mapEventUpdateProductDays({ medicine, value }: events._EventUpdateProductDays): void {
+    this.edit(medicine, (usage) => changeCourse(usage, { days: numberOf(value) }));
+  }
+
+  @actionEvent(events._EventUpdateProductFreq)
+  protected _mapEventUpdateProductFreq({ medicine, value }: events._EventUpdateProductFreq): void {
+    this.edit(medicine, (usage) => changeCourse(usage, { freq: freqNamed(value) }));
+  }
+
+  // ------------------------------------------------------------ how it is done
+
+  @actionEvent(events._EventUpdateTreatmentRemark)
+  protected _mapEventUpdateTreatmentRemark({ medicine, value: name }: events._EventUpdateTreatmentRemark): void {
+    this.edit(medicine, (usage) => {
+      usage.specialRequirement = { name };
+    });
+  }
+
+  @actionEvent(events._EventSelectAcupuncturePoints)
+  protected async _mapEventSelectAcupuncturePoints(event: events._EventSelectAcupuncturePoints): Promise<void> {
+    const points = this.innerState.usageOf(event.medicine)?.acuPoints ?? [];
+    const chosen = await pages.acupoints(points);
+    if (!chosen) return;
+    // those that are there keep their sides
+    const known = new Map(points.map((point) => [point.name, point]));
+    this.edit(event.medicine, (usage) => {
+      usage.acuPoints = chosen.map(
+        ({ id, name, type }) => known.get(name) ?? Object.assign(new AcuPointsItem(), { id, name, type }),
+      );
+    });
+  }
+
+  @actionEvent(events._EventModifyGoodsToothNos)
+  protected _mapEventModifyGoodsToothNos({ medicine, value }: events._EventModifyGoodsToothNos): void {
+    this.edit(medicine, (usage) => {
+      usage.toothNos = value;
+    });
+  }
+
+  @actionEvent(events._EventModifyGoodsPharmacy)
+  protected _mapEventModifyGoodsPharmacy({ medicine, value }: events._EventModifyGoodsPharmacy): void {
+    this.edit(medicine, (usage) => {
+      usage.pharmacyInfo = value;
+      const line = Object.assign(new PrescriptionFormItem(), { productInfo: medicine, pharmacyNo: value?.no });
+      if (value && medicine.pharmacyGoodsStockList) line.resetStockByPharmacyNo();
+    });
+  }
+
+  @actionEvent(events._EventChangeProductDoctorInfo)
+  protected async _mapEventChangeProductDoctorInfo(): Promise<void> {
+    const { innerState } = this;
+    const goodsInfoList = innerState.carriedOut;
+    const people = (personOf: (usage: MedicineUsage) => Executor) =>
+      new Map(
+        goodsInfoList.flatMap((goods): [string, Executor][] => {
+          const usage = innerState.usageOf(goods);
+          return usage ? [[goods.scrollKey, personOf(usage)]] : [];
+        }),
+      );
+    const chosen = await pages.executors({
+      goodsInfoList,
+      doctorList: people(({ doctorId: id, doctorName: name, departmentId, departmentName }) => {
+        return { id, name, departmentId, departmentName };
+      }),
+      nurseList: people(({ nurseId: id, nurseName: name }) => ({ id, name })),
+    });
+    if (!chosen) return;
+    for (const goods of goodsInfoList) {
+      const { id: doctorId, name: doctorName, ...department } = chosen.doctorList.get(goods.scrollKey) ?? {};
+      const { id: nurseId, name: nurseName } = chosen.nurseList.get(goods.scrollKey) ?? {};
+      this.edit(goods, (usage) => Object.assign(usage, { doctorId, doctorName, ...department, nurseId, nurseName }));
+    }
+  }
+}
+
+/** A 0 orders nothing, no more than an empty field does. */
+const numberOf = (text: string): number | undefined => Number(text) || undefined;

@@ -1,0 +1,151 @@
+import { Subject, switchMap, timer } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
+import { Completer } from "@/common-base-module/async";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { type MedicineUsage, MedicineUsageInput } from "../../data/medicine-usage-params";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import type { PrescriptionProductForm } from "../../data/prescription-forms";
+import type { ProductEditorOptions } from "../../invoice/bloc/sheet-pages";
+import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
+import { batchesOf, type Wanted } from "../../medicine-add-page/bloc/medicine-batches";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { linesOfForm } from "../../utils/sheet-forms";
+import * as events from "./product-add-events";
+import { ScrollToFocusItemState, State } from "./product-add-state";
+import { forgetPrices, isCarriedOut, orderOf } from "./product-usage";
+
+/** The list of products and what it costs. Prices are the service's. */
+export abstract class PriceBloc extends Bloc<State> {
+  /** The doctor has changed the list. */
+  hasChanged = false;
+  protected readonly innerState = new State();
+  protected readonly slowStep = new OneRequest();
+  private readonly orderChanges = new Subject<void>();
+
+  constructor(readonly options: ProductEditorOptions) {
+    super();
+    this.orderChanges
+      // an answer that a change has overtaken is dropped
+      .pipe(switchMap(() => timer(300).pipe(switchMap(() => this.calculate()))))
+      .subscribe((apply) => {
+        apply();
+        this.innerState.calculating = false;
+        this.update();
+      })
+      .addToDisposableBag(this);
+  }
+
+  initialState(): State {
+    return this.innerState.clone();
+  }
+
+  /** Handlers are bound by `actionEvent`, each where its subject stands. */
+  createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([[events._EventUpdate, this._mapEventUpdate]]);
+  }
+
+  /** Publishes what handlers have changed in place. */
+  update(): void {
+    void this.dispatch(new events._EventUpdate());
+  }
+
+  private async *_mapEventUpdate(): AsyncIterable<State> {
+    yield this.innerState.clone();
+  }
+
+  /** Shows the batches from which materials and goods come. */
+  requestCheckGoodsBatchInfo(): void {
+    void this.dispatch(new events._EventCheckGoodsBatchInfo());
+  }
+
+  protected changed(): void {
+    this.hasChanged = true;
+    this.update();
+  }
+
+  /** Brings a product into view, and has it take the input focus. */
+  protected focus(medicine: GoodsInfo): void {
+    Object.assign(this.innerState, { currentFocusItem: medicine, pendingActiveFocusItem: new Completer() });
+    this.emitState(ScrollToFocusItemState.fromState(this.innerState));
+  }
+
+  /** The price follows when a change concerns what is ordered. */
+  protected edit(medicine: GoodsInfo, change: (usage: MedicineUsage) => void): void {
+    const usage = this.innerState.usageOf(medicine);
+    if (!usage) return;
+    const before = orderOf(usage);
+    change(usage);
+    if (orderOf(usage) === before) {
+      this.changed();
+    } else {
+      forgetPrices(usage);
+      this.ordersChanged();
+    }
+  }
+
+  protected ordersChanged(): void {
+    this.innerState.calculating = true;
+    this.changed();
+    this.orderChanges.next();
+  }
+
+  /** What the editor hands back. */
+  protected result(): MedicineUsageInput {
+    return new MedicineUsageInput({ medicines: [this.innerState.group] });
+  }
+
+  /** Nothing while the list is empty. */
+  protected createForm(): PrescriptionProductForm[] | undefined {
+    return OutpatientUtils.createPrescriptionProductForm(this.result());
+  }
+
+  private async calculate(): Promise<() => void> {
+    const { innerState } = this;
+    const { departmentId, patient } = this.options.detailData;
+    const productForms = this.createForm();
+    innerState.calculateFailed = undefined;
+    if (!productForms) return () => {};
+    try {
+      // the rest of the sheet doesn't change what products cost
+      const sheet = Object.assign(new OutpatientInvoiceDetail(), { departmentId, patient, productForms });
+      const priced = await OutpatientAgent.chargeCalculate(sheet);
+      return () => this.takePrices(priced);
+    } catch (error) {
+      return () => {
+        innerState.calculateFailed = error;
+      };
+    }
+  }
+
+  private takePrices({ productForms = [] }: OutpatientInvoiceDetail): void {
+    const prices = new Map(productForms.flatMap(linesOfForm).map(({ keyId, totalPrice }) => [keyId, totalPrice]));
+    for (const goods of this.innerState.products) {
+      const usage = this.innerState.usageOf(goods);
+      if (usage) usage.totalPrice = prices.get(goods.keyId);
+    }
+  }
+
+  @actionEvent(events._EventCheckGoodsBatchInfo)
+  protected async _mapEventCheckGoodsBatchInfo(): Promise<void> {
+    try {
+      const batches = await this.slowStep.run("正在加载", () => batchesOf(this.wanted()));
+      if (batches?.length) await pages.batches(batches);
+    } catch (error) {
+      await showConfirmDialog("加载失败", errorSummary(error));
+    }
+  }
+
+  private wanted(): Wanted[] {
+    const { innerState } = this;
+    return innerState.products.flatMap((goods) => {
+      const { unit, unitCount, pharmacyInfo } = innerState.usageOf(goods) ?? {};
+      if (isCarriedOut(goods) || !goods.id || !unitCount) return [];
+      const totalPrice = innerState.showGoodPrice ? innerState.priceOf(goods) : undefined;
+      return { goods, unit, count: unitCount, pharmacyNo: pharmacyInfo?.no, totalPrice };
+    });
+  }
+}

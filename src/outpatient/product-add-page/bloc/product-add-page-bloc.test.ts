@@ -1,0 +1,211 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { Toast } from "@/base-ui/toast/toast";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { GoodsPage } from "@/data/goods/goods-search-agent";
+import { failOnLeaks } from "../../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { resetHost } from "../../../../host/testing/toolkit";
+import { type GoodsKey, goodsId } from "../../../../service/world/example-goods";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { MedicineAddGroup, type MedicineUsageInput, MedicineUsageParams } from "../../data/medicine-usage-params";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import { MedicineAddType } from "../../data/outpatient-constants";
+import { OutpatientTemplateType } from "../../data/prescription-templates";
+import { linesOfForm } from "../../utils/sheet-forms";
+import type { ExecutorOptions } from "../executors/product-add-executor-dialog";
+import { ProductAddPageBloc, State } from "./product-add-page-bloc";
+
+// what the doctor does in the dialogs that the editor opens
+const { navigator, asked, answers } = vi.hoisted(() => ({
+  navigator: { pop: vi.fn() },
+  asked: vi.fn(),
+  answers: {} as Record<string, (...args: any[]) => any>,
+}));
+const doctorsPages = vi.hoisted(() => () => {
+  const open =
+    (_: unknown, page: string) =>
+    async (...given: any[]) =>
+      answers[page]?.(...given);
+  return new Proxy({}, { get: open }) as any;
+});
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: vi.fn() } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: asked,
+  showConfirmDialog: vi.fn(),
+}));
+vi.mock("./product-pages", () => ({ productPages: doctorsPages() }));
+vi.mock("../../medicine-add-page/bloc/editor-pages", () => ({ editorPages: doctorsPages() }));
+vi.mock("../../invoice/bloc/sheet-pages", () => ({ sheetPages: doctorsPages() }));
+
+failOnLeaks();
+const open: ProductAddPageBloc[] = [];
+
+beforeEach(async () => {
+  resetHost();
+  vi.clearAllMocks();
+  for (const page of Object.keys(answers)) delete answers[page];
+  await signInAs("doctor");
+});
+afterEach(async () => {
+  for (const bloc of open.splice(0)) bloc.dispose();
+  await signOut();
+});
+
+async function opened(params: Partial<MedicineUsageParams> = {}): Promise<ProductAddPageBloc> {
+  const detailData = new OutpatientInvoiceDetail();
+  const options = { params: new MedicineUsageParams(params), detailData, disableAddPrescription: false };
+  const bloc = new ProductAddPageBloc({ ...options, allowAntibiotic: [1] });
+  open.push(bloc);
+  await when(bloc, ({ searchList }) => searchList.length > 0);
+  return bloc;
+}
+const when = (bloc: ProductAddPageBloc, isSo: (state: State) => unknown) =>
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+const settled = () => new Promise((resolve) => setTimeout(resolve));
+async function priced(bloc: ProductAddPageBloc): Promise<void> {
+  await settled();
+  await when(bloc, ({ calculating }) => !calculating);
+  expect(bloc.currentState.calculateFailed).toBeUndefined();
+}
+async function add(bloc: ProductAddPageBloc, ...keys: GoodsKey[]): Promise<GoodsInfo[]> {
+  const found = await GoodsAgent.searchGoodsByIds({ goodsIds: keys.map((key) => goodsId(key)) });
+  for (const key of keys) bloc.requestAddSelectList(found.find(({ id }) => id === goodsId(key))!);
+  await settled();
+  return bloc.currentState.products.slice(-keys.length);
+}
+
+test("as many are ordered as the course takes, and the service says what they cost", async () => {
+  const bloc = await opened();
+  const [acupuncture, footBath] = (await add(bloc, "acupuncture", "footBath")) as [GoodsInfo, GoodsInfo];
+  const usage = bloc.currentState.usageOf(acupuncture)!;
+  expect(usage).toMatchObject({ unit: "次", unitCount: 1 });
+  bloc.requestUpdateProductDays(acupuncture, "5");
+  await settled();
+  expect(usage.unitCount).toBe(5);
+  bloc.requestUpdateProductDailyDosage(acupuncture, "2");
+  await settled();
+  expect(usage.unitCount).toBe(10);
+  bloc.requestUpdateProductFreq(acupuncture, "bid");
+  await settled();
+  expect(usage.unitCount).toBe(20);
+  bloc.requestUpdateTreatmentAmount(acupuncture, "3");
+  await priced(bloc);
+  expect(bloc.currentState.priceOf(acupuncture)).toBe(240);
+
+  // sold by the bag, or whole
+  bloc.requestUpdateTreatmentAmount(footBath, "1.5");
+  await settled();
+  const soak = bloc.currentState.usageOf(footBath)!;
+  expect(soak).toMatchObject({ unit: "袋", unitCount: 1.5 });
+  bloc.requestModifyGoodsUnit(footBath, "包");
+  await settled();
+  expect(soak.unitCount).toBeUndefined();
+  bloc.requestSubmit();
+  await settled();
+  expect(navigator.pop).not.toHaveBeenCalled();
+  expect(bloc.currentState.currentFocusItem).toBe(footBath);
+  bloc.requestUpdateTreatmentAmount(footBath, "1");
+  bloc.requestSubmit();
+  await settled();
+  const [{ medicines }] = navigator.pop.mock.calls[0] as [MedicineUsageInput];
+  expect(medicines![0]!.selectedMedicines).toEqual([acupuncture, footBath]);
+});
+
+test("points keep their sides, and executors are told once each", async () => {
+  const bloc = await opened();
+  const [acupuncture, massage, bloodCount] = await add(bloc, "acupuncture", "massage", "bloodCount", "mask");
+  const usage = bloc.currentState.usageOf(acupuncture!)!;
+  usage.acuPoints = [{ name: "合谷", position: "双" }, { name: "太冲" }];
+  answers.acupoints = () => [{ name: "足三里", type: 1, children: [] }, { name: "合谷" }];
+  bloc.requestSelectAcupuncturePoints(acupuncture!);
+  await settled();
+  expect(usage.acuPoints).toEqual([
+    { name: "足三里", type: 1 },
+    { name: "合谷", position: "双" },
+  ]);
+  answers.acupoints = () => undefined;
+  bloc.requestSelectAcupuncturePoints(acupuncture!);
+  await settled();
+  expect(usage.acuPoints).toHaveLength(2);
+
+  answers.executors = ({ goodsInfoList, nurseList }: ExecutorOptions) => {
+    expect(goodsInfoList).toEqual([acupuncture, massage, bloodCount]);
+    const doctors = [
+      { id: "a", name: "林知远", departmentId: "d" },
+      { id: "", name: "" },
+      { id: "a", name: "林知远" },
+    ];
+    return { nurseList, doctorList: new Map(goodsInfoList.map((goods, index) => [goods.scrollKey, doctors[index]!])) };
+  };
+  bloc.requestChangeProductDoctorInfo();
+  await settled();
+  expect(usage).toMatchObject({ doctorId: "a", doctorName: "林知远", departmentId: "d" });
+  expect([bloc.currentState.doctorDisplayStr, bloc.currentState.nurseDisplayStr]).toEqual(["林知远、不指定", ""]);
+});
+
+test("a template brings its products with their remarks, and a list can become one", async () => {
+  const bloc = await opened();
+  bloc.requestSaveTemplate();
+  await settled();
+  expect(Toast.show).toHaveBeenCalledWith("未添加任何项目", { warning: true });
+
+  const type = OutpatientTemplateType.diagnosisTreatment;
+  const { rows } = await OutpatientAgent.searchTemplateV2(type, { keyword: "发热" });
+  const template = await OutpatientAgent.getTemplateDetail(type, rows![0]!.id!);
+  template!.detail!.productForms!.flatMap(linesOfForm)[0]!.remark = "空腹";
+  answers.template = () => template!.detail;
+  bloc.requestCopyTemplate();
+  await when(bloc, ({ productCount }) => productCount === 2);
+  await priced(bloc);
+  const { products, totalPrice } = bloc.currentState;
+  expect(products.map(({ displayName }) => displayName)).toEqual(["血常规", "C反应蛋白测定"]);
+  expect(bloc.currentState.usageOf(products[0]!)?.specialRequirement?.name).toBe("空腹");
+  expect(totalPrice).toBe(50);
+
+  answers.saveTemplate = vi.fn();
+  bloc.requestSaveTemplate();
+  await vi.waitFor(() => expect(answers.saveTemplate).toHaveBeenCalled());
+  const [[saved]] = vi.mocked(answers.saveTemplate).mock.calls as any;
+  expect(saved.productForms.flatMap(linesOfForm)).toHaveLength(2);
+});
+
+test("leaving hands back what was changed, if the doctor wants to keep it", async () => {
+  const medicines = [new MedicineAddGroup()];
+  const bloc = await opened({ medicines, type: MedicineAddType.examination });
+  expect(bloc.currentState.searchList.every(({ isExamination }) => isExamination)).toBe(true);
+  bloc.requestSearchGoods("xcg");
+  await when(bloc, ({ searchList }) => searchList.length === 1);
+  bloc.requestBackPage();
+  await settled();
+  expect(navigator.pop.mock.calls).toEqual([[]]);
+
+  await add(bloc, "bloodCount");
+  for (const answer of [undefined, DialogIndex.negative, DialogIndex.positive]) {
+    asked.mockResolvedValueOnce(answer);
+    bloc.requestBackPage();
+    await settled();
+  }
+  expect(navigator.pop.mock.calls.slice(1)).toEqual([[], [{ medicines: [bloc.currentState.group] }]]);
+  // the sheet's own list is as it was
+  expect(medicines[0]!.selectedMedicines).toEqual([]);
+});
+
+test("a search goes on while its pages are full and there are more", () => {
+  const hasMore = (found: object) =>
+    Object.assign(new State(), { lastSearchRsp: Object.assign(new GoodsPage(), found) }).hasMore;
+  const full = Array(30);
+  expect(new State().hasMore).toBe(true);
+  expect(hasMore({ list: full, offset: 0, total: 30 })).toBe(false);
+  expect(hasMore({ list: full, offset: 30, total: 61 })).toBe(true);
+  expect(hasMore({ list: Array(29), offset: 0, total: 90 })).toBe(false);
+});

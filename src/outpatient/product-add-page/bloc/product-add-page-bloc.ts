@@ -1,0 +1,120 @@
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import { MedicineAddGroup, MedicineUsage } from "../../data/medicine-usage-params";
+import { OutpatientTemplateType, PrescriptionTemplateInfo } from "../../data/prescription-templates";
+import { copiedForms } from "../../invoice/bloc/copied-forms";
+import { type ProductEditorOptions, sheetPages } from "../../invoice/bloc/sheet-pages";
+import { addLine } from "../../medicine-add-page/bloc/editor-groups";
+import { linesOfForm } from "../../utils/sheet-forms";
+import { LinesBloc } from "./lines-bloc";
+import * as events from "./product-add-events";
+import { firstCategory } from "./product-categories";
+import { productPages as pages } from "./product-pages";
+
+export { ScrollToFocusItemState, State } from "./product-add-state";
+
+/** Edits the treatments, examinations, materials and other products of a consultation sheet. */
+export class ProductAddPageBloc extends LinesBloc {
+  constructor(options: ProductEditorOptions) {
+    super(options);
+    void this.dispatch(new events._EventInit());
+  }
+
+  /** Closes the editor with the edited list. */
+  requestSubmit(): void {
+    void this.dispatch(new events._EventSubmit());
+  }
+  /** Leaves the editor; asks first what is to become of changes. */
+  requestBackPage(): void {
+    void this.dispatch(new events._EventBackPage());
+  }
+  /** Has a template chosen, and adds its products. */
+  requestCopyTemplate(): void {
+    void this.dispatch(new events._EventCopyTemplate());
+  }
+  requestSaveTemplate(): void {
+    void this.dispatch(new events._EventSaveTemplate());
+  }
+
+  @actionEvent(events._EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const { innerState } = this;
+    const { type, medicines = [], selectMedicine } = this.options.params;
+    await this.loadConfig();
+    for (const group of medicines) this.addGroup(group);
+    innerState.medicineType = firstCategory(userCenter.clinic, type);
+    this.searchAgain();
+    const selected = innerState.products.find((goods) => goods.equals(selectMedicine));
+    if (selected) this.focus(selected);
+  }
+
+  /** Each setting that can't be read leaves its field as it was: products can be ordered all the same. */
+  private async loadConfig(): Promise<void> {
+    const { innerState } = this;
+    const [pharmacyInfoConfig, employeesMeConfig, outpatientConfig] = await Promise.all([
+      userCenter.getInventoryChainConfig().catchIgnore(),
+      ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
+      OnlinePropertyConfigProvider.instance.getOutpatientConfig().catchIgnore(),
+    ]);
+    const usageMethod = outpatientConfig?.diagnosisTreatment?.supportInputDays ?? innerState.usageMethod;
+    Object.assign(innerState, { pharmacyInfoConfig, employeesMeConfig, usageMethod });
+  }
+
+  /** What comes from elsewhere stays the others' own. */
+  private addGroup({ selectedMedicines, inputUsages }: MedicineAddGroup): void {
+    for (const goods of selectedMedicines) {
+      const usage = JsonMapper.copy(inputUsages.get(goods) ?? new MedicineUsage());
+      addLine(this.innerState.group, goods, usage, goods.keyId);
+    }
+  }
+
+  @actionEvent(events._EventSubmit)
+  protected async _mapEventSubmit(): Promise<void> {
+    const { innerState } = this;
+    const open = innerState.products.find((goods) => !innerState.usageOf(goods)?.unitCount);
+    if (!open) return KIVNavigator.pop(this.hasChanged ? this.result() : undefined);
+    void Toast.show(`请填写${open.displayName}的数量`, { warning: true });
+    this.focus(open);
+  }
+
+  @actionEvent(events._EventBackPage)
+  protected async _mapEventBackPage(): Promise<void> {
+    if (!this.hasChanged) return KIVNavigator.pop();
+    const answer = await showQueryDialog("保留对诊疗项目的修改？", "", "保留", "不保留");
+    if (answer === DialogIndex.positive) this.requestSubmit();
+    else if (answer === DialogIndex.negative) KIVNavigator.pop();
+  }
+
+  // ------------------------------------------------------------ templates
+
+  @actionEvent(events._EventSaveTemplate)
+  protected async _mapEventSaveTemplate(): Promise<void> {
+    const productForms = this.createForm();
+    if (productForms) await pages.saveTemplate(Object.assign(new PrescriptionTemplateInfo(), { productForms }));
+    else void Toast.show("未添加任何项目", { warning: true });
+  }
+
+  @actionEvent(events._EventCopyTemplate)
+  protected async _mapEventCopyTemplate(): Promise<void> {
+    const templateType = OutpatientTemplateType.diagnosisTreatment;
+    const template = await sheetPages.template({ templateType, ableUseAirPharmacy: false });
+    if (!template) return;
+    const { productForms } = template;
+    const { departmentId } = this.options.detailData;
+    try {
+      const copy = await this.slowStep.run("正在加载", () => copiedForms({ productForms }, departmentId));
+      if (!copy) return;
+      for (const group of MedicineAddGroup.fromFormItems(copy.productForms?.flatMap(linesOfForm))) this.addGroup(group);
+      this.ordersChanged();
+    } catch (error) {
+      await showConfirmDialog("添加失败", errorSummary(error));
+    }
+  }
+}

@@ -1,0 +1,133 @@
+import type { Completer } from "@/common-base-module/async";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { GoodsPage } from "@/data/goods/goods-search-agent";
+import { add, multiply } from "@/data/goods/quantities";
+import { TreatmentUsageMethod } from "@/data/medical-record/field-config";
+import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
+import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { MedicineAddGroup, type MedicineUsage } from "../../data/medicine-usage-params";
+import type { MedicineAddType } from "../../data/outpatient-constants";
+import { isCarriedOut } from "./product-usage";
+
+/** Of one page of search results. */
+export const pageSize = 30;
+
+const nobodyInParticular = "不指定";
+
+/** The products that are being edited. Handlers change them in place and publish copies of the state. */
+export class State {
+  /** the category that is searched; absent until the editor has started */
+  medicineType?: MedicineAddType;
+  group = new MedicineAddGroup();
+
+  keyword = "";
+  loading = false;
+  loadError?: unknown;
+  /** what was found so far */
+  searchList: GoodsInfo[] = [];
+  lastSearchRsp?: GoodsPage | undefined;
+
+  currentFocusItem?: GoodsInfo | undefined;
+  /** Asks the focused card to take the input focus. The card that does resolves it; a finished one asks for nothing. */
+  pendingActiveFocusItem?: Completer | undefined;
+
+  /** The prices are being worked out. */
+  calculating = false;
+  /** The prices shown are older than the list. */
+  calculateFailed?: unknown;
+
+  pharmacyInfoConfig?: InventoryClinicConfig | undefined;
+  employeesMeConfig?: EmployeesMeConfig | undefined;
+  /** what a doctor fills in for a treatment */
+  usageMethod = TreatmentUsageMethod.NoUsage;
+
+  clone(): State {
+    return this.copyTo(new State());
+  }
+
+  copyTo<S extends State>(other: S): S {
+    return Object.assign(other, this);
+  }
+
+  get products(): GoodsInfo[] {
+    return this.group.selectedMedicines;
+  }
+
+  usageOf(goods: GoodsInfo): MedicineUsage | undefined {
+    return this.group.inputUsages.get(goods);
+  }
+
+  private get usages(): MedicineUsage[] {
+    return this.products.flatMap((goods) => this.usageOf(goods) ?? []);
+  }
+
+  get productCount(): number {
+    return this.products.length;
+  }
+
+  // ------------------------------------------------------------ search
+
+  get hasMore(): boolean {
+    if (!this.lastSearchRsp) return true;
+    const { list = [], offset = 0, total = 0 } = this.lastSearchRsp;
+    return list.length === pageSize && offset + list.length < total;
+  }
+
+  /** Goods that the clinic has run out of can be ordered. */
+  get canCheckWithoutStock(): boolean {
+    return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1;
+  }
+
+  // ------------------------------------------------------------ prices
+
+  get showGoodPrice(): boolean {
+    return this.goodsPricePermission === OutpatientDataPermissionGoodsPriceType.allowedAll;
+  }
+
+  get showTotalPrice(): boolean {
+    return this.goodsPricePermission !== OutpatientDataPermissionGoodsPriceType.notAllowed;
+  }
+
+  private get goodsPricePermission(): OutpatientDataPermissionGoodsPriceType | undefined {
+    return this.employeesMeConfig?.employeeDataPermission?.outpatient?.goodsPrice;
+  }
+
+  /** What the patient pays, as far as it was worked out; before that by the catalogue. */
+  get totalPrice(): number {
+    return add(...this.products.map((goods) => this.priceOf(goods)));
+  }
+
+  priceOf(goods: GoodsInfo): number {
+    const { unit, unitCount, expectedTotalPrice, totalPrice } = this.usageOf(goods) ?? {};
+    if (!unit || unitCount == null) return 0;
+    return expectedTotalPrice ?? totalPrice ?? multiply(unitCount, goods.unitPriceWithUnit(unit));
+  }
+
+  // ------------------------------------------------------------ who carries the products out
+
+  get carriedOut(): GoodsInfo[] {
+    return this.products.filter(isCarriedOut);
+  }
+
+  get doctorDisplayStr(): string {
+    return peopleText(this.usages.map(({ doctorId, doctorName }) => [doctorId, doctorName]));
+  }
+
+  get nurseDisplayStr(): string {
+    return peopleText(this.usages.map(({ nurseId, nurseName }) => [nurseId, nurseName]));
+  }
+}
+
+/** Each once, in the order of the products. */
+function peopleText(people: [id: string | undefined, name: string | undefined][]): string {
+  const names = people.flatMap(([id, name]) => [name, id === "" && nobodyInParticular]);
+  return [...new Set(names.filter(Boolean))].join("、");
+}
+
+/** Published when the focused product is to be brought into view. */
+export class ScrollToFocusItemState extends State {
+  static fromState(state: State): ScrollToFocusItemState {
+    return state.copyTo(new ScrollToFocusItemState());
+  }
+}

@@ -1,0 +1,17 @@
+import type { AcupunctureNode } from "../../data/cdss-records";
+import type { AcuPointsItem } from "../../data/prescription-forms";
+import { OutpatientTemplateType, type PrescriptionTemplateInfo } from "../../data/prescription-templates";
+import type { ExecutorOptions, Executors } from "../executors/product-add-executor-dialog";
+
+/** The dialogs that only this editor opens. Each answers nothing when it is closed, and loads with its first use. */
+export const productPages = {
+  acupoints: async (points: readonly AcuPointsItem[]): Promise<AcupunctureNode[] | undefined> =>
+    (await import("../../acupoints/acupuncture-dialog")).AcupunctureDialog.show(points),
+  executors: async (options: ExecutorOptions): Promise<Executors | undefined> =>
+    (await import("../executors/product-add-executor-dialog")).ProductAddExecutorDialog.show(options),
+  saveTemplate: async (template: PrescriptionTemplateInfo): Promise<void> =>
+    (await import("../../prescription-editor/page/save-template-dialog")).SaveTemplateDialog.show(
+      template,
+      OutpatientTemplateType.diagnosisTreatment,
+    ),
+};

@@ -1,0 +1,121 @@
+import { firstValueFrom, Subject, switchMap, timer } from "rxjs";
+import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { actionEvent } from "@/bloc/bloc";
+import { delayed } from "@/common-base-module/async";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import { userCenter } from "@/user-center/user-center";
+import type { MedicineAddType } from "../../data/outpatient-constants";
+import { PriceBloc } from "./price-bloc";
+import * as events from "./product-add-events";
+import { pageSize } from "./product-add-state";
+import { goodsTypesOf } from "./product-categories";
+
+/** The search through the clinic's catalogue, page by page. */
+export abstract class SearchBloc extends PriceBloc {
+  private _searchInput: KivTextInput | undefined;
+  private readonly searches = new Subject<void>();
+
+  constructor(options: PriceBloc["options"]) {
+    super(options);
+    this.searches
+      // what was typed meanwhile is searched for instead
+      .pipe(switchMap(() => timer(this.innerState.keyword ? 200 : 0).pipe(switchMap(() => this.load()))))
+      .subscribe((apply) => {
+        apply();
+        this.innerState.loading = false;
+        this.update();
+      })
+      .addToDisposableBag(this);
+  }
+
+  requestSearchGoods(keyword: string): void {
+    void this.dispatch(new events._EventSearchGoods(keyword));
+  }
+  requestUpdateSearchType(type: MedicineAddType): void {
+    void this.dispatch(new events._EventUpdateSearchType(type));
+  }
+  requestReloadData(): void {
+    void this.dispatch(new events._EventReloadData());
+  }
+  requestLoadMoreData(): void {
+    void this.dispatch(new events._EventLoadMoreData());
+  }
+  /** The input gets the focus whenever the next product can be added. */
+  requestCacheSearchInput(searchInput: KivTextInput): void {
+    void this.dispatch(new events._EventCacheSearchInput(searchInput));
+  }
+  /** A product has been filled in; `focus`: the next one is searched for. */
+  requestContinueSearch(focus: boolean): void {
+    void this.dispatch(new events._EventContinueSearch(focus));
+  }
+
+  @actionEvent(events._EventSearchGoods)
+  protected _mapEventSearchGoods({ value }: events._EventSearchGoods): void {
+    this.innerState.keyword = value;
+    this.searchAgain();
+  }
+
+  @actionEvent(events._EventUpdateSearchType)
+  protected _mapEventUpdateSearchType({ value }: events._EventUpdateSearchType): void {
+    this.innerState.medicineType = value;
+    this.searchAgain();
+  }
+
+  @actionEvent(events._EventReloadData)
+  protected _mapEventReloadData(): void {
+    this.searchAgain();
+  }
+
+  @actionEvent(events._EventLoadMoreData)
+  protected _mapEventLoadMoreData(): void {
+    if (!this.innerState.loading && this.innerState.hasMore) this.search();
+  }
+
+  protected searchAgain(): void {
+    Object.assign(this.innerState, { searchList: [], lastSearchRsp: undefined });
+    this.search();
+  }
+
+  private search(): void {
+    Object.assign(this.innerState, { loading: true, loadError: undefined });
+    this.update();
+    this.searches.next();
+  }
+
+  private async load(): Promise<() => void> {
+    const { innerState } = this;
+    const { keyword, medicineType, searchList } = innerState;
+    const { diagnosis, clinicId } = this.options.params;
+    try {
+      const found = await GoodsAgent.searchStockGoodsPage({
+        ...{ keyword, offset: searchList.length, limit: pageSize },
+        jsonType: goodsTypesOf(userCenter.clinic, medicineType!),
+        ...(diagnosis && { diagnosis }),
+        ...(clinicId && { clinicId }),
+      });
+      return () => {
+        innerState.lastSearchRsp = found;
+        innerState.searchList = [...searchList, ...(found.list ?? [])];
+      };
+    } catch (error) {
+      return () => {
+        innerState.loadError = error;
+      };
+    }
+  }
+
+  @actionEvent(events._EventCacheSearchInput)
+  protected _mapEventCacheSearchInput({ value }: events._EventCacheSearchInput): void {
+    this._searchInput = value;
+  }
+
+  @actionEvent(events._EventContinueSearch)
+  protected async _mapEventContinueSearch({ value: focus }: events._EventContinueSearch): Promise<void> {
+    Object.assign(this.innerState, { currentFocusItem: undefined, pendingActiveFocusItem: undefined });
+    this.update();
+    if (!focus) return;
+    // once the product's own field has lost it
+    await firstValueFrom(delayed(100));
+    if (!this.isDisposed) this._searchInput?.focus();
+  }
+}

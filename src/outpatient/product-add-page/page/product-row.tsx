@@ -1,0 +1,49 @@
+import { memo, type ReactNode } from "react";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { StockNotEnoughTextView } from "@/base-ui/widgets/medicine/stock-not-enough-text-view";
+import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
+import type { StockInfo } from "@/data/goods/goods-stock";
+import { Colors } from "@/theme/colors";
+import type { PrescriptionFormItem } from "../../data/prescription-forms";
+import { amountOf, productNoteText } from "../../invoice/page/line-texts";
+import { AcuPoints, LineRow } from "../../invoice/page/prescription-lines";
+
+interface Props {
+  /** made anew for each drawing */
+  line: PrescriptionFormItem;
+  /** given when there is too little of it */
+  shortage: StockInfo | undefined;
+  isRepeated: boolean;
+  isFirst: boolean;
+  toothWidth: number;
+  onClick: () => void;
+}
+
+/** All that the row shows of its product. */
+const textOf = ({ line, shortage, isRepeated, isFirst, toothWidth }: Props): string =>
+  JSON.stringify([
+    ...[amountOf(line), productNoteText(line), line.acupoints, line.toothNos],
+    ...[shortage?.tips, isRepeated, isFirst, toothWidth],
+  ]);
+
+/** A product in two lines of text. A long list draws only the changed one anew. */
+export const ProductRow = memo(
+  function ProductRow({ line, shortage, isRepeated, isFirst, toothWidth, onClick }: Props): ReactNode {
+    return (
+      <LineRow
+        line={line}
+        note={productNoteText(line)}
+        amount={amountOf(line)}
+        error={line.unitCount ? undefined : "数量未填"}
+        marks={isRepeated && <StatusTag text="重复" color={Colors.Y2} />}
+        end={shortage && <StockNotEnoughTextView goodsStock={shortage} />}
+        isFirst={isFirst}
+        onClick={onClick}
+      >
+        <AcuPoints line={line} />
+        {line.toothNos?.length ? <ToothCross toothNos={line.toothNos} width={toothWidth} /> : null}
+      </LineRow>
+    );
+  },
+  (before, after) => textOf(before) === textOf(after),
+);
