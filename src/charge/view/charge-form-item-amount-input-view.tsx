@@ -65,6 +65,7 @@ export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputPr
           unit={unit}
           placeholder="数量"
           autoFocus={isFocused}
+          selectTextOnFocus
           customKeyboardBuilder={keyboard}
           formatter={[NumberOnlyFormatter(), PrecisionLimitFormatter(2)]}
           style={{ width: pxToDp(88) }}

@@ -46,10 +46,10 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
   }
   /** Stores what was edited. The sheet is charged later. */
   requestSave(): void {
-    this.operate(new events._EventSave());
+    void this.operate(new events._EventSave());
   }
   requestCloseChargeSheet(): void {
-    this.operate(new events._EventCloseChargeSheet());
+    void this.operate(new events._EventCloseChargeSheet());
   }
 
   // ------------------------------------------------------------ loading

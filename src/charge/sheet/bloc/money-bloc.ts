@@ -32,14 +32,14 @@ export abstract class MoneyBloc extends DetailsBloc {
   }
 
   requestCharge(): void {
-    this.operate(new events._EventChargeTap());
+    void this.operate(new events._EventChargeTap());
   }
   requestRefund(): void {
-    this.operate(new events._EventRefundTap());
+    void this.operate(new events._EventRefundTap());
   }
   /** What the patient owes on this sheet and on others. */
   requestRePayment(): void {
-    this.operate(new events._EventRePayment());
+    void this.operate(new events._EventRePayment());
   }
   /** Gives up a payment that waits for its payer. */
   requestCancelPayment(): void {
@@ -47,17 +47,17 @@ export abstract class MoneyBloc extends DetailsBloc {
   }
   /** Charges a refunded sheet anew. */
   requestReCharge(): void {
-    this.operate(new events._EventReChargeTap());
+    void this.operate(new events._EventReChargeTap());
   }
   requestReOpenToCharge(): void {
-    this.operate(new events._EventReOpenToCharge());
+    void this.operate(new events._EventReOpenToCharge());
   }
   requestSendChargeInvoice(): void {
-    this.operate(new events._EventSendChargeInvoice());
+    void this.operate(new events._EventSendChargeInvoice());
   }
   /** Puts a sale on hold. */
   requestSavePendingOrder(): void {
-    this.operate(new events._EventSavePendingOrder());
+    void this.operate(new events._EventSavePendingOrder());
   }
   requestHandleChargeAbnormal(isShebaoAbnormal: boolean): void {
     void this.dispatch(new events._EventHandleChargeAbnormal(isShebaoAbnormal));

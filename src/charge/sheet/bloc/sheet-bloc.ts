@@ -19,6 +19,7 @@ type Calculated = { rsp: ChargeCalculateRspData } | { error: unknown };
 export abstract class SheetBloc extends Bloc<State> {
   protected readonly innerState = new State();
   protected readonly slowStep = new OneRequest();
+  private isOperating = false;
   private readonly _triggerCalculatePay = new Subject<ChargeInvoiceDetailData>();
 
   constructor() {
@@ -73,11 +74,14 @@ export abstract class SheetBloc extends Bloc<State> {
     if (isDisabledOperate && disabledOperateReason) void Toast.show(disabledOperateReason, { warning: true });
   }
 
-  /** For operations that need the sheet to themselves. */
-  protected operate(event: BlocEvent): void {
-    if (!this.innerState.detailData) return;
+  /** For operations that need the sheet to themselves: one at a time, however often they are asked for. */
+  protected async operate(event: BlocEvent): Promise<void> {
+    if (!this.innerState.detailData || this.isOperating) return;
     this.showOperateToastTip();
-    if (this.sheet.canEditChargeSheet) void this.dispatch(event);
+    if (!this.sheet.canEditChargeSheet) return;
+    this.isOperating = true;
+    await this.dispatch(event);
+    this.isOperating = false;
   }
 
   // ------------------------------------------------------------ what the sheet costs
@@ -118,7 +122,7 @@ export abstract class SheetBloc extends Bloc<State> {
     this.update();
   }
 
-  /** The end of the others. What was bargained over the whole sheet was meant for the sheet as it was. */
+  /** The end of the others. The total that was asked for was for the sheet as it was; what it took off stays taken off. */
   protected _setHasChanged(clearAdjustmentFee = true): void {
     const { chargeSheetSummary } = this.sheet;
     if (clearAdjustmentFee && chargeSheetSummary) chargeSheetSummary.expectedTotalPrice__ = undefined;

@@ -15,8 +15,10 @@ import { totalRows } from "./total-rows";
 /** How the sum comes about. */
 export function TotalsCard(): ReactNode {
   const bloc = useSheetBloc();
-  const { detailData: sheet, isUnpaid, canBargain } = bloc.currentState;
+  const { detailData: sheet, isUnpaid, canBargain, calculateChargeError } = bloc.currentState;
   if (!sheet) return null;
+  // more taken off than there is left to pay: anybody has to get out of that
+  const canTakeBack = isUnpaid && (canBargain || calculateChargeError !== undefined);
   const isPaid = !!sheet.status && sheet.status !== ChargeStatus.draft;
   return (
     <SheetCard>
@@ -24,7 +26,7 @@ export function TotalsCard(): ReactNode {
         {totalRows(sheet).map(({ title, amount, isBargain }) => (
           <View key={title} style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp36 }}>
             <KivText style={TextStyles.t16NT2}>{title}</KivText>
-            {isBargain && isUnpaid && canBargain && (
+            {isBargain && canTakeBack && (
               <KivButton
                 text="取消议价"
                 textStyle={TextStyles.t14NM}

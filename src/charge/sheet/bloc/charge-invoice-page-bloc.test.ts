@@ -1,0 +1,197 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsInfo } from "@/data/goods/goods-info";
+import { subtract } from "@/data/goods/quantities";
+import { failOnLeaks } from "../../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { resetHost } from "../../../../host/testing/toolkit";
+import { goodsId } from "../../../../service/world/example-goods";
+import { examplePatients, type PatientKey } from "../../../../service/world/example-patients";
+import { ChargeAgent } from "../../data/charge-agent";
+import { ChargeInvoiceType, ChargeStatus, PayMethod } from "../../data/charge-codes";
+import type { ChargeFormItem } from "../../data/charge-records";
+import { CombinedPayItem } from "../../data/combined-pay-item";
+import { ChargeInvoicePageBloc, type State } from "./charge-invoice-page-bloc";
+import type { PayOptions, sheetPages } from "./sheet-pages";
+
+// what the cashier does on the pages and in the dialogs that the sheet opens
+const { navigator, toast, asked, told, answers } = vi.hoisted(() => ({
+  navigator: { pop: vi.fn(), popUntil: vi.fn() },
+  toast: vi.fn(async () => true),
+  asked: vi.fn(),
+  told: vi.fn(),
+  answers: {} as Partial<Record<keyof typeof sheetPages, (...args: any[]) => any>>,
+}));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: asked,
+  showConfirmDialog: told,
+}));
+vi.mock("./sheet-pages", () => {
+  const open = (_: unknown, page: keyof typeof sheetPages) => async (options: unknown) => answers[page]?.(options);
+  return { sheetPages: new Proxy({}, { get: open }) };
+});
+
+failOnLeaks();
+const open: ChargeInvoicePageBloc[] = [];
+
+beforeEach(async () => {
+  resetHost();
+  vi.clearAllMocks();
+  for (const page of Object.keys(answers)) delete answers[page as keyof typeof answers];
+  answers.stockCheck = () => true;
+  asked.mockResolvedValue(DialogIndex.positive);
+  await signInAs("cashier");
+});
+afterEach(async () => {
+  for (const bloc of open.splice(0)) bloc.dispose();
+  await signOut();
+});
+
+const when = (bloc: ChargeInvoicePageBloc, isSo: (state: State) => unknown) =>
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+const priced = (bloc: ChargeInvoicePageBloc, fee: number) =>
+  when(bloc, ({ detailData, calculatingCharge }) => {
+    return !calculatingCharge && detailData!.chargeSheetSummary!.needPayFee === fee;
+  });
+const sheetOf = (bloc: ChargeInvoicePageBloc) => bloc.currentState.detailData!;
+const linesOf = (bloc: ChargeInvoicePageBloc) =>
+  sheetOf(bloc).chargeForms!.flatMap((form) => form.chargeFormItems!.map((item) => ({ form, item })));
+const lineOf = (bloc: ChargeInvoicePageBloc, name: string) =>
+  linesOf(bloc).find(({ item }) => item.displayName === name)!;
+
+/** Today's bill of a consultation. */
+async function billOf(patient: PatientKey): Promise<ChargeInvoicePageBloc> {
+  const { result = [] } = await ChargeAgent.getChargeInvoiceList({ limit: 100 });
+  const row = result.find((one) => {
+    return one.patient?.name === examplePatients[patient].name && one.type === ChargeInvoiceType.outpatient;
+  })!;
+  const bloc = new ChargeInvoicePageBloc(row.id!);
+  open.push(bloc);
+  await when(bloc, ({ loadingDetailData }) => !loadingDetailData);
+  return bloc;
+}
+
+test("a formula is left out and taken back with its discount, its doses change, and the rest is paid once", async () => {
+  const bloc = await billOf("member");
+  const herbs = sheetOf(bloc).chargeForms!.find((form) => form.isChinesePrescription)!;
+  const fee = sheetOf(bloc).chargeSheetSummary!.needPayFee!;
+  bloc.requestToggleChargeItem(herbs);
+  await when(bloc, ({ detailData }) => detailData!.chargeSheetSummary!.needPayFee! < fee);
+  bloc.requestToggleChargeItem(herbs);
+  await priced(bloc, fee);
+  bloc.requestChangeDosageCount(herbs, 1);
+  await when(bloc, ({ detailData }) => detailData!.chargeSheetSummary!.needPayFee! < fee);
+
+  const colleague = await signInAs("manager", "riverside");
+  await signInAs("cashier");
+  const order = sheetOf(bloc).patientOrderId;
+  answers.pay = async ({ chargePayData, hasPartedPaid }: PayOptions) => {
+    expect(hasPartedPaid).toBe(false);
+    const { chargeInvoiceDetailData: sheet, receivableFee } = chargePayData;
+    // nobody else can charge it meanwhile
+    await expect(colleague.put(`charge/patientorders/${order}/lock`)).rejects.toThrow("苏晓雯正在收费");
+    const combinedPayItems = [new CombinedPayItem(PayMethod.payCash, undefined, receivableFee!)];
+    await ChargeAgent.putChargeInvoicePaid({ sheet: sheet!, receivableFee: receivableFee!, combinedPayItems });
+    return true;
+  };
+  const due = sheetOf(bloc).chargeSheetSummary!.needPayFee;
+  bloc.requestCharge();
+  bloc.requestCharge();
+  await when(bloc, ({ detailData }) => detailData!.status === ChargeStatus.charged);
+  expect(sheetOf(bloc).chargeSheetSummary).toMatchObject({ receivedFee: due, needPayFee: 0 });
+  expect(bloc.currentState).toMatchObject({ hasChanged: false, isOutdated: false, lockHint: "" });
+  await vi.waitFor(() => colleague.put(`charge/patientorders/${order}/lock`));
+  await colleague.put(`charge/patientorders/${order}/un-lock`);
+});
+
+test("goods join the sheet, and leave it when they have no amount", async () => {
+  const bloc = await billOf("hypertensive");
+  const fee = sheetOf(bloc).chargeSheetSummary!.needPayFee!;
+  const goods = await signInAs("cashier").then((line) => line.get(`goods/${goodsId("mask")}`));
+  answers.addItem = () => JsonMapper.deserialize(GoodsInfo, goods);
+  bloc.requestAddNewChargeItem();
+  await when(bloc, ({ focusMedicineItem }) => focusMedicineItem);
+  const added = bloc.currentState.focusMedicineItem as ChargeFormItem;
+  bloc.requestMedicineCountChange(added, 3);
+  await when(bloc, ({ detailData }) => detailData!.chargeSheetSummary!.needPayFee! > fee);
+  bloc.requestAddNewChargeItem();
+  await vi.waitFor(() => expect(bloc.currentState.focusMedicineItem).toBe(added));
+  expect(linesOf(bloc).filter(({ item }) => item.localAdd)).toHaveLength(1);
+
+  bloc.requestMedicineCountChange(added, undefined);
+  bloc.requestChangeFocusMedicineItem(added, false);
+  await priced(bloc, fee);
+  expect(linesOf(bloc).some(({ item }) => item.localAdd)).toBe(false);
+
+  asked.mockResolvedValue(DialogIndex.negative);
+  bloc.requestBack();
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce());
+  expect(navigator.pop).not.toHaveBeenCalled();
+});
+
+test("what a colleague does with the bill is told, and nothing is lost to it", async () => {
+  const colleague = await signInAs("manager", "riverside");
+  await signInAs("cashier");
+  const bloc = await billOf("hypertensive");
+  const { id, patientOrderId: order } = sheetOf(bloc);
+  const pay = vi.fn();
+  answers.pay = pay;
+
+  const { chargeSheet } = PatientOrderLockType;
+  const scene = PatientOrderBusinessScene.OUTPATIENT_LOCK_CHARGE_SHEET;
+  const lock = await colleague.post(
+    `patientorders/${order}/lock?businessKey=${chargeSheet}&businessScene=${scene}`,
+    {},
+  );
+  await when(bloc, ({ lockHint }) => lockHint === "沈若兰正在修改医嘱，暂不能操作收费单");
+  const { form, item } = lineOf(bloc, "血糖测定");
+  bloc.requestToggleChargeItem(form, item);
+  bloc.requestCharge();
+  await colleague.post(`patientorders/${order}/unlock?businessKey=${chargeSheet}&identity=${lock.identity}`, {});
+  await when(bloc, ({ canEdit }) => canEdit);
+  expect(item.checked).not.toBe(false);
+
+  bloc.requestToggleChargeItem(form, item);
+  await when(bloc, ({ hasChanged }) => hasChanged);
+  const theirs = await colleague.get(`charge/${id}`);
+  await colleague.put(`charge/${id}`, { ...theirs, contactMobile: "13800000006" });
+  await when(bloc, ({ isOutdated }) => isOutdated);
+  expect(item.checked).toBe(false);
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("收费单已在别处修改，请先刷新", expect.anything()));
+  bloc.requestLoad();
+  await when(bloc, ({ isOutdated }) => !isOutdated);
+  expect(sheetOf(bloc).contactMobile).toBe("13800000006");
+  expect(pay).not.toHaveBeenCalled();
+});
+
+test("a bargain that no longer fits the sheet can be taken back", async () => {
+  const bloc = await billOf("hypertensive");
+  const fee = sheetOf(bloc).chargeSheetSummary!.needPayFee!;
+  answers.bargain = (sheet) => {
+    const bargained = JsonMapper.copy(sheet);
+    Object.assign(bargained.chargeSheetSummary, { draftAdjustmentFee: -100 });
+    return bargained;
+  };
+  bloc.requestSingleBargain();
+  await priced(bloc, subtract(fee, 100));
+  for (const form of sheetOf(bloc).chargeForms!.filter((one) => one.isWesternPrescription)) {
+    bloc.requestToggleChargeItem(form);
+  }
+  await when(bloc, ({ calculateChargeError }) => calculateChargeError);
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("费用计算失败，请重试", expect.anything()));
+  bloc.requestCancelAdjustmentFee();
+  await priced(bloc, 23);
+});

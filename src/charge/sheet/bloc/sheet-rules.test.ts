@@ -1,0 +1,54 @@
+import { expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { ChargeFormItemStatus, ChargeSourceFormType } from "../../data/charge-codes";
+import { ChargeInvoiceDetailData } from "../../data/charge-records";
+import { judgeHasNeedRefund, removeZeroCountItems, setDoseCount } from "./sheet-rules";
+
+const sheetOf = (chargeForms: object[], members: object = {}) =>
+  JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms, ...members });
+
+const { unCharged, charged, refunded, chargeBack, partRefund } = ChargeFormItemStatus;
+const settled = { owedRefundFee: 0, netAdjustmentFee: 0 };
+
+test.each<[boolean, string, object | undefined, [ChargeFormItemStatus, number?][]]>([
+  [true, "money is still owed to the patient", { owedRefundFee: 5 }, [[refunded]]],
+  [true, "nothing is known about the money", undefined, [[refunded]]],
+  [true, "a raise is left", { ...settled, netAdjustmentFee: 10 }, [[refunded]]],
+  [false, "a discount isn't one", { ...settled, netAdjustmentFee: -10 }, [[refunded]]],
+  [true, "a part of a line is left", settled, [[partRefund, 2]]],
+  [false, "all was handed over", settled, [[charged, 0], [unCharged]]],
+  [true, "everything was taken back", settled, [[chargeBack], [chargeBack]]],
+  [true, "there are no lines", settled, []],
+])("can be refunded: %s, since %s", (expected, _reason, chargeSheetSummary, lines) => {
+  const chargeFormItems = lines.map(([status, canRefundUnitCount]) => ({ status, canRefundUnitCount }));
+  expect(judgeHasNeedRefund(sheetOf([{ chargeFormItems }], { chargeSheetSummary }))).toBe(expected);
+});
+
+test("only what was added at the desk goes for want of an amount, and its form with it", () => {
+  const added = { localAdd: true, unitCount: 0, doseCount: 1 };
+  const sheet = sheetOf([
+    { id: "1", chargeFormItems: [{ id: "ordered" }, added] },
+    { id: "2", chargeFormItems: [added] },
+    { id: "3", sourceFormType: ChargeSourceFormType.airPharmacy, chargeFormItems: [added] },
+  ]);
+  expect(removeZeroCountItems(sheet)).toBe(true);
+  expect(sheet.chargeForms!.map(({ id, chargeFormItems }) => [id, chargeFormItems!.length])).toEqual([
+    ["1", 1],
+    ["3", 1],
+  ]);
+  expect(removeZeroCountItems(sheet)).toBe(false);
+});
+
+test("the bags of a decoction follow its doses", () => {
+  const { chinesePrescription, decoction } = ChargeSourceFormType;
+  const sheet = sheetOf([
+    { id: "herbs", sourceFormType: chinesePrescription, chargeFormItems: [{ doseCount: 7 }, { doseCount: 7 }] },
+    {
+      sourceFormType: decoction,
+      processInfo: { chargeFormId: "herbs", processBagUnitCount: 1.5, totalProcessCount: 11 },
+    },
+  ]);
+  setDoseCount(sheet, sheet.chargeForms![0]!, 3);
+  expect(sheet.chargeForms![0]!.chargeFormItems!.map(({ doseCount }) => doseCount)).toEqual([3, 3]);
+  expect(sheet.chargeForms![1]!.processInfo!.totalProcessCount).toBe(5);
+});

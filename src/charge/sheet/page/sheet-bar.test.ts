@@ -1,0 +1,51 @@
+import { expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { ChargeInvoiceType, ChargeLockStatus, ChargeSourceFormType, ChargeStatus } from "../../data/charge-codes";
+import { ChargeInvoiceDetailData } from "../../data/charge-records";
+import { State } from "../bloc/charge-invoice-page-bloc";
+import { barOf, menuOf, titleOf } from "./sheet-bar";
+
+const { outpatient, retail, therapy, clonePrescription } = ChargeInvoiceType;
+const { unCharged, partCharged, charged, partRefunded, refunded } = ChargeStatus;
+
+const stateOf = (sheet: object | undefined) =>
+  Object.assign(new State(), {
+    canBargain: true,
+    detailData: sheet && JsonMapper.deserialize(ChargeInvoiceDetailData, { type: outpatient, ...sheet }),
+  });
+
+test.each<[string, object | undefined]>([
+  ["收费单", undefined],
+  ["门诊收费单", {}],
+  ["网诊收费单", { isOnline: 1 }],
+  ["零售收费单", { type: therapy, isOnline: 1 }],
+  ["续方收费", { type: clonePrescription }],
+])("%s: %o", (title, sheet) => {
+  expect(titleOf(stateOf(sheet))).toBe(title);
+});
+
+const herbs = [{ sourceFormType: ChargeSourceFormType.chinesePrescription, chargeFormItems: [{}] }];
+
+test.each<[object, string, string]>([
+  [{ status: unCharged }, "应收 议价 收费", "添加收费项 关闭收费单"],
+  [{ status: unCharged, chargeForms: herbs }, "应收 议价 收费", "添加收费项 加工中药 快递药品 关闭收费单"],
+  [{ status: unCharged, type: retail }, "应收 议价 收费", "添加收费项 挂单 关闭收费单"],
+  [{ status: unCharged, isDisabledOperate: true }, "应收 收费", ""],
+  [{ status: unCharged, isClosed: true }, "应收 重新打开", ""],
+  [{ status: unCharged, lockStatus: ChargeLockStatus.patientQuorin }, "应收 取消支付", ""],
+  [{ status: partCharged }, "应收 退费 收费", "添加收费项"],
+  [{ status: charged }, "实收 退费", ""],
+  [{ status: charged, isFromOweList: true }, "欠费 退费 还款", ""],
+  [{ status: partRefunded }, "实收 退费", ""],
+  [{ status: refunded, chargeSheetSummary: { owedRefundFee: 5 } }, "实收 退费", ""],
+  [{ status: refunded, chargeSheetSummary: { owedRefundFee: 0 } }, "已退 重新收费", ""],
+])("%o: %s, and in the menu: %s", (sheet, bar, menu) => {
+  const state = stateOf(sheet);
+  const { caption, second, main } = barOf(state)!;
+  expect([caption, second?.text, main?.text].filter(Boolean).join(" ")).toBe(bar);
+  expect(
+    menuOf(state)
+      .map(({ text }) => text)
+      .join(" "),
+  ).toBe(menu);
+});
