@@ -5,12 +5,14 @@ import { CommonFilterId, type FilterItem, Filters, TimeFilterItem } from "@/base
 import { InventoryReceiveDepartmentUserPanel } from "@/base-ui/widgets/filter/receive-department-user-panel";
 import { StatisticsTimeFilterView } from "@/base-ui/widgets/filter/statistics-time-filter-view";
 import { DefaultFilters, TimeFilterGroupConfig } from "@/base-ui/widgets/filter/time-filters";
+import { TimeSelectView } from "@/base-ui/widgets/filter/time-select-view";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
 import { SearchBarWithButton } from "@/base-ui/widgets/search/search-bar-with-button";
 import { SearchBarWithDropDownFilter } from "@/base-ui/widgets/search/search-bar-with-drop-down-filter";
 import { SearchBarWithFilter } from "@/base-ui/widgets/search/search-bar-with-filter";
 import type { ClinicDoctorInfo } from "@/data/employee";
 import type { DepartmentUserInfo } from "@/inventory/data/department-user-info";
+import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { Kept, PageGround } from "./sample";
@@ -129,10 +131,15 @@ export const FiltersSection = (): ReactNode => {
   return (
     <PageGround>
       <View style={{ gap: Sizes.dp8 }}>
+        <StatisticsTimeFilterView filters={sheets} />
         <KivSearchBarWithFilter placeholder="姓名、手机号" filters={queue} qrScanGenerator={async (code) => code} />
         <SearchBarWithFilter placeholder="药品名称/条形码" filters={sheets} />
         <Registrations />
-        <StatisticsTimeFilterView filters={sheets} />
+        <View style={{ paddingHorizontal: Sizes.listHorizontalMargin, backgroundColor: Colors.white }}>
+          <Kept<Filters | undefined> value={undefined}>
+            {(selection, keep) => <TimeSelectView defaultFilterInfo={selection} onChange={keep} />}
+          </Kept>
+        </View>
         <Kept value="">
           {(text, keep) => <SearchBarWithButton placeholder="请输入模版名称" value={text} onChange={keep} />}
         </Kept>

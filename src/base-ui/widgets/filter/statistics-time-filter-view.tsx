@@ -1,5 +1,6 @@
 import { createRef, type ReactElement, type ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { DropdownArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -19,6 +20,9 @@ export interface StatisticsTimeFilterViewProps {
   onChange?: ((selection: Filters) => void) | undefined;
 }
 
+/** for a period above its wheels, the buttons, and the ground below that closes the panel */
+const roomForWheels = pxToDp(480);
+
 /** The bar that tells the period of a report or a list. A tap opens the panel with its filters. */
 export class StatisticsTimeFilterView<
   P extends StatisticsTimeFilterViewProps = StatisticsTimeFilterViewProps,
@@ -35,7 +39,8 @@ export class StatisticsTimeFilterView<
   protected readonly _showFilterView = async (): Promise<void> => {
     const filters = this.props.filters.copy();
     filters.fillSelectAttrs(this.defaultFilterItem);
-    const selection = await showFilterPanel(this.header.current, (height) => this.createPanel({ filters, height }));
+    const panel = (height: number) => this.createPanel({ filters, height });
+    const selection = await showFilterPanel(this.header.current, panel, roomForWheels);
     if (!selection) return;
     this.defaultFilterItem = selection;
     this.requestRender();
