@@ -57,7 +57,7 @@ export function showModel<T = any>({
         overflow: showRadius ? "hidden" : undefined,
       }}
     >
-      {BottomSheetHelper.createTitle(title)}
+      {BottomSheetHelper.createTitle(title, true, true)}
       <KivScrollView>{view}</KivScrollView>
       <SafeAreaBottomView />
     </View>,
