@@ -24,3 +24,14 @@ export function ageOn(date: Date, birthday: string): { year: number; month: numb
   const { years = 0, months = 0, days = 0 } = intervalToDuration({ start: fromDay(birthday)!, end: date });
   return { year: years, month: months, day: days };
 }
+
+/** Minutes since midnight of "HH:mm"; "24:00" ends the day. Nothing for what is no time of day. */
+export function minutesOf(time: unknown): number | undefined {
+  const [, hours, minutes] = /^([01]\d|2[0-4]):([0-5]\d)$/.exec(String(time)) ?? [];
+  const sum = Number(hours) * 60 + Number(minutes);
+  return sum <= 24 * 60 ? sum : undefined;
+}
+
+/** "HH:mm" */
+export const timeOf = (minutes: number): string =>
+  [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, "0")).join(":");

@@ -1,12 +1,9 @@
-import { HisType } from "../../src/user-center/clinic-codes";
 import { area, body, type Json, ok } from "../http";
 import { exampleClinics } from "../world/example-people";
 import { Pharmacies } from "../world/pharmacies";
 import { Properties } from "../world/properties";
 import { stockRules } from "../world/stock";
 import type { World } from "../world/world";
-
-const outpatientRegistration = "0";
 
 /** What the client loads once it knows its clinic: settings that no call of this service changes. */
 export function configurations(world: World) {
@@ -89,15 +86,5 @@ export function configurations(world: World) {
       ]),
     )
     .get("/goods/virtual-pharmacy/config", (c) => ok(c, { isVirtualPharmacyOpen: 0 }))
-    .get("/registrations/config", (c) => {
-      const isFlexible = c.var.session.clinic.hisType === HisType.dentistry;
-      const isOutpatient = (c.req.query("registrationType") ?? outpatientRegistration) === outpatientRegistration;
-      return ok(c, {
-        modeType: isFlexible || !isOutpatient ? 1 : 0,
-        fixedOrderDisplayServiceType: 0,
-        generateOrderNoTime: 0,
-        isOpenReserveProduct: 1,
-      });
-    })
     .get("/order-cloud/ec-auth-bind/list", (c) => ok(c, { rows: [], offset: 0, limit: 100, total: 0 }));
 }

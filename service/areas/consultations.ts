@@ -76,6 +76,7 @@ export function consultations(world: World) {
     .delete("/outpatients/draft/:id", (c) => {
       const consultation = consultationOf(c);
       requireFree(c, consultation, outpatientSheet);
+      if (consultation.sheet.registration) throw new ServiceError(409, "患者已挂号，请在挂号单上退号");
       store.remove(consultation);
       return ok(c);
     })

@@ -1,6 +1,4 @@
-import { toDay } from "../dates";
 import { area, ok, type ServiceContext } from "../http";
-import { type AppointmentRequest, AppointmentRequests } from "../world/appointment-requests";
 import { Conversations } from "../world/conversations";
 import { Catalogue, isStocked } from "../world/goods";
 import type { World } from "../world/world";
@@ -26,26 +24,5 @@ export function home(world: World) {
     .get("/im/message/unRead/view", (c) => {
       const scene = Number(c.req.query("sceneType"));
       return ok(c, { unReadMessageCount: world.store(Conversations).unreadOf(c.var.session.member, scene) });
-    })
-    .get("/registrations/query/apply-audit", (c) =>
-      ok(c, { rows: world.store(AppointmentRequests).of(c.var.session.clinic).map(requestRecord) }),
-    );
+    });
 }
-
-const requestRecord = ({ id, clinic, patient, doctor, day, start, end, status, created }: AppointmentRequest) => ({
-  id,
-  chainId: clinic.chainId,
-  clinicId: clinic.clinicId,
-  patientId: patient.id,
-  patientName: patient.name,
-  doctorId: doctor.employee.id,
-  doctorName: doctor.employee.name,
-  departmentId: doctor.departments[0]?.id,
-  departmentName: doctor.departments[0]?.name,
-  reserveDate: toDay(day),
-  reserveStart: start,
-  reserveEnd: end,
-  isReserved: 1,
-  applyAuditStatus: status,
-  created,
-});

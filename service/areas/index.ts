@@ -31,6 +31,10 @@ import { plugin } from "./plugin";
 import { property } from "./property";
 import { pushDevices } from "./push-devices";
 import { refunds } from "./refunds";
+import { registrationBoard } from "./registration-board";
+import { registrationPrices } from "./registration-prices";
+import { registrationSchedules } from "./registration-schedules";
+import { registrations } from "./registrations";
 import { storage, storedFiles } from "./storage";
 import { suggestions } from "./suggestions";
 import { templates } from "./templates";
@@ -65,6 +69,11 @@ export const areas: Area[] = [
   hospital,
   consultations,
   onlineConsultations,
+  registrationSchedules,
+  registrationPrices,
+  registrationBoard,
+  // after them: its /registrations/:id would answer for paths that begin so
+  registrations,
   decisionSupport,
   suggestions,
   doctorCertificates,

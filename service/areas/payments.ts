@@ -1,23 +1,13 @@
-import { ChargeLockStatus, ChargePayStatus } from "../../src/charge/data/charge-codes";
+import { ChargeLockStatus, ChargePayStatus, type PayMethod } from "../../src/charge/data/charge-codes";
 import { area, body, type Json, ok, type ServiceContext, ServiceError } from "../http";
 import { total } from "../money";
 import { type Paid, Payments } from "../world/charge-payments";
-import {
-  type ChargeLine,
-  type ChargeSheet,
-  heldMoney,
-  linesOf,
-  needPay,
-  openDebt,
-  refundable,
-  statusNames,
-  statusOf,
-} from "../world/charge-sheets";
+import { type ChargeSheet, heldMoney, needPay, openDebt, statusNames, statusOf } from "../world/charge-sheets";
 import { Charges } from "../world/charges";
-import { isStocked } from "../world/goods";
+import { isDispensed } from "../world/counter-dispensing";
 import { type OutsidePayment, OutsidePayments } from "../world/outside-payments";
-import { ownForms } from "../world/outside-pharmacies";
 import { changePayModes } from "../world/pay-mode-changes";
+import { isOffered, payModeNames } from "../world/pay-modes";
 import { PharmacyOrders } from "../world/pharmacy-orders";
 import type { World } from "../world/world";
 import { transactionRecord } from "./charge-records";
@@ -41,7 +31,7 @@ export function payments(world: World) {
       needPay: needPay(sheet),
       receivedFee: heldMoney(sheet),
       netIncomeFee: total([heldMoney(sheet), -openDebt(sheet)]),
-      isNotDispensed: linesOf({ forms: ownForms(sheet.forms) }).some(isInPharmacy) ? 1 : 0,
+      isNotDispensed: isDispensed(world, sheet) ? 0 : 1,
       isContainAirPharmacy: orders.length > 0 ? 1 : 0,
       isAirPharmacyCanPay: orders.length > 0 ? 1 : 0,
       airPharmacyOrderIds: orders.map(({ id }) => id),
@@ -56,8 +46,28 @@ export function payments(world: World) {
     return ok(c, paidReply(sheet, store.pay(sheet, await paymentIn(c), c.var.session.employee)));
   };
 
+  const payStatus = (c: ServiceContext) => {
+    const { id, status, message, sheetIds } = requests.outsidePayment(c);
+    // several sheets belong together to none of them
+    const sheet = sheetIds.length === 1 ? requests.sheet(c, sheetIds[0]) : undefined;
+    return ok(c, {
+      chargePayTransactionId: id,
+      payStatus: status,
+      message,
+      ...(sheet && { chargeSheetId: sheet.id, isNotDispensed: isDispensed(world, sheet) ? 0 : 1 }),
+    });
+  };
+
   return (
     area()
+      .get("/charge/config/pay-modes", (c) => {
+        const rows = Object.entries(payModeNames).map(([mode, name], index) => {
+          const type = Number(mode) as PayMethod;
+          const isEnable = isOffered(c.var.session.clinic, type) ? 1 : 0;
+          return { payModeId: mode, name, type, sort: index + 1, isEnable };
+        });
+        return ok(c, { rows });
+      })
       .put("/charge/:id/paid", pay)
       .put("/charge/:id/repaid", pay)
       .put("/charge/:id/renewpaid", async (c) => {
@@ -81,8 +91,8 @@ export function payments(world: World) {
       })
 
       // payments that wait for their payer
-      .get("/charge/paystatus/:id", (c) => ok(c, payStatus(requests.outsidePayment(c))))
-      .get("/charge/combine-order/pay-status/:id", (c) => ok(c, payStatus(requests.outsidePayment(c))))
+      .get("/charge/paystatus/:id", payStatus)
+      .get("/charge/combine-order/pay-status/:id", payStatus)
       .put("/charge/:id/absolute-cancel", async (c) => {
         const { id } = requests.sheet(c);
         const { chargePayTransactionIds: ids = [] } = await body(c);
@@ -125,14 +135,3 @@ export const stateOf = (sheet: ChargeSheet) => {
 export function requireChance(waiting: Paid): void {
   if (waiting?.status === ChargePayStatus.failed) throw new ServiceError(409, waiting.message ?? "支付失败");
 }
-
-const isInPharmacy = (line: ChargeLine) =>
-  isStocked({ type: line.productType }) && refundable(line).canRefundUnitCount > 0;
-
-const payStatus = ({ id, status, message, sheetIds }: OutsidePayment) => ({
-  chargePayTransactionId: id,
-  payStatus: status,
-  message,
-  // several sheets belong together to none of them
-  ...(sheetIds.length === 1 && { chargeSheetId: sheetIds[0] }),
-});

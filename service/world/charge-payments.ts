@@ -4,6 +4,7 @@ import {
   ChargeLockStatus,
   ChargePayStatus,
   ChargeStatus,
+  isBoundPayMethod,
   KIVScanPayMethod,
   PayMethod,
 } from "../../src/charge/data/charge-codes";
@@ -34,10 +35,11 @@ import {
   takeBack,
 } from "./charge-sheets";
 import { Charges } from "./charges";
+import { dispenseAtOnce } from "./counter-dispensing";
 import { moveExampleMoney } from "./example-charges";
 import { type OutsidePayment, OutsidePayments, type Payer, payerOf } from "./outside-payments";
 import { PatientOrderLocks } from "./patient-order-locks";
-import { isBound, type PayItem, PayModes } from "./pay-modes";
+import { type PayItem, PayModes } from "./pay-modes";
 import type { Employee } from "./people";
 import { refundObstacles } from "./refund-checks";
 import { requireRefundConsent } from "./refund-consent";
@@ -51,6 +53,8 @@ export interface Payment extends Json {
   /** as the sheet had it when the client read it */
   dataSignature?: string | undefined;
   chargeComment?: string | undefined;
+  /** 1: once nothing is left to pay, the patient gets his medicines at the cashier desk */
+  dispensing?: number | undefined;
 }
 
 export interface Refund {
@@ -105,7 +109,7 @@ export class Payments {
   /** All of what is due, or a part of it. */
   pay(
     sheet: ChargeSheet,
-    { combinedPayItems, receivableFee, ...payment }: Payment,
+    { combinedPayItems, receivableFee, dispensing, ...payment }: Payment,
     employee: Employee,
     { start = sheet, at }: PaymentOptions = {},
   ): Paid {
@@ -125,7 +129,7 @@ export class Payments {
     const [scanned, another] = items.filter(({ payMode }) => payMode === PayMethod.payKIVPay);
     if (another) throw new ServiceError(400, "一次只能扫一个付款码");
     const wait = scanned && { lock: ChargeLockStatus.chargeStation, payer: payerOf(scanned.authCode), item: scanned };
-    return this.receive(sheet, next, items, action, wait, at);
+    return this.receive(sheet, next, items, { ...action, dispenses: dispensing === 1 }, wait, at);
   }
 
   /** The patient pays all of it on his own phone. */
@@ -156,7 +160,7 @@ export class Payments {
     sheet: ChargeSheet,
     next: ChargeSheet,
     items: PayItem[],
-    action: Doing,
+    { dispenses, ...action }: Doing & { dispenses?: boolean },
     wait: Wait | undefined,
     at?: Date,
   ): Paid {
@@ -187,6 +191,7 @@ export class Payments {
       const transactions = [...sheet.transactions, ...paid];
       const amount = sumOf(items);
       this.charges.commit(sheet, { ...next, transactions, isNetworkDraft: false }, { ...action, amount }, created);
+      if (dispenses && needPay(sheet) === 0) dispenseAtOnce(this.world, this.charges, sheet);
     };
     if (wait) return this.waitFor([sheet], wait, settle);
     settle();
@@ -315,7 +320,7 @@ export class Payments {
     );
     return wanted.flatMap(({ payMode, amount, thirdPartyPayCardId, transactionIds }) => {
       const isSource = (paid: Transaction) =>
-        isBound(payMode)
+        isBoundPayMethod(payMode)
           ? paid.payMode === payMode && (!thirdPartyPayCardId || paid.cardId === thirdPartyPayCardId)
           : this.modes.isForPatient(buyer, paid);
       const rank = (paid: Transaction) => (transactionIds?.includes(paid.id) ? 0 : paid.payMode === payMode ? 1 : 2);
@@ -324,7 +329,7 @@ export class Payments {
       for (const paid of [...left.keys()].filter(isSource).sort((one, other) => rank(one) - rank(other))) {
         const part = Math.min(missing, left.get(paid)!);
         if (part <= 0) continue;
-        if (isBound(payMode)) this.modes.requireOpen(buyer, payMode, paid.cardId);
+        if (isBoundPayMethod(payMode)) this.modes.requireOpen(buyer, payMode, paid.cardId);
         left.set(paid, total([left.get(paid), -part]));
         missing = total([missing, -part]);
         portions.push({ payMode, payment: paid, amount: part });

@@ -27,10 +27,11 @@ import {
   owedRefund,
   statusOf,
 } from "./charge-sheets";
-import { chargeFormsOf } from "./consultation-charges";
+import { chargeFormsOf, holdsFeeOf } from "./consultation-charges";
 import type { ChargedPart } from "./consultation-sheet";
 import { type Consultation, Consultations } from "./consultations";
 import { Catalogue, piecesOf } from "./goods";
+import { OutsidePayments } from "./outside-payments";
 import { ownForms } from "./outside-pharmacies";
 import { type PatientOrder, PatientOrders } from "./patient-orders";
 import { type Patient, Patients } from "./patients";
@@ -53,6 +54,7 @@ const { tabNormal, tabPending, tabOwe } = ChargeListViewTabId;
 export class Charges {
   private readonly sheets = new Map<string, ChargeSheet>();
   private readonly consultations = new Map<string, Consultation>();
+  private readonly watchers: ((sheet: ChargeSheet) => void)[] = [];
 
   constructor(private readonly world: World) {
     world.store(Consultations).watch((consultation) => this.follow(consultation));
@@ -128,7 +130,7 @@ export class Charges {
   /** The sheet as it would be with what a client has sent, priced. The sheet itself doesn't change. */
   revised(sheet: ChargeSheet, request: Json): ChargeSheet {
     const { chargeForms, choices, head } = partsOf(request);
-    const isSale = !this.consultations.has(sheet.id);
+    const isSale = sheet.type !== ChargeInvoiceType.outpatient;
     const isUnpaid = linesOf(sheet).every(isUncharged);
     const patient = this.world.store(Patients).find(sheet.clinic.chainId, request.patientId);
     const { memberId, useMemberFlag } = sheet.choices;
@@ -171,7 +173,14 @@ export class Charges {
     this.holdGoods(sheet);
     this.world.store(PharmacyOrders).follow(sheet);
     this.tellConsultation(sheet);
+    for (const watcher of this.watchers) watcher(sheet);
     this.publish(sheet);
+  }
+
+  /** Hears of each sheet: at once of those so far, then whenever one is new or changes. */
+  watch(watcher: (sheet: ChargeSheet) => void): void {
+    [...this.sheets.values()].forEach(watcher);
+    this.watchers.push(watcher);
   }
 
   /** Who shows the sheet reads it again. */
@@ -260,9 +269,13 @@ export class Charges {
   private follow(consultation: Consultation): void {
     const { clinic, order, diagnosed, sheet: ordered, doctor } = consultation;
     if (!order) return;
-    const known = this.sheets.get(consultation.chargeSheetId ?? "");
+    const feeSheet = this.feeSheetOf(order, ordered.registration?.registrationSheetId);
+    const known = this.sheets.get(consultation.chargeSheetId ?? "") ?? (feeSheet && this.openSheet(feeSheet));
     const sheet = known ?? { ...this.blank(clinic, ChargeInvoiceType.outpatient, order.patient, diagnosed), order };
-    const forms = chargeFormsOf(consultation, sheet.forms);
+    const isFeeElsewhere = !!feeSheet && feeSheet !== known;
+    const forms = chargeFormsOf(consultation, sheet.forms).filter(
+      ({ sourceFormType }) => !isFeeElsewhere || sourceFormType !== ChargeSourceFormType.registration,
+    );
     if (forms.length === 0) {
       if (known) this.remove(known);
       return;
@@ -278,6 +291,17 @@ export class Charges {
     // once something is paid, bargains are over
     const isOpen = linesOf(sheet).every(isUncharged);
     this.commit(sheet, isOpen ? this.bargained(bill, ordered.expectedTotalPrice) : this.priced(bill));
+  }
+
+  /** The sheet on which the front desk has put the fee of a registration. */
+  feeSheetOf(order: PatientOrder, registrationId: string | undefined): ChargeSheet | undefined {
+    return registrationId ? this.ofOrder(order).find((sheet) => holdsFeeOf(sheet, registrationId)) : undefined;
+  }
+
+  /** What the patient hasn't begun to pay is paid together with what the doctor orders. */
+  private openSheet(sheet: ChargeSheet): ChargeSheet | undefined {
+    const isOpen = linesOf(sheet).every(isUncharged) && !sheet.isClosed;
+    return isOpen && !this.world.store(OutsidePayments).waitingFor(sheet.id) ? sheet : undefined;
   }
 
   /** What the doctor has agreed on with the patient is the price of what he ordered, with no discount on top of it. */

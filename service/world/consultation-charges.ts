@@ -5,6 +5,8 @@ import { identified, newForm, newLine } from "./charge-prices";
 import { type ChargeForm, isUncharged } from "./charge-sheets";
 import { goodsIdOf, isHerbal, type OrderedForm, orderedForms } from "./consultation-forms";
 import type { Consultation } from "./consultations";
+import type { PatientOrder } from "./patient-orders";
+import type { Clinic, Member } from "./people";
 
 const usageMembers = [
   ...["usage", "freq", "dosage", "dosageUnit", "days", "ivgtt", "ivgttUnit", "requirement"],
@@ -68,10 +70,19 @@ function processingForm({ form, lines }: OrderedForm, herbs: ChargeForm): Charge
   });
 }
 
-function registrationForm({ id, clinic, order, doctor, sheet }: Consultation): ChargeForm | undefined {
-  const fee = sheet.registrationFee;
-  if (!fee) return undefined;
-  const { departmentId, departmentName } = sheet;
+export interface RegisteredVisit {
+  /** of the registration; of the consultation when the patient came without one */
+  id: string;
+  clinic: Clinic;
+  order?: PatientOrder | undefined;
+  doctor?: Member | undefined;
+  departmentId?: string | undefined;
+  departmentName?: string | undefined;
+}
+
+/** What a visit costs before anything is ordered. */
+export function registrationForm({ id, clinic, order, doctor, ...department }: RegisteredVisit, fee: number) {
+  const { departmentId, departmentName } = department;
   const doctorOf = { doctorId: doctor?.employee.id, doctorName: doctor?.employee.name, departmentId, departmentName };
   const productInfo = {
     registrationFormId: id,
@@ -84,17 +95,28 @@ function registrationForm({ id, clinic, order, doctor, sheet }: Consultation): C
   return newForm(ChargeSourceFormType.registration, [line], { sourceFormId: id });
 }
 
+/** Whether the fee of that registration stands on the sheet. */
+export const holdsFeeOf = ({ forms }: { forms: readonly ChargeForm[] }, registrationId: string): boolean =>
+  forms.some(
+    ({ sourceFormType, sourceFormId }) =>
+      sourceFormType === ChargeSourceFormType.registration && sourceFormId === registrationId,
+  );
+
 /** The bill of a consultation. What is charged already, and what the cashier has added, stays. */
 export function chargeFormsOf(consultation: Consultation, before: readonly ChargeForm[]): ChargeForm[] {
-  const registration = registrationForm(consultation);
-  const ordered = orderedForms(consultation.sheet).filter(({ lines }) => lines.length > 0);
+  const { clinic, order, doctor, sheet } = consultation;
+  const { registrationFee, registration, departmentId, departmentName } = sheet;
+  const id = registration?.registrationSheetId ?? consultation.id;
+  const visit = { id, clinic, order, doctor, departmentId, departmentName };
+  const fee = registrationFee ? [withKnownParts(registrationForm(visit, registrationFee), before)] : [];
+  const ordered = orderedForms(sheet).filter(({ lines }) => lines.length > 0);
   const forms = ordered.flatMap((one) => {
     const form = withKnownParts(identified(billForm(one)), before);
     const processing = isHerbal(one) ? processingForm(one, form) : undefined;
     return processing ? [form, withKnownParts(processing, before)] : [form];
   });
   const added = before.filter(({ sourceFormId }) => !sourceFormId);
-  return [...(registration ? [withKnownParts(registration, before)] : []), ...forms, ...added];
+  return [...fee, ...forms, ...added];
 }
 
 function withKnownParts(form: ChargeForm, before: readonly ChargeForm[]): ChargeForm {

@@ -16,7 +16,10 @@ export interface ChargedPart {
 export function acceptedSheet(catalogue: Catalogue, clinicId: string, before: Json, sent: Json): Json {
   const { isOnline, consultationSheet, registration } = before;
   const medicalRecord = recordOf(before, sent.medicalRecord);
-  const sheet = { ...structuredClone(sent), isOnline, consultationSheet, registration, medicalRecord };
+  // what the front desk has been paid isn't charged once more
+  const registrationFee = registration?.paidFee === undefined ? sent.registrationFee : 0;
+  const members = { registrationFee, isOnline, consultationSheet, registration, medicalRecord };
+  const sheet = { ...structuredClone(sent), ...members };
   identify(sheet, before);
   keepCharged(sheet, before);
   for (const { form, lines } of orderedForms(sheet)) {

@@ -77,6 +77,11 @@ export class Consultations {
     return this.consultations.filter(({ sheet }) => sheet.isOnline);
   }
 
+  /** of patients whom the front desk has registered */
+  get registered(): Consultation[] {
+    return this.consultations.filter(({ sheet }) => sheet.registration);
+  }
+
   /**
    * A doctor's own sheets and those that wait for any doctor; a manager's are all of the clinic. Who waits comes first,
    * in the order of arrival, then who was seen last. Without days they are today's, or all that match the keyword.

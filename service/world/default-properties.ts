@@ -1,5 +1,10 @@
 import { ChargeRoundingType } from "../../src/charge/data/charge-codes";
 import { EnableExecuteItemType } from "../../src/data/settings/setting-codes";
+import {
+  GENERATE_ORDER_NO_TIME_TYPE,
+  RegistrationModeType,
+  RegistrationTimeType,
+} from "../../src/registration/data/registration-codes";
 import type { Json } from "../http";
 import type { PropertyScope } from "./properties";
 import { regions } from "./regions";
@@ -134,6 +139,16 @@ export const defaultProperties: Record<PropertyScope, Json> = {
       refundCheckSwitch: 0,
     },
     bargainingRules: [],
+    registrationConfig: {
+      modeType: RegistrationModeType.fixedMode,
+      fixedOrderDisplayServiceType: RegistrationTimeType.OTHER,
+      generateOrderNoTime: GENERATE_ORDER_NO_TIME_TYPE.REGISTRATION,
+      isOpenReserveProduct: 1,
+      isEnableNoneScheduleRegistration: 1,
+      isOpenContinueDiagnoseWithoutReg: 1,
+      enableLeaveForMember: 1,
+      enableLeaveForPC: 1,
+    },
   },
 
   cli_emp: { clinicEmployeeChargeSettings: { paid: { sameTimeDispensing: 0 } } },

@@ -304,7 +304,20 @@ export function exampleConsultations(world: World): Visit[] {
       sheet: sheetOf(world, example, patient),
     };
   });
-  return [...visits, ...chats(world)].sort((one, other) => one.started.getTime() - other.started.getTime());
+  const all = [...visits, ...chats(world)].sort((one, other) => one.started.getTime() - other.started.getTime());
+  numberRegistered(all);
+  return all;
+}
+
+/** Who pays for a registration has come through the front desk. */
+function numberRegistered(visits: readonly Visit[]): void {
+  const numbers = new Map<Member, number>();
+  for (const { doctor, sheet } of visits) {
+    if (!sheet.registrationFee) continue;
+    const orderNo = (numbers.get(doctor) ?? 0) + 1;
+    numbers.set(doctor, orderNo);
+    sheet.registration = { registrationSheetId: newId(), orderNo };
+  }
 }
 
 /** The paid consultations among the chats. */

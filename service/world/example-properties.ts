@@ -1,5 +1,10 @@
 import { ChargeRoundingType } from "../../src/charge/data/charge-codes";
 import { EnableExecuteItemType } from "../../src/data/settings/setting-codes";
+import {
+  GENERATE_ORDER_NO_TIME_TYPE,
+  RegistrationModeType,
+  RegistrationTimeType,
+} from "../../src/registration/data/registration-codes";
 import type { Json } from "../http";
 import { exampleClinics, examplePeople } from "./example-people";
 
@@ -33,6 +38,13 @@ export const exampleProperties: Record<string, Json | undefined> = {
       onlyExecuteAfterPaid: 1,
     },
     traceCodeConfig: { collectionSwitch: 1, dispenseCollCheckStrictMode: 1, goodsIn: 1 },
+    registrationConfig: {
+      generateOrderNoTime: GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN,
+      isEnableNoneScheduleRegistration: 0,
+      isOpenContinueDiagnoseWithoutReg: 0,
+      enableLeaveForMember: 0,
+      enableLeaveForPC: 0,
+    },
   },
   [`cli_emp/${lakeside.clinicId}/${examplePeople.manager.id}`]: {
     clinicEmployeeChargeSettings: { paid: { sameTimeDispensing: 1 } },
@@ -51,9 +63,11 @@ export const exampleProperties: Record<string, Json | undefined> = {
     clinicBasic: { outpatient: { settings: { quickDiagnosis: 0 } }, feeNameDisplay: { registrationFee: "诊查费" } },
     clinicNurseSettings: { enableOpenSheet: 0 },
     treatOnline: { dispensing: { toHome: 0, isTakeMedicationTime: 1 } },
+    registrationConfig: { fixedOrderDisplayServiceType: RegistrationTimeType.ACCURATE },
   },
 
   [`clinic/${dental.clinicId}`]: {
     clinicBasic: { outpatient: { settings: { infusion: 0, nebulizer: 0, chinesePrescriptionSupportMix: 0 } } },
+    registrationConfig: { modeType: RegistrationModeType.flexibleMode },
   },
 };

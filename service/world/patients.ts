@@ -142,7 +142,7 @@ export class Patients {
   }
 
   /** The source in the client's form: the people behind it are patients, employees or a choice of the source's own. */
-  sourceOf({ chainId, sourceId, sourceFrom }: Patient) {
+  sourceOf({ chainId, sourceId, sourceFrom }: Pick<Patient, "chainId" | "sourceId" | "sourceFrom">) {
     const source = patientSources.find(({ id }) => id === sourceId);
     if (!source) return undefined;
     const from =

@@ -1,9 +1,9 @@
-import type { PayMethod } from "../../src/charge/data/charge-codes";
+import { isBoundPayMethod, type PayMethod } from "../../src/charge/data/charge-codes";
 import { found, type Json, ServiceError } from "../http";
 import { newId } from "../ids";
 import { type ChargeSheet, leftOf, type Transaction } from "./charge-sheets";
 import type { Charges } from "./charges";
-import { isBound, isPayMode, payModeNames } from "./pay-modes";
+import { isPayMode, payModeNames } from "./pay-modes";
 import type { Employee } from "./people";
 
 /** Corrects what the cashier had noted. Only modes without an account behind them can be mistaken for each other. */
@@ -21,7 +21,7 @@ export function changePayModes(
       "交易记录不存在",
     );
     if (payMode === transaction.payMode) return [];
-    const isFree = isPayMode(payMode) && !isBound(payMode) && !isBound(transaction.payMode);
+    const isFree = isPayMode(payMode) && !isBoundPayMethod(payMode) && !isBoundPayMethod(transaction.payMode);
     if (!isFree || transaction.refundOf || leftOf(sheet, transaction) === 0) {
       throw new ServiceError(409, "该笔交易不能修改支付方式");
     }

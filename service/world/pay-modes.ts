@@ -1,10 +1,12 @@
 import { DisableRefundCode, PayMethod } from "../../src/charge/data/charge-codes";
+import { ClinicNodeType } from "../../src/user-center/clinic-codes";
 import { ServiceError } from "../http";
 import { product, total } from "../money";
 import type { Buyer } from "./charge-offers";
 import type { Transaction } from "./charge-sheets";
 import { PatientCards } from "./patient-cards";
 import { type Patient, Patients } from "./patients";
+import type { Clinic } from "./people";
 import { Properties } from "./properties";
 import type { World } from "./world";
 
@@ -35,17 +37,11 @@ export const payModeNames: Record<PayMethod, string> = {
   [PayMethod.payOwe]: "欠费",
 };
 
-/** Money from these goes back to where it came from, or not at all. */
-const bound = [
-  PayMethod.payHealthCard,
-  PayMethod.payMemberCard,
-  PayMethod.payThirdCardPay,
-  PayMethod.payKIVPay,
-  PayMethod.payOwe,
-];
-export const isBound = (mode: PayMethod) => bound.includes(mode);
-
 export const isPayMode = (mode: unknown): mode is PayMethod => Object.hasOwn(payModeNames, String(mode));
+
+/** Of the examples, the single clinics have neither a merchant account nor a connection to the insurance. */
+export const isOffered = ({ nodeType }: Clinic, mode: PayMethod): boolean =>
+  nodeType !== ClinicNodeType.single || (mode !== PayMethod.payKIVPay && mode !== PayMethod.payHealthCard);
 
 /** Money that the clinic itself keeps for its patients. */
 interface Purse {
@@ -60,7 +56,8 @@ export class PayModes {
   require(buyer: Buyer, items: readonly PayItem[]): void {
     const spent = new Map<Purse, number>();
     for (const item of items) {
-      if (!isPayMode(item.payMode)) throw new ServiceError(400, "不支持的收费方式");
+      if (!isPayMode(item.payMode) || !isOffered(buyer.clinic, item.payMode))
+        throw new ServiceError(400, "不支持的收费方式");
       if (item.payMode === PayMethod.payOwe && !buyer.patient) throw new ServiceError(400, "欠费需要先登记患者");
       const purse = this.purseOf(buyer, item.payMode, item.thirdPartyPayCardId);
       if (!purse) continue;

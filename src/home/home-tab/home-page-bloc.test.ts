@@ -7,8 +7,9 @@ import { PatientRegAuditStatus } from "@/registration/data/registration-codes";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { AppointmentRequests } from "../../../service/world/appointment-requests";
 import type { PersonKey } from "../../../service/world/example-people";
+import { People } from "../../../service/world/people";
+import { Registrations } from "../../../service/world/registrations";
 import { HomePageBloc } from "./home-page-bloc";
 import { HomeDataFetchedState } from "./home-page-state";
 
@@ -35,8 +36,9 @@ test("counts what waits in the areas that the employee can open, and counts agai
   expect(bloc.currentState.inventoryTodoCount).toBeUndefined();
   expect(get.mock.calls.map(([path]) => path)).not.toContain("portal/todos");
 
-  const [request] = (await developmentService()).world.store(AppointmentRequests).requests;
-  request!.status = PatientRegAuditStatus.processed;
+  const { world } = await developmentService();
+  const clinic = world.store(People).clinic("clinic-riverside")!;
+  world.store(Registrations).requestsOf(clinic)[0]!.request = PatientRegAuditStatus.processed;
   // as the push channel hands it on
   (onlineMessageManager as any).eventEmitter.emit(IMMsgEvent, {});
   await vi.waitFor(() => expect(bloc.currentState.regUnAuditMsgCount).toBe(1));

@@ -6,8 +6,6 @@ export class RegistrationVisitSource {
   name?: string;
   level?: number;
   parentId?: string;
-  /** what kind of people or things brings the patient, if any */
-  relatedType?: number;
   @JsonProperty({ type: Array, clazz: () => RegistrationVisitSource })
   children?: RegistrationVisitSource[];
 
@@ -19,13 +17,4 @@ export class RegistrationVisitSource {
 export class GetPatientOrdersVisitSourceListRsp {
   @JsonProperty({ type: Array, clazz: RegistrationVisitSource })
   rows?: RegistrationVisitSource[];
-}
-
-/** How one patient came, and through whom. */
-export interface VisitSourceBaseInfo {
-  visitSourceId?: string;
-  visitSourceName?: string;
-  visitSourceFrom?: string;
-  visitSourceFromName?: string;
-  relatedType?: number;
 }

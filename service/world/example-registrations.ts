@@ -1,0 +1,165 @@
+import { addDays, startOfDay, subHours } from "date-fns";
+import { PayMethod } from "../../src/charge/data/charge-codes";
+import {
+  PatientRegAuditStatus,
+  RegistrationCategory,
+  RegistrationRevisitStatus,
+  RegistrationStatusV2,
+  RegistrationType,
+} from "../../src/registration/data/registration-codes";
+import type { Json } from "../http";
+import { newId } from "../ids";
+import { Payments } from "./charge-payments";
+import { needPay } from "./charge-sheets";
+import { type Consultation, Consultations } from "./consultations";
+import { examplePatients, type PatientKey } from "./example-patients";
+import { type ClinicKey, exampleClinics, examplePeople, type PersonKey } from "./example-people";
+import { partOfDay, timeOn } from "./free-places";
+import { PatientOrders } from "./patient-orders";
+import { Patients } from "./patients";
+import { type Employee, type Member, People } from "./people";
+import { registrationProducts } from "./registration-products";
+import type { Registration, Registrations } from "./registrations";
+import { type Place, Schedules } from "./schedules";
+import type { World } from "./world";
+
+interface ExampleAppointment {
+  patient: PatientKey;
+  doctor: PersonKey;
+  clinic: ClinicKey;
+  inDays: number;
+  /** "HH:mm", at the beginning of a place */
+  start: string;
+  end?: string;
+  state?: "paid" | "contacted" | "cancelled" | "asked for";
+  details?: Json;
+}
+
+const appointments: ExampleAppointment[] = [
+  { patient: "elder", doctor: "doctor", clinic: "riverside", inDays: -1, start: "10:00" },
+  { patient: "asthmatic", doctor: "doctor", clinic: "riverside", inDays: 0, start: "14:30", state: "cancelled" },
+  {
+    patient: "visitor",
+    doctor: "doctor",
+    clinic: "riverside",
+    inDays: 0,
+    start: "16:00",
+    state: "paid",
+    details: { visitSourceRemark: "复诊" },
+  },
+  {
+    patient: "baby",
+    doctor: "doctor",
+    clinic: "riverside",
+    inDays: 0,
+    start: "16:45",
+    state: "contacted",
+    details: { visitSourceRemark: "需要家属陪同，【不可插约】" },
+  },
+  { patient: "member", doctor: "doctor", clinic: "riverside", inDays: 1, start: "08:45", state: "paid" },
+  { patient: "hypertensive", doctor: "doctor", clinic: "riverside", inDays: 2, start: "09:30", state: "paid" },
+  { patient: "elder", doctor: "doctor", clinic: "riverside", inDays: 1, start: "09:00", state: "asked for" },
+  {
+    patient: "namesake",
+    doctor: "travellingDoctor",
+    clinic: "riverside",
+    inDays: 2,
+    start: "14:00",
+    end: "14:30",
+    state: "asked for",
+  },
+  { patient: "single", doctor: "owner", clinic: "single", inDays: 3, start: "09:00", state: "paid" },
+  {
+    patient: "dental",
+    doctor: "dentist",
+    clinic: "dental",
+    inDays: 0,
+    start: "15:30",
+    end: "16:30",
+    state: "paid",
+    details: { visitSourceRemark: "麻药过敏，请核对" },
+  },
+  { patient: "dentalChild", doctor: "dentalConsultant", clinic: "dental", inDays: 1, start: "10:00", end: "10:30" },
+];
+
+/** Whoever is in the queues, or was today, and who has an appointment. */
+export function openExampleRegistrations(world: World, registrations: Registrations): void {
+  for (const consultation of world.store(Consultations).registered) {
+    const registration = registrationOf(world, consultation);
+    registrations.add(registration);
+    // the others' fees are on the bills of their visits
+    if (!consultation.diagnosed) registrations.bills.charge(registration, {}, cashierOf(world, registration));
+  }
+  for (const example of appointments) {
+    const registration = appointmentOf(world, example);
+    registrations.add(registration);
+    if (registration.withdrawn || registration.request) continue;
+    const cashier = cashierOf(world, registration);
+    registrations.bills.charge(registration, {}, cashier);
+    const sheet = registrations.bills.sheetOf(registration);
+    if (example.state !== "paid" || !sheet) continue;
+    const combinedPayItems = [{ payMode: PayMethod.payWechat, amount: needPay(sheet) }];
+    const payment = { combinedPayItems, dataSignature: sheet.signature };
+    world.store(Payments).pay(sheet, payment, cashier, { at: registration.created });
+  }
+}
+
+const cashierOf = (world: World, { clinic, doctor }: Registration): Employee =>
+  (world.store(People).member(examplePeople.cashier.id, clinic.clinicId) ?? doctor!).employee;
+
+function registrationOf(world: World, consultation: Consultation): Registration {
+  const { clinic, order, doctor, created, sheet } = consultation;
+  const { registrationSheetId: id, orderNo } = sheet.registration;
+  return {
+    ...partOfDay(timeOn(created)),
+    ...timeOfPlace(world, doctor!, created, (place) => place.orderNo === orderNo),
+    ...{ id, clinic, order: order!, doctor, department: doctor!.departments[0], created, consultation, orderNo },
+    type: RegistrationType.outpatientRegistration,
+    day: startOfDay(created),
+    isReserved: false,
+    isAdditional: false,
+    category: RegistrationCategory.ordinary,
+    revisitStatus: sheet.revisitStatus,
+    details: {},
+    preDiagnosis: {},
+    signedIn: created,
+  };
+}
+
+function appointmentOf(world: World, example: ExampleAppointment): Registration {
+  const { inDays, start, end, state, details = {} } = example;
+  const { clinicId, chainId } = exampleClinics[example.clinic];
+  const doctor = world.store(People).member(examplePeople[example.doctor].id, clinicId)!;
+  const { clinic } = doctor;
+  const patient = world.store(Patients).find(chainId, examplePatients[example.patient].id)!;
+  const created = subHours(world.now(), 20 + Math.abs(inDays));
+  const day = startOfDay(addDays(world.now(), inDays));
+  const type = RegistrationType.outpatientRegistration;
+  const isKnown = world.store(Consultations).historyOf(patient).length > 0;
+  return {
+    ...partOfDay(start),
+    orderNo: undefined,
+    ...timeOfPlace(world, doctor, day, (place) => place.start === start),
+    ...(end && { start, end }),
+    ...{ id: newId(), type, clinic, created, doctor, department: doctor.departments[0], day },
+    order: world.store(PatientOrders).open(clinic, patient, created),
+    isReserved: true,
+    isAdditional: false,
+    category: RegistrationCategory.ordinary,
+    revisitStatus: isKnown ? RegistrationRevisitStatus.again : RegistrationRevisitStatus.first,
+    details: { ...details, registrationProducts: registrationProducts(clinic, type).slice(0, 1) },
+    preDiagnosis: {},
+    isContacted: state === "contacted",
+    ...(state === "cancelled" && { withdrawn: RegistrationStatusV2.canceled }),
+    ...(state === "asked for" && { request: PatientRegAuditStatus.pending }),
+  };
+}
+
+/** Nothing on a day without the doctor. */
+function timeOfPlace(world: World, doctor: Member, day: Date, isWanted: (place: Place) => boolean) {
+  for (const { timeOfDay, places } of world.store(Schedules).of(doctor, day)) {
+    const place = places.find(isWanted);
+    if (place) return { timeOfDay, start: place.start, end: place.end, orderNo: place.orderNo };
+  }
+  return {};
+}

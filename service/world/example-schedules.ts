@@ -1,0 +1,68 @@
+import type { ClinicKey, PersonKey } from "./example-people";
+
+interface ExampleSchedule {
+  person: PersonKey;
+  clinic: ClinicKey;
+  department: string;
+  /** 0 is Sunday; nothing: every day */
+  weekdays?: number[];
+  hours: [timeOfDay: string, start: string, end: string][];
+  /** for one patient */
+  minutes: number;
+}
+
+const morning: [string, string, string] = ["上午", "08:30", "12:00"];
+const afternoon: [string, string, string] = ["下午", "13:30", "17:30"];
+
+/** When doctors and therapists see patients. Whoever isn't named has no schedule. */
+export const exampleSchedules: ExampleSchedule[] = [
+  { person: "doctor", clinic: "riverside", department: "中医科", hours: [morning, afternoon], minutes: 15 },
+  {
+    person: "doctor",
+    clinic: "riverside",
+    department: "内科",
+    weekdays: [1, 3, 5],
+    hours: [["晚上", "18:00", "20:30"]],
+    minutes: 15,
+  },
+  {
+    person: "travellingDoctor",
+    clinic: "riverside",
+    department: "针灸推拿科",
+    weekdays: [2, 4, 6],
+    hours: [morning, afternoon],
+    minutes: 30,
+  },
+  {
+    person: "travellingDoctor",
+    clinic: "lakeside",
+    department: "中医科",
+    weekdays: [1, 3, 5],
+    hours: [morning, afternoon],
+    minutes: 20,
+  },
+  { person: "travellingDoctor", clinic: "single", department: "全科", weekdays: [0], hours: [morning], minutes: 20 },
+  {
+    person: "owner",
+    clinic: "single",
+    department: "全科",
+    hours: [morning, afternoon, ["晚上", "18:30", "21:00"]],
+    minutes: 10,
+  },
+  { person: "dentist", clinic: "dental", department: "口腔科", hours: [morning, afternoon], minutes: 30 },
+  {
+    person: "dentalConsultant",
+    clinic: "dental",
+    department: "口腔科",
+    weekdays: [1, 2, 3, 4, 5],
+    hours: [morning, afternoon],
+    minutes: 30,
+  },
+  { person: "therapist", clinic: "riverside", department: "针灸推拿科", hours: [morning, afternoon], minutes: 30 },
+];
+
+/** Parts of a day on which somebody is away, counted from the day when the service starts. */
+export const exampleAbsences: { person: PersonKey; clinic: ClinicKey; inDays: number; timeOfDay: string }[] = [
+  { person: "doctor", clinic: "riverside", inDays: 2, timeOfDay: "下午" },
+  { person: "dentist", clinic: "dental", inDays: 3, timeOfDay: "上午" },
+];
