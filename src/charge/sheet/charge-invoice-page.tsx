@@ -18,7 +18,7 @@ import { BottomBar } from "./page/bottom-bar";
 import { PeopleCard } from "./page/people-card";
 import { SectionCards } from "./page/section-cards";
 import { ServicesCard } from "./page/services-card";
-import { ChargeMenuItemValue, menuOf, titleOf } from "./page/sheet-bar";
+import { ChargeMenuItemValue, isProcessed, isSent, menuOf, titleOf } from "./page/sheet-bar";
 import { SheetHints } from "./page/sheet-hints";
 import { TotalsCard } from "./page/totals-card";
 
@@ -120,6 +120,7 @@ export class ChargeInvoicePage extends BaseBlocNetworkPage<ChargeInvoicePageBloc
   private async operateSettingIcon(): Promise<void> {
     const { bloc } = this;
     const choice = await KivPopMenu.show(menuOf(bloc.currentState), { x: Sizes.dp8, y: Sizes.dp44 }, { x: Sizes.dp22 });
+    const sheet = bloc.currentState.detailData!;
     switch (choice) {
       case ChargeMenuItemValue.addNewChargeItem:
         return bloc.requestAddNewChargeItem();
@@ -132,9 +133,9 @@ export class ChargeInvoicePage extends BaseBlocNetworkPage<ChargeInvoicePageBloc
       case ChargeMenuItemValue.save:
         return bloc.requestSave();
       case ChargeMenuItemValue.decoction:
-        return bloc.requestToggleDecoctionDelivery({ decoction: true });
+        return bloc.requestToggleDecoctionDelivery({ decoction: !isProcessed(sheet) });
       case ChargeMenuItemValue.delivery:
-        return bloc.requestToggleDecoctionDelivery({ delivery: true });
+        return bloc.requestToggleDecoctionDelivery({ delivery: !isSent(sheet) });
     }
   }
 

@@ -39,18 +39,22 @@ const isOwnHerbs = (form: ChargeForm): boolean => form.isChinesePrescription && 
 const isOwnMedicine = (form: ChargeForm): boolean =>
   isOwnHerbs(form) || form.isWesternPrescription || form.isGoods || form.isMaterial;
 
+export const isProcessed = ({ chargeForms = [] }: ChargeInvoiceDetailData): boolean =>
+  chargeForms.some((form) => form.isDecoction);
+export const isSent = ({ deliveryType__ }: ChargeInvoiceDetailData): boolean => deliveryType__ === 1;
+
 /** Those that the sheet allows now. Closing it stands last, away from the thumb. */
 export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
   const { detailData: sheet, canEdit, isUnpaid } = state;
   if (!sheet || sheet.orderIsLocking || !canEdit) return [];
   const { chargeForms = [], type, isNetworkDraft, patient } = sheet;
   const { addNewChargeItem, shareCharge, closeChargeSheet, send, save, decoction, delivery } = ChargeMenuItemValue;
-  const canProcess = chargeForms.some(isOwnHerbs) && !chargeForms.some((form) => form.isDecoction);
-  const canDeliver = chargeForms.some(isOwnMedicine) && sheet.deliveryType__ !== 1;
+  const canProcess = isUnpaid && chargeForms.some(isOwnHerbs);
+  const canDeliver = isUnpaid && chargeForms.some(isOwnMedicine);
   const items: (MenuItem<ChargeMenuItemValue> | false)[] = [
     new MenuItem({ value: addNewChargeItem, text: "添加收费项" }),
-    isUnpaid && canProcess && new MenuItem({ value: decoction, text: "加工中药" }),
-    isUnpaid && canDeliver && new MenuItem({ value: delivery, text: "快递药品" }),
+    canProcess && new MenuItem({ value: decoction, text: isProcessed(sheet) ? "取消加工" : "加工中药" }),
+    canDeliver && new MenuItem({ value: delivery, text: isSent(sheet) ? "取消快递" : "快递药品" }),
     state.canSendToPatient && isUnpaid && !!patient?.id && new MenuItem({ value: send, text: "推送给患者" }),
     isUnpaid &&
       type === ChargeInvoiceType.retail &&

@@ -23,7 +23,7 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
     { title: "卡项抵扣", amount: sheet.computedTotalDeductPrice.totalDeductPrice },
     { title: "积分兑换", amount: sheet.computedPointDeductProductInfo.pointTotalDeductPrice },
     // the clinic's rounding
-    { title: "抹零", amount: subtract(afterRoundingDiscountedTotalFee, add(totalFee, discountFee)) },
+    { title: "取整", amount: subtract(afterRoundingDiscountedTotalFee, add(totalFee, discountFee)) },
     { title: "议价", amount: summary.draftAdjustmentFee ?? summary.netAdjustmentFee ?? 0, isBargain: true },
     { title: "已退", amount: subtract(0, summary.refundedFee) },
     { title: "已收", amount: isPartCharged ? subtract(0, summary.receivedFee) : 0 },
