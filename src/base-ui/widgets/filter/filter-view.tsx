@@ -127,14 +127,18 @@ export class FilterView<P extends FilterViewProps = FilterViewProps> extends Com
   private readonly leave = () => this.navigatorPopWithAnimation();
 
   override render(): ReactNode {
-    if (this.showTimePicker) return <View />;
     const { width, height } = this.props;
     const top = UiUtils.safeStatusHeight() + height;
     return (
       <WillPopListener onWillPop={this.leave}>
         <KivView
           airTestKey="关闭筛选"
-          style={{ ...(width === undefined ? { flex: 1 } : { width }), paddingTop: top }}
+          style={{
+            ...(width === undefined ? { flex: 1 } : { width }),
+            paddingTop: top,
+            // keeps its place in a long list of filters
+            opacity: this.showTimePicker ? 0 : 1,
+          }}
           onClick={this.leave}
         >
           <View style={{ flex: 1, overflow: "hidden" }}>
