@@ -68,10 +68,11 @@ export abstract class SheetBloc extends Bloc<State> {
 
   // ------------------------------------------------------------ who may change the sheet
 
-  /** Tells why the service forbids any operation, if it does. */
+  /** Tells why the sheet can't be operated on, if it can't. */
   protected showOperateToastTip(): void {
     const { isDisabledOperate, disabledOperateReason } = this.sheet;
-    if (isDisabledOperate && disabledOperateReason) void Toast.show(disabledOperateReason, { warning: true });
+    const reason = (isDisabledOperate && disabledOperateReason) || this.innerState.lockHint;
+    if (reason) void Toast.show(reason, { warning: true });
   }
 
   /** For operations that need the sheet to themselves: one at a time, however often they are asked for. */

@@ -55,15 +55,21 @@ export const sheetPages = {
   /** Works on a copy, and answers it with the bargained prices. */
   bargain: (_detailData: ChargeInvoiceDetailData): Promise<ChargeInvoiceDetailData | undefined> => notBuiltYet("议价"),
 
-  /** Answers true once something was paid. */
-  pay: (_options: PayOptions): Promise<boolean | undefined> => notBuiltYet("收费"),
+  /** Answers true once something was paid, or may have been. */
+  pay: async (options: PayOptions): Promise<boolean | undefined> => {
+    const { ChargePayPage } = await import("../../pay/charge-pay-page");
+    return (await ChargePayPage.show(options)) !== undefined;
+  },
   /** Which of the patient's debts are repaid. */
   chooseDebts: (_options: {
     oweList: ChargeOweSheets[];
     chargeSheetId: string;
   }): Promise<ChargeOweSheets[] | undefined> => notBuiltYet("还款"),
-  /** Answers true once they are repaid. */
-  repay: (_options: { chargeOweSheets: ChargeOweSheets[] }): Promise<boolean | undefined> => notBuiltYet("还款"),
+  /** The same for debts. */
+  repay: async (options: { chargeOweSheets: ChargeOweSheets[] }): Promise<boolean | undefined> => {
+    const { ChargePayPage } = await import("../../pay/charge-pay-page");
+    return (await ChargePayPage.show(options)) !== undefined;
+  },
   /** Answers true once something was refunded. */
   refund: (_options: RefundOptions): Promise<boolean | undefined> => notBuiltYet("退费"),
   /** Answers true when the payments that went wrong have changed. */
