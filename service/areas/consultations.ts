@@ -91,10 +91,12 @@ export function consultations(world: World) {
     })
     .get("/outpatients/patients/:patientId/revisit-status", (c) => {
       const patient = patientOf(c);
-      const [last] = store.historyOf(patient);
+      const history = store.historyOf(patient);
       const { first, again } = RegistrationRevisitStatus;
       const { doctorId } = c.req.query();
-      const revisitStatus = last ? again : first;
+      const revisitStatus = history.length > 0 ? again : first;
+      // fees depend on the last visit to the same doctor
+      const last = history.find(({ doctor }) => !doctorId || doctor?.employee.id === doctorId);
       return ok(c, { patientId: patient.id, doctorId, revisitStatus, lastDiagnosedTime: last?.diagnosed });
     })
     .get("/patients/:patientId/pastHistory", (c) => ok(c, { pastHistory: patientOf(c).pastHistory }))

@@ -15,7 +15,7 @@ import {
   PrescriptionProductForm,
   PrescriptionWesternForm,
 } from "./prescription-forms";
-import { Attachment } from "./sheet-records";
+import { Attachment, type VisitRegistration } from "./sheet-records";
 
 export {
   ConsultationQuestion,
@@ -81,6 +81,7 @@ export class OutpatientInvoiceDetail {
   @JsonProperty({ type: ConsultationSheet })
   consultationSheet?: ConsultationSheet;
 
+  registration?: VisitRegistration;
   registrationFee?: number;
   /** what all of it comes to, as the service has it */
   totalPrice?: number;

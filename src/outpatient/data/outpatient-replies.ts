@@ -5,6 +5,7 @@ import type { RegistrationRevisitStatus } from "@/registration/data/registration
 import { OutpatientConsultationItem, OutpatientInvoiceDetail } from "./consultation-sheet";
 import type { OutpatientInvoiceStatus } from "./outpatient-codes";
 import type { PrescriptionTemplateInfo } from "./prescription-templates";
+import type { VisitRegistration } from "./sheet-records";
 
 /** Consultation sheets changed on the service. */
 export class OutpatientDataEvent {}
@@ -30,7 +31,7 @@ export class OutpatientListItem {
   revisitStatus?: RegistrationRevisitStatus;
   @JsonProperty({ type: MedicalRecord })
   medicalRecord?: MedicalRecord;
-  registration?: { registrationSheetId?: string; orderNo?: number };
+  registration?: VisitRegistration;
   /** of an online consultation */
   @JsonProperty({ type: OutpatientConsultationItem })
   consultation?: OutpatientConsultationItem;

@@ -21,6 +21,14 @@ export class Attachment {
   }
 }
 
+/** How the patient came into the queue. */
+export interface VisitRegistration {
+  registrationSheetId?: string;
+  orderNo?: number;
+  /** the registration fee, when the front desk has been paid: it isn't on the sheet then */
+  paidFee?: number;
+}
+
 /** What the patient still has to pay for another visit. */
 export class UnchargedChargeSheet {
   id?: string;

@@ -6,8 +6,7 @@ import { PatientListItemStatusTextStyle } from "../patient-views/patient-status"
 const { draft, waitVisit, visited, Style4 } = PatientListItemStatusTextStyle;
 
 function draftRow(sheet: OutpatientInvoiceDetail): OutpatientListItem {
-  const { id, draftId, patient, created, medicalRecord, revisitStatus } = sheet;
-  const { registration } = sheet as OutpatientListItem;
+  const { id, draftId, patient, created, medicalRecord, revisitStatus, registration } = sheet;
   const members = { id, draftId, patient, created, medicalRecord, revisitStatus, registration, statusName: "草稿" };
   return Object.assign(new OutpatientListItem(), members);
 }

@@ -125,6 +125,8 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
   }
 
   private renderRegistration(sheet: OutpatientInvoiceDetail): ReactNode {
+    // the front desk has been paid: there is nothing left to charge, nor to bargain
+    if (sheet.registration?.paidFee !== undefined) return null;
     const current = sheet.registrationFee ?? 0;
     const isAllowed = this.bloc.currentState.hasRegistrationFeeBargainPermission && sheet.isWaitVisit;
     const regular = this.props.detailData.registrationFee ?? 0;

@@ -22,6 +22,8 @@ export function VisitCard(): ReactNode {
   const { detailData: sheet, notLockingIsEditing: canEdit } = state;
   if (!sheet) return null;
   const canBargain = canEdit && !state.orderIsLocking && state.shouldRegisteredBargainSwitch && sheet.isWaitVisit;
+  const paidFee = sheet.registration?.paidFee;
+  const isFeePaid = paidFee !== undefined;
   return (
     <SheetCard title="就诊信息">
       <MedicalRecordItem
@@ -45,8 +47,12 @@ export function VisitCard(): ReactNode {
       {state.showTotalPrice && (
         <MedicalRecordItem
           title={state.clinicBasicSetting?.registrationFeeStr || "挂号费"}
-          content={config.t("¥") + KIVUtils.formatPrice(sheet.registrationFee)}
-          contentView={canBargain ? <FeeInput /> : undefined}
+          content={
+            config.t("¥") +
+            KIVUtils.formatPrice(isFeePaid ? paidFee : sheet.registrationFee) +
+            (isFeePaid ? "，已收" : "")
+          }
+          contentView={canBargain && !isFeePaid ? <FeeInput /> : undefined}
         />
       )}
       {sheet.isHospitalizationSheet && (

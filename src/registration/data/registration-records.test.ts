@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { userCenter } from "@/user-center/user-center";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { ScheduleDetailDepartment, ScheduleDetailDepartmentCell } from "./board-records";
+import { RegistrationDoctorEnableCategories } from "./fee-records";
+import { RegistrationDetail, RegistrationFormItem } from "./registration-records";
+import { GetOutpatientRevisitStatusRsp } from "./registration-replies";
+
+beforeEach(resetHost);
+afterEach(() => signOut());
+
+const line = (json: object) => JsonMapper.deserialize(RegistrationFormItem, json);
+const detail = (json: object) => JsonMapper.deserialize(RegistrationDetail, json);
+
+test("numbers beyond the schedule bear a plus, but not on appointments nor with the upgraded registration", async () => {
+  const numbers = (json: object) => [0, 9, 99, 100, 1000].map((no) => line(json).getDisplayOrderNumber(no));
+  const plain = ["", "09号", "99号", "100号", "1000号"];
+  expect(numbers({ isAdditional: 0 })).toEqual(plain);
+  expect(numbers({ isAdditional: 1 })).toEqual(["", "+9号", "+99号", "+100号", "+1000号"]);
+  expect(numbers({ isAdditional: 1, isReserved: 1 })).toEqual(plain);
+  await signInAs("dentist");
+  expect(userCenter.isAllowedRegUpgrade).toBe(true);
+  expect(numbers({ isAdditional: 1 })).toEqual(plain);
+});
+
+test("who waits is timed from the arrival, who is with the doctor from then on", () => {
+  const at = (minute: number, second = 0) => new Date(2026, 2, 10, 9, minute, second).toISOString();
+  const minutes = (json: object) => line({ currentTime: at(30), created: at(5), ...json }).statusDuration;
+  expect(minutes({})).toBe(25);
+  expect(minutes({ diagnosingTime: at(19, 30) })).toBe(11);
+  expect(minutes({ isReserved: 1, signInTime: at(10) })).toBe(20);
+  expect(minutes({ isReserved: 1, estimatedDiagnoseTime: at(45) })).toBe(-15);
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date(at(30)) });
+  expect(minutes({ isReserved: 1 })).toBe(0);
+  vi.useRealTimers();
+});
+
+test("doctors and departments read the same with either of them missing", () => {
+  const names = ({ displayDoctorName, displayDoctorDepartName }: RegistrationFormItem) => [
+    displayDoctorName,
+    displayDoctorDepartName,
+  ];
+  expect(names(line({ departmentName: "内科", doctorName: "甲" }))).toEqual(["内科-甲", "甲-内科"]);
+  expect(names(line({ departmentName: "口腔科" }))).toEqual(["口腔科-不指定医生", "不指定医生-口腔科"]);
+  expect(names(line({}))).toEqual(["不指定医生", "不指定医生"]);
+  expect(detail({ referralSource: { departmentName: "内科" } }).displayReferralSourceDoctorDepartName).toBe("-内科");
+});
+
+test("the pre-diagnosis is one line of what was asked", () => {
+  const dentistryExaminations = [{ toothNos: [11, 12], value: "龋齿" }, { value: "牙龈红肿" }, {}];
+  const { dentistryExaminationsStr, dentistryPreDiagnosisInfo } = detail({
+    ...{ chiefComplaint: "牙痛<br/>3天", presentHistory: " ", epidemiologicalHistory: "去过外地" },
+    dentistryExaminations,
+  });
+  expect(dentistryExaminationsStr).toBe("11、12 龋齿 牙龈红肿");
+  expect(dentistryPreDiagnosisInfo).toBe("牙痛\n3天 去过外地； 11、12 龋齿 牙龈红肿");
+  expect(detail({}).dentistryPreDiagnosisInfo).toBe("");
+  expect([3, 1].map((type) => detail({ chargeSheetQueryExceptionType: type }).isSheBaoAbnormal)).toEqual([false, true]);
+});
+
+test("a patient who comes back soon is told by days, whatever the time of day", () => {
+  const last = JsonMapper.deserialize(GetOutpatientRevisitStatusRsp, {
+    lastDiagnosedTime: new Date(2026, 2, 7, 23, 50).toISOString(),
+  });
+  const isFirst = (effectiveDays: number, day = 10) =>
+    last.isFirstRevisitWithinDays({ reserveDate: new Date(2026, 2, day, 0, 5), effectiveDays });
+  expect([isFirst(0), isFirst(3), isFirst(4), isFirst(3, 9), isFirst(1, 7)]).toEqual([true, true, false, false, false]);
+  expect(new GetOutpatientRevisitStatusRsp().isFirstRevisitWithinDays({ effectiveDays: 9 })).toBe(true);
+});
+
+test("places, intervals and categories cope with what is missing", () => {
+  const { rangeDisplay, registrationCategoryDisplay } = JsonMapper.deserialize(ScheduleDetailDepartment, {
+    start: "08:00",
+  });
+  expect([rangeDisplay, registrationCategoryDisplay]).toEqual(["08:00~", "普通门诊"]);
+  const cell = (json: object) => JsonMapper.deserialize(ScheduleDetailDepartmentCell, json).isIrreducible;
+  const remark = (visitSourceRemark: string) => ({ existedRegistration: { visitSourceRemark } });
+  expect([cell({}), cell(remark("不可插约")), cell(remark("老人【不可插约】"))]).toEqual([false, false, true]);
+  const categories = (enableCategories?: number[]) =>
+    JsonMapper.deserialize(RegistrationDoctorEnableCategories, { enableCategories }).enableRegistrationCategories;
+  expect([categories(), categories([]), categories([0, 0]), categories([0, 1])]).toEqual([false, false, false, true]);
+});
