@@ -1,13 +1,13 @@
 import type { ReactNode } from "react";
 import { RadioBox } from "@/base-ui/settings/radio-box";
-import { StatusTag } from "@/base-ui/views/status-mark";
 import { Sizes } from "@/theme/sizes";
 import type {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
   PrescriptionWesternForm,
 } from "../../data/prescription-forms";
-import { externalCaption, formTitle, herbalCaption, prescriptionTypeText } from "./line-texts";
+import { PsychotropicNarcoticTypeView } from "../../prescription-editor/page/psychotropic-narcotic-type-view";
+import { externalCaption, formTitle, herbalCaption } from "./line-texts";
 import { ExternalLines, HerbalLines, InfusionLines, WesternLines } from "./prescription-lines";
 import { SheetCard } from "./sheet-card";
 
@@ -50,10 +50,9 @@ function preview<Form extends PrescriptionWesternForm>(
 ) {
   return function Preview({ forms = [], selection }: PreviewProps<Form>): ReactNode {
     return forms.map((form, index) => {
-      const type = prescriptionTypeText(form);
       const tools = (
         <>
-          {type ? <StatusTag text={type} /> : null}
+          <PsychotropicNarcoticTypeView form={form} />
           {selection && <CheckMark form={form} selection={selection} />}
         </>
       );

@@ -16,8 +16,9 @@ import type {
   PrescriptionProductForm,
   PrescriptionWesternForm,
 } from "../../data/prescription-forms";
+import { PsychotropicNarcoticTypeView } from "../../prescription-editor/page/psychotropic-narcotic-type-view";
 import type { State } from "../bloc/invoice-state";
-import { externalCaption, extraFeeTexts, formTitle, herbalCaption, prescriptionTypeText } from "./line-texts";
+import { externalCaption, extraFeeTexts, formTitle, herbalCaption } from "./line-texts";
 import { ExternalLines, HerbalLines, InfusionLines, WesternLines } from "./prescription-lines";
 import { CardTool, CardTools, SheetCard } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
@@ -67,11 +68,10 @@ interface FormCardProps {
 function FormCard({ form, title, caption, info, children }: FormCardProps): ReactNode {
   const bloc = useSheetBloc();
   const { showTotalPrice } = bloc.currentState;
-  const type = prescriptionTypeText(form);
   const editable = canChange(bloc.currentState, form);
   const tools = (
     <>
-      {type ? <StatusTag text={type} color={form.isNeedPsychotropicNarcoticEmployee ? Colors.Y2 : undefined} /> : null}
+      <PsychotropicNarcoticTypeView form={form} />
       <ChargeTag form={form} />
       {info}
       {showTotalPrice && <Price price={form.displayTotalPrice} />}

@@ -70,14 +70,14 @@ export abstract class PharmacyBloc extends PriceBloc {
   // ------------------------------------------------------------ the pharmacy of one line
 
   /** Which pharmacy dispenses a goods as long as the doctor doesn't choose another. */
-  protected pharmacyFor({ typeId: initGoodsTypeId }: GoodsInfo): PharmacyListItem | undefined {
+  protected pharmacyFor({ typeId: initGoodsTypeId, customTypeId }: GoodsInfo): PharmacyListItem | undefined {
     const { pharmacyType, selectPharmacyInfo, isChinesePrescription } = this.innerState;
     // an outside pharmacy has all herbs of a prescription
     if (pharmacyType === PharmacyType.air || pharmacyType === PharmacyType.virtual) return undefined;
     if (selectPharmacyInfo && (isChinesePrescription || pharmacyType !== PharmacyType.normal))
       return selectPharmacyInfo;
     const { departmentId } = this.sheet;
-    return OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId, departmentId });
+    return OutpatientUtils.initPrescriptionPharmacyInfo({ initGoodsTypeId, customTypeId, departmentId });
   }
 
   /** The pharmacy of a new prescription. */

@@ -5,7 +5,6 @@ import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { StatusTag } from "@/base-ui/views/status-mark";
 import { type LineOperation, StockNotEnoughTextView } from "@/base-ui/widgets/medicine/stock-not-enough-text-view";
 import {
   MultiplePharmacyTypeKeyboard,
@@ -16,17 +15,20 @@ import {
 } from "@/base-ui/widgets/medicine/usage-keyboards";
 import { DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
 import { StockInfo } from "@/data/goods/goods-stock";
+import { PharmacyType } from "@/data/goods/goods-types";
 import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { WesternMedicine } from "@/data/medicine/usage-tables";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { initPrescriptionPharmacyInfo } from "../../data/default-pharmacy";
 import { frequencyOf } from "../../data/medicine-amount";
 import { OutpatientConst, SelfProvidedText } from "../../data/outpatient-constants";
 import type { PrescriptionFormItem, PrescriptionWesternForm } from "../../data/prescription-forms";
 import { amountOf, isRepeated, medicineUsageText, missingParts } from "../../invoice/page/line-texts";
 import { bracket, LineRow, medicineMarks } from "../../invoice/page/prescription-lines";
+import { PharmacyTagView } from "../page/pharmacy-tag-view";
 import { computedDosageUnit } from "./dosage-units";
 import { FieldGrid, type LineField } from "./field-grid";
 import { LineAction } from "./line-action";
@@ -47,6 +49,8 @@ interface SummaryProps {
   skinTest: number | undefined;
   isRepeated: boolean;
   isSelfProvided: boolean;
+  pharmacyNo: number | undefined;
+  defaultPharmacyNo: number | undefined;
   /** why the stock doesn't do */
   shortage: string | undefined;
   isFirst: boolean;
@@ -56,7 +60,7 @@ interface SummaryProps {
 }
 
 const LineSummary = memo(function LineSummary({ line, form, note, ...props }: SummaryProps): ReactNode {
-  const { amount, group, missing, isSelfProvided, shortage, isFirst, isGrouped, onClick } = props;
+  const { amount, group, missing, isSelfProvided, pharmacyNo, defaultPharmacyNo, shortage, isFirst, isGrouped } = props;
   return (
     <View scrollName={line.keyId} style={isGrouped ? bracket() : {}}>
       <LineRow
@@ -67,12 +71,16 @@ const LineSummary = memo(function LineSummary({ line, form, note, ...props }: Su
         marks={
           <>
             {medicineMarks(line, form, { check: true })}
-            {isSelfProvided && <StatusTag text={SelfProvidedText} />}
+            <PharmacyTagView
+              pharmacyNo={pharmacyNo}
+              defaultPharmacyNo={defaultPharmacyNo}
+              text={isSelfProvided ? SelfProvidedText : undefined}
+            />
           </>
         }
         end={shortage !== undefined && <StockNotEnoughTextView goodsStock={new StockInfo(false, shortage)} />}
         isFirst={isFirst}
-        onClick={onClick}
+        onClick={props.onClick}
       />
     </View>
   );
@@ -227,6 +235,14 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
     return stock && !stock.stockEnough ? (stock.tips ?? "") : undefined;
   }
 
+  private defaultPharmacyNo(): number | undefined {
+    const { pharmacyType, formDetail, outpatientSheetDetail } = this.bloc.currentState;
+    if (pharmacyType !== PharmacyType.normal) return formDetail?.pharmacyNo;
+    const { typeId: initGoodsTypeId, customTypeId } = this.props.formItem.goodsInfo ?? {};
+    const { departmentId } = outpatientSheetDetail ?? {};
+    return initPrescriptionPharmacyInfo({ initGoodsTypeId, customTypeId, departmentId })?.no;
+  }
+
   private get isGrouped(): boolean {
     return this.props.formItem.groupId !== undefined && this.bloc.currentState.isWesternPrescription;
   }
@@ -247,6 +263,8 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
         skinTest={item.ast}
         isRepeated={isRepeated(item, items)}
         isSelfProvided={item.isSelfProvided}
+        pharmacyNo={item.pharmacyNo}
+        defaultPharmacyNo={this.defaultPharmacyNo()}
         shortage={this.shortage()}
         isFirst={items[0] === item}
         isGrouped={this.isGrouped}

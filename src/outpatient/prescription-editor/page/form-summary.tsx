@@ -14,12 +14,14 @@ import { TextStyles } from "@/theme/text-styles";
 import { extraFeeTexts } from "../../invoice/page/line-texts";
 import type { State } from "../bloc/editor-state";
 import { InfoButton } from "./info-button";
+import { PsychotropicNarcoticTypeView } from "./psychotropic-narcotic-type-view";
 
 /** What the summary asks of its editor. */
 export interface SummaryRequests {
   requestCheckGoodsBatchInfo(): void;
   requestModifyEditGroupState(status: boolean): void;
   requestDeleteWesternMedicineGroupIndex(): void;
+  requestSelectPrescriptionType(): void;
 }
 
 const money = (amount: number): string => config.t("¥") + KIVUtils.formatPrice(amount);
@@ -47,6 +49,7 @@ export function FormSummary({ bloc, state }: { bloc: SummaryRequests; state: Sta
   const hasGroups = state.items.some(({ groupId }) => groupId !== undefined);
   return (
     <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, paddingHorizontal: Sizes.dp20 }}>
+      <PsychotropicNarcoticTypeView form={state.formDetail!} onClick={() => bloc.requestSelectPrescriptionType()} />
       {isWesternPrescription && totalCount > 1 && (
         <Action
           text={isEditGroup ? "完成分组" : "分组"}

@@ -10,6 +10,7 @@ import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
 import { HospitalCatalogueAgent } from "../../data/hospital-catalogue-agent";
@@ -56,6 +57,9 @@ export class SaveTemplateDialog extends BasePage<Props> {
   }
   override getRightAppBarIcons(): ReactNode[] {
     return [<AppBarButton key="finish" text="完成" onClick={() => void this.saveTemplate()} />];
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.window_bg;
   }
   override getTouchEmptyBlurTextInput(): boolean {
     return true;
