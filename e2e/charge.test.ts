@@ -1,23 +1,11 @@
-import { inject, test } from "vitest";
+import { test } from "vitest";
 import { App } from "./app";
 
-/** On the paper that today's patient brings from the doctor. */
-async function visitNumber(app: App, patient: string): Promise<string> {
-  const request = await app.page.waitForRequest((sent) => !!sent.headers()["x-app-token"]);
-  const reply = await app.page.request.get(`${inject("address")}api/v2/mobile/charge?tab=0&limit=100`, {
-    headers: { "x-app-token": request.headers()["x-app-token"]! },
-  });
-  const rows: { patientOrderNo?: string; patient?: { name: string } }[] = (await reply.json()).data.result;
-  return rows.find((row) => row.patient?.name === patient)!.patientOrderNo!;
-}
-
-test("a cashier scans the number of a visit, and the patient doesn't want all that was ordered", async () => {
+test("a cashier opens a visit's bill, and the patient doesn't want all that was ordered", async () => {
   const app = await App.open();
-  const [no] = await Promise.all([visitNumber(app, "何美玲"), app.signIn("cashier")]);
-  await app.page.getByLabel("扫码").click();
-  await app.type("输入编码", no);
-  await app.tap("确定");
-  await app.tap("收费单");
+  await app.signIn("cashier");
+  await app.tap("收费");
+  await app.tap("何美玲");
   await app.see("银卡会员折扣");
   await app.see("490.83");
 
@@ -32,5 +20,5 @@ test("a cashier scans the number of a visit, and the patient doesn't want all th
   await app.back();
   await app.see("确认退出编辑吗？");
   await app.tap("确认");
-  await app.see("苏晓雯");
+  await app.see("欠费");
 });

@@ -2,6 +2,7 @@ import type { ReactElement } from "react";
 import { UniqueKey } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
 import { MissingPage } from "@/base-ui/pages/missing-page";
+import { ChargeKivUrlUtils } from "@/charge/tab/charge-kiv-url-utils";
 import { HomeTabPage } from "@/home/home-tab/home-tab-page";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { Route } from "@/url-dispatcher/url-router";
@@ -47,17 +48,14 @@ export class OutpatientInvoiceRoute {
 @Route({ path: URLProtocols.CHARGE_TAB })
 export class ChargeTabRoute {
   handleUrl(_action: string): ReactElement {
-    return missing("收费");
+    return latePage(() => import("@/charge/tab/charge-tab-page"), "ChargeTabPage", {}, UniqueKey());
   }
 }
 
 @Route({ path: URLProtocols.CHARGE_SHEET })
 export class ChargeSheetRoute {
   handleUrl(action: string): ReactElement {
-    const chargeId = UrlUtils.getUrlParams(action).get("chargeId");
-    if (!chargeId) return missing("零售收费单");
-    const load = () => import("@/charge/sheet/charge-invoice-page");
-    return latePage(load, "ChargeInvoicePage", { chargeId }, UniqueKey());
+    return ChargeKivUrlUtils.actionToPage(action);
   }
 }
 

@@ -1,5 +1,5 @@
 import { PatientOrderLockDetail, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
-import { JsonProperty } from "@/common-base-module/json-mapper";
+import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { GoodsType, PharmacyType } from "@/data/goods/goods-types";
 import type { DiagnosisInfo } from "@/data/medical-record/record-parts";
@@ -80,6 +80,10 @@ export class ChargeInvoiceDetailData {
   /** charged anew after a refund */
   reCharge__?: boolean;
   clinicName?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  created?: Date;
+  /** in lists: what is on the sheet, in a few words */
+  abstractInfo?: string;
   /** Names the state in which the sheet was sent. The service refuses money for one that has changed since. */
   dataSignature?: string;
 

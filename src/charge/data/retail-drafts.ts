@@ -33,6 +33,7 @@ export class DirectChargeDraftManager {
     sheet.patient.sex = "男";
     sheet.localDraftId = DirectChargeDraftManager.generateDraftId();
     sheet.status = ChargeStatus.draft;
+    sheet.created = new Date();
     return sheet;
   }
 

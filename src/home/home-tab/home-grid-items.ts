@@ -56,7 +56,6 @@ const charge: HomeGridItemParams = {
   iconName: "home_navi_shoufei",
   ids: [ModuleIds.MODULE_ID_CHARGE, ModuleIds.hospitalChargeStation],
   clickUrl: URLProtocols.CHARGE_TAB,
-  implemented: false,
 };
 const inventory: HomeGridItemParams = {
   id: GridItemId.inventory,

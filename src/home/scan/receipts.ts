@@ -1,4 +1,5 @@
 import { ChargeAgent } from "@/charge/data/charge-agent";
+import { chargeSheetUrl } from "@/charge/tab/charge-kiv-url-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { isCanCheckPrescription } from "@/outpatient/utils/prescription-access";
 import { PharmacyDataAgent } from "@/pharmacy/data/pharmacy-data-agent";
@@ -68,7 +69,7 @@ export const receipts: Record<ReceiptType, Receipt> = {
     title: "收费单",
     modules: [ModuleIds.MODULE_ID_CHARGE, ModuleIds.hospitalChargeStation],
     find: (id) => ChargeAgent.queryChargeSheetsByPatientOrderId(id),
-    urlOf: opens(URLProtocols.CHARGE_SHEET, "chargeId"),
+    urlOf: (row) => (row.id ? chargeSheetUrl(row) : undefined),
   },
   [ReceiptType.PHARMACY_RECEIPT]: {
     title: "发药单",

@@ -1,0 +1,79 @@
+import type { Key, ReactNode } from "react";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import type { PagedList } from "@/bloc/paged-list";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { NetworkView } from "../pages/network-view";
+import { KIVEmptyView } from "../views/empty-view";
+import { KivText } from "../views/kiv-text";
+import { KivView } from "../views/kiv-view";
+import { KivListView } from "./kiv-list-view";
+
+interface WithId {
+  id?: string | undefined;
+}
+
+export interface PagedListViewProps<Row extends WithId> {
+  list: PagedList<Row>;
+  /** when there are more than those of `list`, such as drafts */
+  rows?: readonly Row[] | undefined;
+  renderRow(row: Row): ReactNode;
+  keyOf(row: Row): Key;
+  /** Without it nothing is said about a list without rows. */
+  emptyText?: string | undefined;
+}
+
+/** The screen of a `PagedList`: its rows, or why there are none; pulled down it loads anew. */
+export class PagedListView<Row extends WithId> extends NetworkView<PagedListViewProps<Row>> {
+  override reloadData(): void {
+    void this.props.list.reload();
+  }
+  private readonly reload = () => this.reloadData();
+  private readonly loadMore = () => void this.props.list.loadMore();
+
+  private get rows(): readonly Row[] {
+    return this.props.rows ?? this.props.list.rows;
+  }
+
+  override render(): ReactNode {
+    const { loading, error } = this.props.list;
+    const status = KIVNetworkPageContentStatus;
+    this.isEmptyContent = this.rows.length === 0;
+    this.contentStatus = loading ? status.loading : error !== undefined ? status.error : status.show_data;
+    this.contentError = error;
+    return super.render();
+  }
+
+  /** Stands below the rows, or in their place, since an empty list can be pulled down too. */
+  private renderNotice(): ReactNode {
+    const { list, emptyText } = this.props;
+    if (list.error === undefined) return <KIVEmptyView tips={emptyText!} />;
+    return (
+      <KivView style={{ ...KIVStyles.centerChild, height: Sizes.dp50 }} onClick={this.reload}>
+        <KivText style={TextStyles.t14NT2}>加载失败，点击重试</KivText>
+      </KivView>
+    );
+  }
+
+  override renderContent(): ReactNode {
+    const { list, renderRow, keyOf, emptyText } = this.props;
+    const { rows } = this;
+    const hasFailed = list.error !== undefined;
+    const isEmpty = rows.length === 0 && !list.loading && emptyText !== undefined;
+    const entries = hasFailed || isEmpty ? [...rows, undefined] : rows;
+    return (
+      <KivListView
+        dataSource={entries}
+        renderRow={(row) => (row === undefined ? this.renderNotice() : renderRow(row))}
+        getRowKey={(index) => (index < rows.length ? keyOf(rows[index]!) : "notice")}
+        loading={list.loading}
+        // the end stays in view after a failure: only a tap tries again
+        onEndReached={hasFailed || !list.hasMore ? undefined : this.loadMore}
+        onRefresh={this.reload}
+        style={{ flex: 1, backgroundColor: Colors.white }}
+      />
+    );
+  }
+}

@@ -1,0 +1,37 @@
+import type { ReactElement } from "react";
+import { UniqueKey } from "@/base-ui/navigator/route";
+import { latePage } from "@/base-ui/pages/late-page";
+import { MissingPage } from "@/base-ui/pages/missing-page";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
+import { ChargeInvoiceType, ChargeStatus } from "../data/charge-codes";
+
+/** What of a sheet tells on which page a cashier works on it. */
+export interface SheetToOpen {
+  id?: string | undefined;
+  localDraftId?: string | undefined;
+  status?: ChargeStatus | undefined;
+  type?: ChargeInvoiceType | undefined;
+  isClosed?: boolean | undefined;
+}
+
+const soldHere: (ChargeInvoiceType | undefined)[] = [ChargeInvoiceType.retail, ChargeInvoiceType.therapy];
+
+/** Sales, and what the nurse station orders, can be changed as long as nothing of them is paid. */
+export function chargeSheetUrl({ id, localDraftId, status, type, isClosed }: SheetToOpen): string {
+  const isOpen = (status === ChargeStatus.unCharged || status === ChargeStatus.draft) && !isClosed;
+  const address = (query: string) => `${URLProtocols.CHARGE_SHEET}?${query}`;
+  if (isOpen && localDraftId) return address(`directCharge=true&localDraftId=${localDraftId}`);
+  if (isOpen && soldHere.includes(type)) return address(`directCharge=true&networkDraftChargeId=${id}`);
+  return address(`chargeId=${id}`);
+}
+
+export class ChargeKivUrlUtils {
+  /** The page that an address of a charge sheet names; a new sale when it names no sheet. */
+  static actionToPage(action: string): ReactElement {
+    const chargeId = UrlUtils.getUrlParams(action).get("chargeId");
+    if (!chargeId) return <MissingPage title="零售收费单" />;
+    const load = () => import("../sheet/charge-invoice-page");
+    return latePage(load, "ChargeInvoicePage", { chargeId }, UniqueKey());
+  }
+}

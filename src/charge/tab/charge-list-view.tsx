@@ -1,0 +1,76 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { BaseBlocComponent } from "@/base-ui/base-component";
+import { PagedListView } from "@/base-ui/list/paged-list-view";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import type { Filters } from "@/base-ui/widgets/filter/filters";
+import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { ChargeListViewTabId, ChargeStatus } from "../data/charge-codes";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import { ChargeStatusTextView } from "../view/charge-status-text-view";
+import { ChargeKivUrlUtils, chargeSheetUrl } from "./charge-kiv-url-utils";
+import { type ChargeListOptions, ChargeListViewBloc } from "./charge-list-view-bloc";
+import { amountOf, summaryOf } from "./charge-rows";
+
+export const openChargeSheet = (sheet: ChargeInvoiceDetailData): void =>
+  void KIVNavigator.navigateToPage(ChargeKivUrlUtils.actionToPage(chargeSheetUrl(sheet)));
+
+export class ChargeListView extends BaseBlocComponent<ChargeListViewBloc, ChargeListOptions> {
+  constructor(props: ChargeListOptions) {
+    super(props);
+    this.bloc = new ChargeListViewBloc(props);
+  }
+
+  changeFilter(filter: Filters): void {
+    void this.bloc.requestChangeFilter(filter);
+  }
+
+  search(keyword: string): void {
+    void this.bloc.requestSearchPatient(keyword);
+  }
+
+  private readonly renderRow = (sheet: ChargeInvoiceDetailData): ReactNode => {
+    const { patient, created, status, isClosed, isFromOweList } = sheet;
+    const { tab } = this.props;
+    // what all sheets of a tab have in common needs no mark
+    const isMarked = tab === undefined || (tab !== ChargeListViewTabId.tabOwe && status !== ChargeStatus.unCharged);
+    return (
+      <PatientListItemView
+        patient={patient}
+        anonymousName="零售"
+        description={summaryOf(sheet)}
+        time={created}
+        statusView={
+          <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp6 }}>
+            {isMarked && <ChargeStatusTextView chargeStatus={status} isClosed={isClosed} isOweList={isFromOweList} />}
+            <KivText style={TextStyles.t14NT1}>{KIVUtils.formatPrice(amountOf(sheet))}</KivText>
+          </View>
+        }
+        onClick={() => openChargeSheet(sheet)}
+      />
+    );
+  };
+
+  private emptyText(): string | undefined {
+    if (this.props.searchContent === undefined) return "暂无收费单";
+    return this.bloc.currentState.keyword ? "没有找到收费单" : undefined;
+  }
+
+  override renderContent(): ReactNode {
+    const { list, rows } = this.bloc.currentState;
+    return (
+      <PagedListView
+        list={list}
+        rows={rows}
+        renderRow={this.renderRow}
+        keyOf={({ id, localDraftId }) => id ?? localDraftId!}
+        emptyText={this.emptyText()}
+      />
+    );
+  }
+}

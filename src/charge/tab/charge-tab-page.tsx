@@ -1,0 +1,127 @@
+import type { ReactNode } from "react";
+import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { DefaultFiltersWithRecent } from "@/base-ui/widgets/filter/time-filters";
+import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { ChargeAgent } from "../data/charge-agent";
+import { ChargeListViewTabId, PayMethod } from "../data/charge-codes";
+import type { SearchChargeInvoiceResult, SummaryParams } from "../data/charge-events";
+import { ChargeKivUrlUtils } from "./charge-kiv-url-utils";
+import { ChargeListView, openChargeSheet } from "./charge-list-view";
+import { ChargeSearchPage } from "./charge-search-page";
+
+const { tabNormal, tabPending, tabOwe } = ChargeListViewTabId;
+
+const search = (searchContent?: string): void =>
+  void KIVNavigator.navigateToPage(<ChargeSearchPage searchContent={searchContent} />);
+
+/** The cashier's desk: bills that wait for their money. */
+export class ChargeTabPage extends KivModuleTabPage<ChargeListView> {
+  private readonly periods = new DefaultFiltersWithRecent();
+  private counts: SummaryParams = {};
+  private isOpenDirectSale = false;
+  /** Patients may pay later. */
+  private isOpenOweWay = false;
+
+  override pageName(): string {
+    return "收费";
+  }
+  override getBackgroundColor(): string {
+    return Colors.white;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    ChargeAgent.chargeListTotalProvider
+      .subscribe((counts) => {
+        this.counts = counts;
+        this.requestRender();
+      })
+      .addToDisposableBag(this);
+    void this.loadDirectSale();
+    void this.loadPayModes();
+  }
+
+  private async loadDirectSale(): Promise<void> {
+    const setting = await OnlinePropertyConfigProvider.instance.getClinicBasicSetting().catchIgnore();
+    this.isOpenDirectSale = setting?.charge?.directSaleEnable === 1;
+    this.requestRender();
+  }
+
+  private async loadPayModes(): Promise<void> {
+    const modes = await ChargeAgent.getPayModes().catchIgnore();
+    this.isOpenOweWay = !!modes?.some(({ type }) => type === PayMethod.payOwe);
+    this.requestRender();
+  }
+
+  override createModuleTabList(): ModuleTab[] {
+    const contentRender = ({ id }: ModuleTab) => this.renderTab(id);
+    const tabs: ModuleTab[] = [
+      { id: tabNormal, title: "待收", badge: !!this.counts.unchargedCount, contentRender },
+      { id: tabPending, title: "挂单", contentRender },
+    ];
+    if (this.isOpenOweWay || this.counts.owedCount) tabs.push({ id: tabOwe, title: "欠费", contentRender });
+    return tabs;
+  }
+
+  private renderTab(id: ChargeListViewTabId): ReactNode {
+    return (
+      <>
+        <KivSearchBarWithFilter
+          placeholder="姓名/手机/项目/诊号"
+          editable={false}
+          onChange={() => search()}
+          filters={id === tabNormal ? this.periods : undefined}
+          showClear
+          onFilterChange={(filter) => this.listViewRefs.get(id)?.changeFilter(filter)}
+          qrScanGenerator={(request) => ChargeAgent.getChargeInvoiceList(request)}
+          qrScanRsp={(reply) => this._jumpRelativePage(reply)}
+        />
+        <ChargeListView
+          ref={(list) => {
+            if (list) this.listViewRefs.set(id, list);
+          }}
+          tab={id}
+        />
+      </>
+    );
+  }
+
+  private _jumpRelativePage({ result = [], keyword }: SearchChargeInvoiceResult = {}): void {
+    if (result.length === 1) openChargeSheet(result[0]!);
+    else search(keyword);
+  }
+
+  override renderRightSuffix(): ReactNode {
+    if (!this.isOpenDirectSale) return super.renderRightSuffix();
+    return (
+      <KivView
+        airTestKey="createChargeInvoice"
+        style={{
+          ...KIVStyles.rowAlignCenter,
+          height: Sizes.dp44,
+          gap: Sizes.dp4,
+          paddingHorizontal: Sizes.listHorizontalMargin,
+        }}
+        onClick={() => this.createChargeInvoice()}
+      >
+        <IconFontView name="add" size={Sizes.dp16} color={Colors.mainColor} />
+        <KivText style={TextStyles.t16NM}>收费</KivText>
+      </KivView>
+    );
+  }
+
+  private createChargeInvoice(): void {
+    const newSale = `${URLProtocols.CHARGE_SHEET}?directCharge=true`;
+    void KIVNavigator.navigateToPage(ChargeKivUrlUtils.actionToPage(newSale));
+  }
+}
