@@ -136,6 +136,14 @@ export enum PayMethod {
   payOwe = 9,
 }
 
+/** Money from these goes back to where it came from, or not at all, and nobody can have noted them by mistake. */
+export const isBoundPayMethod = (method: PayMethod | undefined): boolean =>
+  method === PayMethod.payHealthCard ||
+  method === PayMethod.payMemberCard ||
+  method === PayMethod.payThirdCardPay ||
+  method === PayMethod.payKIVPay ||
+  method === PayMethod.payOwe;
+
 /** `paySubMode` of `payKIVPay`. */
 export enum KIVScanPayMethod {
   wechatNative = 5,

@@ -1,5 +1,7 @@
+import { keptForClinic } from "@/base-business/clinic-cache";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
+import { isOn } from "@/data/settings/switches";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { ChargeArrearsAgent } from "./charge-arrears-agent";
 import { sheetToSave } from "./charge-calculation";
@@ -14,6 +16,7 @@ import {
   chargeStatusPublisher,
 } from "./charge-events";
 import { ChargeInvoiceDetailData } from "./charge-records";
+import { ChargePayModeConfigs } from "./charge-settings";
 import { CombinedPayItem } from "./combined-pay-item";
 import {
   AbnormalTransactionList,
@@ -139,6 +142,14 @@ export class ChargePayAgent extends ChargeArrearsAgent {
   }
 
   // before and while money moves
+
+  /** The ways to pay that the clinic offers, in its own order. */
+  static getPayModes(): Promise<ChargePayModeConfigs[]> {
+    return keptForClinic("chargePayModes", true, async () => {
+      const modes = await rowsOf(ChargePayModeConfigs, "charge/config/pay-modes");
+      return modes.filter(({ isEnable }) => isOn(isEnable)).sort((a, b) => (a.sort ?? 0) - (b.sort ?? 0));
+    });
+  }
 
   /** Whether the sheet could be paid now, and if not, why. */
   static getChargePaidPreCheck(chargeSheetId: string): Promise<ChargePaidPreCheckRsp | undefined> {

@@ -1,6 +1,6 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { DeliveryCompany } from "@/data/patient/delivery-info";
-import type { BargainingBusinessKey, MatchType } from "./charge-codes";
+import type { BargainingBusinessKey, MatchType, PayMethod } from "./charge-codes";
 
 // How a clinic charges, and how the herbs of a sheet are processed.
 
@@ -86,7 +86,7 @@ export class PatientParams {
 export class ChargePayModeConfigs {
   payModeId?: string;
   name?: string;
-  type?: number;
+  type?: PayMethod;
   sort?: number;
   isEnable?: number;
   enableIcon?: string;

@@ -24,10 +24,11 @@ export interface ChargeRepaidRsp extends SheetState {
   /** orders at outside pharmacies, which the clinic has to pay in turn */
   isContainAirPharmacy?: number;
   airPharmacyOrderIds?: string[];
+  /** 0: the patient has the medicines */
+  isNotDispensed?: number;
 }
 
 export interface ChargePayRsp extends ChargeRepaidRsp {
-  isNotDispensed?: number;
   isAirPharmacyCanPay?: number;
 }
 
@@ -82,6 +83,8 @@ export interface ChargePayStatusRsp {
   message?: string;
   /** the sheet, which has changed once it is paid */
   chargeSheetId?: string;
+  /** 0: the patient has the medicines */
+  isNotDispensed?: number;
 }
 
 export interface ChargePaidPreCheckRsp {

@@ -1,0 +1,73 @@
+import { ChargeAgent } from "../data/charge-agent";
+import { ChargePayStatus } from "../data/charge-codes";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import type { CombinedPayItem } from "../data/combined-pay-item";
+import type { ChargePayStatusRsp } from "../data/payment-replies";
+import type { Purses } from "./purses";
+
+export interface Payment {
+  /** nothing where there is nothing to pay */
+  item: CombinedPayItem | undefined;
+  comment: string;
+  /** The patient gets his medicines at once. */
+  dispensing: boolean;
+}
+
+export interface PaymentReply extends Pick<ChargePayStatusRsp, "payStatus" | "isNotDispensed"> {
+  /** by which a payment that waits is asked for */
+  waitingId?: string | undefined;
+}
+
+/** A payment that its payer has yet to confirm. */
+export interface WaitingPayment {
+  status(): Promise<ChargePayStatusRsp | undefined>;
+  /** Keeps it from running out. */
+  renew(): Promise<unknown>;
+  cancel(): Promise<unknown>;
+}
+
+/** What money is taken for. */
+export abstract class Bill {
+  abstract readonly title: string;
+  /** still to pay */
+  abstract readonly due: number;
+  abstract readonly canOwe: boolean;
+  abstract readonly hasMixedMembers: boolean;
+  /** whose member card can pay */
+  abstract readonly memberId: string | undefined;
+  /** of a sheet that waits as long as the payment does */
+  protected abstract readonly sheetId: string | undefined;
+
+  abstract purses(): Promise<Purses>;
+  abstract pay(payment: Payment): Promise<PaymentReply>;
+  /** Reads what is left to pay. */
+  abstract reload(): Promise<void>;
+  protected abstract hasReceived(sheet: ChargeInvoiceDetailData): boolean | Promise<boolean>;
+  protected abstract statusOf(waitingId: string): Promise<ChargePayStatusRsp | undefined>;
+
+  /**
+   * What became of a payment whose reply was lost. When it has failed, nothing has come in so far; should the request
+   * still arrive, then the service refuses whatever was sent after it.
+   */
+  async outcome(): Promise<ChargePayStatus> {
+    const sheet = this.sheetId ? await ChargeAgent.getChargeInvoiceDetail(this.sheetId) : undefined;
+    if (sheet?.chargeLockOrder) return ChargePayStatus.waiting;
+    return sheet && (await this.hasReceived(sheet)) ? ChargePayStatus.paid : ChargePayStatus.failed;
+  }
+
+  /** Without an id it is the one whose reply was lost. */
+  waiting(id: string | undefined): WaitingPayment {
+    if (id) {
+      return {
+        status: () => this.statusOf(id),
+        renew: () => ChargeAgent.putChargeLockRenew(id),
+        cancel: () => ChargeAgent.putChargeUnlock(id),
+      };
+    }
+    return {
+      status: async () => ({ payStatus: await this.outcome() }),
+      renew: async () => undefined,
+      cancel: () => ChargeAgent.absoluteCancelCharge(this.sheetId!, []),
+    };
+  }
+}

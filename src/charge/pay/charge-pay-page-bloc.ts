@@ -1,0 +1,348 @@
+import { errorSummary } from "@/base-business/error-text";
+import { clinicSharedPreferences } from "@/base-business/preferences";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
+import { ApiMixService } from "@/data/settings/api-mix-service";
+import { isOn } from "@/data/settings/switches";
+import { canBargainSheet } from "../data/bargaining";
+import { ChargeAgent } from "../data/charge-agent";
+import { ChargePayStatus, KIVScanPayMethod, PayMethod } from "../data/charge-codes";
+import { type DispensingSettingConfig, PatientParams } from "../data/charge-settings";
+import { CombinedPayItem } from "../data/combined-pay-item";
+import { currentBargainer } from "../utils/current-bargainer";
+import { ChargePayAdjustFeeDialog } from "../view/charge-pay-adjust-fee-dialog";
+import type { Bill, Payment, PaymentReply } from "./bill";
+import { ChargePayMemberPwdDialog } from "./charge-pay-member-pwd-dialog";
+import * as events from "./pay-events";
+import { isSamePayMethod, type KIVPayMethod, payMethodsOf } from "./pay-methods";
+import { State } from "./pay-state";
+import { isRefused } from "./refusal";
+import { SheetBill } from "./sheet-bill";
+import { showStateLogoConfirmDialog, showStateLogoQueryDialog } from "./state-logo-dialog";
+import { type PaymentEnd, WaitingPaymentDialog } from "./waiting-payment-dialog";
+
+export { State } from "./pay-state";
+
+/** in the clinic's preferences: whether medicines are handed over with the payment */
+const KEnableSendDrugSwitchKey = "enableSendDrugSwitch";
+
+/** Takes the money for one bill, in one payment or several. */
+export class ChargePayPageBloc extends Bloc<State> {
+  private readonly innerState = new State();
+  private readonly request = new OneRequest();
+  private dispensingSetting: DispensingSettingConfig | undefined;
+  private needsMemberPassword = false;
+  /** what was typed, whatever the chosen way can pay of it */
+  private wantedPrice: number | undefined;
+  private isCharging = false;
+  /** Some of the money has come in. */
+  private isPaid = false;
+  /** A request whose reply was lost may still arrive. */
+  private hasLostReply = false;
+
+  constructor(
+    private readonly bill: Bill,
+    /** of the page's route */
+    private readonly routeKey: string,
+  ) {
+    super();
+    this.requestLoad();
+  }
+
+  initialState(): State {
+    return this.innerState;
+  }
+  createEventHandlers(): Map<string, EventHandler<State>> {
+    return new Map();
+  }
+
+  private get sheet(): SheetBill | undefined {
+    return this.bill instanceof SheetBill ? this.bill : undefined;
+  }
+
+  requestLoad(): void {
+    void this.dispatch(new events._EventInit());
+  }
+  requestBack(): void {
+    void this.dispatch(new events._EventBack());
+  }
+  requestAdjustmentFee(): void {
+    void this.dispatch(new events._EventAdjustmentFee());
+  }
+  requestUpdatePayMethod(method: KIVPayMethod): void {
+    void this.dispatch(new events._EventUpdatePayMethod(method));
+  }
+  requestTipsNotPaymentReason(method: KIVPayMethod): void {
+    void this.dispatch(new events._EventTipsNotPaymentReason(method));
+  }
+  /** Nothing for an empty field. */
+  requestUpdateCashPrice(price: number | undefined): void {
+    void this.dispatch(new events._EventUpdateCashPrice(price));
+  }
+  requestToggleSendDrugSwitch(on: boolean): void {
+    void this.dispatch(new events._EventToggleSendDrugSwitch(on));
+  }
+  requestUpdateChargeComment(text: string): void {
+    void this.dispatch(new events._EventUpdateChargeComment(text));
+  }
+  requestCharge(): void {
+    void this.dispatch(new events._EventCharge());
+  }
+
+  private update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  // ------------------------------------------------------------ loading
+
+  /** Also after a failed load. */
+  @actionEvent(events._EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const { innerState: state, sheet } = this;
+    Object.assign(state, { loading: true, loadingError: undefined });
+    this.update();
+    try {
+      const [, params, dispensing, bargainer] = await Promise.all([
+        this._reloadData(),
+        ApiMixService.getPropertyV3("chain", "", "crm.patient", PatientParams).catchIgnore(),
+        sheet && ChargeAgent.getChargePaidDispensingSetting().catchIgnore(),
+        sheet?.isBargainable && currentBargainer().catchIgnore(),
+      ]);
+      this.needsMemberPassword = isOn(params?.enableMemberPassword);
+      this.dispensingSetting = dispensing;
+      const isSwitchedOn = dispensing?.paid
+        ? isOn(dispensing.paid.sameTimeDispensing)
+        : clinicSharedPreferences.getBool(KEnableSendDrugSwitchKey);
+      Object.assign(state, { enableSendDrug: !!isSwitchedOn, canBargain: !!bargainer && canBargainSheet(bargainer) });
+    } catch (error) {
+      state.loadingError = error;
+    }
+    state.loading = false;
+    this.update();
+  }
+
+  /** What there is to pay, and how the patient can. A card that has just paid a part isn't offered for the rest. */
+  private async _reloadData(): Promise<void> {
+    const { innerState: state, bill, sheet } = this;
+    const { selectPayMethod: used } = state;
+    const [modes, purses] = await Promise.all([
+      ChargeAgent.getPayModes(),
+      // who has cards can pay in cash as well
+      bill.purses().catchIgnore(),
+    ]);
+    const payer = { cards: [], ...purses, canOwe: bill.canOwe, hasMixedMembers: bill.hasMixedMembers };
+    state.payMethods = payMethodsOf(modes, payer).map((method) =>
+      used?.method === PayMethod.payThirdCardPay && isSamePayMethod(method, used)
+        ? { ...method, disabledReason: "该卡项本次已使用" }
+        : method,
+    );
+    state.selectPayMethod = undefined;
+    state.canBargain &&= !!sheet?.isBargainable;
+    state.hasMedicines = !!sheet?.hasMedicines;
+    this._setReceivablePrice();
+  }
+
+  private _setReceivablePrice(): void {
+    this.innerState.receivablePrice = this.bill.due;
+    this.wantedPrice = undefined;
+    this._adjustPayCashPrice();
+  }
+
+  /** As much as was typed, or is due, as far as the chosen way can pay it. */
+  private _adjustPayCashPrice(): void {
+    const { innerState: state, wantedPrice = state.receivablePrice } = this;
+    state.cashPrice = Math.min(wantedPrice, state.payablePrice);
+  }
+
+  // ------------------------------------------------------------ choices
+
+  @actionEvent(events._EventUpdatePayMethod)
+  protected _mapEventUpdatePayMethod({ payMethod }: events._EventUpdatePayMethod): void {
+    this.innerState.selectPayMethod = payMethod;
+    this._adjustPayCashPrice();
+    this.update();
+  }
+
+  @actionEvent(events._EventTipsNotPaymentReason)
+  protected _mapEventTipsNotPaymentReason({ payMethod }: events._EventTipsNotPaymentReason): void {
+    if (payMethod.disabledReason) void Toast.show(payMethod.disabledReason, { warning: true });
+  }
+
+  @actionEvent(events._EventUpdateCashPrice)
+  protected _mapEventUpdateCashPrice({ cashPrice }: events._EventUpdateCashPrice): void {
+    this.wantedPrice = cashPrice;
+    this.innerState.cashPrice = cashPrice;
+    this.update();
+  }
+
+  @actionEvent(events._EventUpdateChargeComment)
+  protected _mapEventUpdateChargeComment({ chargeComment }: events._EventUpdateChargeComment): void {
+    this.innerState.chargeComment = chargeComment;
+    this.update();
+  }
+
+  @actionEvent(events._EventToggleSendDrugSwitch)
+  protected async _mapEventToggleSendDrugSwitch({ on }: events._EventToggleSendDrugSwitch): Promise<void> {
+    this.innerState.enableSendDrug = on;
+    this.update();
+    clinicSharedPreferences.setBool(KEnableSendDrugSwitchKey, on);
+    const { dispensingSetting: setting } = this;
+    this.dispensingSetting = { ...setting, paid: { ...setting?.paid, sameTimeDispensing: on ? 1 : 0 } };
+    await ChargeAgent.setChargePaidDispensingSetting(this.dispensingSetting).catchIgnore();
+  }
+
+  @actionEvent(events._EventAdjustmentFee)
+  protected async _mapEventAdjustmentFee(): Promise<void> {
+    const { sheet } = this;
+    if (!sheet || this.isCharging) return;
+    const price = await ChargePayAdjustFeeDialog.show({
+      receivableSrcPrice: sheet.regularPrice,
+      currentPrice: sheet.due,
+    });
+    if (price === undefined) return;
+    try {
+      await this.request.run("正在计算", () => sheet.bargain(price));
+    } catch (error) {
+      void Toast.show(`计算费用失败：${errorSummary(error)}`, { warning: true });
+    }
+    this._setReceivablePrice();
+    this.update();
+  }
+
+  // ------------------------------------------------------------ money
+
+  /** One press makes one payment, however long it takes. */
+  @actionEvent(events._EventCharge)
+  protected async _mapEventCharge(): Promise<void> {
+    if (this.isCharging || this.request.isRunning || !this.innerState.isReady) return;
+    this.isCharging = true;
+    try {
+      if (this.innerState.isUnconfirmed) await this.confirm();
+      else await this.charge();
+    } finally {
+      this.isCharging = false;
+    }
+  }
+
+  private async charge(): Promise<void> {
+    const payment = await this.payment();
+    if (!payment) return;
+    let reply: PaymentReply | undefined;
+    try {
+      reply = await this.request.run("正在收款", () => this.bill.pay(payment));
+    } catch (error) {
+      const refusal = isRefused(error) ? errorSummary(error) : undefined;
+      // an earlier request may have arrived late, and be the reason
+      await (refusal && !this.hasLostReply ? this.fail(refusal) : this.confirm(refusal));
+      return;
+    }
+    await this.follow(reply!);
+  }
+
+  /** Nothing when the payer hasn't given what it takes. */
+  private async payment(): Promise<Payment | undefined> {
+    const { cashPrice = 0, selectPayMethod, chargeComment: comment, isSendingDrug: dispensing } = this.innerState;
+    if (cashPrice === 0 || !selectPayMethod) return { item: undefined, comment, dispensing };
+    const { method, id } = selectPayMethod;
+    const isScanned = method === PayMethod.payKIVPay;
+    const authCode = isScanned ? (await BarcodeScanner.scan({ title: "扫描付款码" })).trim() : undefined;
+    if (isScanned && !authCode) return undefined;
+    const isProtected = method === PayMethod.payMemberCard && this.needsMemberPassword;
+    const password = isProtected ? await ChargePayMemberPwdDialog.show(this.bill.memberId!) : undefined;
+    if (isProtected && !password) return undefined;
+    const subMode = isScanned ? KIVScanPayMethod.scanQrCode : undefined;
+    const item = new CombinedPayItem(method, subMode, cashPrice, id, undefined, authCode, password);
+    return { item, comment, dispensing };
+  }
+
+  /** Asks what became of a payment whose reply was lost, before anything more is taken. */
+  private async confirm(refusal = "没有收到款项，可以重新收款"): Promise<void> {
+    this.hasLostReply = this.innerState.isUnconfirmed = true;
+    this.update();
+    let payStatus: ChargePayStatus | undefined;
+    try {
+      payStatus = await this.request.run("正在核对收款结果", () => this.bill.outcome());
+    } catch {
+      const answer = await showStateLogoQueryDialog({
+        logo: "image_dlg_fail",
+        title: "收款结果未知",
+        content: "网络异常，请核对后再操作，避免重复收款",
+        positive: "重新核对",
+        negative: "稍后核对",
+      });
+      if (answer === DialogIndex.positive) await this.confirm(refusal);
+      return;
+    }
+    await this.follow({ payStatus: payStatus!, message: refusal });
+  }
+
+  /** To the end of the payment. */
+  private async follow({ waitingId, ...reply }: PaymentReply & PaymentEnd): Promise<void> {
+    if (reply.payStatus !== ChargePayStatus.waiting) return this.settle(reply);
+    const payment = this.bill.waiting(waitingId);
+    return this.settle(await WaitingPaymentDialog.show(payment, this.innerState.cashPrice ?? 0));
+  }
+
+  private async settle({ payStatus, message, isCancelled, isNotDispensed }: PaymentEnd): Promise<void> {
+    this.innerState.isUnconfirmed = payStatus === ChargePayStatus.waiting;
+    if (payStatus === ChargePayStatus.paid) await this.succeed(isNotDispensed === 0);
+    else {
+      this.update();
+      if (payStatus === ChargePayStatus.failed && !isCancelled) await this.fail(message);
+    }
+  }
+
+  private fail(message: unknown): Promise<void> {
+    const title = typeof message === "string" && message ? message : "支付失败";
+    return showStateLogoConfirmDialog({ logo: "image_dlg_fail", title });
+  }
+
+  /** The page stays for the rest of the money. */
+  private async succeed(isDispensed: boolean): Promise<void> {
+    const { innerState: state } = this;
+    const { isSendingDrug, cashPrice } = state;
+    this.isPaid = true;
+    const isAll = cashPrice === state.receivablePrice && !this.hasLostReply;
+    if (!isAll && (await this.hasRest())) {
+      this.update();
+      const rest = KIVUtils.formatPrice(state.receivablePrice);
+      void Toast.show(`已收${KIVUtils.formatPrice(cashPrice)}元，还需收${rest}元`, { success: true });
+      return;
+    }
+    if (isSendingDrug && isDispensed) await new LoadingDialog().success("发药成功");
+    this.leave();
+    const isLeftToPharmacy = isSendingDrug && !isDispensed;
+    void Toast.show(`${this.bill.title}成功${isLeftToPharmacy ? "，药品请到药房领取" : ""}`, { success: true });
+  }
+
+  /** When it can't be read, whoever opened the page reads it. */
+  private async hasRest(): Promise<boolean> {
+    try {
+      await this.request.run("正在刷新", () => this.bill.reload());
+      if (this.bill.due === 0) return false;
+      await this._reloadData();
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  // ------------------------------------------------------------ the end
+
+  @actionEvent(events._EventBack)
+  protected _mapEventBack(): void {
+    if (!this.isCharging) this.leave();
+  }
+
+  /** Tells true once money has come in, and false when nobody knows. */
+  private leave(): void {
+    const answer = this.isPaid || (this.innerState.isUnconfirmed ? false : undefined);
+    void KIVNavigator.removeRoute(this.routeKey, answer);
+  }
+}

@@ -1,0 +1,234 @@
+import { View, WillPopListener } from "@host";
+import type { ReactNode } from "react";
+import { KivButton } from "@/base-ui/buttons/kiv-button";
+import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
+import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { UniqueKey } from "@/base-ui/navigator/route";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { CustomInput } from "@/base-ui/text-input/custom-input";
+import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { TotalAmount } from "@/base-ui/views/total-amount";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import { isWideScreen, SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { ChargeOweSheets } from "../data/arrears-records";
+import type { ChargePayData } from "../data/payment-records";
+import type { Bill } from "./bill";
+import { ChargePayPageBloc, type State } from "./charge-pay-page-bloc";
+import { DebtsBill } from "./debts-bill";
+import { PayMethodGridView } from "./pay-method-grid-view";
+import { SheetBill } from "./sheet-bill";
+
+export type ChargePayOptions =
+  /** Its sheet is the page's own copy. */
+  | { chargePayData: ChargePayData }
+  /** debts of one patient, to be repaid together */
+  | { chargeOweSheets: ChargeOweSheets[] };
+
+const money = [NumberOnlyFormatter(), PrecisionLimitFormatter(2)];
+
+/** Takes the money for a sheet, or for what a patient owes. */
+export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill: Bill; innerKey: string }> {
+  override contentStatus = KIVNetworkPageContentStatus.loading;
+
+  constructor(props: { bill: Bill; innerKey: string }) {
+    super(props);
+    this.bloc = new ChargePayPageBloc(props.bill, props.innerKey);
+  }
+
+  /**
+   * Answers true once all or a part is paid, nothing when no money has moved, and false when nobody could find out: the
+   * bill has to be read again before anything else.
+   */
+  static show(options: ChargePayOptions): Promise<boolean | undefined> {
+    const bill =
+      "chargePayData" in options ? new SheetBill(options.chargePayData) : new DebtsBill(options.chargeOweSheets);
+    const innerKey = UniqueKey();
+    return KIVNavigator.navigateToPage<boolean>(<ChargePayPage bill={bill} innerKey={innerKey} />, {
+      _innerKey: innerKey,
+    });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
+  }
+
+  private follow({ loading: isLoading, loadingError }: State): void {
+    const { loading, error, show_data } = KIVNetworkPageContentStatus;
+    const status = isLoading ? loading : loadingError ? error : show_data;
+    if (status !== this.contentStatus) this.setContentStatus(status, loadingError);
+  }
+
+  override getAppBarTitle(): string {
+    return this.props.bill.title;
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.white;
+  }
+  override reloadData(): void {
+    this.bloc.requestLoad();
+  }
+  override onBackClick(): void {
+    this.bloc.requestBack();
+  }
+  override getAppBar(): ReactNode {
+    return (
+      <>
+        <WillPopListener onWillPop={() => this.onBackClick()} />
+        {super.getAppBar()}
+      </>
+    );
+  }
+
+  override renderContent(): ReactNode {
+    return (
+      <>
+        <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
+          {this.renderAmounts()}
+          {this.renderPayMethods()}
+          {this.renderDetails()}
+          <View style={{ height: Sizes.dp8 }} />
+        </KivScrollView>
+        {this.renderBottomBar()}
+      </>
+    );
+  }
+
+  private renderAmounts(): ReactNode {
+    const { receivablePrice, canBargain } = this.bloc.currentState;
+    return (
+      <SheetCard>
+        {this.renderRow(
+          this.props.bill instanceof DebtsBill ? "欠费" : "应收",
+          <>
+            {canBargain && (
+              <KivButton
+                text="整单议价"
+                textStyle={TextStyles.t14NM}
+                style={{ height: Sizes.dp44, padding: 0, paddingHorizontal: Sizes.dp8 }}
+                onClick={() => this.bloc.requestAdjustmentFee()}
+              />
+            )}
+            <KivText style={[TextStyles.t16NT1, { paddingRight: Sizes.dp10 }]}>
+              {KIVUtils.formatPrice(receivablePrice)}
+            </KivText>
+          </>,
+        )}
+        {receivablePrice > 0 && this.renderCashPrice()}
+      </SheetCard>
+    );
+  }
+
+  private renderPayMethods(): ReactNode {
+    const { bloc } = this;
+    const { payMethods, selectPayMethod, receivablePrice } = bloc.currentState;
+    if (receivablePrice === 0) return null;
+    return (
+      <SheetCard title="收款方式">
+        <View style={{ paddingVertical: Sizes.dp12 }}>
+          <PayMethodGridView
+            payMethods={payMethods}
+            defaultMethod={selectPayMethod}
+            onChanged={(method) => bloc.requestUpdatePayMethod(method)}
+            onOnlyTips={(method) => bloc.requestTipsNotPaymentReason(method)}
+          />
+        </View>
+      </SheetCard>
+    );
+  }
+
+  private renderDetails(): ReactNode {
+    const { bloc } = this;
+    const { hasMedicines, enableSendDrug, canSendDrug, chargeComment } = bloc.currentState;
+    return (
+      <SheetCard>
+        {hasMedicines &&
+          this.renderRow(
+            "同时发药",
+            <>
+              {!canSendDrug && <KivText style={TextStyles.t14NT3}>收齐后才能发药</KivText>}
+              <KivSwitch
+                checked={enableSendDrug && canSendDrug}
+                disable={!canSendDrug}
+                onChange={(on) => bloc.requestToggleSendDrugSwitch(on)}
+              />
+            </>,
+          )}
+        {this.renderRow(
+          "备注",
+          <KivTextInput
+            value={chargeComment}
+            placeholder="选填"
+            maxLength={100}
+            textAlign="right"
+            style={{ flex: 1, height: Sizes.dp44 }}
+            onChangeText={(text) => bloc.requestUpdateChargeComment(text)}
+          />,
+        )}
+      </SheetCard>
+    );
+  }
+
+  private renderCashPrice(): ReactNode {
+    const { bloc } = this;
+    const { cashPrice, cashPriceError, receivablePrice } = bloc.currentState;
+    const rest = receivablePrice - (cashPrice ?? 0);
+    const hint = cashPrice ? (cashPriceError ?? (rest > 0 && `还差${KIVUtils.formatPrice(rest)}`)) : undefined;
+    return this.renderRow(
+      "本次收款",
+      <>
+        {hint && <KivText style={cashPriceError ? TextStyles.t14NR2 : TextStyles.t14NT3}>{hint}</KivText>}
+        <CustomInput
+          value={cashPrice === undefined ? "" : KIVUtils.formatPrice(cashPrice)}
+          placeholder="0.00"
+          error={!!cashPrice && cashPriceError !== undefined}
+          formatter={money}
+          selectTextOnFocus
+          customKeyboardBuilder={new NumberKeyboardBuilder()}
+          style={{ width: pxToDp(112) }}
+          onChange={(text) => bloc.requestUpdateCashPrice(text === "" || text === "." ? undefined : Number(text))}
+        />
+      </>,
+    );
+  }
+
+  private renderRow(title: string, value: ReactNode): ReactNode {
+    return (
+      <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, minHeight: Sizes.dp48 }}>
+        <KivText style={TextStyles.t16NT2}>{title}</KivText>
+        <View style={{ ...KIVStyles.rowAlignCenter, flex: 1, justifyContent: "flex-end", gap: Sizes.dp12 }}>
+          {value}
+        </View>
+      </View>
+    );
+  }
+
+  private renderBottomBar(): ReactNode {
+    const { cashPrice = 0, receivablePrice, selectPayMethod, isUnconfirmed, isReady } = this.bloc.currentState;
+    const caption = receivablePrice === 0 ? "无需付款" : (selectPayMethod?.title ?? "请选择收款方式");
+    return (
+      <ToolBar>
+        <View style={{ flex: 1, paddingLeft: Sizes.dp8 }}>
+          <KivText style={TextStyles.t12NT3}>{caption}</KivText>
+          <TotalAmount amount={cashPrice} />
+        </View>
+        <ToolBarButtonStyle1
+          text={isUnconfirmed ? "核对收款结果" : "确认收款"}
+          style={{ width: pxToDp(isWideScreen() ? 200 : 128) }}
+          onClick={isReady ? () => this.bloc.requestCharge() : undefined}
+        />
+      </ToolBar>
+    );
+  }
+}

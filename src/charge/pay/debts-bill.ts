@@ -1,0 +1,62 @@
+import { add } from "@/data/goods/quantities";
+import type { ChargeOweSheets } from "../data/arrears-records";
+import { ChargeAgent } from "../data/charge-agent";
+import { Bill, type Payment, type PaymentReply } from "./bill";
+import { cardsFor, memberBalanceOf, type Purses } from "./purses";
+
+const sumOf = (debts: readonly ChargeOweSheets[]) => add(...debts.map(({ needPay }) => needPay));
+
+/** What a patient owes on one or more sheets. */
+export class DebtsBill extends Bill {
+  readonly title = "还款";
+  readonly canOwe = false;
+
+  constructor(private debts: readonly ChargeOweSheets[]) {
+    super();
+  }
+
+  get due(): number {
+    return sumOf(this.debts);
+  }
+  get memberId(): string | undefined {
+    return this.debts[0]?.memberId;
+  }
+  protected get sheetId(): string | undefined {
+    return this.debts[0]?.chargeSheetId;
+  }
+
+  /** Each sheet had the discounts of one member card, and no other one pays for it. */
+  get hasMixedMembers(): boolean {
+    return new Set(this.debts.map(({ memberId }) => memberId)).size > 1;
+  }
+
+  async purses(): Promise<Purses> {
+    const [memberBalance, cards] = await Promise.all([memberBalanceOf(this.memberId), cardsFor(this.sheetId!)]);
+    return { memberBalance, cards };
+  }
+
+  async pay({ item, comment: chargeComment }: Payment): Promise<PaymentReply> {
+    const { patientId } = this.debts[0]!;
+    const body = { oweSheetItems: [...this.debts], patientId, memberId: this.memberId, payItem: item, chargeComment };
+    const { payStatus, combineOrderPayTransactionId: waitingId } = await (this.debts.length > 1
+      ? ChargeAgent.postChargeOweCombinePaid(body)
+      : ChargeAgent.putChargeOwePaid(body));
+    return { payStatus, waitingId };
+  }
+
+  protected readonly statusOf = ChargeAgent.queryCombineOrderPayStatus;
+
+  async reload(): Promise<void> {
+    this.debts = await this.stillOwed();
+  }
+
+  /** Of these debts, as they are now. */
+  private async stillOwed(): Promise<ChargeOweSheets[]> {
+    const { rows = [] } = (await ChargeAgent.getOweStayPaidList(this.debts[0]!.patientId!)) ?? {};
+    return rows.filter(({ id }) => this.debts.some((debt) => debt.id === id));
+  }
+
+  protected async hasReceived(): Promise<boolean> {
+    return sumOf(await this.stillOwed()) < this.due;
+  }
+}

@@ -1,0 +1,140 @@
+import { GoodsType } from "@/data/goods/goods-types";
+import { subtract } from "@/data/goods/quantities";
+import { ChargeAgent } from "../data/charge-agent";
+import { ChargeStatus } from "../data/charge-codes";
+import { type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge-records";
+import type { ChargePayData } from "../data/payment-records";
+import type { ChargeRepaidRsp } from "../data/payment-replies";
+import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
+import { Bill, type Payment, type PaymentReply } from "./bill";
+import { cardsFor, cardsOf, memberBalanceOf, type Purses } from "./purses";
+
+const kept = [GoodsType.medicine, GoodsType.material, GoodsType.goods, GoodsType.glasses];
+
+/** One charge sheet, or a sale that only this device knows. */
+export class SheetBill extends Bill {
+  readonly title = "收费";
+  readonly hasMixedMembers = false;
+  due: number;
+  private sheet: ChargeInvoiceDetailData;
+  private readonly isSale: boolean;
+  /** of a sale, once the service has made a sheet of it */
+  private saleId: string | undefined;
+
+  constructor({ chargeInvoiceDetailData, receivableFee = 0, directCharge = false }: ChargePayData) {
+    super();
+    this.sheet = chargeInvoiceDetailData!;
+    this.due = receivableFee;
+    this.isSale = directCharge || !this.sheet.id;
+  }
+
+  private get patientId(): string | undefined {
+    return this.sheet.patient ? this.sheet.patient.id : this.sheet.patientId;
+  }
+  get canOwe(): boolean {
+    return !!(this.patientId || this.sheet.patient?.name);
+  }
+  get memberId(): string | undefined {
+    return this.sheet.memberId || this.patientId;
+  }
+  protected get sheetId(): string | undefined {
+    return this.sheet.id ?? this.saleId;
+  }
+
+  /** Something of it lies in the clinic's own pharmacy. */
+  get hasMedicines(): boolean {
+    const own = this.sheet.chargeForms?.filter((form) => !form.isAirPharmacy && !form.isVirtualPharmacy) ?? [];
+    return own.some((form) =>
+      form.chargeFormItems?.some(({ checked, productType }) => checked !== false && kept.includes(productType!)),
+    );
+  }
+
+  async purses(): Promise<Purses> {
+    const { sheetId, patientId } = this;
+    const cards = sheetId ? cardsFor(sheetId) : patientId ? cardsOf(patientId) : Promise.resolve([]);
+    const [memberBalance, known = []] = await Promise.all([memberBalanceOf(this.memberId), cards]);
+    return { memberBalance, cards: known };
+  }
+
+  // ------------------------------------------------------------ bargaining
+
+  /** Once something is paid, its price stands. */
+  get isBargainable(): boolean {
+    return this.sheet.status !== ChargeStatus.partCharged;
+  }
+
+  /** without the bargain over the whole sheet */
+  get regularPrice(): number {
+    return subtract(this.due, this.sheet.chargeSheetSummary?.draftAdjustmentFee);
+  }
+
+  /** The service may round what is asked for. */
+  async bargain(price: number): Promise<void> {
+    const { sheet } = this;
+    sheet.chargeSheetSummary ??= new ChargeSheetSummary();
+    const before = sheet.chargeSheetSummary.expectedTotalPrice__;
+    Object.assign(sheet.chargeSheetSummary, { expectedTotalPrice__: price });
+    try {
+      syncChargeInvoiceDetail(sheet, await calculatingPrice(sheet));
+    } catch (error) {
+      Object.assign(sheet.chargeSheetSummary, { expectedTotalPrice__: before });
+      throw error;
+    }
+    this.due = sheet.chargeSheetSummary.needPayFee ?? 0;
+  }
+
+  // ------------------------------------------------------------ paying
+
+  async pay(payment: Payment): Promise<PaymentReply> {
+    const { id, payStatus, isNotDispensed, chargePayTransactionId } = await this.send(payment);
+    this.saleId = id;
+    return { payStatus, isNotDispensed, waitingId: chargePayTransactionId };
+  }
+
+  private send({ item, comment: chargeComment, dispensing }: Payment): Promise<ChargeRepaidRsp> {
+    const { sheet, due: receivableFee } = this;
+    const common = { receivableFee, chargeComment, dispensing: dispensing ? 1 : 0 };
+    if (sheet.status === ChargeStatus.partCharged) {
+      const { deliveryInfo, deliveryType__: deliveryType, dataSignature } = sheet;
+      return ChargeAgent.putChargeInvoiceRepaid({
+        ...common,
+        chargeId: sheet.id!,
+        payMethod: item!.payMode!,
+        amount: item!.amount!,
+        thirdPartyPayCardId: item!.thirdPartyPayCardId,
+        authCode: item!.authCode,
+        memberPassword: item!.memberCardPassword,
+        ...{ deliveryInfo, deliveryType, dataSignature },
+      });
+    }
+    const options = { sheet, combinedPayItems: item ? [item] : [], ...common };
+    if (this.isSale) return ChargeAgent.postChargeInvoiceDirectPaid(options);
+    return sheet.reCharge__
+      ? ChargeAgent.putChargeInvoiceRenewpaid(options)
+      : ChargeAgent.putChargeInvoicePaid(options);
+  }
+
+  protected readonly statusOf = ChargeAgent.checkChargePayStatus;
+
+  async reload(): Promise<void> {
+    this.sheet = await ChargeAgent.getChargeInvoiceDetail(this.sheetId!);
+    this.due = this.sheet.chargeSheetSummary?.needPayFee ?? 0;
+  }
+
+  override async outcome(): ReturnType<Bill["outcome"]> {
+    this.saleId ??= this.sheet.id ?? (await this.findSale());
+    return super.outcome();
+  }
+
+  /** What became of a draft that was sent: the newest sheets tell from which they come. */
+  private async findSale(): Promise<string | undefined> {
+    const { result = [] } = await ChargeAgent.getChargeInvoiceList();
+    return result.find(({ localDraftId }) => localDraftId === this.sheet.localDraftId)?.id;
+  }
+
+  protected hasReceived({ status, chargeSheetSummary }: ChargeInvoiceDetailData): boolean {
+    const before = this.sheet.chargeSheetSummary?.receivedFee ?? 0;
+    const isCharged = status === ChargeStatus.charged && this.sheet.status !== ChargeStatus.charged;
+    return isCharged || (chargeSheetSummary?.receivedFee ?? 0) > before;
+  }
+}

@@ -1,0 +1,135 @@
+import { View, WillPopListener } from "@host";
+import type { ReactNode } from "react";
+import { exhaustMap, interval, takeWhile, timer } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { BaseComponent } from "@/base-ui/base-component";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
+import { DialogButtonBuilder } from "@/base-ui/dialog/dialog-buttons";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { UniqueKey } from "@/base-ui/navigator/route";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { LoadingView } from "@/base-ui/views/loading-view";
+import { TotalAmount } from "@/base-ui/views/total-amount";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { ChargePayStatus } from "../data/charge-codes";
+import type { ChargePayStatusRsp } from "../data/payment-replies";
+import type { WaitingPayment } from "./bill";
+import { isRefused } from "./refusal";
+
+/** How a payment has ended. `waiting`: nobody knows, or the cashier has left it to itself. */
+export interface PaymentEnd extends ChargePayStatusRsp {
+  isCancelled?: boolean;
+}
+
+const unknownEnd: PaymentEnd = { payStatus: ChargePayStatus.waiting };
+
+interface WaitingPaymentDialogProps {
+  payment: WaitingPayment;
+  amount: number;
+  innerKey: string;
+}
+
+const pollingPeriod = 1000;
+/** well within the minute that the service waits */
+const renewalPeriod = 20_000;
+
+/** Stays until the payer has confirmed or refused a payment, or the cashier gives it up. */
+export class WaitingPaymentDialog extends BaseComponent<WaitingPaymentDialogProps> {
+  private isOffline = false;
+  private readonly cancelling = new OneRequest();
+
+  static async show(payment: WaitingPayment, amount: number): Promise<PaymentEnd> {
+    const innerKey = UniqueKey();
+    const end = await showDialog<PaymentEnd>(
+      <WaitingPaymentDialog payment={payment} amount={amount} innerKey={innerKey} />,
+      { _innerKey: innerKey },
+    );
+    return end ?? unknownEnd;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    const { payment } = this.props;
+    timer(0, pollingPeriod)
+      .pipe(
+        exhaustMap(() => this.ask()),
+        takeWhile((end) => !end, true),
+      )
+      .subscribe((end) => end && this.close(end))
+      .addToDisposableBag(this);
+    interval(renewalPeriod)
+      .subscribe(() => void payment.renew().catchIgnore())
+      .addToDisposableBag(this);
+  }
+
+  /** A query that is lost says nothing about the payment: the next one will. */
+  private async ask(): Promise<PaymentEnd | undefined> {
+    try {
+      const answer = await this.props.payment.status();
+      this.setOffline(false);
+      return answer && answer.payStatus !== ChargePayStatus.waiting ? answer : undefined;
+    } catch (error) {
+      if (isRefused(error)) return unknownEnd;
+      this.setOffline(true);
+      return undefined;
+    }
+  }
+
+  private setOffline(isOffline: boolean): void {
+    if (this.isOffline === isOffline) return;
+    this.isOffline = isOffline;
+    this.requestRender();
+  }
+
+  private close(end: PaymentEnd): void {
+    void KIVNavigator.removeRoute(this.props.innerKey, end);
+  }
+
+  private readonly cancel = async (): Promise<void> => {
+    if (this.cancelling.isRunning) return;
+    try {
+      await this.cancelling.run("正在取消", () => this.props.payment.cancel());
+      this.close({ payStatus: ChargePayStatus.failed, isCancelled: true });
+    } catch (error) {
+      // the payer was quicker: the next query tells
+      if (isRefused(error)) void Toast.show(errorSummary(error), { warning: true });
+      else await this.leave();
+    }
+  };
+
+  private async leave(): Promise<void> {
+    const question = "付款人仍可能完成支付，网络恢复后请先核对，避免重复收款";
+    const answer = await showQueryDialog("网络异常，无法取消", question, "继续等待", "离开");
+    if (answer === DialogIndex.negative) this.close(unknownEnd);
+  }
+
+  override render(): ReactNode {
+    const content = (
+      <View style={{ alignItems: "center", gap: Sizes.dp12 }}>
+        <TotalAmount amount={this.props.amount} />
+        <LoadingView size={Sizes.dp32} color={Colors.mainColor} />
+        <KivText style={TextStyles.t14NT2}>
+          {this.isOffline ? "网络异常，正在重新查询" : "请付款人在手机上确认支付"}
+        </KivText>
+      </View>
+    );
+    const button = new DialogButtonBuilder().appendButton({
+      text: "取消支付",
+      textStyle: TextStyles.t16NT6,
+      onClick: () => void this.cancel(),
+    });
+    return (
+      <>
+        <WillPopListener onWillPop={() => void this.cancel()} />
+        {Object.assign(new DialogBuilder(), { title: "等待支付", content, button }).buildBox({
+          titleToContentSpace: Sizes.dp12,
+        })}
+      </>
+    );
+  }
+}
