@@ -16,4 +16,17 @@ export class DirectChargeMedicineAddInfo {
   inputCounts = new KivMap<GoodsInfo, DirectChargeUsage>();
   /** doses of all herbs */
   dosageCount?: number;
+
+  /** How much of the goods is picked. They may come from another search. */
+  usageOf(goods: GoodsInfo): DirectChargeUsage | undefined {
+    const pick = this.goods.find((other) => other.equals(goods));
+    return pick && this.inputCounts.get(pick);
+  }
+
+  /** Picks the goods. Those that are picked already take the usage. */
+  put(goods: GoodsInfo, usage: DirectChargeUsage): void {
+    const pick = this.goods.find((other) => other.equals(goods)) ?? goods;
+    if (!this.goods.includes(pick)) this.goods.push(pick);
+    this.inputCounts.set(pick, usage);
+  }
 }

@@ -9,38 +9,36 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-interface MedicineSellUnitSelectButtonProps {
-  unit?: string | undefined;
+interface Props {
+  unit: string | undefined;
   units: readonly string[];
   onUnitSelected(unit: string): void;
 }
 
-/** The unit in which goods are counted. There is nothing to choose when they have only one. */
-export function MedicineSellUnitSelectButton(props: MedicineSellUnitSelectButtonProps): ReactNode {
-  const { unit, units, onUnitSelected } = props;
-  const canChoose = units.length > 1;
+/** The unit of a count, beside the count. With one unit there is nothing to choose. */
+export function MedicineSellUnitSelectButton({ unit = "", units, onUnitSelected }: Props): ReactNode {
   const choose = async () => {
-    const initialSelectIndexes = [units.indexOf(unit ?? "")];
-    const chosen = await showOptionsBottomSheet({ title: "单位", options: [...units], initialSelectIndexes });
-    if (chosen) onUnitSelected(units[chosen[0]!]!);
+    const initialSelectIndexes = [units.indexOf(unit)];
+    const [index] = (await showOptionsBottomSheet({ title: "单位", options: [...units], initialSelectIndexes })) ?? [];
+    if (index !== undefined) onUnitSelected(units[index]!);
   };
+  const hasChoice = units.length > 1;
   return (
     <KivView
       airTestKey="单位"
       style={{
-        ...KIVStyles.rowAlignCenter,
-        justifyContent: "center",
+        ...KIVStyles.centerChild,
+        flexDirection: "row",
         gap: Sizes.dp4,
-        minWidth: pxToDp(64),
+        width: pxToDp(64),
         height: Sizes.dp36,
-        paddingHorizontal: Sizes.dp8,
         borderRadius: Sizes.dp4,
-        backgroundColor: canChoose ? Colors.whiteSmoke : Colors.transparent,
+        backgroundColor: hasChoice ? Colors.whiteSmoke : Colors.transparent,
       }}
-      onClick={canChoose ? () => void choose() : undefined}
+      onClick={hasChoice ? () => void choose() : undefined}
     >
-      <KivText style={canChoose ? TextStyles.t16NT1 : TextStyles.t16NT3}>{unit}</KivText>
-      {canChoose && <DropdownArrowView />}
+      <KivText style={TextStyles.t16NT1}>{unit}</KivText>
+      {hasChoice && <DropdownArrowView />}
     </KivView>
   );
 }

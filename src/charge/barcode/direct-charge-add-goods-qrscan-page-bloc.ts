@@ -1,0 +1,158 @@
+import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { LogUtils } from "@/common-base-module/log";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
+
+/** Loading: the last scanned code is looked up. */
+export class State extends BaseLoadingState {
+  qrcode: string | undefined;
+  /** what the code stands for */
+  goodsInfo: GoodsInfo | undefined;
+  unit: string | undefined;
+  /** absent while the field is empty */
+  count: number | undefined;
+  readonly confirmGoods = new DirectChargeMedicineAddInfo();
+
+  get notFound(): boolean {
+    return !!this.qrcode && !this.loading && !this.loadError && !this.goodsInfo;
+  }
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventScanNext extends BlocEvent {}
+class _EventSearch extends BlocEvent {}
+class _EventUpdateSellCount extends BlocEvent {
+  constructor(readonly count: number) {
+    super();
+  }
+}
+class _EventUpdateSellUnit extends BlocEvent {
+  constructor(readonly unit: string) {
+    super();
+  }
+}
+class _EventFinish extends BlocEvent {}
+
+/** A scanned package is sold as one, unless what is left doesn't fill one. */
+function usualUnit(goods: GoodsInfo): string | undefined {
+  const { sellUnits, packageUnit } = goods;
+  const isWhole = packageUnit && sellUnits.includes(packageUnit) && goods.canSellCountWithUnit(packageUnit) >= 1;
+  return isWhole ? packageUnit : sellUnits[0];
+}
+
+/** Collects goods by their codes, one after the other. */
+export class DirectChargeAddGoodsQRScanPageBloc extends Bloc<State> {
+  private readonly innerState = new State();
+  private isScanning = false;
+
+  constructor() {
+    super();
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._doScanQRCode],
+      [_EventScanNext, this._mapEventScanNext],
+      [_EventSearch, this._searchWithQRCode],
+      [_EventUpdateSellCount, this._mapEventUpdateSellCount],
+      [_EventUpdateSellUnit, this._mapEventUpdateSellUnit],
+      [_EventFinish, this._mapEventFinish],
+    ]);
+  }
+
+  requestScanNext(): Promise<void> {
+    return this.dispatch(new _EventScanNext());
+  }
+  /** Looks the same code up again. */
+  requestSearch(): Promise<void> {
+    return this.dispatch(new _EventSearch());
+  }
+  requestUpdateSellCount(count: number): Promise<void> {
+    return this.dispatch(new _EventUpdateSellCount(count));
+  }
+  requestUpdateSellUnit(unit: string): Promise<void> {
+    return this.dispatch(new _EventUpdateSellUnit(unit));
+  }
+  requestFinish(): Promise<void> {
+    return this.dispatch(new _EventFinish());
+  }
+
+  private async _doScanQRCode(): Promise<void> {
+    if (this.isScanning) return;
+    this.isScanning = true;
+    const barcode = await BarcodeScanner.scan().finally(() => (this.isScanning = false));
+    LogUtils.d("_doScanQRCode barCode, barcode=", barcode);
+    if (this.isDisposed) return;
+    if (barcode) {
+      this.innerState.qrcode = barcode;
+      await this._searchWithQRCode();
+    } else if (this.innerState.confirmGoods.inputCounts.size === 0) KIVNavigator.pop();
+  }
+
+  private async _searchWithQRCode(): Promise<void> {
+    const state = this.innerState;
+    const { qrcode: key = "" } = state;
+    Object.assign(state, { goodsInfo: undefined, unit: undefined, count: undefined });
+    state.startLoading();
+    this.publish();
+    try {
+      const [goods] = await GoodsAgent.searchWithInStockByQRCode({ key, withStock: "1", disable: 0 });
+      if (key !== state.qrcode) return;
+      if (goods) this.show(goods);
+      state.stopLoading();
+    } catch (error) {
+      if (key !== state.qrcode) return;
+      state.setLoadingError(error);
+    }
+    this.publish();
+  }
+
+  private show(goods: GoodsInfo): void {
+    const { unit, count } = this.innerState.confirmGoods.usageOf(goods) ?? { unit: usualUnit(goods), count: 1 };
+    Object.assign(this.innerState, { goodsInfo: goods, unit, count });
+  }
+
+  private async _mapEventScanNext(): Promise<void> {
+    this._saveCurrentGoodsInfo();
+    await this._doScanQRCode();
+  }
+
+  private async _mapEventUpdateSellCount({ count }: _EventUpdateSellCount): Promise<void> {
+    this.innerState.count = Number.isNaN(count) ? undefined : count;
+    this.publish();
+  }
+
+  private async _mapEventUpdateSellUnit({ unit }: _EventUpdateSellUnit): Promise<void> {
+    const { goodsInfo, count } = this.innerState;
+    this.innerState.unit = unit;
+    if (count !== undefined) this.innerState.count = Math.min(count, goodsInfo!.canSellCountWithUnit(unit));
+    this.publish();
+  }
+
+  private async _mapEventFinish(): Promise<void> {
+    this._saveCurrentGoodsInfo();
+    KIVNavigator.pop(this.innerState.confirmGoods);
+  }
+
+  private _saveCurrentGoodsInfo(): void {
+    const { goodsInfo, unit, count, confirmGoods } = this.innerState;
+    if (goodsInfo?.hasStock) confirmGoods.put(goodsInfo, new DirectChargeUsage(unit, count));
+  }
+
+  private publish(): void {
+    this.emitState(this.innerState.clone());
+  }
+}

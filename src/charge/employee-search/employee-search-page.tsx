@@ -1,0 +1,102 @@
+import type { ReactNode } from "react";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseNetworkPage } from "@/base-ui/pages/base-page";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { SearchableList } from "@/base-ui/widgets/selection/searchable-list";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import type { ClinicDoctorInfo } from "@/data/employee";
+import { Colors } from "@/theme/colors";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+
+/** Somebody named on a sheet, with the department that counts; all empty for nobody. */
+export interface ChosenEmployee {
+  id: string;
+  name: string;
+  departmentId: string;
+  departmentName: string;
+}
+
+interface Props {
+  searchHint?: string | undefined;
+  /** chosen so far */
+  employeeId?: string | undefined;
+  departmentId?: string | undefined;
+  /** Given: nobody can be chosen too, under this name. */
+  cancelSelectText?: string | undefined;
+}
+
+const nobody: ClinicDoctorInfo = {};
+
+/** The employee's own entries come first. */
+export function ownFirst(doctors: readonly ClinicDoctorInfo[], employeeId: string | undefined): ClinicDoctorInfo[] {
+  const isOwn = ({ doctorId }: ClinicDoctorInfo) => doctorId === employeeId;
+  return [...doctors.filter(isOwn), ...doctors.filter((doctor) => !isOwn(doctor))];
+}
+
+/** Who ordered what is on a sheet: a doctor in one of the departments in which he works. */
+export class EmployeeSearchPage extends BaseNetworkPage<Props> {
+  override contentStatus = KIVNetworkPageContentStatus.loading;
+  private doctors: readonly ClinicDoctorInfo[] = [];
+
+  /** Nothing when the user leaves. */
+  static show(options: Props = {}): Promise<ChosenEmployee | undefined> {
+    return showBottomPanel<ChosenEmployee>(<EmployeeSearchPage {...options} />);
+  }
+
+  override pageName(): string {
+    return "开单人";
+  }
+  override getShowStatusBar(): boolean {
+    return false;
+  }
+  override getAppBar(): ReactNode {
+    return null;
+  }
+  override getBackgroundColor(): string {
+    return Colors.white;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.load();
+  }
+  override reloadData(): void {
+    void this.load();
+  }
+
+  private async load(): Promise<void> {
+    const { loading, show_data, error: failed } = KIVNetworkPageContentStatus;
+    this.setContentStatus(loading);
+    try {
+      this.doctors = ownFirst(await ClinicAgent.getClinicAllDoctorsRegfee(), userCenter.employee?.id);
+      this.setContentStatus(show_data);
+    } catch (error) {
+      this.setContentStatus(failed, error);
+    }
+  }
+
+  private readonly select = (entry: ClinicDoctorInfo): void => {
+    const { doctorId: id = "", doctorName: name = "", departmentId = "", departmentName = "" } = entry;
+    const chosen: ChosenEmployee = { id, name, departmentId, departmentName };
+    KIVNavigator.pop(chosen);
+  };
+
+  override renderContent(): ReactNode {
+    const { searchHint = "输入姓名或姓名字母搜索", employeeId, departmentId, cancelSelectText } = this.props;
+    return (
+      <SearchableList
+        entries={cancelSelectText === undefined ? this.doctors : [nobody, ...this.doctors]}
+        placeholder={searchHint}
+        searchTexts={(entry) =>
+          entry === nobody ? [cancelSelectText] : [entry.doctorName, entry.doctorNamePy, entry.doctorNamePyFirst]
+        }
+        getKey={(entry) => `${entry.doctorId} ${entry.departmentId}`}
+        text={(entry) => (entry === nobody ? cancelSelectText! : (entry.doctorName ?? ""))}
+        detail={(entry) => entry.departmentName}
+        isChosen={(entry) => !!employeeId && entry.doctorId === employeeId && entry.departmentId === departmentId}
+        onChoose={this.select}
+      />
+    );
+  }
+}
