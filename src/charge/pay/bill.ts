@@ -35,8 +35,8 @@ export abstract class Bill {
   abstract readonly hasMixedMembers: boolean;
   /** whose member card can pay */
   abstract readonly memberId: string | undefined;
-  /** of a sheet that waits as long as the payment does */
-  protected abstract readonly sheetId: string | undefined;
+  /** the sheet, or one of them; nothing while the service doesn't know it */
+  abstract readonly sheetId: string | undefined;
 
   abstract purses(): Promise<Purses>;
   abstract pay(payment: Payment): Promise<PaymentReply>;

@@ -29,6 +29,14 @@ import { type PaymentEnd, WaitingPaymentDialog } from "./waiting-payment-dialog"
 
 export { State } from "./pay-state";
 
+/** What became of a bill on which money has moved, or may have. */
+export interface PayResult {
+  /** All or a part of it is paid. Otherwise nobody could find out: it has to be read again before anything else. */
+  isPaid: boolean;
+  /** also of a sale that the service didn't know before */
+  chargeSheetId: string | undefined;
+}
+
 /** in the clinic's preferences: whether medicines are handed over with the payment */
 const KEnableSendDrugSwitchKey = "enableSendDrugSwitch";
 
@@ -340,9 +348,9 @@ export class ChargePayPageBloc extends Bloc<State> {
     if (!this.isCharging) this.leave();
   }
 
-  /** Tells true once money has come in, and false when nobody knows. */
   private leave(): void {
-    const answer = this.isPaid || (this.innerState.isUnconfirmed ? false : undefined);
-    void KIVNavigator.removeRoute(this.routeKey, answer);
+    const { isPaid, bill } = this;
+    const result: PayResult = { isPaid, chargeSheetId: bill.sheetId };
+    void KIVNavigator.removeRoute(this.routeKey, isPaid || this.innerState.isUnconfirmed ? result : undefined);
   }
 }

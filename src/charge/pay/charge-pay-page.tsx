@@ -24,7 +24,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { ChargeOweSheets } from "../data/arrears-records";
 import type { ChargePayData } from "../data/payment-records";
 import type { Bill } from "./bill";
-import { ChargePayPageBloc, type State } from "./charge-pay-page-bloc";
+import { ChargePayPageBloc, type PayResult, type State } from "./charge-pay-page-bloc";
 import { DebtsBill } from "./debts-bill";
 import { PayMethodGridView } from "./pay-method-grid-view";
 import { SheetBill } from "./sheet-bill";
@@ -46,15 +46,12 @@ export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill
     this.bloc = new ChargePayPageBloc(props.bill, props.innerKey);
   }
 
-  /**
-   * Answers true once all or a part is paid, nothing when no money has moved, and false when nobody could find out: the
-   * bill has to be read again before anything else.
-   */
-  static show(options: ChargePayOptions): Promise<boolean | undefined> {
+  /** Answers nothing when no money has moved. */
+  static show(options: ChargePayOptions): Promise<PayResult | undefined> {
     const bill =
       "chargePayData" in options ? new SheetBill(options.chargePayData) : new DebtsBill(options.chargeOweSheets);
     const innerKey = UniqueKey();
-    return KIVNavigator.navigateToPage<boolean>(<ChargePayPage bill={bill} innerKey={innerKey} />, {
+    return KIVNavigator.navigateToPage<PayResult>(<ChargePayPage bill={bill} innerKey={innerKey} />, {
       _innerKey: innerKey,
     });
   }

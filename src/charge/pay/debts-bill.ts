@@ -1,10 +1,8 @@
-import { add } from "@/data/goods/quantities";
 import type { ChargeOweSheets } from "../data/arrears-records";
 import { ChargeAgent } from "../data/charge-agent";
 import { Bill, type Payment, type PaymentReply } from "./bill";
+import { hasMixedMembers, sumOfDebts } from "./debts";
 import { cardsFor, memberBalanceOf, type Purses } from "./purses";
-
-const sumOf = (debts: readonly ChargeOweSheets[]) => add(...debts.map(({ needPay }) => needPay));
 
 /** What a patient owes on one or more sheets. */
 export class DebtsBill extends Bill {
@@ -16,18 +14,17 @@ export class DebtsBill extends Bill {
   }
 
   get due(): number {
-    return sumOf(this.debts);
+    return sumOfDebts(this.debts);
   }
   get memberId(): string | undefined {
     return this.debts[0]?.memberId;
   }
-  protected get sheetId(): string | undefined {
+  get sheetId(): string | undefined {
     return this.debts[0]?.chargeSheetId;
   }
 
-  /** Each sheet had the discounts of one member card, and no other one pays for it. */
   get hasMixedMembers(): boolean {
-    return new Set(this.debts.map(({ memberId }) => memberId)).size > 1;
+    return hasMixedMembers(this.debts);
   }
 
   async purses(): Promise<Purses> {
@@ -57,6 +54,6 @@ export class DebtsBill extends Bill {
   }
 
   protected async hasReceived(): Promise<boolean> {
-    return sumOf(await this.stillOwed()) < this.due;
+    return sumOfDebts(await this.stillOwed()) < this.due;
   }
 }

@@ -1,6 +1,7 @@
 import type { PictureName } from "@/theme/picture-names";
 import { PayMethod } from "../data/charge-codes";
 import type { ChargePayModeConfigs } from "../data/charge-settings";
+import { mixedMembersHint } from "./debts";
 import type { Purses } from "./purses";
 
 /** One way in which money comes in or goes back, as cashiers choose it. */
@@ -53,8 +54,8 @@ export function payMethodsOf(
         return { method, title, disabledReason: "医保卡需要在电脑端读卡收费" };
       case PayMethod.payMemberCard: {
         if (memberBalance === undefined) return [];
-        const mixed = "欠费单享受了不同会员卡折扣，请组合相同会员卡的欠费单还款";
-        return { method, title, ...purse(memberBalance), ...(hasMixedMembers && { disabledReason: mixed }) };
+        const mixed = hasMixedMembers && { disabledReason: mixedMembersHint };
+        return { method, title, ...purse(memberBalance), ...mixed };
       }
       case PayMethod.payThirdCardPay:
         return cards.map(({ id, name, availableBalance }) => ({ method, id, title: name, ...purse(availableBalance) }));

@@ -37,7 +37,7 @@ export class SheetBill extends Bill {
   get memberId(): string | undefined {
     return this.sheet.memberId || this.patientId;
   }
-  protected get sheetId(): string | undefined {
+  get sheetId(): string | undefined {
     return this.sheet.id ?? this.saleId;
   }
 
