@@ -4,7 +4,7 @@ import { LogUtils } from "@/common-base-module/log";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { DraftStore } from "@/data/drafts/draft-store";
 import { Patient } from "@/data/patient/patient";
-import { ChargeStatus } from "./charge-codes";
+import { ChargeInvoiceType, ChargeStatus } from "./charge-codes";
 import { ChargeInvoiceDetailData } from "./charge-records";
 
 abstract class DirectChargeDraftEvent {
@@ -33,6 +33,7 @@ export class DirectChargeDraftManager {
     sheet.patient.sex = "男";
     sheet.localDraftId = DirectChargeDraftManager.generateDraftId();
     sheet.status = ChargeStatus.draft;
+    sheet.type = ChargeInvoiceType.retail;
     sheet.created = new Date();
     return sheet;
   }

@@ -26,18 +26,25 @@ import { TotalsCard } from "./page/totals-card";
 const start = "charge_start";
 const end = "charge_end";
 
-interface Props {
-  chargeId: string;
+interface ChargeInvoicePageProps {
+  chargeId?: string | undefined;
 }
 
 /** The cashier's page of one charge sheet. */
-export class ChargeInvoicePage extends BaseBlocNetworkPage<ChargeInvoicePageBloc, Props> {
+export class ChargeInvoicePage<P extends object = ChargeInvoicePageProps> extends BaseBlocNetworkPage<
+  ChargeInvoicePageBloc,
+  P
+> {
   private readonly _scrollView = createRef<KivScrollView>();
   override contentStatus = KIVNetworkPageContentStatus.loading;
 
-  constructor(props: Props) {
+  constructor(props: P) {
     super(props);
-    this.bloc = new ChargeInvoicePageBloc(props.chargeId);
+    this.bloc = this.createBloc();
+  }
+
+  protected createBloc(): ChargeInvoicePageBloc {
+    return new ChargeInvoicePageBloc((this.props as ChargeInvoicePageProps).chargeId ?? "");
   }
 
   override componentDidMount(): void {
@@ -139,6 +146,10 @@ export class ChargeInvoicePage extends BaseBlocNetworkPage<ChargeInvoicePageBloc
     }
   }
 
+  protected renderLines(): ReactNode {
+    return <SectionCards />;
+  }
+
   override renderContent(): ReactNode {
     return (
       <>
@@ -146,7 +157,7 @@ export class ChargeInvoicePage extends BaseBlocNetworkPage<ChargeInvoicePageBloc
         <KivScrollView ref={this._scrollView} style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
           <View scrollName={start} />
           <PeopleCard />
-          <SectionCards />
+          {this.renderLines()}
           <ServicesCard />
           <TotalsCard />
           <View scrollName={end} style={{ height: Sizes.dp8 }} />

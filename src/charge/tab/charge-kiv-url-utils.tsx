@@ -1,7 +1,6 @@
 import type { ReactElement } from "react";
 import { UniqueKey } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
-import { MissingPage } from "@/base-ui/pages/missing-page";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { ChargeInvoiceType, ChargeStatus } from "../data/charge-codes";
@@ -21,7 +20,8 @@ const soldHere: (ChargeInvoiceType | undefined)[] = [ChargeInvoiceType.retail, C
 export function chargeSheetUrl({ id, localDraftId, status, type, isClosed }: SheetToOpen): string {
   const isOpen = (status === ChargeStatus.unCharged || status === ChargeStatus.draft) && !isClosed;
   const address = (query: string) => `${URLProtocols.CHARGE_SHEET}?${query}`;
-  if (isOpen && localDraftId) return address(`directCharge=true&localDraftId=${localDraftId}`);
+  // one that the service has is no longer on this device
+  if (isOpen && !id && localDraftId) return address(`directCharge=true&localDraftId=${localDraftId}`);
   if (isOpen && soldHere.includes(type)) return address(`directCharge=true&networkDraftChargeId=${id}`);
   return address(`chargeId=${id}`);
 }
@@ -29,9 +29,17 @@ export function chargeSheetUrl({ id, localDraftId, status, type, isClosed }: She
 export class ChargeKivUrlUtils {
   /** The page that an address of a charge sheet names; a new sale when it names no sheet. */
   static actionToPage(action: string): ReactElement {
-    const chargeId = UrlUtils.getUrlParams(action).get("chargeId");
-    if (!chargeId) return <MissingPage title="零售收费单" />;
-    const load = () => import("../sheet/charge-invoice-page");
-    return latePage(load, "ChargeInvoicePage", { chargeId }, UniqueKey());
+    const params = UrlUtils.getUrlParams(action);
+    const chargeId = params.get("chargeId");
+    if (chargeId) {
+      const loadSheet = () => import("../sheet/charge-invoice-page");
+      return latePage(loadSheet, "ChargeInvoicePage", { chargeId }, UniqueKey());
+    }
+    const sale = {
+      localDraftId: params.get("localDraftId") || undefined,
+      networkDraftChargeId: params.get("networkDraftChargeId") || undefined,
+    };
+    const loadSale = () => import("../retail/direct-charge-invoice-page");
+    return latePage(loadSale, "DirectChargeInvoicePage", sale, UniqueKey());
   }
 }

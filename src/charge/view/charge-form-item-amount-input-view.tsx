@@ -7,6 +7,7 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
+import { StatusTag } from "@/base-ui/views/status-mark";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -22,6 +23,9 @@ export interface RowAction {
 export interface ChargeFormItemAmountInputProps {
   name: string;
   spec?: string | undefined;
+  /** how the line stands out, in a word */
+  tag?: string | undefined;
+  tagColor?: string | undefined;
   note?: string | undefined;
   unitCount: number | undefined;
   unit: string;
@@ -31,6 +35,8 @@ export interface ChargeFormItemAmountInputProps {
   /** The amount is asked for at once, and the row's operations show. */
   isFocused: boolean;
   actions: RowAction[];
+  /** shows with the row's operations */
+  children?: ReactNode;
   scrollName?: string | undefined;
   onChange(unitCount: number | undefined, unit?: string): void;
   onFocus(): void;
@@ -40,7 +46,8 @@ export interface ChargeFormItemAmountInputProps {
 
 /** A line whose amount is typed. */
 export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputProps): ReactNode {
-  const { name, spec, note, unitCount, unit, units, price, isFocused, actions, scrollName, onChange } = props;
+  const { name, spec, tag, tagColor, note, price, isFocused, actions, children, scrollName } = props;
+  const { unitCount, unit, units, onChange } = props;
   const keyboard = new NumberKeyboardBuilder({
     selectUnit: unit,
     unitList: units,
@@ -57,6 +64,7 @@ export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputPr
             <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]} numberOfLines={1}>
               {spec}
             </KivText>
+            {tag ? <StatusTag text={tag} color={tagColor} /> : null}
           </View>
           {note ? <KivText style={TextStyles.t14NT3}>{note}</KivText> : null}
         </View>
@@ -79,6 +87,7 @@ export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputPr
           {KIVUtils.formatPrice(price)}
         </KivText>
       </View>
+      {isFocused && children}
       {isFocused && (
         <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp20 }}>
           {actions.map(({ text, isDanger, onClick }) => (

@@ -21,7 +21,8 @@ export { ScrollToErrorViewState, State } from "./sheet-state";
 
 /** One charge sheet of the service, from the moment when the cashier opens it. */
 export class ChargeInvoicePageBloc extends MoneyBloc {
-  constructor(private readonly chargeId: string) {
+  /** `chargeId`: empty as long as the service doesn't know the sheet */
+  constructor(protected chargeId: string) {
     super();
     onlineMessageManager.chargeMsgObserver
       .pipe(
@@ -60,7 +61,7 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
     Object.assign(innerState, { loadingDetailData: true, loadingDetailError: undefined });
     this.update();
     try {
-      const [sheet] = await Promise.all([ChargeAgent.getChargeInvoiceDetail(this.chargeId), this._initPageConfig()]);
+      const [sheet] = await Promise.all([this.readSheet(), this._initPageConfig()]);
       const isRepriced = await refreshOrders(sheet);
       this.show(sheet);
       if (isRepriced) this.requestCalculatePrice();
@@ -71,8 +72,12 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
     this.update();
   }
 
+  protected readSheet(): Promise<ChargeInvoiceDetailData> {
+    return ChargeAgent.getChargeInvoiceDetail(this.chargeId);
+  }
+
   /** Each setting that can't be read leaves its field as it was: the patient is waiting. */
-  private async _initPageConfig(): Promise<void> {
+  protected async _initPageConfig(): Promise<void> {
     const provider = OnlinePropertyConfigProvider.instance;
     const [chargeConfig, employeesMeConfig, dataPermission, canSendToPatient, bargainer] = await Promise.all([
       provider.getChargeConfig().catchIgnore(),
@@ -87,6 +92,7 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
       ...{ chargeConfig, employeesMeConfig, dataPermission },
       canSendToPatient: !!canSendToPatient,
       canBargain: !!bargainer && (canBargainItems(bargainer) || canBargainSheet(bargainer)),
+      canBargainLines: !!bargainer && canBargainItems(bargainer),
     });
   }
 
@@ -111,7 +117,7 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
   }
 
   protected async reload(): Promise<void> {
-    const sheet = await this.step("正在刷新", () => ChargeAgent.getChargeInvoiceDetail(this.chargeId));
+    const sheet = await this.step("正在刷新", () => this.readSheet());
     if (sheet) this.show(sheet);
   }
 

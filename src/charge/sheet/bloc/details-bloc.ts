@@ -26,6 +26,10 @@ export abstract class DetailsBloc extends LinesBloc {
   requestModifyConsultant(): void {
     this.edit(new events._EventModifyConsultant());
   }
+  /** Who has sold what is charged. */
+  requestSelectItemSeller(): void {
+    this.edit(new events._EventSelectItemSeller());
+  }
   /** Each is set up when it is switched on. */
   requestToggleDecoctionDelivery(change: events._EventToggleDecoctionDelivery["change"]): void {
     this.edit(new events._EventToggleDecoctionDelivery(change));
@@ -76,6 +80,21 @@ export abstract class DetailsBloc extends LinesBloc {
     if (!consultant) return;
     const { employeeId: consultantId, employeeName: consultantName } = consultant;
     Object.assign(this.sheet, { consultantId, consultantName });
+    this.changed();
+  }
+
+  @actionEvent(events._EventSelectItemSeller)
+  protected async _mapEventSelectItemSeller(): Promise<void> {
+    const { sheet } = this;
+    const { EmployeeSearchPage } = await import("../../employee-search/employee-search-page");
+    const { sellerId: employeeId, sellerDepartmentId: departmentId } = sheet;
+    const seller = await EmployeeSearchPage.show({ employeeId, departmentId, cancelSelectText: "不指定" });
+    if (!seller) return;
+    Object.assign(sheet, {
+      ...{ sellerId: seller.id, sellerName: seller.name },
+      ...{ sellerDepartmentId: seller.departmentId, sellerDepartmentName: seller.departmentName },
+    });
+    if (seller.id) this.innerState.showSellerRequiredHint = false;
     this.changed();
   }
 

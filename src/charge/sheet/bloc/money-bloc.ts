@@ -88,8 +88,7 @@ export abstract class MoneyBloc extends DetailsBloc {
       void Toast.show("请选择收费项目", { warning: true });
       return;
     }
-    if (!checkDeliveryAndDecoctionForCharge(sheet)) return;
-    if (!(await pages.stockCheck({ detailData: sheet }))) return;
+    if (!(await this.isReadyToCharge())) return;
     const { needPayFee, totalFee, draftAdjustmentFee } = sheet.chargeSheetSummary ?? {};
     const chargePayData = {
       chargeInvoiceDetailData: JsonMapper.copy(sheet),
@@ -103,8 +102,14 @@ export abstract class MoneyBloc extends DetailsBloc {
     await this.moveMoney(CHARGE_SHEET_PAY, () => pages.pay({ chargePayData, hasPartedPaid }));
   }
 
+  /** Tells the cashier what is still missing. */
+  protected async isReadyToCharge(): Promise<boolean> {
+    const { sheet } = this;
+    return checkDeliveryAndDecoctionForCharge(sheet) && !!(await pages.stockCheck({ detailData: sheet }));
+  }
+
   /** Meanwhile nobody else touches the bill. The sheet is read again once money has moved. */
-  private async moveMoney(scene: PatientOrderBusinessScene, open: () => Promise<boolean | undefined>): Promise<void> {
+  private async moveMoney(scene: PatientOrderBusinessScene, open: () => Promise<unknown>): Promise<void> {
     if (this.innerState.isOutdated) {
       void Toast.show("收费单已在别处修改，请先刷新", { warning: true });
       return;

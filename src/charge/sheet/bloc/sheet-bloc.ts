@@ -4,7 +4,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { Bloc, type BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { KIVApiError } from "@/net/api-errors";
-import type { ChargeCalculateRspData } from "../../data/charge-calculation";
+import { ChargeCalculateRspData } from "../../data/charge-calculation";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-calculation";
 import { _EventUpdate } from "./sheet-events";
@@ -29,7 +29,8 @@ export abstract class SheetBloc extends Bloc<State> {
         // an edit drops the answer that it has overtaken
         switchMap((sheet) =>
           timer(patience).pipe(
-            switchMap(() => calculatingPrice(sheet)),
+            // the service prices nothing but lines
+            switchMap(() => (sheet.chargeForms?.length ? calculatingPrice(sheet) : of(new ChargeCalculateRspData()))),
             map((rsp): Calculated => ({ rsp })),
             catchError((error: unknown) => of<Calculated>({ error })),
             filter(() => sheet === this.innerState.detailData),

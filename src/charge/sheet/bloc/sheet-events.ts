@@ -100,6 +100,7 @@ export class _EventEditPatientInfo extends _Event {
 }
 export class _EventChangeChargeDoctor extends _Event {}
 export class _EventModifyConsultant extends _Event {}
+export class _EventSelectItemSeller extends _Event {}
 export class _EventToggleDecoctionDelivery extends _Event {
   constructor(readonly change: { decoction?: boolean; delivery?: boolean }) {
     super();

@@ -4,6 +4,9 @@ import { notBuiltYet } from "@/outpatient/invoice/bloc/not-built-yet";
 import type { ChargeOweSheets } from "../../data/arrears-records";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import type { ChargePayData } from "../../data/payment-records";
+import type { DirectChargeMedicineAddInfo } from "../../data/picked-goods";
+import type { PayResult } from "../../pay/charge-pay-page-bloc";
+import type { DirectChargeMedicineInvokeParams } from "../../retail/direct-charge-medicine-add-page-bloc";
 
 export interface AddItemOptions {
   showCategorySearchNavi?: boolean;
@@ -45,6 +48,11 @@ export interface TransactionOptions {
 export const sheetPages = {
   /** Answers the goods that were picked. Their amount is entered on the sheet. */
   addItem: (_options: AddItemOptions): Promise<GoodsInfo | undefined> => notBuiltYet("添加收费项"),
+  /** For a sale: answers all that is picked then, the goods that it opened with among them. */
+  pickGoods: async (params: DirectChargeMedicineInvokeParams): Promise<DirectChargeMedicineAddInfo | undefined> => {
+    const { DirectChargeMedicineAddPage } = await import("../../retail/direct-charge-medicine-add-page");
+    return DirectChargeMedicineAddPage.show(params);
+  },
   doctorAndDiagnosis: (_options: { chargeData: ChargeInvoiceDetailData }): Promise<DoctorAndDiagnosis | undefined> =>
     notBuiltYet("医生诊断"),
   /**
@@ -55,26 +63,34 @@ export const sheetPages = {
   /** Works on a copy, and answers it with the bargained prices. */
   bargain: (_detailData: ChargeInvoiceDetailData): Promise<ChargeInvoiceDetailData | undefined> => notBuiltYet("议价"),
 
-  /** Answers true once something was paid, or may have been. */
-  pay: async (options: PayOptions): Promise<boolean | undefined> => {
+  /** Answers nothing when no money has moved. */
+  pay: async (options: PayOptions): Promise<PayResult | undefined> => {
     const { ChargePayPage } = await import("../../pay/charge-pay-page");
-    return (await ChargePayPage.show(options)) !== undefined;
+    return ChargePayPage.show(options);
   },
   /** Which of the patient's debts are repaid. */
-  chooseDebts: (_options: {
+  chooseDebts: async (options: {
     oweList: ChargeOweSheets[];
     chargeSheetId: string;
-  }): Promise<ChargeOweSheets[] | undefined> => notBuiltYet("还款"),
+  }): Promise<ChargeOweSheets[] | undefined> => {
+    const { ChargeRepaymentDialog } = await import("../../pay/charge-repayment-dialog");
+    return ChargeRepaymentDialog.show(options);
+  },
   /** The same for debts. */
-  repay: async (options: { chargeOweSheets: ChargeOweSheets[] }): Promise<boolean | undefined> => {
+  repay: async (options: { chargeOweSheets: ChargeOweSheets[] }): Promise<PayResult | undefined> => {
     const { ChargePayPage } = await import("../../pay/charge-pay-page");
-    return (await ChargePayPage.show(options)) !== undefined;
+    return ChargePayPage.show(options);
   },
   /** Answers true once something was refunded. */
   refund: (_options: RefundOptions): Promise<boolean | undefined> => notBuiltYet("退费"),
   /** Answers true when the payments that went wrong have changed. */
-  abnormalPayments: (_options: { chargeSheetId: string; isShebaoAbnormal: boolean }): Promise<boolean | undefined> =>
-    notBuiltYet("支付异常"),
+  abnormalPayments: async (options: {
+    chargeSheetId: string;
+    isShebaoAbnormal: boolean;
+  }): Promise<boolean | undefined> => {
+    const { ChargeAbnormalDialog } = await import("../../pay/charge-abnormal-dialog");
+    return ChargeAbnormalDialog.show(options);
+  },
   /** Answers true when the pay modes were corrected. */
   transactions: (_options: TransactionOptions): Promise<boolean | undefined> => notBuiltYet("交易明细"),
 };

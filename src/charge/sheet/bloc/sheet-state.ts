@@ -9,6 +9,8 @@ import type { ChargeConfig } from "../../data/charge-config";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 import type { ChargeSettlementExceptionItem } from "../../data/payment-records";
 
+const stillToCharge = [ChargeStatus.unCharged, ChargeStatus.partCharged, ChargeStatus.draft];
+
 /** What the page of a charge sheet shows. Handlers change it in place and publish copies. */
 export class State {
   /** shared by all copies, and changed in place */
@@ -25,14 +27,18 @@ export class State {
   isOutdated = false;
   /** of the lines added at the desk the one whose amount is typed */
   focusMedicineItem?: ChargeFormItem | undefined;
+  /** The clinic wants to know who has sold what is charged. */
+  showSellerRequiredHint = false;
   /** payments and refunds by the social insurance that went wrong */
   settlementExceptionList?: ChargeSettlementExceptionItem[] | undefined;
 
   chargeConfig?: ChargeConfig | undefined;
   employeesMeConfig?: EmployeesMeConfig | undefined;
   dataPermission?: DataPermission | undefined;
-  /** The cashier may change prices. */
+  /** The cashier may change prices, */
   canBargain = false;
+  /** and those of single lines. */
+  canBargainLines = false;
   /** The bill can be sent to the patient's phone. */
   canSendToPatient = false;
 
@@ -49,7 +55,7 @@ export class State {
   /** Something of it is still to be charged. */
   get isOpen(): boolean {
     const { status, isClosed } = this.detailData ?? {};
-    return !isClosed && (status === ChargeStatus.unCharged || status === ChargeStatus.partCharged);
+    return !isClosed && status !== undefined && stillToCharge.includes(status);
   }
 
   /** What is still to be charged can be changed. */
@@ -59,7 +65,7 @@ export class State {
 
   /** Nothing is charged yet: offers, bargains, processing and delivery are still open. */
   get isUnpaid(): boolean {
-    return this.canEdit && this.detailData?.status === ChargeStatus.unCharged;
+    return this.canEdit && this.detailData?.status !== ChargeStatus.partCharged;
   }
 
   /** Sheets are charged and refunded as a whole only. */

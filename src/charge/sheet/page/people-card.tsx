@@ -12,6 +12,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
 import { ChargeInvoiceType } from "../../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import type { ChargeInvoicePageBloc } from "../bloc/charge-invoice-page-bloc";
@@ -22,7 +23,7 @@ const type = HistoryPermissionModuleType.cashier;
 /** Who pays, and who has ordered what is paid for. */
 export function PeopleCard(): ReactNode {
   const bloc = useSheetBloc();
-  const { detailData: sheet, canEdit, isUnpaid } = bloc.currentState;
+  const { detailData: sheet, canEdit, isUnpaid, showSellerRequiredHint } = bloc.currentState;
   if (!sheet) return null;
   const isSale = sheet.type === ChargeInvoiceType.retail || sheet.type === ChargeInvoiceType.therapy;
   const hasPatient = !!sheet.patient?.name;
@@ -37,7 +38,7 @@ export function PeopleCard(): ReactNode {
         {hasPatient ? (
           <PatientFacts sheet={sheet} />
         ) : (
-          <KivText style={[TextStyles.t16NT3, { flex: 1 }]}>未登记患者</KivText>
+          <KivText style={[TextStyles.t16NT3, { flex: 1 }]}>{canOpen ? "选择患者" : "未登记患者"}</KivText>
         )}
         {canOpen && <RightArrowView style={{ marginRight: -Sizes.dp2 }} />}
       </KivView>
@@ -48,8 +49,15 @@ export function PeopleCard(): ReactNode {
           onClick={canEdit ? () => bloc.requestChangeChargeDoctor() : undefined}
         />
       )}
-      {sheet.sellerName && <MedicalRecordItem title="开单人" content={sheet.sellerName} />}
-      {(sheet.consultantName || sheet.type === ChargeInvoiceType.consultationScheme) && (
+      {(sheet.sellerName || (isSale && isUnpaid)) && (
+        <MedicalRecordItem
+          title="开单人"
+          content={sheet.sellerName}
+          error={showSellerRequiredHint}
+          onClick={isUnpaid ? () => bloc.requestSelectItemSeller() : undefined}
+        />
+      )}
+      {(sheet.consultantName || hasConsultants(sheet)) && (
         <MedicalRecordItem
           title="咨询师"
           content={sheet.consultantName}
@@ -59,6 +67,11 @@ export function PeopleCard(): ReactNode {
     </SheetCard>
   );
 }
+
+/** Dentists have some, who also sell. */
+const hasConsultants = ({ type: kind }: ChargeInvoiceDetailData): boolean =>
+  kind === ChargeInvoiceType.consultationScheme ||
+  (kind === ChargeInvoiceType.retail && !!userCenter.clinic?.isDentistryClinic);
 
 function PatientFacts({ sheet }: { sheet: ChargeInvoiceDetailData }): ReactNode {
   const { patient, doctorName, diagnosis, promotions = [] } = sheet;

@@ -151,17 +151,18 @@ async function changeDoses(bloc: ChargeInvoicePageBloc, form: ChargeForm): Promi
 function AddedLine({ item }: { item: ChargeFormItem }): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
-  const { name, spec, note, price } = lineFacts(state, undefined, item);
+  const { amount, ...facts } = lineFacts(state, undefined, item);
   const hasPharmacies = !!userCenter.inventoryClinicConfig?.isOpenMultiplePharmacy && item.pharmacyNo !== undefined;
   const actions: RowAction[] = [
     { text: "备注", onClick: () => bloc.requestUpdateRemark(item) },
-    ...(note ? [{ text: "删除备注", onClick: () => bloc.requestDeleteRemark(item) }] : []),
+    ...(facts.note ? [{ text: "删除备注", onClick: () => bloc.requestDeleteRemark(item) }] : []),
     ...(hasPharmacies ? [{ text: "药品来源", onClick: () => bloc.requestChangePharmacyType(item) }] : []),
     { text: "删除", isDanger: true, onClick: () => bloc.requestDeleteMedicine(item) },
   ];
   return (
     <ChargeFormItemAmountInputView
-      {...{ name, spec, note, price, actions }}
+      {...facts}
+      actions={actions}
       scrollName={item.compareKey()}
       unitCount={item.unitCount}
       unit={item.displayUnit}

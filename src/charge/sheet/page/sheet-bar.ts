@@ -49,10 +49,12 @@ export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
   if (!sheet || sheet.orderIsLocking || !canEdit) return [];
   const { chargeForms = [], type, isNetworkDraft, patient } = sheet;
   const { addNewChargeItem, shareCharge, closeChargeSheet, send, save, decoction, delivery } = ChargeMenuItemValue;
+  const isSale = type === ChargeInvoiceType.retail || type === ChargeInvoiceType.therapy;
   const canProcess = isUnpaid && chargeForms.some(isOwnHerbs);
   const canDeliver = isUnpaid && chargeForms.some(isOwnMedicine);
   const items: (MenuItem<ChargeMenuItemValue> | false)[] = [
-    new MenuItem({ value: addNewChargeItem, text: "添加收费项" }),
+    // an unpaid sale has it among its lines
+    !(isSale && isUnpaid) && new MenuItem({ value: addNewChargeItem, text: "添加收费项" }),
     canProcess && new MenuItem({ value: decoction, text: isProcessed(sheet) ? "取消加工" : "加工中药" }),
     canDeliver && new MenuItem({ value: delivery, text: isSent(sheet) ? "取消快递" : "快递药品" }),
     state.canSendToPatient && isUnpaid && !!patient?.id && new MenuItem({ value: send, text: "推送给患者" }),
@@ -60,8 +62,13 @@ export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
       type === ChargeInvoiceType.retail &&
       !isNetworkDraft &&
       new MenuItem({ value: shareCharge, text: "挂单" }),
-    isUnpaid && state.hasChanged && new MenuItem({ value: save, text: "保存修改" }),
-    isUnpaid && new MenuItem({ value: closeChargeSheet, text: "关闭收费单", textStyle: { color: Colors.R2 } }),
+    isUnpaid && state.hasChanged && !sheet.isLocalDraft && new MenuItem({ value: save, text: "保存修改" }),
+    isUnpaid &&
+      new MenuItem({
+        value: closeChargeSheet,
+        text: sheet.isLocalDraft ? "删除草稿" : "关闭收费单",
+        textStyle: { color: Colors.R2 },
+      }),
   ];
   return items.filter((item) => item !== false);
 }
@@ -108,6 +115,7 @@ export function barOf({ detailData: sheet, canBargain, isUnpaid }: State): Sheet
   const received = { caption: "实收", amount: receivedFee };
   switch (sheet.status) {
     case ChargeStatus.unCharged:
+    case ChargeStatus.draft:
       return {
         ...due,
         ...(canBargain && isUnpaid && { second: { text: "议价", request: "requestSingleBargain" } }),

@@ -1,0 +1,145 @@
+import { session } from "@/base-business/session";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { UUIDGen } from "@/common-base-module/uuid";
+import { userCenter } from "@/user-center/user-center";
+import { ChargeFormStatus, ChargeSourceFormType } from "../data/charge-codes";
+import { ChargeForm, type ChargeFormItem } from "../data/charge-records";
+import { ChargeInvoicePageBloc } from "../sheet/bloc/charge-invoice-page-bloc";
+import { sheetPages as pages } from "../sheet/bloc/sheet-pages";
+import { ChargeItemModifyUtils } from "../utils/charge-item-modify-utils";
+import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "../utils/sheet-goods";
+import * as events from "./edit-events";
+import { editHerbs } from "./edit-herbs";
+import { firstUnfilled, resetGoodsPharmacyAndStock } from "./sale-rules";
+
+/** The lines of a sale, which the cashier puts together himself. */
+export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
+  requestChangeDiscount(formItem: ChargeFormItem, discount: number): void {
+    this.edit(new events._EventChangeDiscount(formItem, discount));
+  }
+  requestChangeTotalPrice(formItem: ChargeFormItem, totalPrice: number): void {
+    this.edit(new events._EventChangeTotalPrice(formItem, totalPrice));
+  }
+  requestModifyGoodsToothNos(formItem: ChargeFormItem, teeth: number[]): void {
+    this.edit(new events._EventModifyGoodsToothNos(formItem, teeth));
+  }
+  /** The herbs of a formula, and the pharmacy that prepares it. Without one: a new formula. */
+  requestEditHerbs(chargeForm?: ChargeForm): void {
+    this.edit(new events._EventEditHerbs(chargeForm));
+  }
+  requestDeleteChargeForm(chargeForm: ChargeForm): void {
+    this.edit(new events._EventDeleteChargeForm(chargeForm));
+  }
+
+  // ------------------------------------------------------------ goods
+
+  /** The cashier picks among all that there is, and changes what he has picked before. */
+  protected override async _mapEventAddNewChargeItem(): Promise<void> {
+    const { sheet } = this;
+    const medicineInfo = toDirectChargeMedicineAddInfo(sheet, false);
+    const picked = new Set(medicineInfo.goods.map(({ keyId }) => keyId));
+    const lines = sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems) ?? [];
+    const oldChargeFormItems = lines.filter((item) => picked.has(item.compareKey()));
+    const medicines = await pages.pickGoods({
+      medicineInfo,
+      onDeleteItems: (goods) => ChargeItemModifyUtils.checkDeleteChargeItems([], goods, sheet),
+      onPreSave: (goods) => ChargeItemModifyUtils.checkModifyChargeItemsUnitCount([], goods, sheet),
+    });
+    // somebody else may have changed the sale meanwhile
+    if (!medicines || sheet !== this.sheet) return;
+    const { departmentId } = sheet;
+    addMedicinesToChargeInvoice({
+      ...{ detailData: sheet, medicines, oldChargeFormItems },
+      ...(departmentId && { departmentId }),
+    });
+    this._medicineChanged();
+  }
+
+  @actionEvent(events._EventModifyGoodsToothNos)
+  protected _mapEventModifyGoodsToothNos({ formItem, teeth }: events._EventModifyGoodsToothNos): void {
+    formItem.toothNos = teeth;
+    this.changed();
+  }
+
+  // ------------------------------------------------------------ prices
+
+  @actionEvent(events._EventChangeDiscount)
+  protected _mapEventChangeDiscount({ formItem, discount }: events._EventChangeDiscount): void {
+    this.expectPrice(formItem, { expectedTotalPriceRatio: discount / 100 });
+  }
+
+  @actionEvent(events._EventChangeTotalPrice)
+  protected _mapEventChangeTotalPrice({ formItem, totalPrice }: events._EventChangeTotalPrice): void {
+    this.expectPrice(formItem, { expectedTotalPrice: totalPrice });
+  }
+
+  /** It takes the place of what was asked for before. */
+  private expectPrice(
+    item: ChargeFormItem,
+    wish: Pick<ChargeFormItem, "expectedTotalPriceRatio" | "expectedTotalPrice">,
+  ): void {
+    Object.assign(item, {
+      ...{ expectedUnitPrice: undefined, expectedTotalPrice: undefined, expectedTotalPriceRatio: undefined },
+      ...wish,
+      unitAdjustmentFeeLastModifiedBy: session.employeeId,
+    });
+    this._setHasChanged();
+  }
+
+  // ------------------------------------------------------------ herbs
+
+  @actionEvent(events._EventEditHerbs)
+  protected async _mapEventEditHerbs({ chargeForm }: events._EventEditHerbs): Promise<void> {
+    const { sheet } = this;
+    const { patient, departmentId } = sheet;
+    const form = chargeForm ?? newFormula();
+    if (!(await editHerbs(form, { patient, departmentId, showFocus: !chargeForm })) || sheet !== this.sheet) return;
+    const others = sheet.chargeForms?.filter((other) => other !== form) ?? [];
+    if (!form.chargeFormItems?.length) sheet.chargeForms = others;
+    else if (!chargeForm) sheet.chargeForms = [...others, form];
+    this._medicineChanged();
+    if (!chargeForm) this.scrollTo(form.compareKey());
+  }
+
+  @actionEvent(events._EventDeleteChargeForm)
+  protected async _mapEventDeleteChargeForm({ chargeForm }: events._EventDeleteChargeForm): Promise<void> {
+    if ((await showQueryDialog("确定删除", "")) !== DialogIndex.positive) return;
+    this.sheet.chargeForms = this.sheet.chargeForms?.filter((form) => form !== chargeForm);
+    this._medicineChanged();
+  }
+
+  // ------------------------------------------------------------ the whole sale
+
+  /** Another department may have its goods from another pharmacy. */
+  protected override async _mapEventChangeChargeDoctor(): Promise<void> {
+    const { departmentId } = this.sheet;
+    await super._mapEventChangeChargeDoctor();
+    if (this.sheet.departmentId === departmentId) return;
+    resetGoodsPharmacyAndStock(this.sheet, userCenter.inventoryClinicConfig);
+    this.update();
+  }
+
+  /** Whether each line has an amount. Leads the cashier to the first that has none. */
+  protected validate(): boolean {
+    const { sheet } = this;
+    const item = firstUnfilled(sheet);
+    if (!sheet.chargeForms?.length) void Toast.show("请添加收费项", { warning: true });
+    if (!item) return !!sheet.chargeForms?.length;
+    void Toast.show(`请填写${item.displayName}的数量`, { warning: true });
+    this.innerState.focusMedicineItem = item;
+    this.scrollTo(item.compareKey());
+    return false;
+  }
+}
+
+function newFormula(): ChargeForm {
+  return Object.assign(new ChargeForm(), {
+    keyId: UUIDGen.generate(),
+    sourceFormType: ChargeSourceFormType.chinesePrescription,
+    status: ChargeFormStatus.unCharged,
+    specification: "中药饮片",
+    chargeFormItems: [],
+  });
+}

@@ -1,0 +1,112 @@
+import { View } from "@host";
+import { type ReactNode, useContext } from "react";
+import { KivButton } from "@/base-ui/buttons/kiv-button";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import config from "@/language/config";
+import { CardTool, CardTools, SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { ChargeForm } from "../data/charge-records";
+import { herbNames, herbsText, type SheetSection, sectionsOf, sumOf } from "../sheet/page/sheet-sections";
+import { ChargeInvoiceEditViewBloc } from "./charge-invoice-edit-view-bloc";
+import { SaleLine, saleLineFacts } from "./sale-line";
+
+/** The lines of a sale, to be changed in place. Formulas are written in an editor of their own. */
+export function ChargeInvoiceEditView(): ReactNode {
+  const bloc = useContext<ChargeInvoiceEditViewBloc>(ChargeInvoiceEditViewBloc.Context);
+  const { detailData: sheet } = bloc.currentState;
+  const sections = sheet ? sectionsOf(sheet) : [];
+  const items = sections.find(({ herbs }) => !herbs);
+  return (
+    <>
+      <ItemsCard bloc={bloc} section={items} />
+      {sections.map((section) => section.herbs && <ChinesePrescriptionItem key={section.key} {...{ bloc, section }} />)}
+    </>
+  );
+}
+
+const Sum = ({ section }: { section: SheetSection }): ReactNode => (
+  <KivText style={TextStyles.t16NT1}>{config.t("¥") + KIVUtils.formatPrice(sumOf(section))}</KivText>
+);
+
+interface CardProps {
+  bloc: ChargeInvoiceEditViewBloc;
+}
+
+function ItemsCard({ bloc, section }: CardProps & { section: SheetSection | undefined }): ReactNode {
+  const state = bloc.currentState;
+  const lines = section?.lines ?? [];
+  const hasBatches = lines.some(({ item }) => item.chargeFormItemBatchInfos?.length);
+  const forms = [...new Set(lines.map(({ form }) => form))];
+  return (
+    <SheetCard
+      title="收费项目"
+      tools={
+        <>
+          {hasBatches && (
+            <KivButton
+              text="批次"
+              textStyle={TextStyles.t14NM}
+              style={{ height: Sizes.dp40, padding: 0, paddingHorizontal: Sizes.dp8 }}
+              onClick={() => bloc.requestCheckGoodsBatchInfo(forms)}
+            />
+          )}
+          {section && <Sum section={section} />}
+        </>
+      }
+    >
+      {lines.map(({ form, item }) => (
+        <SaleLine key={item.compareKey()} bloc={bloc} item={item} {...saleLineFacts(state, form, item)} />
+      ))}
+      <View style={{ ...KIVStyles.rowAlignCenter, ...(lines.length > 0 && KIVStyles.topLine) }}>
+        <AddButton text="添加收费项" onClick={() => bloc.requestAddNewChargeItem()} />
+        <AddButton text="中药处方" onClick={() => bloc.requestEditHerbs()} />
+      </View>
+    </SheetCard>
+  );
+}
+
+const AddButton = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
+  <KivView style={{ ...KIVStyles.rowAlignCenter, flex: 1, height: Sizes.dp48, gap: Sizes.dp4 }} onClick={onClick}>
+    <IconFontView name="add" size={Sizes.dp16} color={Colors.mainColor} />
+    <KivText style={TextStyles.t16NM}>{text}</KivText>
+  </KivView>
+);
+
+function ChinesePrescriptionItem({ bloc, section }: CardProps & { section: SheetSection }): ReactNode {
+  const form = section.herbs as ChargeForm;
+  const usage = form.displayUsageInfo();
+  return (
+    <View scrollName={form.compareKey()}>
+      <SheetCard
+        title={section.title}
+        caption={form.isAirPharmacy || form.isVirtualPharmacy ? form.vendor__?.vendorName : form.specification}
+        tools={
+          <>
+            <Sum section={section} />
+            <CardTools>
+              <CardTool icon="trash" label="删除处方" onClick={() => bloc.requestDeleteChargeForm(form)} />
+            </CardTools>
+          </>
+        }
+      >
+        <KivView
+          airTestKey={herbsText(form)}
+          style={{ paddingVertical: Sizes.dp11 }}
+          onClick={() => bloc.requestEditHerbs(form)}
+        >
+          <KivText style={TextStyles.t16NT1}>{herbsText(form)}</KivText>
+          <KivText style={[TextStyles.t14NT3, { marginTop: Sizes.dp2, wordBreak: "keep-all" }]}>
+            {herbNames(form)}
+          </KivText>
+          {usage ? <KivText style={[TextStyles.t14NT2, { marginTop: Sizes.dp2 }]}>{usage}</KivText> : null}
+        </KivView>
+      </SheetCard>
+    </View>
+  );
+}

@@ -1,0 +1,136 @@
+import { filter } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { ChargeAgent } from "../data/charge-agent";
+import { ChargeEventDirectCharge } from "../data/charge-events";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import { DirectChargeDraftManager } from "../data/retail-drafts";
+import { ChargeInvoiceEditViewBloc } from "../retail-editor/charge-invoice-edit-view-bloc";
+import { pushChargeOrder } from "../utils/charge-ui-utils";
+import { checkDeliveryAndDecoctionForCharge } from "../utils/delivery";
+
+export interface SaleOptions {
+  /** a sale that was begun on this device */
+  localDraftId?: string | undefined;
+  /** one that is on hold on the service */
+  networkDraftChargeId?: string | undefined;
+}
+
+/** A sale without a consultation. It lives on this device until it is charged, put on hold or sent to the patient. */
+export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
+  private readonly drafts = DirectChargeDraftManager.instance;
+  private chargeRequiredSeller = false;
+
+  constructor(private readonly options: SaleOptions) {
+    super(options.networkDraftChargeId ?? "");
+    ChargeAgent.chargeStatusPublisher
+      .pipe(filter((event) => event instanceof ChargeEventDirectCharge))
+      .subscribe(({ draftId, payRsp }) => {
+        const { detailData } = this.innerState;
+        if (detailData?.isLocalDraft && draftId === detailData.localDraftId) this.chargeId = payRsp.id ?? "";
+      })
+      .addToDisposableBag(this);
+  }
+
+  // ------------------------------------------------------------ loading
+
+  protected override async readSheet(): Promise<ChargeInvoiceDetailData> {
+    if (this.chargeId) {
+      const sheet = await super.readSheet();
+      sheet.fixAirPharmacyPrescriptionInfo();
+      return sheet;
+    }
+    const { localDraftId } = this.options;
+    return localDraftId ? this.drafts.loadDraftChargeDetailData(localDraftId) : DirectChargeDraftManager.createDraft();
+  }
+
+  protected override async _initPageConfig(): Promise<void> {
+    const [isRequired] = await Promise.all([
+      OnlinePropertyConfigProvider.instance.getChargeRequiredSeller().catchIgnore(),
+      super._initPageConfig(),
+    ]);
+    this.chargeRequiredSeller = !!isRequired;
+  }
+
+  /** Prices may have changed since the draft was left. */
+  protected override show(sheet: ChargeInvoiceDetailData): void {
+    super.show(sheet);
+    if (sheet.isLocalDraft && sheet.chargeForms?.length) this.requestCalculatePrice();
+  }
+
+  // ------------------------------------------------------------ money
+
+  protected override async isReadyToCharge(): Promise<boolean> {
+    return this.validate() && this.hasSeller() && super.isReadyToCharge();
+  }
+
+  private hasSeller(): boolean {
+    if (!this.chargeRequiredSeller || this.sheet.sellerId) return true;
+    void Toast.show("请选择开单人", { warning: true });
+    this.innerState.showSellerRequiredHint = true;
+    this.update();
+    return false;
+  }
+
+  /** Once money has moved, or may have, the sale is the service's. */
+  protected override async reload(): Promise<void> {
+    const { isLocalDraft, localDraftId } = this.sheet;
+    if (isLocalDraft && !this.chargeId) {
+      const list = await this.step("正在刷新", () => ChargeAgent.getChargeInvoiceList());
+      this.chargeId = list?.result?.find((sheet) => sheet.localDraftId === localDraftId)?.id ?? "";
+      if (!this.chargeId) return;
+    }
+    await super.reload();
+    if (isLocalDraft && !this.sheet.isLocalDraft) await this.drafts.removeDraft(localDraftId!);
+  }
+
+  protected override async _mapEventSendChargeInvoice(): Promise<void> {
+    const { sheet } = this;
+    if (!this.validate() || !checkDeliveryAndDecoctionForCharge(sheet) || !(await this.hasPrices())) return;
+    if (await pushChargeOrder(sheet, true)) await this.leave();
+  }
+
+  // ------------------------------------------------------------ the end
+
+  /** Puts the sale on hold: any cashier can go on with it. */
+  protected override async _mapEventSavePendingOrder(): Promise<void> {
+    if (await this.step("正在挂单", () => ChargeAgent.saveNetworkDraft(this.sheet))) await this.leave("挂单成功");
+  }
+
+  protected override async _mapEventSave(): Promise<void> {
+    if (!checkDeliveryAndDecoctionForCharge(this.sheet)) return;
+    if (await this.step("正在保存", () => ChargeAgent.saveChargeInvoice(this.sheet))) await this.leave("保存成功");
+  }
+
+  /** A draft is only deleted. */
+  protected override async _mapEventCloseChargeSheet(): Promise<void> {
+    if (!this.sheet.isLocalDraft) return super._mapEventCloseChargeSheet();
+    if ((await showQueryDialog("删除草稿？", "", "删除")) === DialogIndex.positive) await this.leave();
+  }
+
+  /** The draft has served. */
+  private async leave(message?: string): Promise<void> {
+    const { isLocalDraft, localDraftId } = this.sheet;
+    if (isLocalDraft && localDraftId) await this.drafts.removeDraft(localDraftId).catchIgnore();
+    if (message) void Toast.show(message, { success: true });
+    await KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
+  }
+
+  /** A draft is kept without a question. */
+  protected override async _mapEventBack(): Promise<void> {
+    const { detailData: sheet } = this.innerState;
+    if (!sheet?.isLocalDraft) return super._mapEventBack();
+    try {
+      if (sheet.hasContent()) await this.drafts.saveDraft(sheet);
+      else await this.drafts.removeDraft(sheet.localDraftId!);
+    } catch (error) {
+      const answer = await showQueryDialog("草稿保存失败，仍然离开？", errorSummary(error), "离开");
+      if (answer !== DialogIndex.positive) return;
+    }
+    KIVNavigator.pop();
+  }
+}

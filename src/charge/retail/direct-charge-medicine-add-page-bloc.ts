@@ -1,0 +1,339 @@
+import { debounceTime, Subject } from "rxjs";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
+import { add, multiply } from "@/data/goods/quantities";
+import { userCenter } from "@/user-center/user-center";
+import { DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
+import type { PickedGoods } from "../utils/charge-item-modify-utils";
+import { allGoods, categoriesOf, type DirectChargeMedicineAddPageCategoryItem } from "./goods-categories";
+
+export interface DirectChargeMedicineInvokeParams {
+  /** what is picked already */
+  medicineInfo?: DirectChargeMedicineAddInfo | undefined;
+  /** all kinds of goods without it */
+  goodsTypes?: readonly GoodsType[] | undefined;
+  autoFocusSearch?: boolean | undefined;
+  showCategorySearchNavi?: boolean | undefined;
+  /** Whether picks may go. */
+  onDeleteItems?: ((goods: PickedGoods[]) => Promise<boolean | undefined>) | undefined;
+  /** Whether the picks may be handed over as they are. */
+  onPreSave?: ((goods: PickedGoods[]) => Promise<boolean | undefined>) | undefined;
+}
+
+export class State {
+  keyword = "";
+  /** the `id` of a category */
+  goodsType = allGoods;
+  /** the pick whose amount is typed */
+  focusGoodsInfo: GoodsInfo | undefined;
+  clinicExamTreatList: readonly GoodsInfo[] = [];
+  categories: readonly DirectChargeMedicineAddPageCategoryItem[] = [];
+  /** Goods that the clinic has run out of can be picked. */
+  allowZeroStockGoods = false;
+
+  constructor(
+    readonly list: PagedList<GoodsInfo>,
+    /** shared by all copies, and changed in place */
+    readonly picked: DirectChargeMedicineAddInfo,
+  ) {}
+
+  clone(): State {
+    return Object.assign(new State(this.list, this.picked), this);
+  }
+
+  /** What is typed is looked for among all that is offered. */
+  get isInSearchMode(): boolean {
+    return this.keyword !== "";
+  }
+
+  get selectedMedicines(): readonly GoodsInfo[] {
+    return this.picked.goods;
+  }
+
+  get dosageCount(): number {
+    return this.picked.dosageCount ?? 1;
+  }
+
+  /** The pick that stands for goods as they were found. */
+  pickOf(goods: GoodsInfo): GoodsInfo | undefined {
+    return this.picked.goods.find((pick) => pick.equals(goods));
+  }
+
+  usageOf(pick: GoodsInfo): DirectChargeUsage | undefined {
+    return this.picked.inputCounts.get(pick);
+  }
+
+  priceOf(pick: GoodsInfo): number {
+    const { unit, count } = this.usageOf(pick) ?? {};
+    const price = multiply(pick.unitPriceWithUnit(unit), count);
+    return pick.isChineseMedicine ? multiply(price, this.dosageCount) : price;
+  }
+
+  get totalSelectPrice(): number {
+    return add(...this.selectedMedicines.map((pick) => this.priceOf(pick)));
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventUpdateSearchKeyWord extends BlocEvent {
+  constructor(readonly keyword: string) {
+    super();
+  }
+}
+class _EventUpdateGoodsType extends BlocEvent {
+  constructor(readonly type: string) {
+    super();
+  }
+}
+class _EventToggleMedicineSelectState extends BlocEvent {
+  constructor(readonly goods: GoodsInfo) {
+    super();
+  }
+}
+class _EventUpdateGoodsUsage extends BlocEvent {
+  constructor(
+    readonly goods: GoodsInfo,
+    readonly count: number | undefined,
+    readonly unit: string | undefined,
+  ) {
+    super();
+  }
+}
+class _EventUpdateDosageCount extends BlocEvent {
+  constructor(readonly count: number) {
+    super();
+  }
+}
+class _EventGoodsItemFocusChanged extends BlocEvent {
+  constructor(readonly goods: GoodsInfo | undefined) {
+    super();
+  }
+}
+class _EventDeleteAllGoodsItem extends BlocEvent {}
+class _EventAddGoodsFromQRScanTap extends BlocEvent {}
+class _EventSaveTap extends BlocEvent {}
+
+/** Looks up what the clinic sells, and keeps what of it is picked. */
+export class DirectChargeMedicineAddPageBloc extends Bloc<State> {
+  protected readonly innerState: State;
+  private readonly _keyWordPublish = new Subject<void>();
+
+  constructor(protected readonly _params: DirectChargeMedicineInvokeParams = {}) {
+    super();
+    this.innerState = new State(
+      new PagedList(
+        (offset, limit) => this.query(offset, limit),
+        () => this.update(),
+      ),
+      copyOf(_params.medicineInfo),
+    );
+    this._keyWordPublish
+      .pipe(debounceTime(200))
+      .subscribe(() => void this.innerState.list.restart())
+      .addToDisposableBag(this);
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventUpdateSearchKeyWord, this._mapEventUpdateSearchKeyWord],
+      [_EventUpdateGoodsType, this._mapEventUpdateGoodsType],
+      [_EventToggleMedicineSelectState, this._mapEventToggleMedicineSelectState],
+      [_EventUpdateGoodsUsage, this._mapEventUpdateGoodsUsage],
+      [_EventUpdateDosageCount, this._mapEventUpdateDosageCount],
+      [_EventGoodsItemFocusChanged, this._mapEventGoodsItemFocusChanged],
+      [_EventDeleteAllGoodsItem, this._mapEventDeleteAllGoodsItem],
+      [_EventAddGoodsFromQRScanTap, this._mapEventAddGoodsFromQRScanTap],
+      [_EventSaveTap, this._mapEventSaveTap],
+    ]);
+  }
+
+  requestUpdateSearchText(text: string): void {
+    void this.dispatch(new _EventUpdateSearchKeyWord(text));
+  }
+  requestUpdateGoodsType(type: string): void {
+    void this.dispatch(new _EventUpdateGoodsType(type));
+  }
+  /** Picks the goods, or takes them out again. */
+  requestToggleMedicineSelectState(goods: GoodsInfo): Promise<void> {
+    return this.dispatch(new _EventToggleMedicineSelectState(goods));
+  }
+  requestUpdateGoodsUsage(goods: GoodsInfo, count: number | undefined, unit: string | undefined): void {
+    void this.dispatch(new _EventUpdateGoodsUsage(goods, count, unit));
+  }
+  /** How many doses are made of the herbs. */
+  requestUpdateDosageCount(count: number): void {
+    void this.dispatch(new _EventUpdateDosageCount(count));
+  }
+  requestChangeFocus(goods: GoodsInfo | undefined): void {
+    void this.dispatch(new _EventGoodsItemFocusChanged(goods));
+  }
+  requestDeleteAll(): void {
+    void this.dispatch(new _EventDeleteAllGoodsItem());
+  }
+  requestAddGoodsFromQRScan(): void {
+    void this.dispatch(new _EventAddGoodsFromQRScanTap());
+  }
+  /** Hands the picks over, and leaves. */
+  requestSave(): void {
+    void this.dispatch(new _EventSaveTap());
+  }
+
+  private update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  // ------------------------------------------------------------ search
+
+  private async _mapEventInit(): Promise<void> {
+    const { innerState: state } = this;
+    this.showCategories();
+    void state.list.reload();
+    const { clinic } = userCenter;
+    const [config, goods] = await Promise.all([
+      userCenter.getInventoryChainConfig().catchIgnore(),
+      GoodsAgent.getClinicExamTreatList(clinic?.clinicId ?? "").catchIgnore(),
+    ]);
+    state.allowZeroStockGoods = config?.stockGoodsConfig?.disableNoStockGoods !== 1;
+    state.clinicExamTreatList = (goods ?? []).filter(
+      ({ type, subType }) => type === GoodsType.treatment && subType === GoodsSubType.treatment,
+    );
+    this.showCategories();
+  }
+
+  private showCategories(): void {
+    const { innerState: state } = this;
+    state.categories = categoriesOf({
+      goodsTypes: this._params.goodsTypes,
+      isHospital: userCenter.clinic?.isNormalHospital,
+      treatments: state.clinicExamTreatList,
+    });
+    this.update();
+  }
+
+  private _mapEventUpdateSearchKeyWord({ keyword }: _EventUpdateSearchKeyWord): void {
+    if (keyword === this.innerState.keyword) return;
+    this.innerState.keyword = keyword;
+    this.update();
+    this._keyWordPublish.next();
+  }
+
+  private _mapEventUpdateGoodsType({ type }: _EventUpdateGoodsType): void {
+    this.innerState.goodsType = type;
+    void this.innerState.list.restart();
+  }
+
+  private async query(offset: number, limit: number): Promise<ListPage<GoodsInfo>> {
+    const { keyword, goodsType, categories, clinicExamTreatList } = this.innerState;
+    const category = categories.find(({ id }) => id === (keyword ? allGoods : goodsType));
+    if (category?.customTypeId) {
+      const rows = clinicExamTreatList.filter(({ customTypeId }) => customTypeId === category.customTypeId);
+      return { rows: rows.slice(offset, offset + limit), totalCount: rows.length };
+    }
+    const jsonType = [...(category?.kinds ?? [])];
+    const { list = [], total = 0 } = await GoodsAgent.searchStockGoodsPage({ keyword, offset, limit, jsonType });
+    return { rows: list, totalCount: total };
+  }
+
+  // ------------------------------------------------------------ picks
+
+  private async _mapEventToggleMedicineSelectState({ goods }: _EventToggleMedicineSelectState): Promise<void> {
+    const pick = this.innerState.pickOf(goods);
+    if (pick) await this.remove([pick]);
+    else this.put(goods, usualUsage(goods));
+    this.update();
+  }
+
+  private put(goods: GoodsInfo, usage: DirectChargeUsage): void {
+    this.innerState.picked.put(this.innerState.pickOf(goods) ?? goods, usage);
+  }
+
+  /** Answers whether they could go. */
+  private async remove(picks: readonly GoodsInfo[]): Promise<boolean> {
+    if ((await this._params.onDeleteItems?.(this.describe(picks))) === false) return false;
+    const { innerState: state } = this;
+    const { picked } = state;
+    picked.goods = picked.goods.filter((goods) => !picks.includes(goods));
+    for (const goods of picks) picked.inputCounts.delete(goods);
+    if (state.focusGoodsInfo && picks.includes(state.focusGoodsInfo)) state.focusGoodsInfo = undefined;
+    return true;
+  }
+
+  private describe(picks: readonly GoodsInfo[]): PickedGoods[] {
+    return picks.map((goods) => {
+      const { count } = this.innerState.usageOf(goods) ?? {};
+      return { ...(goods.keyId && { keyId: goods.keyId }), ...(count !== undefined && { unitCount: count }) };
+    });
+  }
+
+  private _mapEventUpdateGoodsUsage({ goods, count, unit }: _EventUpdateGoodsUsage): void {
+    const usage = this.innerState.usageOf(goods);
+    this.put(goods, new DirectChargeUsage(unit ?? usage?.unit, count));
+    this.update();
+  }
+
+  private _mapEventUpdateDosageCount({ count }: _EventUpdateDosageCount): void {
+    this.innerState.picked.dosageCount = count;
+    this.update();
+  }
+
+  private _mapEventGoodsItemFocusChanged({ goods }: _EventGoodsItemFocusChanged): void {
+    if (goods === this.innerState.focusGoodsInfo) return;
+    this.innerState.focusGoodsInfo = goods;
+    this.update();
+  }
+
+  private async _mapEventDeleteAllGoodsItem(): Promise<void> {
+    if (await this.remove(this.innerState.selectedMedicines)) this.update();
+  }
+
+  private async _mapEventAddGoodsFromQRScanTap(): Promise<void> {
+    const { DirectChargeAddGoodsQrscanPage } = await import("../barcode/direct-charge-add-goods-qrscan-page");
+    const scanned = await DirectChargeAddGoodsQrscanPage.show();
+    for (const [goods, usage] of scanned?.inputCounts ?? []) this.put(goods, usage);
+    this.update();
+  }
+
+  // ------------------------------------------------------------ the end
+
+  /** The first pick without an amount is named, and asked for. */
+  validateForSave(): boolean {
+    const { innerState: state } = this;
+    const open = state.selectedMedicines.find((pick) => !state.usageOf(pick)?.count);
+    if (!open) return true;
+    void Toast.show(`${open.displayName}数量错误`, { warning: true });
+    state.focusGoodsInfo = open;
+    this.update();
+    return false;
+  }
+
+  private async _mapEventSaveTap(): Promise<void> {
+    const { picked, selectedMedicines } = this.innerState;
+    if (!this.validateForSave()) return;
+    if ((await this._params.onPreSave?.(this.describe(selectedMedicines))) === false) return;
+    KIVNavigator.pop(picked);
+  }
+}
+
+/** Leaving without saving changes nothing. */
+function copyOf(info: DirectChargeMedicineAddInfo = new DirectChargeMedicineAddInfo()): DirectChargeMedicineAddInfo {
+  const copy = new DirectChargeMedicineAddInfo();
+  for (const goods of info.goods) copy.put(goods, { ...info.inputCounts.get(goods) });
+  return Object.assign(copy, info.dosageCount && { dosageCount: info.dosageCount });
+}
+
+/** Most goods are sold one at a time; herbs are weighed. */
+function usualUsage(goods: GoodsInfo): DirectChargeUsage {
+  if (goods.isChineseMedicine) return new DirectChargeUsage(goods.pieceUnit);
+  return new DirectChargeUsage(goods.unitPreferPackage, 1);
+}

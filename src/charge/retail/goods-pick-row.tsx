@@ -1,0 +1,66 @@
+import { View } from "@host";
+import { memo, type ReactNode } from "react";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { shortSpec } from "@/data/goods/goods-texts";
+import config from "@/language/config";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { ChargeCheckMark } from "../view/charge-medicine-list-item";
+
+interface Props {
+  goods: GoodsInfo;
+  isPicked: boolean;
+  /** how much of it: 2盒 */
+  amount?: string | undefined;
+  /** Nothing is left, and the clinic sells nothing that it hasn't got. */
+  isDisabled: boolean;
+  /** The same one for all rows. */
+  onClick: (goods: GoodsInfo) => void;
+}
+
+function factsOf(goods: GoodsInfo): string {
+  const unit = goods.isChineseMedicine ? goods.pieceUnit : goods.unitPreferPackage;
+  const price = goods.unitPriceWithUnit(unit);
+  return [
+    price !== undefined && `${config.t("¥")}${KIVUtils.paddingMoney(price)}/${unit || "次"}`,
+    goods.hasStock ? goods.displayStockInfo() : "无库存",
+  ]
+    .filter(Boolean)
+    .join("，");
+}
+
+/** Something that can be sold, with a mark when it is picked. */
+export const GoodsPickRow = memo(function GoodsPickRow(props: Props): ReactNode {
+  const { goods, isPicked, amount, isDisabled, onClick } = props;
+  return (
+    <KivView
+      airTestKey={goods.displayName}
+      style={{
+        ...KIVStyles.rowAlignCenter,
+        ...KIVStyles.bottomLine,
+        minHeight: Sizes.dp60,
+        gap: Sizes.dp12,
+        marginLeft: Sizes.dp12,
+        paddingRight: Sizes.dp12,
+        paddingVertical: Sizes.dp8,
+      }}
+      onClick={isDisabled ? undefined : () => onClick(goods)}
+    >
+      <View style={{ flex: 1 }}>
+        <KivText style={TextStyles.t16NT1.copyWith({ color: isDisabled ? Colors.T3 : Colors.T1 })} numberOfLines={2}>
+          {goods.displayName}
+        </KivText>
+        <KivText style={TextStyles.t14NT3} numberOfLines={2}>
+          {[shortSpec(goods), factsOf(goods)].filter(Boolean).join("，")}
+        </KivText>
+      </View>
+      {amount ? <KivText style={TextStyles.t16NT2}>{amount}</KivText> : null}
+      {!isDisabled && <ChargeCheckMark isChecked={isPicked} isLocked={false} />}
+    </KivView>
+  );
+});
