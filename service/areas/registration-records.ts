@@ -12,7 +12,7 @@ import type { Json } from "../http";
 import type { ChargeSheet } from "../world/charge-sheets";
 import { isFlexible } from "../world/free-places";
 import { Patients } from "../world/patients";
-import { doctorOf, type Registration, type Registrations } from "../world/registrations";
+import { departmentOf, doctorOf, type Registration, type Registrations } from "../world/registrations";
 import { type Place, registrationSettings, Schedules, type Shift } from "../world/schedules";
 import type { World } from "../world/world";
 import { ChargeRecords } from "./charge-records";
@@ -73,8 +73,9 @@ export class RegistrationRecords {
 
   line(registration: Registration): Json {
     const { type, day, timeOfDay, orderNo, isReserved, isAdditional, details, moved } = registration;
-    const { created, signedIn, department } = registration;
+    const { created, signedIn } = registration;
     const doctor = doctorOf(registration);
+    const department = departmentOf(registration);
     const statusV2 = this.store.statusOf(registration);
     const reserveTime = this.shownTime(registration);
     return {

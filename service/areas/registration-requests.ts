@@ -79,8 +79,6 @@ export class RegistrationRequests {
     const { doctor, department, day, isReserved, orderNo, timeOfDay, start, end } = before ?? {};
     const time = { day, isReserved, orderNo, timeOfDay, start, end };
     const wish = line || !before ? this.wish(c, line ?? {}) : { doctor, department, ...(time as Booking) };
-    const category = line?.registrationCategory ?? before?.category;
-    const revisitStatus = json.revisitStatus ?? before?.revisitStatus;
     const details = {
       visitSourceId: json.visitSourceId,
       visitSourceFrom: json.visitSourceFrom,
@@ -90,13 +88,16 @@ export class RegistrationRequests {
     const promotions = promotionNames.filter((name) => json[name] !== undefined).map((name) => [name, json[name]]);
     return {
       ...wish,
-      category: category in RegistrationCategory ? category : RegistrationCategory.ordinary,
-      revisitStatus: revisitStatus in RegistrationRevisitStatus ? revisitStatus : RegistrationRevisitStatus.first,
+      category: codeIn(RegistrationCategory, line?.registrationCategory) ?? before?.category ?? 0,
+      revisitStatus: codeIn(RegistrationRevisitStatus, json.revisitStatus) ?? before?.revisitStatus ?? 1,
       details: Object.fromEntries(Object.entries(details).filter(([, value]) => value !== undefined)),
       pay: json.pay && { fee: json.pay.fee, memberId: json.pay.memberId, ...Object.fromEntries(promotions) },
     };
   }
 }
+
+const codeIn = (codes: object, value: unknown): number | undefined =>
+  typeof value === "number" && Object.hasOwn(codes, value) ? value : undefined;
 
 /** An absent time is left to the doctor's schedule. */
 function timeIn(time: unknown): string | undefined {

@@ -1,3 +1,4 @@
+import { isSameDay } from "date-fns";
 import {
   PatientRegAuditStatus,
   RegistrationStatusV2,
@@ -58,9 +59,12 @@ export function registrations(world: World) {
         const json = await body(c);
         const { clinic, employee } = c.var.session;
         const booking = requests.booking(c, json);
+        if (json.signIn && !isSameDay(booking.day, world.now()))
+          throw new ServiceError(400, "只有当天的预约可以直接签到");
         const patient = namedPatient(world, clinic, json);
         if (!patient) throw new ServiceError(400, "请选择患者");
-        const type = json.registrationType ?? RegistrationType.outpatientRegistration;
+        const { therapyAppointment, outpatientRegistration } = RegistrationType;
+        const type = json.registrationType === therapyAppointment ? therapyAppointment : outpatientRegistration;
         const registration = store.open(clinic, type, patient, booking, employee);
         store.setPreDiagnosis(registration, preDiagnosisIn(json));
         if (json.signIn && !registration.signedIn) store.signIn(registration);

@@ -82,26 +82,34 @@ const appointments: ExampleAppointment[] = [
   { patient: "dentalChild", doctor: "dentalConsultant", clinic: "dental", inDays: 1, start: "10:00", end: "10:30" },
 ];
 
+/** Of those who wait, who has paid the fee already. */
+const paidAtDesk: PatientKey = "pregnant";
+
 /** Whoever is in the queues, or was today, and who has an appointment. */
 export function openExampleRegistrations(world: World, registrations: Registrations): void {
   for (const consultation of world.store(Consultations).registered) {
     const registration = registrationOf(world, consultation);
     registrations.add(registration);
     // the others' fees are on the bills of their visits
-    if (!consultation.diagnosed) registrations.bills.charge(registration, {}, cashierOf(world, registration));
+    if (consultation.diagnosed) continue;
+    charge(world, registrations, registration, consultation.order?.patient.id === examplePatients[paidAtDesk].id);
   }
   for (const example of appointments) {
     const registration = appointmentOf(world, example);
     registrations.add(registration);
-    if (registration.withdrawn || registration.request) continue;
-    const cashier = cashierOf(world, registration);
-    registrations.bills.charge(registration, {}, cashier);
-    const sheet = registrations.bills.sheetOf(registration);
-    if (example.state !== "paid" || !sheet) continue;
-    const combinedPayItems = [{ payMode: PayMethod.payWechat, amount: needPay(sheet) }];
-    const payment = { combinedPayItems, dataSignature: sheet.signature };
-    world.store(Payments).pay(sheet, payment, cashier, { at: registration.created });
+    if (!registration.withdrawn && !registration.request)
+      charge(world, registrations, registration, example.state === "paid");
   }
+}
+
+function charge(world: World, { bills }: Registrations, registration: Registration, isPaid: boolean): void {
+  const cashier = cashierOf(world, registration);
+  bills.charge(registration, {}, cashier);
+  const sheet = bills.sheetOf(registration);
+  if (!isPaid || !sheet) return;
+  const combinedPayItems = [{ payMode: PayMethod.payWechat, amount: needPay(sheet) }];
+  const payment = { combinedPayItems, dataSignature: sheet.signature };
+  world.store(Payments).pay(sheet, payment, cashier, { at: registration.created });
 }
 
 const cashierOf = (world: World, { clinic, doctor }: Registration): Employee =>

@@ -5,6 +5,7 @@ import { isPrice } from "./bargains";
 import { type ChargeLine, type ChargeSheet, isUncharged, linesOf, statusOf } from "./charge-sheets";
 import { Charges } from "./charges";
 import { registrationForm } from "./consultation-charges";
+import { OutsidePayments } from "./outside-payments";
 import { type Employee, isManager, People } from "./people";
 import { Properties } from "./properties";
 import { registrationFee } from "./registration-fees";
@@ -88,6 +89,7 @@ export class RegistrationBills {
     registration.fee = fee;
     const next = this.preview(registration, choices);
     const sheet = this.sheetOf(registration);
+    if (sheet) this.requireIdle(sheet);
     if (linesOf(next).every(({ totalPrice }) => totalPrice === 0)) {
       if (sheet) this.charges.remove(sheet);
       return;
@@ -102,7 +104,14 @@ export class RegistrationBills {
     if (!line) return;
     if (line.status === ChargeFormItemStatus.refunded) return;
     if (!isUncharged(line)) throw new ServiceError(409, "挂号费已收，请先退费");
-    this.charges.remove(this.sheetOf(registration)!);
+    const sheet = this.sheetOf(registration)!;
+    this.requireIdle(sheet);
+    this.charges.remove(sheet);
+  }
+
+  /** Money that is on its way would arrive for a bill that is no more. */
+  private requireIdle({ id }: ChargeSheet): void {
+    if (this.world.store(OutsidePayments).waitingFor(id)) throw new ServiceError(409, "患者正在付款，请稍后再试");
   }
 
   /** Either of a doctor's own fees is regular: the front desk may know better whether the patient has been here. */

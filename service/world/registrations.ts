@@ -228,7 +228,7 @@ export class Registrations {
     if (status === refunded || status === canceled) throw new ServiceError(409, "该号已退，不能修改");
     if (registration.consultation?.diagnosed || registration.isContinued)
       throw new ServiceError(409, "患者已就诊，不能修改");
-    const { clinic, type, day, start, consultation, order, doctor, request, revisitStatus: before } = registration;
+    const { clinic, type, day, start, consultation, order, request, revisitStatus: before } = registration;
     if (consultation)
       this.world.store(PatientOrderLocks).requireFree(order, PatientOrderLockType.outpatientSheet, employee);
     const isMoved = isOtherTime(this.world, registration, wish);
@@ -240,13 +240,20 @@ export class Registrations {
       details: { ...registration.details, ...details },
     };
     const isPricedAnew =
-      !!request || doctor !== next.doctor || category !== registration.category || revisitStatus !== before;
+      !!request ||
+      doctorOf(registration) !== next.doctor ||
+      category !== registration.category ||
+      revisitStatus !== before;
     if (type === RegistrationType.outpatientRegistration && (pay || isPricedAnew))
       this.bills.charge(next, pay ?? {}, employee);
     Object.assign(registration, next);
     if (isMoved && (!isSameDay(day, registration.day) || start !== registration.start))
       registration.moved ??= { day, start };
-    if (consultation) this.tellDoctor(registration, consultation);
+    if (consultation && !isSameDay(registration.day, this.world.now())) this.leaveQueue(registration, consultation);
+    else if (consultation) {
+      consultation.doctor = registration.doctor;
+      this.world.store(Consultations).change(consultation, this.sheetMembers(registration));
+    }
     // who isn't to come any more but is here needn't be signed in
     else if (!registration.isReserved && !registration.signedIn) this.signIn(registration);
   }
@@ -301,13 +308,14 @@ export class Registrations {
       this.world.store(PatientOrderLocks).requireFree(order, PatientOrderLockType.outpatientSheet, employee);
     this.bills.drop(registration);
     registration.withdrawn = status;
-    if (consultation) this.world.store(Consultations).remove(consultation);
+    if (consultation) this.leaveQueue(registration, consultation);
   }
 
   /** The clinic's answer to a patient's own request. */
   answer(registration: Registration, answer: PatientRegAuditStatus, booking: Booking, employee: Employee): void {
     if (registration.request !== PatientRegAuditStatus.pending) throw new ServiceError(409, "该预约申请已处理");
-    if (answer === PatientRegAuditStatus.processed) this.change(registration, booking, employee);
+    if (answer === PatientRegAuditStatus.processed)
+      this.change(registration, { ...booking, isReserved: true }, employee);
     else if (answer === PatientRegAuditStatus.refuse) registration.withdrawn = canceled;
     else throw new ServiceError(400, "不支持的审核结果");
     registration.request = answer;
@@ -324,49 +332,67 @@ export class Registrations {
     return this.world.store(Consultations).open(clinic, { order, doctor, created, sheet });
   }
 
-  private tellDoctor(registration: Registration, consultation: Consultation): void {
-    consultation.doctor = registration.doctor;
-    this.world.store(Consultations).change(consultation, this.sheetMembers(registration));
+  private leaveQueue(registration: Registration, consultation: Consultation): void {
+    this.world.store(Consultations).remove(consultation);
+    delete registration.consultation;
+    delete registration.signedIn;
   }
 
-  /** What the doctor's sheet takes over. A fee that is paid, or was for an earlier visit, isn't his to charge. */
+  /** What the doctor's sheet takes over. */
   private sheetMembers(registration: Registration): Json {
-    const { id: registrationSheetId, orderNo, department, revisitStatus, isContinued } = registration;
-    const line = this.bills.lineOf(registration);
-    const isOpen = !line || isUncharged(line);
+    const { department, revisitStatus } = registration;
     return {
+      ...this.feeMembers(registration),
       revisitStatus,
       departmentId: department?.id,
       departmentName: department?.name,
+    };
+  }
+
+  /** A fee that is paid, or was for an earlier visit, isn't the doctor's to charge. */
+  private feeMembers(registration: Registration): Json {
+    const { id: registrationSheetId, orderNo, isContinued } = registration;
+    const line = this.bills.lineOf(registration);
+    const isOpen = !line || isUncharged(line);
+    return {
       registrationFee: isOpen && !isContinued ? (line?.totalPrice ?? 0) : 0,
       registration: { registrationSheetId, orderNo, ...(!isOpen && { paidFee: line.receivableFee }) },
     };
   }
 
-  /** The fee was paid, or given back: then the registration is, too. */
+  /** The fee was paid, or given back: then the registration is, too, unless the doctor has begun. */
   private followFee(registration: Registration): void {
     const { consultation, withdrawn } = registration;
     if (withdrawn || consultation?.diagnosed || registration.isContinued) return;
     const line = this.bills.lineOf(registration);
-    if (line?.status === ChargeFormItemStatus.refunded) this.withdraw(registration, refunded);
-    else if (consultation && line && !isUncharged(line) && consultation.sheet.registration?.paidFee === undefined)
-      this.tellDoctor(registration, consultation);
+    if (line?.status === ChargeFormItemStatus.refunded) {
+      if (this.statusOf(registration) !== RegistrationStatusV2.diagnosing) this.withdraw(registration, refunded);
+    } else if (consultation && line && !isUncharged(line) && consultation.sheet.registration?.paidFee === undefined)
+      this.world.store(Consultations).change(consultation, this.feeMembers(registration));
   }
 }
 
 /** Waiting patients are handed over from one doctor to another. */
 export const doctorOf = ({ doctor, consultation }: Registration): Member | undefined => consultation?.doctor ?? doctor;
 
+export function departmentOf(registration: Registration): Department | undefined {
+  const { doctor, department, consultation } = registration;
+  const current = doctorOf(registration);
+  if (current === doctor) return department;
+  return current?.departments.find(({ id }) => id === consultation?.sheet.departmentId) ?? current?.departments[0];
+}
+
 /** Until the clinic has agreed, a patient's request is no registration. */
 const isAgreed = ({ request }: Registration): boolean => !request || request === PatientRegAuditStatus.processed;
 
 /** Where places are numbered, the number says when; clients may send the whole part of the day with it. */
 function isOtherTime(world: World, registration: Registration, wish: Omit<Wish, "clinic" | "type">): boolean {
-  const { clinic, type, day, doctor, department, orderNo, timeOfDay, start, end, isReserved } = registration;
+  const { clinic, type, day, orderNo, timeOfDay, start, end, isReserved } = registration;
   const isOther = (before: unknown, wanted: unknown) => wanted !== undefined && wanted !== before;
-  if (!isSameDay(day, wish.day) || isReserved !== wish.isReserved || doctor !== wish.doctor) return true;
+  if (!isSameDay(day, wish.day) || isReserved !== wish.isReserved || doctorOf(registration) !== wish.doctor)
+    return true;
   if (isFlexible(world, clinic, type)) return isOther(start, wish.start) || isOther(end, wish.end);
-  if (isOther(department?.id, wish.departmentId)) return true;
+  if (isOther(departmentOf(registration)?.id, wish.departmentId)) return true;
   return orderNo && wish.orderNo ? orderNo !== wish.orderNo : isOther(timeOfDay, wish.timeOfDay);
 }
 

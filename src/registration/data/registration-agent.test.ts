@@ -7,6 +7,7 @@ import { CombinedPayItem } from "@/charge/data/combined-pay-item";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { OutpatientInvoiceStatus } from "@/outpatient/data/outpatient-codes";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
 import { goodsId } from "../../../service/world/example-goods";
@@ -164,9 +165,27 @@ test("an appointment takes a place, can be moved, and brings the patient into th
   await DentistryAgent.completeSignInRegistration(id!);
   expect(await inQueue("asthmatic")).toMatchObject({ registration: { orderNo: 20 } });
 
+  // he can't stay after all
+  const later = {
+    ...(await fresh(id)).registrationFormItem!,
+    reserveDate: tomorrow,
+    orderNo: 21,
+  } as RegistrationFormItem;
+  await DentistryAgent.modifyRegistrationManage(id!, { registrationFormItem: later });
+  expect(await inQueue("asthmatic")).toBeUndefined();
+
   const withdrawn = await DentistryAgent.putManageRegistrationStatus(id!, RegistrationStatusV2.canceled);
   expect(withdrawn.registrationFormItem).toMatchObject({ statusName: "已取消" });
-  expect(await inQueue("asthmatic")).toBeUndefined();
+  await appointment({ orderNo: 21 }, { patient: patientOf("worker") });
+});
+
+test("a waiting patient who was handed over to a colleague stays with him when the fee is paid", async () => {
+  const { id, chargeSheet } = await register({});
+  const { id: formId } = (await inQueue("asthmatic"))!;
+  const colleague = { doctorId: examplePeople.travellingDoctor.id, status: OutpatientInvoiceStatus.waitVisit };
+  await OutpatientAgent.putOutpatientInvoiceStatus({ formId: formId!, ...colleague });
+  await payCash(chargeSheet!.id!);
+  expect((await fresh(id)).registrationFormItem!.displayDoctorName).toBe("针灸推拿科-曾慕白");
 });
 
 test("a fee that is given back gives back the registration", async () => {

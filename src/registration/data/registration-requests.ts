@@ -8,23 +8,15 @@ import type {
 import type { AttachmentItem } from "@/data/attachment-item";
 import type { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import type { Patient } from "@/data/patient/patient";
-import type {
-  PatientRegAuditStatus,
-  RegistrationPageSourceType,
-  RegistrationRevisitStatus,
-  RegistrationType,
-} from "./registration-codes";
+import type { PatientRegAuditStatus, RegistrationRevisitStatus, RegistrationType } from "./registration-codes";
 import type { RegistrationFormItem } from "./registration-records";
 
-/** The fee, and how it is paid when that happens with the registration itself. */
+/** The fee as agreed. It is paid on the charge sheet that the registration comes back with. */
 export interface RegistrationPay {
   fee?: number;
   receivable?: number;
-  /** whose member card pays; "" for none */
+  /** whose member card counts; "" for none */
   memberId?: string;
-  payMode?: number;
-  paySubMode?: number;
-  payType?: number;
 }
 
 /** What lowers the fee, as chosen on its charge sheet. */
@@ -66,7 +58,6 @@ export interface RegistrationEntranceReq extends RegistrationInfoModifyReq, Regi
   patient?: Patient;
   /** the patient is here: sign in at once */
   signIn?: boolean;
-  source?: RegistrationPageSourceType;
 }
 
 export class RegistrationInfoModifyRsp {
