@@ -72,16 +72,20 @@ export class DirectChargeMedicineAddPage extends BaseBlocPage<
         autoFocus={this.props.autoFocusSearch}
         onChangeText={(text) => this.bloc.requestUpdateSearchText(text.trim())}
         onBackClick={() => this.onBackClick()}
-        rightPart={
-          <KivView
-            airTestKey="扫码添加"
-            style={{ ...KIVStyles.centerChild, width: Sizes.dp48, height: Sizes.dp44 }}
-            onClick={() => this.bloc.requestAddGoodsFromQRScan()}
-          >
-            <IconFontView name="scan" size={Sizes.dp24} color={Colors.black} />
-          </KivView>
-        }
+        rightPart={this.renderScanButton()}
       />
+    );
+  }
+
+  protected renderScanButton(): ReactNode {
+    return (
+      <KivView
+        airTestKey="扫码添加"
+        style={{ ...KIVStyles.centerChild, width: Sizes.dp48, height: Sizes.dp44 }}
+        onClick={() => this.bloc.requestAddGoodsFromQRScan()}
+      >
+        <IconFontView name="scan" size={Sizes.dp24} color={Colors.black} />
+      </KivView>
     );
   }
 
@@ -96,7 +100,9 @@ export class DirectChargeMedicineAddPage extends BaseBlocPage<
     else void this.openCar();
   };
 
-  private readonly renderRow = (goods: GoodsInfo): ReactNode => {
+  private readonly renderRow = (goods: GoodsInfo): ReactNode => this.renderGoods(goods);
+
+  protected renderGoods(goods: GoodsInfo): ReactNode {
     const { currentState: state } = this.bloc;
     const pick = state.pickOf(goods);
     const { unit, count } = (pick && state.usageOf(pick)) ?? {};
@@ -109,7 +115,11 @@ export class DirectChargeMedicineAddPage extends BaseBlocPage<
         onClick={this.toggle}
       />
     );
-  };
+  }
+
+  protected renderBar(): ReactNode {
+    return <ShoppingCarBar state={this.bloc.currentState} onSave={this.save} onOpen={() => void this.openCar()} />;
+  }
 
   override renderContent(): ReactNode {
     const { currentState: state } = this.bloc;
@@ -135,7 +145,7 @@ export class DirectChargeMedicineAddPage extends BaseBlocPage<
             />
           </View>
         </View>
-        <ShoppingCarBar state={state} onSave={this.save} onOpen={() => void this.openCar()} />
+        {this.renderBar()}
       </>
     );
   }

@@ -14,7 +14,8 @@ import { ChargeCheckMark } from "../view/charge-medicine-list-item";
 
 interface Props {
   goods: GoodsInfo;
-  isPicked: boolean;
+  /** Without it a tap picks the goods at once, and there is nothing to mark. */
+  isPicked?: boolean;
   /** how much of it: 2盒 */
   amount?: string | undefined;
   /** Nothing is left, and the clinic sells nothing that it hasn't got. */
@@ -60,7 +61,7 @@ export const GoodsPickRow = memo(function GoodsPickRow(props: Props): ReactNode 
         </KivText>
       </View>
       {amount ? <KivText style={TextStyles.t16NT2}>{amount}</KivText> : null}
-      {!isDisabled && <ChargeCheckMark isChecked={isPicked} isLocked={false} />}
+      {isPicked !== undefined && !isDisabled && <ChargeCheckMark isChecked={isPicked} isLocked={false} />}
     </KivView>
   );
 });

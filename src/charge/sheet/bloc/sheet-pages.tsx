@@ -47,19 +47,29 @@ export interface TransactionOptions {
  */
 export const sheetPages = {
   /** Answers the goods that were picked. Their amount is entered on the sheet. */
-  addItem: (_options: AddItemOptions): Promise<GoodsInfo | undefined> => notBuiltYet("添加收费项"),
+  addItem: async (options: AddItemOptions): Promise<GoodsInfo | undefined> => {
+    const { ChargeAddMedicinePage } = await import("../../add-item/charge-add-medicine-page");
+    return ChargeAddMedicinePage.pick(options);
+  },
   /** For a sale: answers all that is picked then, the goods that it opened with among them. */
   pickGoods: async (params: DirectChargeMedicineInvokeParams): Promise<DirectChargeMedicineAddInfo | undefined> => {
     const { DirectChargeMedicineAddPage } = await import("../../retail/direct-charge-medicine-add-page");
     return DirectChargeMedicineAddPage.show(params);
   },
-  doctorAndDiagnosis: (_options: { chargeData: ChargeInvoiceDetailData }): Promise<DoctorAndDiagnosis | undefined> =>
-    notBuiltYet("医生诊断"),
+  doctorAndDiagnosis: async (options: {
+    chargeData: ChargeInvoiceDetailData;
+  }): Promise<DoctorAndDiagnosis | undefined> => {
+    const { NewDoctorAndDiagnosisView } = await import("../../doctor-diagnosis/new-doctor-and-diagnosis-view");
+    return NewDoctorAndDiagnosisView.show(options);
+  },
   /**
    * Tells what of the chosen lines is out of stock or no longer sold. Answers true when the sheet can be charged all the
    * same, and at once when there is nothing to tell.
    */
-  stockCheck: async (_options: { detailData: ChargeInvoiceDetailData }): Promise<boolean | undefined> => true,
+  stockCheck: async (options: { detailData: ChargeInvoiceDetailData }): Promise<boolean | undefined> => {
+    const { StockDisableCheckDialog } = await import("../../stock-check/stock-disable-check-dialog");
+    return StockDisableCheckDialog.show(options);
+  },
   /** Works on a copy, and answers it with the bargained prices. */
   bargain: (_detailData: ChargeInvoiceDetailData): Promise<ChargeInvoiceDetailData | undefined> => notBuiltYet("议价"),
 

@@ -1,0 +1,44 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import { disabledItems, shortItems } from "./unsellable-items";
+
+interface Row {
+  name: string;
+  reason: string;
+}
+
+const Rows = ({ rows }: { rows: readonly Row[] }): ReactNode => (
+  <View style={{ gap: Sizes.dp8, paddingTop: Sizes.dp4 }}>
+    {rows.map(({ name, reason }, index) => (
+      <View key={index}>
+        <KivText style={TextStyles.t16NT1}>{name}</KivText>
+        <KivText style={TextStyles.t14NT3}>{reason}</KivText>
+      </View>
+    ))}
+  </View>
+);
+
+/** What of a sheet can't be sold as it stands. */
+export class StockDisableCheckDialog {
+  /** Whether the sheet can be charged: at once when there is nothing to tell. */
+  static async show({ detailData }: { detailData: ChargeInvoiceDetailData }): Promise<boolean> {
+    const disabled = disabledItems(detailData).map(({ displayName: name }) => ({ name, reason: "已停止销售" }));
+    const short = shortItems(detailData).map(({ item, tips }) => ({ name: item.displayName, reason: tips }));
+    const config = short.length > 0 ? await userCenter.getInventoryChainConfig().catchIgnore() : undefined;
+    const isStockNeeded = config?.stockGoodsConfig?.disableNoStockGoods === 1;
+    if (disabled.length > 0 || (short.length > 0 && isStockNeeded)) {
+      const rows = isStockNeeded ? [...disabled, ...short] : disabled;
+      await showConfirmDialog("以下项目不能收费", <Rows rows={rows} />, "返回修改", undefined, "left");
+      return false;
+    }
+    if (short.length === 0) return true;
+    const answer = await showQueryDialog("库存不足，仍要收费？", <Rows rows={short} />, "继续收费", "取消", "left");
+    return answer === DialogIndex.positive;
+  }
+}
