@@ -110,7 +110,9 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
 
   override render(): ReactNode {
     const { value, unit, unitList, disable, style, textStyle, customKeyboardBuilder, customPanelBuilder } = this.props;
-    const { placeholder, formatter, autoFocus, selectTextOnFocus } = this.props;
+    const { placeholder, formatter, autoFocus } = this.props;
+    // who comes back to a number mostly wants another one
+    const { selectTextOnFocus = this.props.type !== "select" } = this.props;
     const text = this.state.selected ? this.value : value;
     const off = disable && { color: Colors.T3 };
     this.showsUnit = !!(text && unit);

@@ -212,11 +212,7 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
     const { formItem: item } = this.props;
     const resetAst = { text: "取消皮试", handleClick: () => bloc.requestUpdateWesternMedicineAst(item, undefined) };
     const deleteRemark = { text: "取消备注", handleClick: () => bloc.requestDeleteWesternRemark(item) };
-    return [
-      ...(item.ast ? [resetAst] : []),
-      ...(item.specialRequirement ? [deleteRemark] : []),
-      { text: "处方类型", handleClick: () => bloc.requestSelectPrescriptionType() },
-    ];
+    return [...(item.ast ? [resetAst] : []), ...(item.specialRequirement ? [deleteRemark] : [])];
   }
 
   // ------------------------------------------------------------ drawing

@@ -49,7 +49,9 @@ export function FormSummary({ bloc, state }: { bloc: SummaryRequests; state: Sta
   const hasGroups = state.items.some(({ groupId }) => groupId !== undefined);
   return (
     <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, paddingHorizontal: Sizes.dp20 }}>
-      <PsychotropicNarcoticTypeView form={state.formDetail!} onClick={() => bloc.requestSelectPrescriptionType()} />
+      {!isEditGroup && (
+        <PsychotropicNarcoticTypeView form={state.formDetail!} onClick={() => bloc.requestSelectPrescriptionType()} />
+      )}
       {isWesternPrescription && totalCount > 1 && (
         <Action
           text={isEditGroup ? "完成分组" : "分组"}
