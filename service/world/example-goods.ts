@@ -22,6 +22,8 @@ export interface ExampleGoods extends Json {
   /** sold in the last month, counted as the stock */
   sold?: number;
   contents?: readonly { goods: string; count: number }[];
+  /** Only this clinic has it. */
+  clinic?: ClinicKey;
 }
 
 const medicine = (
@@ -103,6 +105,7 @@ const insured = (nationalCode: string, medicalFeeGrade: number) => ({ shebao: { 
 const medicalDevice = { deviceType: MedicalMaterialDeviceType.LEVEL_B };
 const acupuncture = { customTypeId: "custom-acupuncture" };
 const care = { customTypeId: "custom-care" };
+const dental = { clinic: "dental" } as const;
 
 /** What a small clinic of Chinese and western medicine holds. Every chain has a copy of its own: `goodsId` names it. */
 export const exampleGoods = {
@@ -498,6 +501,13 @@ export const exampleGoods = {
       { goods: "isatis", count: 1 },
     ],
   }),
+
+  scaling: service(GoodsTypeId.treatment, "超声波洁牙", 180, dental),
+  filling: service(GoodsTypeId.treatment, "树脂充填", 260, { ...dental, packageUnit: "颗" }),
+  rootCanal: service(GoodsTypeId.treatment, "根管治疗", 680, { ...dental, packageUnit: "颗" }),
+  extraction: service(GoodsTypeId.treatment, "普通拔牙", 200, { ...dental, packageUnit: "颗" }),
+  fissureSealing: service(GoodsTypeId.treatment, "窝沟封闭", 90, { ...dental, packageUnit: "颗" }),
+  dentalFilm: service(GoodsTypeId.examinationTest, "根尖片", 35, { ...dental, packageUnit: "张" }),
 } satisfies Record<string, ExampleGoods>;
 
 export type GoodsKey = keyof typeof exampleGoods;

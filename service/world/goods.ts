@@ -84,11 +84,16 @@ export class Catalogue {
   private readonly branchPrices = new Map<string, Prices>();
 
   constructor(world: World) {
+    const examples = Object.entries<ExampleGoods>(exampleGoods).map(([key, example], index) => {
+      return { key, example, number: index + 1, chain: example.clinic && exampleClinics[example.clinic].chainId };
+    });
     for (const chainId of new Set(world.store(People).clinics.map((clinic) => clinic.chainId))) {
-      Object.entries(exampleGoods).forEach(([key, example], index) => {
-        const goods = exampleRecord(chainId, key, example, index + 1);
+      // what a clinic is specialised in comes first
+      const own = examples.filter(({ chain }) => chain === chainId);
+      for (const { key, example, number } of [...own, ...examples.filter(({ chain }) => !chain)]) {
+        const goods = exampleRecord(chainId, key, example, number);
         this.goods.set(goods.id, goods);
-      });
+      }
     }
     for (const { clinic, goods, ...prices } of exampleBranchPrices) {
       this.branchPrices.set(priceKey(goodsId(goods, clinic), exampleClinics[clinic].clinicId), prices);
@@ -166,7 +171,7 @@ export class Catalogue {
 }
 
 function exampleRecord(chainId: string, key: string, example: ExampleGoods, number: number): Goods {
-  const { stock, cost, sold, contents, ...members } = example;
+  const { stock, cost, sold, contents, clinic, ...members } = example;
   const { packagePrice = 0, pieceNum = 1, dismounting, manufacturer } = members;
   return {
     shortId: `SP${String(number).padStart(4, "0")}`,

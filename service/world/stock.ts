@@ -227,7 +227,8 @@ export class Stock {
     for (const { clinicId, chainId } of this.world.store(People).clinics) {
       const supplier = this.world.store(Suppliers).of(chainId)[0];
       for (const [key, { stock = [], cost = 0, sold = 0 }] of Object.entries<ExampleGoods>(exampleGoods)) {
-        const goods = catalogue.find(goodsIdIn(chainId, key))!;
+        const goods = catalogue.find(goodsIdIn(chainId, key));
+        if (!goods) continue;
         const home = pharmacies.homeOf(clinicId, goods.typeId).no;
         const rooms = pharmacies.of(clinicId);
         stock.forEach(([count, months], index) => {
