@@ -53,7 +53,7 @@ export interface TemplateSearchOptions {
   templateType: OutpatientTemplateType;
   ableUseAirPharmacy: boolean;
   /** only templates with prescriptions of this kind */
-  filterType?: "western" | "infusion" | "chinese";
+  filterType?: "western" | "infusion" | "chinese" | "external";
 }
 
 /** How an earlier visit can be used for the present one. */
@@ -92,7 +92,10 @@ export const sheetPages = {
   products: async (options: ProductEditorOptions): Promise<MedicineUsageInput | undefined> =>
     (await import("../../product-add-page/page/new-product-add-page")).NewProductAddPage.show(options),
   /** Answers the chosen forms. */
-  template: (_options: TemplateSearchOptions): Promise<PrescriptionTemplateInfo | undefined> => notBuiltYet("处方模板"),
+  template: async (options: TemplateSearchOptions): Promise<PrescriptionTemplateInfo | undefined> =>
+    (
+      await import("../../prescription-template/outpatient-prescription-template-search-dialog")
+    ).OutpatientPrescriptionTemplateSearchDialog.show(options),
   history: (_options: HistoryOptions): Promise<OutpatientHistoryDialogResult | undefined> => notBuiltYet("就诊历史"),
   /** Answers the sheet with its question sheets as they are now. */
   questionSheet: (_options: {

@@ -1,17 +1,12 @@
-import { View } from "@host";
 import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseNetworkPage } from "@/base-ui/pages/base-page";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVEmptyView } from "@/base-ui/views/empty-view";
-import { KivText } from "@/base-ui/views/kiv-text";
-import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
-import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import { HospitalCatalogueAgent } from "../../data/hospital-catalogue-agent";
@@ -21,6 +16,7 @@ import type {
   PrescriptionTemplateCategory,
   PrescriptionTemplatesFolderTreeItem,
 } from "../../data/prescription-templates";
+import { PathBar } from "../../prescription-template/path-bar";
 import { _filterFolders, pathTo } from "./template-folders";
 
 interface Props {
@@ -91,26 +87,10 @@ export class CategorySelectPanel extends BaseNetworkPage<Props> {
     const folders = selected ? selected.children! : this.folderList;
     return (
       <>
-        <View
-          style={{
-            ...KIVStyles.rowAlignCenter,
-            ...KIVStyles.bottomLine,
-            flexWrap: "wrap",
-            minHeight: Sizes.dp44,
-            paddingHorizontal: Sizes.dp8,
-            backgroundColor: Colors.white,
-          }}
-        >
-          <PathPart name="全部目录" isLast={path.length === 0} onClick={() => this.openFolders([])} />
-          {path.map(({ id, name = "" }, index) => (
-            <PathPart
-              key={id}
-              name={`/ ${name}`}
-              isLast={index === path.length - 1}
-              onClick={() => this.openFolders(path.slice(0, index + 1))}
-            />
-          ))}
-        </View>
+        <PathBar
+          names={["全部目录", ...path.map(({ name }) => name)]}
+          onClick={(depth) => this.openFolders(path.slice(0, depth))}
+        />
         <KivScrollView style={{ flex: 1 }}>
           {folders.map((folder) => (
             <ListSettingItem
@@ -133,12 +113,3 @@ export class CategorySelectPanel extends BaseNetworkPage<Props> {
     );
   }
 }
-
-const PathPart = ({ name, isLast, onClick }: { name: string; isLast: boolean; onClick: () => void }): ReactNode => (
-  <KivView
-    style={{ ...KIVStyles.centerChild, height: Sizes.dp44, paddingHorizontal: Sizes.dp4 }}
-    onClick={isLast ? undefined : onClick}
-  >
-    <KivText style={isLast ? TextStyles.t14NT1 : TextStyles.t14NM}>{name}</KivText>
-  </KivView>
-);

@@ -18,6 +18,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { joinTexts } from "../../data/usage-text";
 import { LineAction } from "../../prescription-editor/cells/line-action";
 import {
   type Executor,
@@ -28,9 +29,14 @@ import {
 
 export type { Executor, ExecutorOptions, Executors } from "./product-add-executor-dialog-bloc";
 
+const nameOf = ({ id, name = "" }: Executor): string => (id === "" ? "不指定" : name);
+
 /** A doctor who works in several departments is told apart by them. */
-const labelOf = ({ id, name = "", departmentName }: Executor): string =>
-  id ? [name, departmentName].filter(Boolean).join("，") : id === "" ? "不指定" : "";
+const labelOf = (executor: Executor): string => joinTexts([nameOf(executor), executor.departmentName], "，");
+
+/** Who has them all. */
+const commonOf = ([first = {}, ...others]: (Executor | undefined)[]): Executor | undefined =>
+  others.every((other = {}) => labelOf(other) === labelOf(first)) ? first : undefined;
 
 class ExecutorKeyboard extends MedicineUsageKeyboard {
   constructor(
@@ -59,7 +65,6 @@ const ExecutorField = ({ title, list, value = {}, onChange }: FieldProps): React
     placeholder={title}
     value={labelOf(value)}
     style={{ flex: 1 }}
-    textStyle={{ textAlign: "left" }}
     customKeyboardBuilder={new ExecutorKeyboard(labelOf(value), list)}
     onChange={(label) => {
       const chosen = list.find((executor) => labelOf(executor) === label);
@@ -96,7 +101,12 @@ export class ProductAddExecutorDialog extends BaseBlocComponent<ProductAddExecut
               <LineAction name={isBatchEdit ? "逐项设置" : "批量设置"} onClick={() => this.bloc.requestChangeMode()} />
             </View>
           )}
-          {isBatchEdit && <Card>{this.renderFields()}</Card>}
+          {isBatchEdit && (
+            <Card>
+              <View style={{ height: Sizes.dp12 }} />
+              {this.renderFields()}
+            </Card>
+          )}
           <Card>{goodsInfoList.map((goods, index) => this.renderProduct(goods, index === 0))}</Card>
         </KivScrollView>
         {BottomSheetHelper.createBottomBar({
@@ -112,18 +122,19 @@ export class ProductAddExecutorDialog extends BaseBlocComponent<ProductAddExecut
   private renderFields(goods?: GoodsInfo): ReactNode {
     const { bloc } = this;
     const { doctorList, nurseList, currentDoctorList, currentNurseList } = bloc.currentState;
+    const keys = goods ? [goods.scrollKey] : [...bloc.currentState.currentGoodsInfoBatchList];
     return (
       <View style={{ flexDirection: "row", gap: Sizes.dp8, paddingBottom: Sizes.dp12 }}>
         <ExecutorField
           title="医生"
           list={doctorList}
-          value={goods && currentDoctorList.get(goods.scrollKey)}
+          value={commonOf(keys.map((key) => currentDoctorList.get(key)))}
           onChange={(doctor) => bloc.requestChangeDoctor(doctor, goods)}
         />
         <ExecutorField
           title="护士"
           list={nurseList}
-          value={goods && currentNurseList.get(goods.scrollKey)}
+          value={commonOf(keys.map((key) => currentNurseList.get(key)))}
           onChange={(nurse) => bloc.requestChangeNurse(nurse, goods)}
         />
       </View>
@@ -133,7 +144,7 @@ export class ProductAddExecutorDialog extends BaseBlocComponent<ProductAddExecut
   private renderProduct(goods: GoodsInfo, isFirst: boolean): ReactNode {
     const { bloc } = this;
     const { isBatchEdit, currentGoodsInfoBatchList, currentDoctorList, currentNurseList } = bloc.currentState;
-    const people = [currentDoctorList, currentNurseList].map((list) => labelOf(list.get(goods.scrollKey) ?? {}));
+    const people = [currentDoctorList, currentNurseList].map((list) => nameOf(list.get(goods.scrollKey) ?? {}));
     const name = <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>{goods.displayName}</KivText>;
     return (
       <View key={goods.scrollKey} style={isFirst ? {} : KIVStyles.topLine}>
@@ -145,7 +156,7 @@ export class ProductAddExecutorDialog extends BaseBlocComponent<ProductAddExecut
           >
             <KivChoose selected={currentGoodsInfoBatchList.has(goods.scrollKey)} size={Sizes.dp20} />
             {name}
-            <KivText style={TextStyles.t14NT2}>{people.filter(Boolean).join("、")}</KivText>
+            <KivText style={TextStyles.t14NT2}>{joinTexts(people, "、")}</KivText>
           </KivView>
         ) : (
           <>

@@ -122,7 +122,7 @@ export class DiagnosisProjectSearchView extends BaseComponent<Props, { open: boo
             <View
               style={{
                 // half a row shows that there are more
-                height: searchList.length > 0 ? pxToDp(210) : Sizes.dp60,
+                height: Math.min(Math.max(1, searchList.length) * Sizes.dp60, pxToDp(210)),
                 ...(searchList.length === 0 && KIVStyles.centerChild),
               }}
             >

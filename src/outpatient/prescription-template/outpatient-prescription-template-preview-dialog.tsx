@@ -1,0 +1,167 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { BaseComponent } from "@/base-ui/base-component";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { StringUtils } from "@/base-ui/utils/string-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { PharmacyType } from "@/data/goods/goods-types";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { PrescriptionChineseForm, PrescriptionWesternForm } from "../data/prescription-forms";
+import { type PrescriptionTemplate, PrescriptionTemplateInfo } from "../data/prescription-templates";
+import type { TemplateSearchOptions } from "../invoice/bloc/sheet-pages";
+import { amountOf, productNoteText } from "../invoice/page/line-texts";
+import { LineRow } from "../invoice/page/prescription-lines";
+import {
+  ChinesePrescriptionPreview,
+  ExternalPrescriptionPreview,
+  InfusionPrescriptionPreview,
+  WesternPrescriptionPreview,
+} from "../invoice/page/prescription-previews";
+import { SheetCard } from "../invoice/page/sheet-card";
+import { placeOf } from "../medicine-add-page/pharmacy/herbal-pharmacy";
+import { linesOfForm } from "../utils/sheet-forms";
+
+interface Props extends Pick<TemplateSearchOptions, "filterType" | "ableUseAirPharmacy"> {
+  template: PrescriptionTemplate;
+}
+
+const kinds = {
+  western: "prescriptionWesternForms",
+  infusion: "prescriptionInfusionForms",
+  chinese: "prescriptionChineseForms",
+  external: "prescriptionExternalForms",
+} as const;
+
+/** Shows what is in a template, and has the doctor choose what to take of it. */
+export class OutpatientPrescriptionTemplatePreviewDialog extends BaseComponent<
+  Props,
+  { selectedTemplate: ReadonlySet<PrescriptionWesternForm> }
+> {
+  /** Answers the chosen forms; nothing when the dialog is closed. */
+  static show(props: Props): Promise<PrescriptionTemplateInfo | undefined> {
+    return showBottomPanel(<OutpatientPrescriptionTemplatePreviewDialog {...props} />);
+  }
+
+  private readonly detail = this.props.template.detail ?? new PrescriptionTemplateInfo();
+  private readonly choices = this.choicesOf(this.detail);
+  // an editor takes one prescription, a sheet all of them
+  override state = { selectedTemplate: new Set(this.props.filterType ? this.choices.slice(0, 1) : this.choices) };
+
+  private choicesOf(detail: PrescriptionTemplateInfo): PrescriptionWesternForm[] {
+    const { filterType } = this.props;
+    const lists = filterType ? [kinds[filterType]] : Object.values(kinds);
+    return lists.flatMap((list): PrescriptionWesternForm[] => detail[list] ?? []);
+  }
+
+  private readonly handleCheckPrescription = (form: PrescriptionWesternForm): void => {
+    const selectedTemplate = new Set(this.state.selectedTemplate);
+    const wasChosen = selectedTemplate.delete(form);
+    if (this.props.filterType) selectedTemplate.clear();
+    if (!wasChosen) selectedTemplate.add(form);
+    this.setState({ selectedTemplate });
+  };
+
+  private readonly use = (): void => {
+    const { selectedTemplate } = this.state;
+    const chosen = new PrescriptionTemplateInfo();
+    for (const list of Object.values(kinds)) {
+      const forms: PrescriptionWesternForm[] = this.detail[list] ?? [];
+      Object.assign(chosen, { [list]: forms.filter((form) => selectedTemplate.has(form)) });
+    }
+    if (!this.props.ableUseAirPharmacy) chosen.prescriptionChineseForms?.forEach(dispenseInClinic);
+    if (!this.props.filterType && this.detail.productForms) chosen.productForms = this.detail.productForms;
+    KIVNavigator.pop(chosen);
+  };
+
+  override render(): ReactNode {
+    const { template } = this.props;
+    const products = this.detail.productForms?.flatMap(linesOfForm) ?? [];
+    const isReady = this.state.selectedTemplate.size > 0 || products.length > 0;
+    return (
+      <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
+        {BottomSheetHelper.createTitleBar(template.name)}
+        <KivScrollView style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
+          {this._renderEffectAndMajorDisease()}
+          {this.renderPrescriptions()}
+          {products.length > 0 && (
+            <SheetCard title="诊疗项目">
+              {products.map((line, index) => (
+                <LineRow
+                  key={index}
+                  line={line}
+                  isFirst={index === 0}
+                  note={productNoteText(line)}
+                  amount={amountOf(line)}
+                />
+              ))}
+            </SheetCard>
+          )}
+        </KivScrollView>
+        <ToolBar>
+          <ToolBarButtonStyle1 text="使用模板" onClick={isReady ? this.use : undefined} />
+        </ToolBar>
+        <SafeAreaBottomView />
+      </View>
+    );
+  }
+
+  private renderPrescriptions(): ReactNode {
+    const { detail, choices } = this;
+    const selection = {
+      isChecked: (form: PrescriptionWesternForm) => this.state.selectedTemplate.has(form),
+      canCheck: (form: PrescriptionWesternForm) => choices.includes(form),
+      onCheck: this.handleCheckPrescription,
+    };
+    // there is nothing to choose in a single one
+    const count = Object.values(kinds).flatMap((list): PrescriptionWesternForm[] => detail[list] ?? []).length;
+    const props = count > 1 ? { selection } : {};
+    return (
+      <>
+        <WesternPrescriptionPreview forms={detail.prescriptionWesternForms} {...props} />
+        <InfusionPrescriptionPreview forms={detail.prescriptionInfusionForms} {...props} />
+        <ChinesePrescriptionPreview forms={detail.prescriptionChineseForms} {...props} />
+        <ExternalPrescriptionPreview forms={detail.prescriptionExternalForms} {...props} />
+      </>
+    );
+  }
+
+  /** What a formula is for. Where that isn't said, its source doesn't matter either. */
+  private _renderEffectAndMajorDisease(): ReactNode {
+    const { source, effect, majorDisease, revision } = this.props.template;
+    if (!effect && !majorDisease) return null;
+    return (
+      <SheetCard>
+        <View style={{ gap: Sizes.dp4, paddingVertical: Sizes.dp12 }}>
+          {renderPrescriptionDesc("来源", source)}
+          {renderPrescriptionDesc("功用", effect)}
+          {renderPrescriptionDesc("主治", majorDisease)}
+          {renderPrescriptionDesc("加减", revision)}
+        </View>
+      </SheetCard>
+    );
+  }
+}
+
+function renderPrescriptionDesc(title: string, content: string | undefined): ReactNode {
+  if (!content) return null;
+  return (
+    <View style={{ flexDirection: "row", gap: Sizes.dp12 }}>
+      <KivText style={TextStyles.t14NT2}>{title}</KivText>
+      <KivText style={[TextStyles.t14NT1, { flex: 1 }]}>{StringUtils.stringBr2N(content)}</KivText>
+    </View>
+  );
+}
+
+/** The template was made where outside pharmacies are in use. */
+function dispenseInClinic(form: PrescriptionChineseForm): void {
+  const { air, virtual, normal } = PharmacyType;
+  if (form.pharmacyType !== air && form.pharmacyType !== virtual) return;
+  Object.assign(form, placeOf({ pharmacyType: normal }), { vendor: undefined, deliveryInfo: undefined });
+}

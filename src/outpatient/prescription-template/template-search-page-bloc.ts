@@ -1,0 +1,171 @@
+import { of, Subject, switchMap, timer } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { userCenter } from "@/user-center/user-center";
+import type { PrescriptionTemplateCategory } from "../data/prescription-templates";
+import type { TemplateSearchOptions } from "../invoice/bloc/sheet-pages";
+import { OutpatientPrescriptionTemplatePreviewDialog } from "./outpatient-prescription-template-preview-dialog";
+import { ClinicTemplates, HospitalTemplates, type TemplateCatalogue, type TemplateEntry } from "./template-catalogue";
+
+class _EventUpdate extends BlocEvent {}
+class _EventReloadData extends BlocEvent {}
+class _EventLoadMore extends BlocEvent {}
+class _EventSearchText extends BlocEvent {
+  constructor(readonly value: string) {
+    super();
+  }
+}
+class _EventUpdateFolderList extends BlocEvent {
+  constructor(
+    readonly category: PrescriptionTemplateCategory | undefined,
+    readonly path: readonly TemplateEntry[],
+  ) {
+    super();
+  }
+}
+class _EventPreviewTemplate extends BlocEvent {
+  constructor(readonly template: TemplateEntry) {
+    super();
+  }
+}
+
+export class State {
+  /** what is searched for; empty: the folders are shown */
+  keyword = "";
+  /** whose folders are open; absent: there are the categories to choose from */
+  category?: PrescriptionTemplateCategory | undefined;
+  /** the opened folders, from the top down */
+  path: readonly TemplateEntry[] = [];
+  /** what was found, or is in the open folder */
+  searchTemplates: readonly TemplateEntry[] = [];
+  hasMore = false;
+  loading = false;
+  loadError?: unknown;
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+/** Finds a template by its folder or its name, and hands back what the doctor takes of it. */
+export class OutpatientPrescriptionTemplateSearchPageBloc extends Bloc<State> {
+  private readonly innerState = new State();
+  private readonly catalogue: TemplateCatalogue;
+  private readonly slowStep = new OneRequest();
+  private readonly loads = new Subject<void>();
+
+  constructor(private readonly options: TemplateSearchOptions) {
+    super();
+    const Templates = userCenter.clinic?.isNormalHospital ? HospitalTemplates : ClinicTemplates;
+    this.catalogue = new Templates(options.templateType);
+    this.loads
+      // only what was asked for last is shown
+      .pipe(switchMap(() => (this.innerState.keyword ? timer(200) : of(0)).pipe(switchMap(() => this.load()))))
+      .subscribe((loaded) => {
+        Object.assign(this.innerState, loaded, { loading: false });
+        this.update();
+      })
+      .addToDisposableBag(this);
+  }
+
+  initialState(): State {
+    return this.innerState.clone();
+  }
+
+  createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([[_EventUpdate, this._mapEventUpdate]]);
+  }
+
+  update(): void {
+    void this.dispatch(new _EventUpdate());
+  }
+
+  private async *_mapEventUpdate(): AsyncIterable<State> {
+    yield this.innerState.clone();
+  }
+
+  /** The empty text leads back to the categories. */
+  requestSearchText(value: string): void {
+    void this.dispatch(new _EventSearchText(value));
+  }
+  requestLoadMore(): void {
+    void this.dispatch(new _EventLoadMore());
+  }
+  requestReloadData(): void {
+    void this.dispatch(new _EventReloadData());
+  }
+  /** Shows what is at the end of the path; without a category, the categories. */
+  requestOpenFolder(category?: PrescriptionTemplateCategory, path: readonly TemplateEntry[] = []): void {
+    void this.dispatch(new _EventUpdateFolderList(category, path));
+  }
+  requestPreviewTemplate(template: TemplateEntry): void {
+    void this.dispatch(new _EventPreviewTemplate(template));
+  }
+
+  @actionEvent(_EventSearchText)
+  protected _mapEventSearchText({ value: keyword }: _EventSearchText): void {
+    Object.assign(this.innerState, { keyword, category: undefined, path: [] });
+    this.loadAgain();
+  }
+
+  @actionEvent(_EventUpdateFolderList)
+  protected _mapEventUpdateFolderList({ category, path }: _EventUpdateFolderList): void {
+    Object.assign(this.innerState, { category, path });
+    this.loadAgain();
+  }
+
+  @actionEvent(_EventReloadData)
+  protected _mapEventReloadData(): void {
+    this.loadAgain();
+  }
+
+  @actionEvent(_EventLoadMore)
+  protected _mapEventLoadMore(): void {
+    const { loading, hasMore } = this.innerState;
+    if (!loading && hasMore) this.startLoading();
+  }
+
+  private loadAgain(): void {
+    Object.assign(this.innerState, { searchTemplates: [], hasMore: false });
+    this.startLoading();
+  }
+
+  private startLoading(): void {
+    const { keyword, category } = this.innerState;
+    Object.assign(this.innerState, { loading: keyword !== "" || category !== undefined, loadError: undefined });
+    this.update();
+    this.loads.next();
+  }
+
+  private async load(): Promise<Partial<State>> {
+    const { keyword, category, path, searchTemplates: known } = this.innerState;
+    try {
+      if (keyword) {
+        const { list, total } = await this.catalogue.search(keyword, known.length);
+        const searchTemplates = [...known, ...list];
+        return { searchTemplates, hasMore: list.length > 0 && searchTemplates.length < total };
+      }
+      if (category === undefined) return {};
+      return { searchTemplates: await this.catalogue.list(category, path.at(-1)?.id) };
+    } catch (loadError) {
+      return { loadError };
+    }
+  }
+
+  @actionEvent(_EventPreviewTemplate)
+  protected async _mapEventPreviewTemplate({ template: { id = "" } }: _EventPreviewTemplate): Promise<void> {
+    try {
+      const template = await this.slowStep.run("正在加载", () => this.catalogue.load(id));
+      if (!template || this.isDisposed) return;
+      const chosen = await OutpatientPrescriptionTemplatePreviewDialog.show({ ...this.options, template });
+      if (!chosen) return;
+      this.catalogue.countUse(id);
+      KIVNavigator.pop(chosen);
+    } catch (error) {
+      await showConfirmDialog("加载失败", errorSummary(error));
+    }
+  }
+}
