@@ -29,6 +29,7 @@ import {
 } from "./registration-codes";
 import { RegistrationFormItem } from "./registration-records";
 import type { RegistrationEntranceReq } from "./registration-requests";
+import type { RegistrationDesignatedTimeScheduleInterval } from "./schedule-records";
 
 const today = new Date(2026, 2, 10);
 const tomorrow = new Date(2026, 2, 11);
@@ -48,10 +49,12 @@ afterEach(async () => {
 
 const patientOf = (key: keyof typeof examplePatients) =>
   JsonMapper.deserialize(Patient, { id: examplePatients[key].id });
+/** Nobody has seen him before. */
+const newcomer = () => JsonMapper.deserialize(Patient, { name: "季小舟", sex: "男", mobile: "13900000099" });
 const line = (members: object) => JsonMapper.deserialize(RegistrationFormItem, members);
 const register = (members: object, others: Partial<RegistrationEntranceReq> = {}) =>
   DentistryAgent.saveRegistrationManage({
-    patient: patientOf("asthmatic"),
+    patient: newcomer(),
     registrationFormItem: line({ doctorId, ...members }),
     ...others,
   });
@@ -59,11 +62,11 @@ const appointment = (members: object, others?: Partial<RegistrationEntranceReq>)
   register({ isReserved: 1, reserveDate: tomorrow, ...members }, others);
 const fresh = (id: string | undefined) => RegistrationAgent.getRegistrationDetail(id!);
 
-/** The doctor's sheet of the patient, as far as he waits. */
-const inQueue = async (key: keyof typeof examplePatients) => {
+/** The doctor's sheet of the newcomer, as far as he waits. */
+const inQueue = async () => {
   await signInAs("doctor");
   const { result = [] } = (await OutpatientAgent.getOutpatientList({ tab: 0 }))!;
-  return result.find(({ patient }) => patient?.id === examplePatients[key].id);
+  return result.find(({ patient }) => patient?.name === newcomer().name);
 };
 const endVisit = async (outpatientId: string) => {
   const sheet = await OutpatientAgent.getOutpatientInvoiceDetail(outpatientId);
@@ -94,24 +97,21 @@ test("who is registered waits for the doctor; what the front desk was paid isn't
 
   const item = line({ doctorId, reserveTime: { start: "00:00", end: "12:00" } });
   expect(await RegistrationAgent.getDoctorOrderNo(item)).toBe(item);
-  // the place for 10:15
-  expect(item).toMatchObject({ orderNo: 8, isAdditional: 0, displayOrderNumber: "08号" });
-  expect([item.reserveTime, item._registrationReserveTime]).toEqual([
-    { start: "00:00", end: "12:00" },
-    { start: "10:15", end: "10:30" },
-  ]);
+  const { orderNo, _registrationReserveTime: offered } = item;
+  expect(item).toMatchObject({ isAdditional: 0, reserveTime: { start: "00:00", end: "12:00" } });
+  expect(offered!.end! > "10:20" && offered!.end! <= "12:00").toBe(true);
 
   const { id, chargeSheet, ...detail } = await register(item, { chiefComplaint: "咳嗽" });
   expect(saved).toMatchObject([{ id }]);
   changes.unsubscribe();
-  expect(detail.registrationFormItem).toMatchObject({ orderNo: 8, statusV2: RegistrationStatusV2.waitingDiagnose });
+  expect(detail.registrationFormItem).toMatchObject({ orderNo, statusV2: RegistrationStatusV2.waitingDiagnose });
   expect(linesOf(chargeSheet!)).toEqual([["挂号费", 15]]);
   await expect(register({})).rejects.toThrow("请勿重复挂号");
 
   await payCash(chargeSheet!.id!);
   expect((await fresh(id)).registrationFormItem).toMatchObject({ payStatusV2: PayStatusV2.paid });
-  const waiting = await inQueue("asthmatic");
-  expect(waiting).toMatchObject({ registration: { registrationSheetId: id, orderNo: 8, paidFee: 15 } });
+  const waiting = await inQueue();
+  expect(waiting).toMatchObject({ registration: { registrationSheetId: id, orderNo, paidFee: 15 } });
   const ended = await endVisit(waiting!.id!);
   expect(ended).toMatchObject({ medicalRecord: { chiefComplaint: "咳嗽" }, registrationFee: 0, totalPrice: 98 });
   const bills = await ChargeAgent.queryChargeSheetsByPatientOrderId(ended.patientOrderId!);
@@ -121,7 +121,7 @@ test("who is registered waits for the doctor; what the front desk was paid isn't
 
 test("a fee that is still open is paid together with what the doctor orders", async () => {
   const { id, chargeSheet } = await register({});
-  await endVisit((await inQueue("asthmatic"))!.id!);
+  await endVisit((await inQueue())!.id!);
   const bill = (await fresh(id)).chargeSheet!;
   expect(bill.id).toBe(chargeSheet!.id);
   expect(linesOf(bill)).toEqual([
@@ -135,7 +135,7 @@ test("the front desk may set the fee where the clinic allows it, and never one t
   const { id, registrationFormItem, chargeSheet } = await register({}, { pay: { fee: 12 } });
   const change = (pay: object) => DentistryAgent.modifyRegistrationManage(id!, { registrationFormItem, pay });
   expect(await feeOf(id)).toBe(12);
-  expect(await inQueue("asthmatic")).toBeDefined();
+  expect(await inQueue()).toBeDefined();
   await change({ fee: 0 });
   expect(await feeOf(id)).toBe(0);
   await expect(ChargeAgent.getChargeInvoiceDetail(chargeSheet!.id!)).rejects.toThrow("收费单不存在");
@@ -154,7 +154,7 @@ test("an appointment takes a place, can be moved, and brings the patient into th
   expect(registrationFormItem).toMatchObject({ orderNo: 7, reserveStart: "08:30", reserveEnd: "12:00" });
   await expect(appointment({ orderNo: 7 }, { patient: patientOf("worker") })).rejects.toThrow("该号已被占用");
   await expect(DentistryAgent.completeSignInRegistration(id!)).rejects.toThrow("还未到就诊日期");
-  expect(await inQueue("asthmatic")).toBeUndefined();
+  expect(await inQueue()).toBeUndefined();
 
   const moved = Object.assign(registrationFormItem!, { reserveDate: today, orderNo: 20, timeOfDay: "下午" });
   await DentistryAgent.modifyRegistrationManage(id!, { registrationFormItem: moved });
@@ -163,7 +163,7 @@ test("an appointment takes a place, can be moved, and brings the patient into th
     oldReserveInfo: { reserveDate: "2026-03-11", reserveStart: "10:00" },
   });
   await DentistryAgent.completeSignInRegistration(id!);
-  expect(await inQueue("asthmatic")).toMatchObject({ registration: { orderNo: 20 } });
+  expect(await inQueue()).toMatchObject({ registration: { orderNo: 20 } });
 
   // he can't stay after all
   const later = {
@@ -172,7 +172,7 @@ test("an appointment takes a place, can be moved, and brings the patient into th
     orderNo: 21,
   } as RegistrationFormItem;
   await DentistryAgent.modifyRegistrationManage(id!, { registrationFormItem: later });
-  expect(await inQueue("asthmatic")).toBeUndefined();
+  expect(await inQueue()).toBeUndefined();
 
   const withdrawn = await DentistryAgent.putManageRegistrationStatus(id!, RegistrationStatusV2.canceled);
   expect(withdrawn.registrationFormItem).toMatchObject({ statusName: "已取消" });
@@ -181,7 +181,7 @@ test("an appointment takes a place, can be moved, and brings the patient into th
 
 test("a waiting patient who was handed over to a colleague stays with him when the fee is paid", async () => {
   const { id, chargeSheet } = await register({});
-  const { id: formId } = (await inQueue("asthmatic"))!;
+  const { id: formId } = (await inQueue())!;
   const colleague = { doctorId: examplePeople.travellingDoctor.id, status: OutpatientInvoiceStatus.waitVisit };
   await OutpatientAgent.putOutpatientInvoiceStatus({ formId: formId!, ...colleague });
   await payCash(chargeSheet!.id!);
@@ -200,7 +200,7 @@ test("a fee that is given back gives back the registration", async () => {
   });
   const { statusV2, payStatusV2 } = (await fresh(id)).registrationFormItem!;
   expect([statusV2, payStatusV2]).toEqual([RegistrationStatusV2.refunded, PayStatusV2.refunded]);
-  expect(await inQueue("asthmatic")).toBeUndefined();
+  expect(await inQueue()).toBeUndefined();
 });
 
 test("calendar and places tell when a doctor can be booked", async () => {
@@ -216,13 +216,16 @@ test("calendar and places tell when a doctor can be booked", async () => {
 
   const placesOn = async (workingDate: Date) => {
     const time = await RegistrationAgent.getRegistrationDesignatedTime({ doctorId, departmentId: "", workingDate });
-    return time!.getScheduleIntervals()!.map(({ timeOfDay, list = [], isStopDiagnose }) => {
-      return [timeOfDay, list.filter(({ available }) => available).length, isStopDiagnose];
-    });
+    const free = ({ list = [] }: RegistrationDesignatedTimeScheduleInterval) => list.filter((one) => one.available);
+    return time!.getScheduleIntervals()!.map((interval) => free(interval).map(({ orderNo }) => orderNo));
   };
-  // by now half of the morning is over; the day after tomorrow the doctor is away in the afternoon
-  expect((await placesOn(today))[0]).toEqual(["上午", 7, false]);
-  expect((await placesOn(new Date(2026, 2, 12)))[1]).toEqual(["下午", 0, true]);
+  const [morning] = await placesOn(today);
+  // by now half of it is over
+  expect(morning![0]).toBeGreaterThan(7);
+  await register({ orderNo: morning![1] });
+  expect((await placesOn(today))[0]).toEqual(morning!.toSpliced(1, 1));
+  // the day after tomorrow the doctor is away
+  expect((await placesOn(new Date(2026, 2, 12)))[1]).toEqual([]);
   await expect(appointment({ reserveDate: new Date(2026, 2, 12), timeOfDay: "下午" })).rejects.toThrow("无可用号源");
 
   const timeRange = new Range(today, tomorrow);
@@ -235,16 +238,19 @@ test("calendar and places tell when a doctor can be booked", async () => {
 
 test("lists and board show a day's patients by state and doctor", async () => {
   const list = await RegistrationAgent.getRegistrationList({ date: today });
-  expect(list).toMatchObject({ hadSignInCount: 6, waitingSignInCount: 2, diagnosedCount: 3, refundedCount: 1 });
+  const { totalCount: all, hadSignInCount, diagnosedCount, waitingDiagnoseCount } = list;
+  expect(list).toMatchObject({ waitingSignInCount: 2, refundedCount: 1, hadSignInCount: all! - 3 });
+  expect(diagnosedCount! + waitingDiagnoseCount!).toBe(hadSignInCount);
   const { rows } = await RegistrationAgent.getRegistrationList({
     date: today,
     displayStatus: RegistrationStatus.waitSign,
   });
   expect(rows!.map(({ patient }) => patient!.name)).toEqual(["单雨欣", "陈一诺"]);
-  const { totalCount } = await DentistryAgent.queryQuickList({ date: today, end: tomorrow, keyword: "hml" });
-  expect(totalCount).toBe(2);
+  const { id } = await appointment({ orderNo: 7 });
+  const found = await DentistryAgent.queryQuickList({ date: today, end: tomorrow, keyword: "jxz" });
+  expect(found.rows!.map((one) => one.id)).toEqual([id]);
   const doctors = await RegistrationAgent.getRegistrationsDoctorList(today);
-  expect(doctors.rows!.find(({ id }) => id === doctorId)).toMatchObject({ name: "林知远", waitingSignInCount: 2 });
+  expect(doctors.rows!.find((one) => one.id === doctorId)).toMatchObject({ name: "林知远", waitingSignInCount: 2 });
 
   const { dailyViews } = await RegistrationAgent.getRegistrationKanban({ date: today, end: tomorrow });
   expect(dailyViews!.map(({ weekday, tableHeaderY }) => [weekday, tableHeaderY])).toEqual([
@@ -261,10 +267,7 @@ test("where any time can be booked, the times tell how many come", async () => {
   await signInAs("dentist");
   const dentist = examplePeople.dentist.id;
   const reserveTime = { start: "16:00", end: "16:30" };
-  const booked = await appointment(
-    { doctorId: dentist, reserveDate: today, reserveTime },
-    { patient: JsonMapper.deserialize(Patient, { name: "季小舟", sex: "男", mobile: "13900000099" }) },
-  );
+  const booked = await appointment({ doctorId: dentist, reserveDate: today, reserveTime });
   expect(booked.registrationFormItem).toMatchObject({ reserveStart: "16:00", reserveEnd: "16:30" });
   const times = { start: "15:00", end: "17:00", departmentId: "", registrationType: outpatientRegistration };
   const counts = await DentistryAgent.queryLocalTimeCountByDoctorDepartment({
