@@ -1,3 +1,4 @@
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { RadioBox } from "@/base-ui/settings/radio-box";
 import { Sizes } from "@/theme/sizes";
@@ -24,22 +25,24 @@ interface PreviewProps<Form extends PrescriptionWesternForm> {
   selection?: PrescriptionSelection | undefined;
 }
 
-function CheckMark({
-  form,
-  selection,
-}: {
+interface CheckMarkProps {
   form: PrescriptionWesternForm;
+  title: string;
   selection: PrescriptionSelection;
-}): ReactNode {
+}
+
+function CheckMark({ form, title, selection }: CheckMarkProps): ReactNode {
   const enable = selection.canCheck?.(form) ?? true;
   return (
-    <RadioBox
-      check={selection.isChecked(form)}
-      enable={enable}
-      size={Sizes.dp20}
-      shouldInverseCheck
-      onChanged={() => selection.onCheck(form)}
-    />
+    <View accessibilityLabel={`选择${title}`}>
+      <RadioBox
+        check={selection.isChecked(form)}
+        enable={enable}
+        size={Sizes.dp20}
+        shouldInverseCheck
+        onChanged={() => selection.onCheck(form)}
+      />
+    </View>
   );
 }
 
@@ -50,14 +53,15 @@ function preview<Form extends PrescriptionWesternForm>(
 ) {
   return function Preview({ forms = [], selection }: PreviewProps<Form>): ReactNode {
     return forms.map((form, index) => {
+      const title = formTitle(kind, index, forms.length);
       const tools = (
         <>
           <PsychotropicNarcoticTypeView form={form} />
-          {selection && <CheckMark form={form} selection={selection} />}
+          {selection && <CheckMark form={form} title={title} selection={selection} />}
         </>
       );
       return (
-        <SheetCard key={index} title={formTitle(kind, index, forms.length)} caption={captionOf?.(form)} tools={tools}>
+        <SheetCard key={index} title={title} caption={captionOf?.(form)} tools={tools}>
           <Lines form={form} />
         </SheetCard>
       );

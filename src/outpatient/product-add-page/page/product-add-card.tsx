@@ -97,7 +97,7 @@ export class ProductAddCardPage extends BaseComponent<Props> {
     const { unit, unitCount } = this.usage;
     const onChangeUnit = (chosen: string) => bloc.requestModifyGoodsUnit(medicine, chosen);
     return {
-      ...{ name: count, value: text(unitCount), prefix: "共", unit, selectTextOnFocus: true },
+      ...{ name: count, value: text(unitCount), prefix: "共", unit },
       formatter: numberWith(allowsDecimals(medicine, unit) ? 2 : 0),
       customKeyboardBuilder: new NumberKeyboardBuilder({
         ...{ selectUnit: unit, unitList: medicine.sellUnits, onChangeUnit },
@@ -121,7 +121,7 @@ export class ProductAddCardPage extends BaseComponent<Props> {
       onChange: (value) => bloc.requestUpdateProductFreq(medicine, value),
     };
     const whole = {
-      ...{ optional: true, formatter: numberWith(0), selectTextOnFocus: true },
+      ...{ optional: true, formatter: numberWith(0) },
       customKeyboardBuilder: new NumberKeyboardBuilder(),
     };
     return [
@@ -209,7 +209,7 @@ export class ProductAddCardPage extends BaseComponent<Props> {
         {this.renderTeeth()}
         <AcuPoints line={line} />
         <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp20 }}>
-          {medicine.type === GoodsType.treatment && (
+          {medicine.type === GoodsType.treatment && !userCenter.clinic?.isDentistryClinic && (
             <LineAction name="穴位" onClick={() => bloc.requestSelectAcupuncturePoints(medicine)} />
           )}
           <View style={{ flex: 1 }} />
