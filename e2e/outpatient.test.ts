@@ -5,6 +5,9 @@ test("a doctor takes a patient from the queue, is called away, comes back and en
   const app = await App.open();
   await app.signIn("doctor");
   await app.tap("门诊");
+  await app.see("张伟");
+  const endedVisits = () => app.page.getByText("已诊", { exact: true }).count();
+  const endedBefore = await endedVisits();
   await app.tap("张伟");
   const write = async (field: string, text: string) => {
     await app.tap(field);
@@ -18,9 +21,18 @@ test("a doctor takes a patient from the queue, is called away, comes back and en
   await app.tap("张伟");
   await app.see("腰痛3天");
   await write("诊断", "腰肌劳损");
+  await app.tap("添加");
+  await app.tap("诊疗项目");
+  await app.tap("针刺治疗");
+  await app.tap("诊疗模板");
+  await app.type("请输入模版名称", "发热");
+  await app.tap("发热检查");
+  await app.tap("使用模板");
+  await app.see("血常规");
+  await app.tap("完成");
+  await app.see("¥130.00");
   await app.tap("完成接诊");
   await app.see("接诊完成");
-  // one more than before
-  await expect.poll(() => app.page.getByText("已诊", { exact: true }).count()).toBe(4);
+  await expect.poll(endedVisits).toBe(endedBefore + 1);
   expect(await app.page.getByText("草稿").count()).toBe(0);
 });
