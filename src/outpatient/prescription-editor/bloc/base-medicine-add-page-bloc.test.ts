@@ -334,7 +334,9 @@ test("an outside pharmacy supplies the herbs at its prices, and the next prescri
   await when(again, ({ chineseForm: form }) => form?.vendor);
   expect(stored.vendor).toMatchObject({ finishedRate: 0.85 });
   const { vendorId } = stored;
-  expect((await opened(MedicineAddType.chinese)).currentState.chineseForm).toMatchObject({ pharmacyType: 1, vendorId });
+  expect((await opened(MedicineAddType.chinese)).currentState.chineseForm).toMatchObject({
+    ...{ pharmacyType: 1, vendorId, usage: "制丸" },
+  });
 
   answers.pharmacy = () => ({ pharmacyType: PharmacyType.normal, usageScopeName: "煎服" });
   bloc.requestNewModifyPharmacyType();

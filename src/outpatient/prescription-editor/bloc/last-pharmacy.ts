@@ -6,21 +6,28 @@ import type { PrescriptionChineseForm } from "../../data/prescription-forms";
 import type { State } from "./editor-state";
 
 /** Where a prescription is dispensed. */
-type Place = Pick<
-  PrescriptionChineseForm,
-  | "pharmacyType"
-  | "pharmacyNo"
-  | "pharmacyName"
-  | "vendorId"
-  | "vendorName"
-  | "vendorUsageScopeId"
-  | "usageScopeId"
-  | "medicineStateScopeId"
->;
+const placeFields = [
+  "pharmacyType",
+  "pharmacyNo",
+  "pharmacyName",
+  "vendorId",
+  "vendorName",
+  "vendorUsageScopeId",
+  "usageScopeId",
+  "medicineStateScopeId",
+] as const;
+
+/** What follows from what an outside pharmacy makes of the herbs. */
+const madeFields = ["specification", "usage", "dailyDosage", "freq", "usageLevel"] as const;
+
+type Place = Pick<PrescriptionChineseForm, (typeof placeFields)[number] | (typeof madeFields)[number]>;
 
 // A doctor mostly sends prescriptions of one kind to the same pharmacy.
 
-export function rememberPharmacy(state: State, place: Place): void {
+export function rememberPharmacy(state: State): void {
+  const form: Place = state.formDetail ?? {};
+  const fields = state.chineseForm?.isAirPharmacy ? [...placeFields, ...madeFields] : placeFields;
+  const place: Place = Object.fromEntries(fields.map((field) => [field, form[field]]));
   clinicSharedPreferences.setObject(clinicSharedPreferencesKey(state), place);
 }
 
