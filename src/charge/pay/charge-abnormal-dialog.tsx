@@ -4,6 +4,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { UniqueKey } from "@/base-ui/navigator/route";
 import { BaseNetworkPage } from "@/base-ui/pages/base-page";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -28,7 +29,7 @@ interface ChargeAbnormalDialogProps {
 }
 
 /** Payments that were made, but never reached their sheet. The money can go back to its payer. */
-export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogProps> {
+export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogProps & { innerKey: string }> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
   private payments: AbnormalTransactionList[] = [];
   private hasRefunded = false;
@@ -36,14 +37,20 @@ export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogPr
 
   /** Answers true once money has gone back. */
   static show(options: ChargeAbnormalDialogProps): Promise<boolean | undefined> {
-    return KIVNavigator.navigateToPage<boolean>(<ChargeAbnormalDialog {...options} />);
+    const innerKey = UniqueKey();
+    return KIVNavigator.navigateToPage<boolean>(<ChargeAbnormalDialog {...options} innerKey={innerKey} />, {
+      _innerKey: innerKey,
+    });
   }
 
   override getAppBarTitle(): string {
     return this.props.isShebaoAbnormal ? "医保支付异常" : "支付异常";
   }
+  override getBottomSafeAreaColor(): string {
+    return Colors.window_bg;
+  }
   override onBackClick(): void {
-    KIVNavigator.pop(this.hasRefunded || undefined);
+    void KIVNavigator.removeRoute(this.props.innerKey, this.hasRefunded || undefined);
   }
   override getAppBar(): ReactNode {
     return (
@@ -69,12 +76,12 @@ export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogPr
     const { chargeSheetId, isShebaoAbnormal } = this.props;
     const payments = await ChargeAgent.getListAbnormaltransaction(chargeSheetId);
     this.payments = payments.filter(({ payMode }) => (payMode === PayMethod.payHealthCard) === isShebaoAbnormal);
-    this.isEmptyContent = this.payments.length === 0;
-    this.setContentStatus(KIVNetworkPageContentStatus.show_data);
+    const { empty, show_data } = KIVNetworkPageContentStatus;
+    this.setContentStatus(this.payments.length === 0 ? empty : show_data);
   }
 
   private async refund(payment: AbnormalTransactionList): Promise<void> {
-    const question = `${KIVUtils.formatPrice(payment.amount)}元将退回付款人的${payment.payModeDisplayName}账户`;
+    const question = `${KIVUtils.formatPrice(payment.amount)}元将原路退回付款人`;
     if ((await showQueryDialog("退回这笔款项？", question, "退款")) !== DialogIndex.positive) return;
     try {
       await this.request.run("正在退款", async () => {
@@ -88,6 +95,7 @@ export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogPr
       });
       this.hasRefunded = true;
       void Toast.show("退款成功", { success: true });
+      if (this.payments.length === 0) this.onBackClick();
     } catch (error) {
       await showConfirmDialog("退款失败", errorSummary(error));
     }

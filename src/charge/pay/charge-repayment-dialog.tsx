@@ -11,6 +11,7 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
+import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { TotalAmount } from "@/base-ui/views/total-amount";
@@ -23,7 +24,7 @@ import { ChargeCheckMark } from "../view/charge-medicine-list-item";
 import { hasMixedMembers, mixedMembersHint, sumOfDebts } from "./debts";
 
 interface ChargeRepaymentDialogProps {
-  /** a patient's debts; those that are ticked already count */
+  /** a patient's debts; those that are ticked count from the start */
   oweList: ChargeOweSheets[];
   /** the sheet from which the cashier repays */
   chargeSheetId: string;
@@ -33,6 +34,8 @@ interface ChargeRepaymentDialogProps {
 export class ChargeRepaymentDialog extends BaseComponent<ChargeRepaymentDialogProps> {
   /** Answers the ticked ones. */
   static show(options: ChargeRepaymentDialogProps): Promise<ChargeOweSheets[] | undefined> {
+    const own = options.oweList.find(({ chargeSheetId }) => chargeSheetId === options.chargeSheetId);
+    if (own) own.checked__ = true;
     return showBottomSheet<ChargeOweSheets[]>(<ChargeRepaymentDialog {...options} />);
   }
 
@@ -62,7 +65,14 @@ export class ChargeRepaymentDialog extends BaseComponent<ChargeRepaymentDialogPr
   override render(): ReactNode {
     const { oweList } = this.props;
     return (
-      <View style={{ flexShrink: 1, backgroundColor: Colors.white, ...KIVStyles.dialogBaseTopRadius }}>
+      <View
+        style={{
+          flexShrink: 1,
+          overflow: "hidden",
+          backgroundColor: Colors.white,
+          ...KIVStyles.dialogBaseTopRadius,
+        }}
+      >
         {BottomSheetHelper.createTitleBar("选择欠费单")}
         {hasMixedMembers(this.chosen) && (
           <KivText
@@ -76,6 +86,7 @@ export class ChargeRepaymentDialog extends BaseComponent<ChargeRepaymentDialogPr
         )}
         <KivScrollView style={{ flexShrink: 1 }}>{oweList.map((debt) => this.renderDebt(debt))}</KivScrollView>
         {this.renderBottomBar()}
+        <SafeAreaBottomView />
       </View>
     );
   }

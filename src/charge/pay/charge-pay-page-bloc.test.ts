@@ -1,0 +1,309 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { add } from "@/data/goods/quantities";
+import { network } from "../../../host/modules/network";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { answerCall, developmentService, resetHost } from "../../../host/testing/toolkit";
+import { goodsId } from "../../../service/world/example-goods";
+import { examplePatients, type PatientKey } from "../../../service/world/example-patients";
+import { exampleClinics } from "../../../service/world/example-people";
+import { Properties } from "../../../service/world/properties";
+import { ChargeAgent } from "../data/charge-agent";
+import { ChargePayStatus, ChargeSourceFormType, ChargeStatus, PayMethod } from "../data/charge-codes";
+import { ChargeInvoiceDetailData } from "../data/charge-records";
+import { CombinedPayItem } from "../data/combined-pay-item";
+import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
+import type { Bill, WaitingPayment } from "./bill";
+import { ChargePayPageBloc, type State } from "./charge-pay-page-bloc";
+import { DebtsBill } from "./debts-bill";
+import { SheetBill } from "./sheet-bill";
+import type { PaymentEnd } from "./waiting-payment-dialog";
+
+// what cashier, member and payer do in the dialogs
+const { left, toast, failed, asked, adjusted, password, waited } = vi.hoisted(() => ({
+  left: vi.fn(),
+  toast: vi.fn(async () => true),
+  failed: vi.fn(async () => {}),
+  asked: vi.fn(),
+  adjusted: vi.fn(),
+  password: vi.fn(),
+  waited: vi.fn(),
+}));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { removeRoute: left } }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+    success = toast;
+  },
+}));
+vi.mock("./state-logo-dialog", () => ({ showStateLogoConfirmDialog: failed, showStateLogoQueryDialog: asked }));
+vi.mock("./waiting-payment-dialog", () => ({ WaitingPaymentDialog: { show: waited } }));
+vi.mock("./charge-pay-member-pwd-dialog", () => ({ ChargePayMemberPwdDialog: { show: password } }));
+vi.mock("../view/charge-pay-adjust-fee-dialog", () => ({ ChargePayAdjustFeeDialog: { show: adjusted } }));
+
+const { payCash, payWechat, payMemberCard, payKIVPay, payThirdCardPay, payOwe, payHealthCard } = PayMethod;
+const aPayersCode = "1234567890123456";
+
+failOnLeaks();
+const open: ChargePayPageBloc[] = [];
+const online = network.fetch;
+
+beforeEach(async () => {
+  resetHost();
+  vi.clearAllMocks();
+  answerCall("Scanner", "scan", () => aPayersCode);
+  await signInAs("cashier");
+});
+afterEach(async () => {
+  network.fetch = online;
+  for (const bloc of open.splice(0)) bloc.dispose();
+  await signOut();
+});
+
+/** Requests to such addresses get lost, before or after the service has heard of them. */
+function lose(path: RegExp, when: "on the way" | "on the way back"): void {
+  network.fetch = async (request) => {
+    if (!path.test(request.url)) return online(request);
+    if (when === "on the way back") await online(request);
+    throw new Error("no connection");
+  };
+}
+
+async function opened(bill: Bill): Promise<ChargePayPageBloc> {
+  const bloc = new ChargePayPageBloc(bill, "route");
+  open.push(bloc);
+  await vi.waitFor(() => expect(bloc.currentState.loading).toBe(false), { timeout: 5000 });
+  expect(bloc.currentState.loadingError).toBeUndefined();
+  return bloc;
+}
+
+/** The open bill of today's visit. */
+async function billOf(patient: PatientKey): Promise<SheetBill> {
+  const { result = [] } = await ChargeAgent.getChargeInvoiceList({ limit: 100, status: [ChargeStatus.unCharged] });
+  const rows = result.filter((one) => one.patient?.name === examplePatients[patient].name);
+  const sheets = await Promise.all(rows.map(({ id }) => ChargeAgent.getChargeInvoiceDetail(id!)));
+  const sheet = sheets.sort((a, b) => feeOf(b) - feeOf(a))[0]!;
+  return new SheetBill({ chargeInvoiceDetailData: sheet, receivableFee: feeOf(sheet) });
+}
+const feeOf = ({ chargeSheetSummary }: ChargeInvoiceDetailData) => chargeSheetSummary!.needPayFee!;
+
+/** Two jars at 48 yuan, sold on this device. */
+async function aSale(): Promise<SheetBill> {
+  const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
+    localDraftId: "draft",
+    status: ChargeStatus.draft,
+    chargeForms: [
+      {
+        sourceFormType: ChargeSourceFormType.goods,
+        chargeFormItems: [{ productId: goodsId("pearSyrup"), unitCount: 2 }],
+      },
+    ],
+  });
+  syncChargeInvoiceDetail(sheet, await calculatingPrice(sheet));
+  return new SheetBill({ chargeInvoiceDetailData: sheet, receivableFee: feeOf(sheet), directCharge: true });
+}
+
+const choose = (bloc: ChargePayPageBloc, mode: PayMethod) =>
+  bloc.requestUpdatePayMethod(bloc.currentState.payMethods.find(({ method }) => method === mode)!);
+const when = (bloc: ChargePayPageBloc, isSo: (state: State) => unknown) =>
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 5000 });
+const leaves = (isPaid: boolean, id: string | undefined) =>
+  vi.waitFor(() => expect(left).toHaveBeenCalledExactlyOnceWith("route", { isPaid, chargeSheetId: id }), {
+    timeout: 5000,
+  });
+const paymentsOf = async (id: string | undefined) =>
+  (await ChargeAgent.getChargeInvoiceDetail(id!)).chargeTransactions!.map(({ payMode, amount }) => [payMode, amount]);
+
+test("a bill is paid in parts, each of them once, and the page goes with the last", async () => {
+  const bill = await billOf("hypertensive");
+  const bloc = await opened(bill);
+  const { receivablePrice: due, payMethods } = bloc.currentState;
+  const card = payMethods.find(({ method }) => method === payThirdCardPay)!;
+  expect(card.availableBalance).toBe(450);
+
+  bloc.requestUpdatePayMethod(card);
+  bloc.requestUpdateCashPrice(100);
+  bloc.requestToggleSendDrugSwitch(true);
+  await when(bloc, ({ cashPrice }) => cashPrice === 100);
+  expect(bloc.currentState).toMatchObject({ canSendDrug: false, isSendingDrug: false });
+  const sent = vi.spyOn(ChargeAgent, "putChargeInvoicePaid");
+  for (let press = 0; press < 3; press++) bloc.requestCharge();
+  const rest = add(due, -100);
+  await when(bloc, ({ receivablePrice }) => receivablePrice === rest);
+  expect(sent).toHaveBeenCalledOnce();
+  expect(left).not.toHaveBeenCalled();
+
+  const { payMethods: remaining } = bloc.currentState;
+  expect(remaining.find(({ id }) => id === card.id)!.disabledReason).toBeTruthy();
+  choose(bloc, payWechat);
+  bloc.requestCharge();
+  await leaves(true, bill.sheetId);
+  expect(await paymentsOf(bill.sheetId)).toEqual([
+    [payThirdCardPay, 100],
+    [payWechat, rest],
+  ]);
+  expect(toast).toHaveBeenCalledWith("发药成功");
+});
+
+test("after a lost reply the service is asked what became of the payment, and nothing is paid twice", async () => {
+  const bill = await billOf("hypertensive");
+  const bloc = await opened(bill);
+  const { receivablePrice } = bloc.currentState;
+  choose(bloc, payCash);
+  // without a connection nobody can tell
+  asked.mockResolvedValue(DialogIndex.negative);
+  lose(/\/charge\//, "on the way");
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledOnce());
+  expect(bloc.currentState.isUnconfirmed).toBe(true);
+
+  // the next press only asks again
+  network.fetch = online;
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(failed).toHaveBeenCalledOnce());
+  expect(failed.mock.lastCall).toMatchObject([{ title: "没有收到款项，可以重新收款" }]);
+  expect(await paymentsOf(bill.sheetId)).toEqual([]);
+
+  lose(/\/paid$/, "on the way back");
+  bloc.requestCharge();
+  await leaves(true, bill.sheetId);
+  expect(await paymentsOf(bill.sheetId)).toEqual([[payCash, receivablePrice]]);
+});
+
+test("a request that arrives late pays the bill, and the cashier's second one doesn't", async () => {
+  const bill = await billOf("hypertensive");
+  const bloc = await opened(bill);
+  choose(bloc, payCash);
+  await when(bloc, ({ isReady }) => isReady);
+  let late: Request | undefined;
+  network.fetch = async (request) => {
+    if (late || !request.url.endsWith("/paid")) return online(request);
+    late = request;
+    throw new Error("no connection");
+  };
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(failed).toHaveBeenCalledOnce());
+  await online(late!);
+  bloc.requestCharge();
+  await leaves(true, bill.sheetId);
+  expect(await paymentsOf(bill.sheetId)).toHaveLength(1);
+});
+
+test("a sale whose reply was lost is found by the draft that it came from", async () => {
+  const bill = await aSale();
+  const bloc = await opened(bill);
+  expect(bloc.currentState.payMethods.map(({ method }) => method)).not.toContain(payOwe);
+  choose(bloc, payCash);
+  lose(/direct-paid/, "on the way back");
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(left).toHaveBeenCalled());
+  const { isPaid, chargeSheetId } = left.mock.lastCall![1];
+  expect([isPaid, await paymentsOf(chargeSheetId)]).toEqual([true, [[payCash, 96]]]);
+});
+
+test("a scanned payment that is cancelled leaves the page as it was, and the next one pays", async () => {
+  const bill = await billOf("hypertensive");
+  const bloc = await opened(bill);
+  choose(bloc, payKIVPay);
+  await when(bloc, ({ isReady }) => isReady);
+  const decide = (decision: (payment: WaitingPayment) => Promise<PaymentEnd>) =>
+    waited.mockImplementationOnce((payment: WaitingPayment) => decision(payment));
+
+  decide(async (payment) => {
+    expect((await payment.status())!.payStatus).toBe(ChargePayStatus.waiting);
+    await payment.renew();
+    await payment.cancel();
+    return { payStatus: ChargePayStatus.failed, isCancelled: true };
+  });
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(waited).toHaveBeenCalledOnce());
+
+  // the reply is lost, yet the payment that waits can be followed and given up
+  lose(/\/paid$/, "on the way back");
+  decide(async (payment) => {
+    expect((await payment.status())!.payStatus).toBe(ChargePayStatus.waiting);
+    await payment.cancel();
+    expect((await payment.status())!.payStatus).toBe(ChargePayStatus.failed);
+    return { payStatus: ChargePayStatus.failed, isCancelled: true };
+  });
+  await vi.waitFor(() => {
+    bloc.requestCharge();
+    expect(waited).toHaveBeenCalledTimes(2);
+  });
+
+  network.fetch = online;
+  const { settings } = (await developmentService()).world;
+  decide(async (payment) => {
+    const now = Date.now() + 2000;
+    settings.now = () => now;
+    return (await payment.status())!;
+  });
+  await vi.waitFor(() => {
+    bloc.requestCharge();
+    expect(waited).toHaveBeenCalledTimes(3);
+  });
+  await leaves(true, bill.sheetId);
+  expect(failed).not.toHaveBeenCalled();
+  expect(await paymentsOf(bill.sheetId)).toHaveLength(1);
+});
+
+test("a bargain over the whole bill is what there is to pay; a refusal is told in the service's words", async () => {
+  const { world } = await developmentService();
+  world.store(Properties).write("chain", exampleClinics.riverside.chainId, "crm.patient.enableMemberPassword", 1);
+  const bill = await billOf("hypertensive");
+  const regular = bill.due;
+  const bloc = await opened(bill);
+  expect(bloc.currentState.canBargain).toBe(true);
+  adjusted.mockResolvedValueOnce(150);
+  bloc.requestAdjustmentFee();
+  await when(bloc, ({ receivablePrice }) => receivablePrice === 150);
+  expect(adjusted).toHaveBeenCalledWith({ receivableSrcPrice: regular, currentPrice: regular });
+  expect(bill.regularPrice).toBe(regular);
+
+  choose(bloc, payMemberCard);
+  password.mockResolvedValueOnce("000000");
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(failed).toHaveBeenCalled());
+  expect(failed.mock.lastCall).toMatchObject([{ title: "会员卡密码错误" }]);
+  password.mockResolvedValueOnce(examplePatients.hypertensive.mobile.slice(-6));
+  await vi.waitFor(() => {
+    bloc.requestCharge();
+    expect(password).toHaveBeenCalledTimes(2);
+  });
+  await leaves(true, bill.sheetId);
+  expect(await paymentsOf(bill.sheetId)).toEqual([[payMemberCard, 150]]);
+});
+
+test("several debts are repaid together, and a lost reply doesn't repay them again", async () => {
+  const patientId = examplePatients.pregnant.id;
+  const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
+    patient: { id: patientId },
+    chargeForms: [{ chargeFormItems: [{ productId: goodsId("pearSyrup"), unitCount: 1 }] }],
+  });
+  const combinedPayItems = [new CombinedPayItem(payOwe, undefined, 48)];
+  await ChargeAgent.postChargeInvoiceDirectPaid({ sheet, combinedPayItems, receivableFee: 48 });
+  const { rows = [] } = (await ChargeAgent.getOweStayPaidList(patientId))!;
+  expect(rows).toHaveLength(2);
+  const bill = new DebtsBill(rows);
+  const bloc = await opened(bill);
+  const { payMethods, receivablePrice } = bloc.currentState;
+  expect(payMethods.map(({ method }) => method)).not.toContain(payOwe);
+  expect(payMethods.find(({ method }) => method === payHealthCard)!.disabledReason).toBeTruthy();
+
+  choose(bloc, payCash);
+  bloc.requestUpdateCashPrice(10);
+  lose(/combine-paid/, "on the way back");
+  bloc.requestCharge();
+  await when(bloc, (state) => state.receivablePrice === add(receivablePrice, -10));
+  network.fetch = online;
+  choose(bloc, payCash);
+  await vi.waitFor(() => {
+    bloc.requestCharge();
+    expect(left).toHaveBeenCalled();
+  });
+  expect((await ChargeAgent.getOweStayPaidList(patientId))!.rows).toEqual([]);
+});
