@@ -16,7 +16,7 @@ import { ChargeForm } from "./charge-form";
 import { ChargeFormItem } from "./charge-form-item";
 import * as rules from "./charge-rules";
 import { ProcessInfo } from "./charge-settings";
-import { ChargeTransaction, PaymentSummaryInfo } from "./payment-records";
+import { ChargeAction, ChargeTransaction, PaymentSummaryInfo } from "./payment-records";
 import * as promotions from "./promotion-records";
 import { ChargeUsageInfo } from "./usage-info";
 
@@ -115,7 +115,8 @@ export class ChargeInvoiceDetailData {
   /** only with what can be refunded: by which modes money can go back */
   @JsonProperty({ type: Array, clazz: PaymentSummaryInfo })
   paymentSummaryInfos?: PaymentSummaryInfo[];
-  chargeActions?: object[];
+  @JsonProperty({ type: Array, clazz: ChargeAction })
+  chargeActions?: ChargeAction[];
 
   /** for questions about the processing of herbs */
   contactMobile?: string;

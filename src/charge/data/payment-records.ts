@@ -67,6 +67,17 @@ export class PaymentSummaryInfo {
   }
 }
 
+/** An entry of a sheet's history. */
+export class ChargeAction {
+  id?: string;
+  name?: string;
+  amount?: number;
+  comment?: string;
+  createdByName?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  created?: Date;
+}
+
 /** Somebody corrected by which mode a sheet was paid. */
 export class ChangePayModeRecord {
   id?: string;
@@ -88,7 +99,8 @@ export class ChargePaymentMethodRsp {
   changePayModeRecords?: ChangePayModeRecord[];
   @JsonProperty({ type: Array, clazz: ChargeTransaction })
   chargeTransactions?: ChargeTransaction[];
-  chargeActions?: object[];
+  @JsonProperty({ type: Array, clazz: ChargeAction })
+  chargeActions?: ChargeAction[];
   payModeViews?: object[];
   payModes?: object[];
 }

@@ -4,7 +4,6 @@ import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
-import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeEventDirectCharge } from "../data/charge-events";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
@@ -24,6 +23,8 @@ export interface SaleOptions {
 export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   private readonly drafts = DirectChargeDraftManager.instance;
   private chargeRequiredSeller = false;
+  /** of the sheet that the service makes of a draft, as soon as it is known */
+  private saleId: string | undefined;
 
   constructor(private readonly options: SaleOptions) {
     super(options.networkDraftChargeId ?? "");
@@ -31,7 +32,7 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
       .pipe(filter((event) => event instanceof ChargeEventDirectCharge))
       .subscribe(({ draftId, payRsp }) => {
         const { detailData } = this.innerState;
-        if (detailData?.isLocalDraft && draftId === detailData.localDraftId) this.chargeId = payRsp.id ?? "";
+        if (detailData?.isLocalDraft && draftId === detailData.localDraftId) this.saleId = payRsp.id;
       })
       .addToDisposableBag(this);
   }
@@ -79,9 +80,11 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   /** Once money has moved, or may have, the sale is the service's. */
   protected override async reload(): Promise<void> {
     const { isLocalDraft, localDraftId } = this.sheet;
-    if (isLocalDraft && !this.chargeId) {
-      const list = await this.step("正在刷新", () => ChargeAgent.getChargeInvoiceList());
-      this.chargeId = list?.result?.find((sheet) => sheet.localDraftId === localDraftId)?.id ?? "";
+    if (isLocalDraft) {
+      // the reply that names it may have been lost
+      const list = this.saleId ? undefined : await this.step("正在刷新", () => ChargeAgent.getChargeInvoiceList());
+      const found = list?.result?.find((sheet) => sheet.localDraftId === localDraftId);
+      this.chargeId = this.saleId ?? found?.id ?? "";
       if (!this.chargeId) return;
     }
     await super.reload();
@@ -117,7 +120,7 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
     const { isLocalDraft, localDraftId } = this.sheet;
     if (isLocalDraft && localDraftId) await this.drafts.removeDraft(localDraftId).catchIgnore();
     if (message) void Toast.show(message, { success: true });
-    await KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
+    KIVNavigator.pop();
   }
 
   /** A draft is kept without a question. */

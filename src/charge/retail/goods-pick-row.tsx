@@ -28,6 +28,8 @@ function factsOf(goods: GoodsInfo): string {
   const unit = goods.isChineseMedicine ? goods.pieceUnit : goods.unitPreferPackage;
   const price = goods.unitPriceWithUnit(unit);
   return [
+    // herbs are weighed
+    !goods.isChineseMedicine && shortSpec(goods),
     price !== undefined && `${config.t("¥")}${KIVUtils.paddingMoney(price)}/${unit || "次"}`,
     goods.hasStock ? goods.displayStockInfo() : "无库存",
   ]
@@ -53,14 +55,19 @@ export const GoodsPickRow = memo(function GoodsPickRow(props: Props): ReactNode 
       onClick={isDisabled ? undefined : () => onClick(goods)}
     >
       <View style={{ flex: 1 }}>
-        <KivText style={TextStyles.t16NT1.copyWith({ color: isDisabled ? Colors.T3 : Colors.T1 })} numberOfLines={2}>
-          {goods.displayName}
-        </KivText>
+        <View style={{ flexDirection: "row", gap: Sizes.dp12 }}>
+          <KivText
+            style={[TextStyles.t16NT1.copyWith({ color: isDisabled ? Colors.T3 : Colors.T1 }), { flex: 1 }]}
+            numberOfLines={2}
+          >
+            {goods.displayName}
+          </KivText>
+          {amount ? <KivText style={TextStyles.t16NT2}>{amount}</KivText> : null}
+        </View>
         <KivText style={TextStyles.t14NT3} numberOfLines={2}>
-          {[shortSpec(goods), factsOf(goods)].filter(Boolean).join("，")}
+          {factsOf(goods)}
         </KivText>
       </View>
-      {amount ? <KivText style={TextStyles.t16NT2}>{amount}</KivText> : null}
       {isPicked !== undefined && !isDisabled && <ChargeCheckMark isChecked={isPicked} isLocked={false} />}
     </KivView>
   );

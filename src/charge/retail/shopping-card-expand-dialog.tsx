@@ -93,7 +93,7 @@ export class ShoppingCardExpandDialog extends BaseBlocComponent<DirectChargeMedi
         <ChargeFormItemAmountInputView
           scrollName={key}
           name={goods.displayName}
-          spec={shortSpec(goods)}
+          spec={goods.isChineseMedicine ? "" : shortSpec(goods)}
           unitCount={count}
           unit={unit}
           units={goods.sellUnits}

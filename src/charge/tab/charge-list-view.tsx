@@ -41,7 +41,7 @@ export class ChargeListView extends BaseBlocComponent<ChargeListViewBloc, Charge
     const isMarked = tab === undefined || (tab !== ChargeListViewTabId.tabOwe && status !== ChargeStatus.unCharged);
     return (
       <PatientListItemView
-        patient={patient}
+        patient={patient?.name ? patient : undefined}
         anonymousName="零售"
         description={summaryOf(sheet)}
         time={created}

@@ -1,5 +1,5 @@
 import { View } from "@host";
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect, useRef } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
@@ -48,6 +48,11 @@ export interface ChargeFormItemAmountInputProps {
 export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputProps): ReactNode {
   const { name, spec, tag, tagColor, note, price, isFocused, actions, children, scrollName } = props;
   const { unitCount, unit, units, onChange } = props;
+  const input = useRef<CustomInput>(null);
+  useEffect(() => {
+    const field = input.current?._textInput;
+    if (isFocused && !field?.focused) field?.focus();
+  }, [isFocused]);
   const keyboard = new NumberKeyboardBuilder({
     selectUnit: unit,
     unitList: units,
@@ -69,10 +74,10 @@ export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputPr
           {note ? <KivText style={TextStyles.t14NT3}>{note}</KivText> : null}
         </View>
         <CustomInput
+          ref={input}
           value={unitCount ? String(unitCount) : ""}
           unit={unit}
           placeholder="数量"
-          autoFocus={isFocused}
           selectTextOnFocus
           customKeyboardBuilder={keyboard}
           formatter={[NumberOnlyFormatter(), PrecisionLimitFormatter(2)]}

@@ -91,6 +91,8 @@ export const sheetPages = {
     const { ChargePayPage } = await import("../../pay/charge-pay-page");
     return ChargePayPage.show(options);
   },
+  /** Pays outside pharmacies for orders of the clinic's patients. Answers true once they are paid. */
+  payAirPharmacy: (_options: { orderIds: string[] }): Promise<boolean | undefined> => notBuiltYet("空中药房支付"),
   /** Answers true once something was refunded. */
   refund: (_options: RefundOptions): Promise<boolean | undefined> => notBuiltYet("退费"),
   /** Answers true when the payments that went wrong have changed. */
@@ -102,5 +104,8 @@ export const sheetPages = {
     return ChargeAbnormalDialog.show(options);
   },
   /** Answers true when the pay modes were corrected. */
-  transactions: (_options: TransactionOptions): Promise<boolean | undefined> => notBuiltYet("交易明细"),
+  transactions: async (options: TransactionOptions): Promise<boolean> => {
+    const { ChargeInvoiceChargeActionDetailDialog } = await import("../charge-action-detail-dialog");
+    return ChargeInvoiceChargeActionDetailDialog.show(options);
+  },
 };

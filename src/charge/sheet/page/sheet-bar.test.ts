@@ -6,7 +6,7 @@ import { State } from "../bloc/charge-invoice-page-bloc";
 import { barOf, menuOf, titleOf } from "./sheet-bar";
 
 const { outpatient, retail, therapy, clonePrescription } = ChargeInvoiceType;
-const { unCharged, partCharged, charged, partRefunded, refunded } = ChargeStatus;
+const { unCharged, partCharged, charged, partRefunded, refunded, draft } = ChargeStatus;
 
 const stateOf = (sheet: object | undefined) =>
   Object.assign(new State(), {
@@ -29,7 +29,8 @@ const herbs = [{ sourceFormType: ChargeSourceFormType.chinesePrescription, charg
 test.each<[object, string, string]>([
   [{ status: unCharged }, "应收 议价 收费", "添加收费项 关闭收费单"],
   [{ status: unCharged, chargeForms: herbs }, "应收 议价 收费", "添加收费项 加工中药 快递药品 关闭收费单"],
-  [{ status: unCharged, type: retail }, "应收 议价 收费", "添加收费项 挂单 关闭收费单"],
+  [{ status: unCharged, type: retail }, "应收 议价 收费", "挂单 关闭收费单"],
+  [{ status: draft, type: retail }, "应收 议价 收费", "挂单 删除草稿"],
   [{ status: unCharged, isDisabledOperate: true }, "应收 收费", ""],
   [{ status: unCharged, isClosed: true }, "应收 重新打开", ""],
   [{ status: unCharged, lockStatus: ChargeLockStatus.patientQuorin }, "应收 取消支付", ""],

@@ -42,7 +42,7 @@ export function TotalsCard(): ReactNode {
       </View>
       {isPaid && !sheet.orderIsLocking && (
         <View style={KIVStyles.topLine}>
-          <MedicalRecordItem title="交易明细" onClick={() => bloc.requestShowDiscountSummaryDetail()} />
+          <MedicalRecordItem title="收费记录" onClick={() => bloc.requestShowDiscountSummaryDetail()} />
         </View>
       )}
     </SheetCard>

@@ -1,0 +1,179 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
+import { BaseComponent } from "@/base-ui/base-component";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { IconFontView, RightArrowView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { joinTexts } from "@/outpatient/data/usage-text";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { ChargeAgent } from "../data/charge-agent";
+import type { ChangePayModeRecord, ChargeAction, ChargeTransaction } from "../data/payment-records";
+import { ChargeDetailPaymentMethodDialog, canCorrect } from "../pay/charge-detail-payment-method-dialog";
+import type { TransactionOptions } from "./bloc/sheet-pages";
+
+interface State {
+  chargeTransactions: readonly ChargeTransaction[];
+  chargeActions: readonly ChargeAction[];
+  changePayModeRecords: readonly ChangePayModeRecord[];
+  /** The payments one by one. */
+  isExpanded: boolean;
+}
+
+const money = (amount = 0): string => (amount < 0 ? "−" : "") + KIVUtils.formatPrice(Math.abs(amount));
+const timeOf = (time: Date | undefined): string => TimeUtils.formatDate(time, "yyyy-MM-dd HH:mm") ?? "";
+
+interface Props extends TransactionOptions {
+  /** Pay modes were corrected. */
+  onChange: () => void;
+}
+
+/** What was paid on a sheet and went back, and who has seen to it. */
+export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, State> {
+  override state: State = {
+    chargeTransactions: this.props.detailData.chargeTransactions ?? [],
+    chargeActions: this.props.detailData.chargeActions ?? [],
+    changePayModeRecords: [],
+    isExpanded: false,
+  };
+  private readonly request = new OneRequest();
+
+  /** Answers whether pay modes were corrected. */
+  static async show(options: TransactionOptions): Promise<boolean> {
+    let hasChange = false;
+    const onChange = () => {
+      hasChange = true;
+    };
+    const dialog = <ChargeInvoiceChargeActionDetailDialog {...options} onChange={onChange} />;
+    await showBottomPanel(dialog, { topMaskHeight: pxToDp(160) });
+    return hasChange;
+  }
+
+  private readonly modifyPayModes = async (): Promise<void> => {
+    const { id: chargeId = "" } = this.props.detailData;
+    const chargeTransactions = this.state.chargeTransactions.filter(canCorrect);
+    const correction = await ChargeDetailPaymentMethodDialog.show({ chargeTransactions });
+    if (!correction) return;
+    try {
+      const rsp = await this.request.run("正在保存", () => ChargeAgent.putChargePayMode({ chargeId, ...correction }));
+      this.props.onChange();
+      const { chargeTransactions = [], chargeActions = [], changePayModeRecords = [] } = rsp ?? {};
+      this.setState({ chargeTransactions, chargeActions, changePayModeRecords });
+      void Toast.show("修改成功", { success: true });
+    } catch (error) {
+      void Toast.show(`修改失败：${errorSummary(error)}`, { warning: true });
+    }
+  };
+
+  override render(): ReactNode {
+    const { chargeActions, changePayModeRecords } = this.state;
+    return (
+      <View style={{ flex: 1, backgroundColor: Colors.white }}>
+        {BottomSheetHelper.createTitleBar("收费记录", false, () => void KIVNavigator.pop())}
+        <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
+          <View style={{ paddingHorizontal: Sizes.listHorizontalMargin, paddingBottom: Sizes.dp16 }}>
+            {this.renderSummary()}
+            {this.renderTransactions()}
+            <View style={{ ...KIVStyles.topLine, gap: Sizes.dp4, paddingTop: Sizes.dp12 }}>
+              {chargeActions.map(({ id, created, createdByName, name, amount, comment }) => (
+                <KivText key={id} style={TextStyles.t14NT3}>
+                  {joinTexts([`${timeOf(created)} ${createdByName}${name}${money(amount)}`, comment], "，")}
+                </KivText>
+              ))}
+              {changePayModeRecords.map(({ id, created, createdByName, updatePayModeInfo, remark }) => (
+                <KivText key={id} style={TextStyles.t14NT3}>
+                  {joinTexts([`${timeOf(created)} ${createdByName}将${updatePayModeInfo}`, remark], "，")}
+                </KivText>
+              ))}
+            </View>
+          </View>
+        </KivScrollView>
+        <SafeAreaBottomView bottomSafeAreaColor={Colors.white} />
+      </View>
+    );
+  }
+
+  private renderSummary(): ReactNode {
+    const { detailData, isCanSeeModifyPayMode, modifyPayModeTypeStr } = this.props;
+    const { receivedFee, refundedFee, oweFee } = detailData.chargeSheetSummary ?? {};
+    const payments = this.state.chargeTransactions;
+    const modes = new Set(payments.map(({ payModeDisplayName, payModeName }) => payModeDisplayName || payModeName));
+    const canModify = isCanSeeModifyPayMode && payments.some(canCorrect);
+    return (
+      <>
+        <InfoItem title="实收" content={money(receivedFee)} />
+        {!!refundedFee && <InfoItem title="已退" content={money(refundedFee)} color={Colors.R2} />}
+        {!!oweFee && <InfoItem title="欠费" content={money(oweFee)} color={Colors.Y2} />}
+        {modes.size > 0 && (
+          <InfoItem
+            title="收款方式"
+            content={[...modes].join("、")}
+            onClick={canModify ? () => void this.modifyPayModes() : undefined}
+          />
+        )}
+        {!isCanSeeModifyPayMode && modifyPayModeTypeStr && (
+          <KivText
+            style={[TextStyles.t14NT3, { paddingBottom: Sizes.dp12 }]}
+          >{`收款方式${modifyPayModeTypeStr}`}</KivText>
+        )}
+      </>
+    );
+  }
+
+  private renderTransactions(): ReactNode {
+    const { chargeTransactions, isExpanded } = this.state;
+    return (
+      <>
+        <KivView
+          style={{
+            ...KIVStyles.rowAlignCenter,
+            ...KIVStyles.topLine,
+            justifyContent: "flex-end",
+            gap: Sizes.dp4,
+            height: Sizes.dp44,
+          }}
+          onClick={() => this.setState({ isExpanded: !isExpanded })}
+        >
+          <KivText style={TextStyles.t14NT2}>交易明细</KivText>
+          <IconFontView name={isExpanded ? "arrow-up-big" : "arrow-down-big"} size={Sizes.dp14} color={Colors.T3} />
+        </KivView>
+        {isExpanded &&
+          chargeTransactions.map(({ id, payModeDisplayName, payModeName, amount = 0, created }) => (
+            <View key={id} style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, gap: Sizes.dp12 }}>
+              <KivText style={TextStyles.t16NT1}>{payModeDisplayName || payModeName}</KivText>
+              <KivText style={[TextStyles.t14NT3, { flex: 1 }]}>{timeOf(created)}</KivText>
+              <KivText style={amount < 0 ? TextStyles.t16NR2 : TextStyles.t16NT1}>{money(amount)}</KivText>
+            </View>
+          ))}
+      </>
+    );
+  }
+}
+
+interface InfoItemProps {
+  title: string;
+  content: string;
+  color?: string;
+  onClick?: (() => void) | undefined;
+}
+
+const InfoItem = ({ title, content, color = Colors.T1, onClick }: InfoItemProps): ReactNode => (
+  <KivView style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp48, gap: Sizes.dp12 }} onClick={onClick}>
+    <KivText style={TextStyles.t16NT2}>{title}</KivText>
+    <KivText style={[TextStyles.t16NT1.copyWith({ color }), { flex: 1, textAlign: "right" }]}>{content}</KivText>
+    {onClick && <RightArrowView />}
+  </KivView>
+);
