@@ -96,7 +96,6 @@ const quickCharge: HomeGridItemParams = {
   iconName: "home_quick_direct_charge",
   ids: [ModuleIds.MODULE_ID_CHARGE],
   clickUrl: `${URLProtocols.CHARGE_SHEET}?directCharge=true`,
-  implemented: false,
 };
 const quickScan: HomeGridItemParams = {
   id: GridItemId.quickScan,
