@@ -270,8 +270,11 @@ test("the products' editor stands for what it was opened with, and an earlier vi
   });
   bloc.requestAddProduct({ fromAddBtn: true });
   await when(bloc, ({ detailData }) => detailData?.productForms?.length === 2);
+  // bargained over the sheet as it is now
+  sheet(bloc).expectedTotalPrice = 50;
   bloc.requestAddProduct({ fromAddBtn: true });
   await when(bloc, ({ detailData }) => detailData?.productForms?.[1]?.productFormItems?.length === 2);
+  expect(sheet(bloc).expectedTotalPrice).toBeUndefined();
   expect(sheet(bloc).productForms![0]!.productFormItems).toHaveLength(1);
 });
 

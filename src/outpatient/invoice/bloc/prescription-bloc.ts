@@ -31,6 +31,7 @@ import * as events from "./invoice-events";
 import { RecordBloc } from "./record-bloc";
 import {
   addForms,
+  changeOrders,
   formsNamed,
   type PrescriptionList,
   putPrescription,
@@ -182,7 +183,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
       const answer = await showQueryDialog("确认删除该处方？", "", "删除");
       if (answer !== DialogIndex.positive) return;
     }
-    removePrescription(this.sheet, prescriptionForm);
+    changeOrders(this.sheet, () => removePrescription(this.sheet, prescriptionForm));
     this.ordersChanged();
   }
 
@@ -241,7 +242,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
   }
 
   private put(list: PrescriptionList, edited: PrescriptionWesternForm): void {
-    putPrescription(this.sheet, list, edited);
+    changeOrders(this.sheet, () => putPrescription(this.sheet, list, edited));
     this.ordersChanged();
   }
 
@@ -291,7 +292,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
       allowAntibiotic: await this.allowedAntibiotics(),
     });
     if (!edited) return;
-    putProducts(this.sheet, edited);
+    changeOrders(this.sheet, () => putProducts(this.sheet, edited));
     this.ordersChanged();
   }
 
@@ -316,7 +317,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
     try {
       const copy = await this.slowStep.run("正在加载", () => copiedForms(source, this.sheet.departmentId));
       if (!copy) return;
-      addForms(this.sheet, copy, isTemplate);
+      changeOrders(this.sheet, () => addForms(this.sheet, copy, isTemplate));
       this.ordersChanged();
       const orders = (copy.prescriptionChineseForms ?? []).filter(({ isAirPharmacy }) => isAirPharmacy);
       if (orders.length === 0) return;

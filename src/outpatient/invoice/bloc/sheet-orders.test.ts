@@ -9,7 +9,7 @@ import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddGroup, MedicineUsageInput } from "../../data/medicine-usage-params";
 import { PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import { copiedForms, sheetToSend } from "./copied-forms";
-import { addForms, putProducts } from "./sheet-orders";
+import { addForms, changeOrders, putProducts } from "./sheet-orders";
 
 beforeEach(async () => {
   resetHost();
@@ -55,7 +55,11 @@ test("the products' editor takes nothing away that is paid, and lines keep their
         sourceFormType: treatment,
         productFormItems: [line("paid", 4, { chargeStatus: 1 })],
       },
-      { keyId: "2", sourceFormType: treatment, productFormItems: [line("kept", 4), line("gone", 4)] },
+      {
+        keyId: "2",
+        sourceFormType: treatment,
+        productFormItems: [line("kept", 4, { expectedUnitPrice: 60 }), line("gone", 4)],
+      },
       { keyId: "3", sourceFormType: examination, productFormItems: [line("gone too", 3)] },
     ],
   });
@@ -66,6 +70,7 @@ test("the products' editor takes nothing away that is paid, and lines keep their
     ["1", ["paid"]],
     ["2", ["kept"]],
   ]);
+  expect(sheet.productForms![1]!.productFormItems![0]!.expectedUnitPrice).toBe(60);
 });
 
 test("copied granules are counted as the clinic and the pharmacy count them now", async () => {
@@ -92,4 +97,23 @@ test("copied granules are counted as the clinic and the pharmacy count them now"
     (form) => form.prescriptionFormItems![0]!.eqCoefficient,
   );
   expect(sent).toEqual([expect.any(Number), undefined]);
+});
+
+test("a bargain holds until something else is ordered", () => {
+  const bargained = { expectedTotalPrice: 50 };
+  const form = (keyId: string) => ({ keyId, ...bargained, prescriptionFormItems: [medicine(keyId, keyId)] });
+  const sheet = sheetOf({ ...bargained, prescriptionWesternForms: [form("a"), form("b")] });
+  const [first, second] = sheet.prescriptionWesternForms!;
+  const prices = () => [sheet, first, second].map((part) => part!.expectedTotalPrice);
+  changeOrders(sheet, () => {
+    first!.prescriptionFormItems![0]!.specialRequirement = "饭后";
+  });
+  expect(prices()).toEqual([50, 50, 50]);
+  changeOrders(sheet, () => {
+    first!.prescriptionFormItems![0]!.unitCount = 2;
+  });
+  expect(prices()).toEqual([undefined, undefined, 50]);
+  sheet.expectedTotalPrice = 50;
+  changeOrders(sheet, () => sheet.prescriptionWesternForms!.shift());
+  expect(prices()).toEqual([undefined, undefined, 50]);
 });

@@ -2,6 +2,7 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import type { MedicineUsageInput } from "../../data/medicine-usage-params";
 import {
+  PrescriptionChineseForm,
   type PrescriptionFormItem,
   PrescriptionProductForm,
   type PrescriptionWesternForm,
@@ -25,6 +26,28 @@ export function identify(sheet: OutpatientInvoiceDetail): void {
     form.keyId ||= form.id || UUIDGen.generate();
     for (const line of linesOfForm(form)) line.keyId ||= line.id || UUIDGen.generate();
   }
+}
+
+/** All on which a form's price depends. */
+function orderOf(form: SheetForm): string {
+  const { doseCount, vendorId, medicineStateScopeId } = form instanceof PrescriptionChineseForm ? form : {};
+  const lines = linesOfForm(form).map(({ goodsInfo, unit, unitCount, eqUnitCount, isSelfProvided }) =>
+    [goodsInfo?.id, unit, unitCount, eqUnitCount, isSelfProvided].join(),
+  );
+  return [doseCount, vendorId, medicineStateScopeId, ...lines].join("\n");
+}
+
+/**
+ * Changes what is ordered. A price that was bargained for a form, or for the whole sheet, was that of what stood there
+ * then.
+ */
+export function changeOrders(sheet: OutpatientInvoiceDetail, change: () => void): void {
+  const before = new Map(formsOf(sheet).map((form) => [form.keyId, orderOf(form)]));
+  change();
+  const forms = formsOf(sheet);
+  const changed = forms.filter((form) => before.get(form.keyId) !== orderOf(form));
+  for (const form of changed) Object.assign(form, { expectedTotalPrice: undefined, isTotalPriceChanged: undefined });
+  if (changed.length > 0 || forms.length < before.size) sheet.expectedTotalPrice = undefined;
 }
 
 /** An edited form keeps its place, a new one comes last. One without lines leaves the sheet. */
@@ -93,10 +116,25 @@ export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsage
       linesOfForm(form).filter((line) => !canEdit(line)),
     );
   const edited = OutpatientUtils.createPrescriptionProductForm(input) ?? [];
-  // the service knows the lines by their ids: examinations hang on them
-  for (const line of edited.flatMap(linesOfForm)) line.id = before.get(line.keyId)?.id;
+  for (const line of edited.flatMap(linesOfForm)) {
+    const former = before.get(line.keyId);
+    if (!former) continue;
+    // the service knows the lines by their ids: examinations hang on them
+    line.id = former.id;
+    if (line.unit === former.unit && line.unitCount === former.unitCount) Object.assign(line, bargainOf(former));
+  }
   addForms(sheet, { productForms: edited }, false);
   sheet.productForms = sheet.productForms?.filter((form) => linesOfForm(form).length > 0);
+}
+
+/** The editor knows nothing of it. */
+function bargainOf(line: PrescriptionFormItem): Partial<PrescriptionFormItem> {
+  const { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio, unitAdjustmentFeeLastModifiedBy } = line;
+  const { isUnitPriceChanged, isTotalPriceChanged } = line;
+  return {
+    ...{ expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio, unitAdjustmentFeeLastModifiedBy },
+    ...{ isUnitPriceChanged, isTotalPriceChanged },
+  };
 }
 
 const canEdit = ({ chargeStatus }: SheetForm | PrescriptionFormItem): boolean =>

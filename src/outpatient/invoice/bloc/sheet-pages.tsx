@@ -1,5 +1,8 @@
 import type { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { latePage } from "@/base-ui/pages/late-page";
 import type { Patient } from "@/data/patient/patient";
+import { RegistrationPageSourceType } from "@/registration/data/registration-codes";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import type { OutpatientHistoryDialogResult } from "../../data/history-choice";
 import type { MedicineUsageInput, MedicineUsageParams } from "../../data/medicine-usage-params";
@@ -107,7 +110,11 @@ export const sheetPages = {
     notBuiltYet("问诊单"),
   report: (_options: { examinationSheetId: string; type?: number | undefined }): Promise<unknown> =>
     notBuiltYet("检查报告"),
-  repeatAppointment: (_options: AppointmentOptions): Promise<unknown> => notBuiltYet("预约复诊"),
+  repeatAppointment: (options: AppointmentOptions): Promise<unknown> => {
+    const props = { ...options, source: RegistrationPageSourceType.again };
+    const load = () => import("@/registration/sheet/dentistry-invoice-page");
+    return KIVNavigator.navigateToPage(latePage(load, "DentistryInvoicePage", props));
+  },
   /** Shows what the prescription review has found. */
   review: async (found: OutpatientInvoiceVerifyRsp | undefined): Promise<unknown> =>
     (await import("../dialogs/outpatient-ai-verify-dialog")).OutpatientAiVerifyDialog.show(found),
