@@ -168,8 +168,12 @@ export class RegistrationTabRoute {
 
 @Route({ path: URLProtocols.REGISTRATION_DETAIL })
 export class RegistrationInvoicePageRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("挂号单");
+  /** Without an id a new registration. */
+  handleUrl(action: string): ReactElement {
+    const params = UrlUtils.getUrlParams(action);
+    const props = { id: params.get("id"), doctorId: params.get("doctorId") };
+    const load = () => import("@/registration/sheet/dentistry-invoice-page");
+    return latePage(load, "DentistryInvoicePage", props, UniqueKey());
   }
 }
 

@@ -10,11 +10,19 @@ import { KivText } from "../../views/kiv-text";
 import { KivView } from "../../views/kiv-view";
 import type { DayCell } from "./calendar-utils";
 
+/** A word below the number of a day. */
+export interface DayNote {
+  date: Date;
+  text: string;
+  color: string;
+}
+
 export interface DayMark {
   isChosen: boolean;
   /** It belongs to a period that goes on to this side. */
   joinsLeft?: boolean;
   joinsRight?: boolean;
+  note?: DayNote | undefined;
 }
 
 export interface CalendarMonthProps {
@@ -40,6 +48,8 @@ export const CalendarMonth = ({ days, markOf, ...taps }: CalendarMonthProps): Re
 
 export const calendarMonthHeight = (): number => 6 * Sizes.dp44;
 
+const today = () => ({ text: "今天", color: Colors.mainColor });
+
 interface DayProps extends Pick<CalendarMonthProps, "onClick" | "continuousClick"> {
   day: DayCell;
   mark: DayMark;
@@ -47,7 +57,7 @@ interface DayProps extends Pick<CalendarMonthProps, "onClick" | "continuousClick
 
 function Day({ day, mark, onClick, continuousClick }: DayProps): ReactNode {
   const { date, isToday, enabled } = day;
-  const { isChosen, joinsLeft, joinsRight } = mark;
+  const { isChosen, joinsLeft, joinsRight, note = isToday ? today() : undefined } = mark;
   const color = isChosen ? Colors.white : enabled ? Colors.T1 : Colors.P1;
   const period: Style = {
     position: "absolute",
@@ -74,12 +84,12 @@ function Day({ day, mark, onClick, continuousClick }: DayProps): ReactNode {
           backgroundColor: isChosen ? Colors.mainColor : undefined,
         }}
       >
-        <KivText style={TextStyles.t16NT1.copyWith({ color, lineHeight: isToday ? Sizes.dp18 : undefined })}>
+        <KivText style={TextStyles.t16NT1.copyWith({ color, lineHeight: note ? Sizes.dp18 : undefined })}>
           {date.getDate()}
         </KivText>
-        {isToday && (
-          <KivText style={TextStyles.t10NT2.copyWith({ color: isChosen ? Colors.white : Colors.mainColor })}>
-            今天
+        {note && (
+          <KivText style={TextStyles.t10NT2.copyWith({ color: isChosen ? Colors.white : note.color })}>
+            {note.text}
           </KivText>
         )}
       </View>

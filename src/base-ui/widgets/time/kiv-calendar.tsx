@@ -15,7 +15,7 @@ import { Range } from "../../utils/collections";
 import { IconFontView } from "../../views/icon-font";
 import { KivText } from "../../views/kiv-text";
 import { KivView } from "../../views/kiv-view";
-import { CalendarMonth, calendarMonthHeight, type DayMark } from "./calendar-month";
+import { CalendarMonth, calendarMonthHeight, type DayMark, type DayNote } from "./calendar-month";
 import { CalendarUtils, type DayCell } from "./calendar-utils";
 
 export enum CalendarType {
@@ -40,6 +40,8 @@ export interface CalendarProps<T extends CalendarType = CalendarType> {
   maxDate?: Date | undefined;
   /** false: only the months between the bounds can be seen */
   showAllDate?: boolean | undefined;
+  /** words below the days of a month, told by its first day; a failure leaves them out */
+  notesOf?: ((month: Date) => Promise<DayNote[]>) | undefined;
   onChange?: ((choice: CalendarChoice[T]) => void) | undefined;
 }
 
@@ -59,6 +61,8 @@ interface CalendarState {
   currentMonthDate: Date;
   /** for a range its start, then both ends */
   chosen: Date[];
+  /** by the time of their day */
+  notes: ReadonlyMap<number, DayNote>;
 }
 
 const yearsBack = 10;
@@ -73,7 +77,27 @@ export class _KivCalender extends BaseComponent<CalendarProps<any>, CalendarStat
   override state: CalendarState = {
     currentMonthDate: this.firstMonth(),
     chosen: this.props.initialDate ? [TimeUtils.getStartOfDate(this.props.initialDate)] : [],
+    notes: new Map(),
   };
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.loadNotes();
+  }
+
+  private async loadNotes(month = this.state.currentMonthDate): Promise<void> {
+    const notes = (await this.props.notesOf?.(month).catchIgnore()) ?? [];
+    const dayOf = ({ date }: DayNote) => TimeUtils.getStartOfDate(date).getTime();
+    if (notes.length > 0)
+      this.setState((state) => ({
+        notes: new Map([...state.notes, ...notes.map((one) => [dayOf(one), one] as const)]),
+      }));
+  }
+
+  private showMonth(currentMonthDate: Date): void {
+    this.setState({ currentMonthDate });
+    void this.loadNotes(currentMonthDate);
+  }
 
   /** The month of the day chosen before or of today, or the nearest one in which something can be chosen. */
   private firstMonth(): Date {
@@ -130,10 +154,10 @@ export class _KivCalender extends BaseComponent<CalendarProps<any>, CalendarStat
   };
 
   private readonly markOf = (date: Date): DayMark => {
-    const { chosen } = this.state;
+    const { chosen, notes } = this.state;
     const isChosen = chosen.some((day) => day.getTime() === date.getTime());
     const [start, end] = this.props.type === CalendarType.range ? chosen : [];
-    if (!start || !end) return { isChosen };
+    if (!start || !end) return { isChosen, note: notes.get(date.getTime()) };
     return { isChosen, joinsLeft: start < date && date <= end, joinsRight: start <= date && date < end };
   };
 
@@ -184,9 +208,7 @@ export class _KivCalender extends BaseComponent<CalendarProps<any>, CalendarStat
             ref={this.viewPageRef}
             style={{ height: calendarMonthHeight() }}
             initialPage={page}
-            onPageSelected={({ position }) =>
-              this.setState({ currentMonthDate: firstDayOf(this.dataArray[position]!) })
-            }
+            onPageSelected={({ position }) => this.showMonth(firstDayOf(this.dataArray[position]!))}
           >
             {this.dataArray.map((month, index) => (
               <View key={index}>

@@ -1,0 +1,182 @@
+import { View, WillPopListener } from "@host";
+import { createRef, type ReactNode } from "react";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { BlocBuilder } from "@/bloc/bloc-builder";
+import { BlocHelper } from "@/bloc/bloc-helper";
+import { ChargeAbnormalTips } from "@/charge/pay/charge-abnormal-tips";
+import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import { isOn } from "@/data/settings/switches";
+import { KivPatientCardInfoView } from "@/outpatient/patient-views/patient-card";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { RegistrationCategory, RegistrationStatusV2 } from "../data/registration-codes";
+import { DentistryDoctorCard } from "./dentistry-doctor-card";
+import { DentistryPreDiagnosisDialog } from "./dentistry-pre-diagnosis-dialog";
+import { RegistrationFeeCard } from "./registration-fee-card";
+import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
+import { type RegistrationSheetOptions, RequiredField, ScrollToErrorViewState } from "./registration-sheet-state";
+
+// first and last child of the content, between which the page looks for what it scrolls to
+const start = "registration_start";
+const end = "registration_end";
+
+/** Registers a patient, or shows and changes a registration. Answers the saved one. */
+export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoicePageBloc, RegistrationSheetOptions> {
+  private readonly _scrollView = createRef<KivScrollView>();
+
+  constructor(props: RegistrationSheetOptions) {
+    super(props);
+    this.bloc = new RegistrationInvoicePageBloc(props);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    BlocHelper.connectLoadingStatus(this.bloc, this);
+    this.bloc.state
+      .subscribe((state) => {
+        if (state instanceof ScrollToErrorViewState)
+          this._scrollView.current?.scrollChildToVisible(state.focusKey, start, end);
+      })
+      .addToDisposableBag(this);
+  }
+
+  override pageName(): string {
+    return "挂号单";
+  }
+  override getAppBarTitle(): string {
+    const { isCreate, line } = this.bloc.currentState;
+    if (!this.props.id && isCreate) return line.isReserved ? "新建预约" : "新建挂号";
+    return "挂号单";
+  }
+  override getTouchEmptyBlurTextInput(): boolean {
+    return true;
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.white;
+  }
+  override reloadData(): void {
+    this.bloc.requestLoad();
+  }
+  override onBackClick(): void {
+    this.bloc.requestBack();
+  }
+
+  override getAppBar(): ReactNode {
+    return (
+      <>
+        <WillPopListener onWillPop={() => this.onBackClick()} />
+        <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.getAppBar()} />
+      </>
+    );
+  }
+
+  override getRightAppBarIcons(): ReactNode[] {
+    const { isCreate, hasChange, loading, loadError } = this.bloc.currentState;
+    if (loading || loadError) return [];
+    const finish = () => this.bloc.requestFinishRegistration();
+    return [
+      <AppBarButton
+        key="finish"
+        text={isCreate ? "完成" : "保存"}
+        onClick={isCreate || hasChange ? finish : undefined}
+      />,
+    ];
+  }
+
+  override renderContent(): ReactNode {
+    const { bloc } = this;
+    const state = bloc.currentState;
+    if (state.loading) return null;
+    const { detail, isCreate, line, lockHint } = state;
+    const showsRecord =
+      line.registrationCategory !== RegistrationCategory.convenience &&
+      !isOn(state.regAndTherapyConfig?.regsHiddenMedicalRecord);
+    return (
+      <>
+        {!!lockHint && (
+          <View style={{ paddingHorizontal: Sizes.dp20, paddingVertical: Sizes.dp10, backgroundColor: Colors.Y4 }}>
+            <KivText style={TextStyles.t14NY1}>{lockHint}</KivText>
+          </View>
+        )}
+        {this._renderChargeAbnormalTips()}
+        <KivScrollView ref={this._scrollView} style={KIVStyles.flex1} showsVerticalScrollIndicator={false}>
+          <View scrollName={start} />
+          <View scrollName={RequiredField.patient}>
+            <KivPatientCardInfoView
+              key={detail.patient?.id}
+              patient={detail.patient}
+              showErrorHint={state.showErrorHint}
+              patientSwitchable={isCreate}
+              diagnoseCount={state.diagnoseCount}
+              canSeePatientMobileInRegister={state.canSeePatientPhone}
+              type={HistoryPermissionModuleType.registration}
+              onChange={(patient) => bloc.requestModifyRegistrationPatient(patient)}
+            />
+          </View>
+          <DentistryDoctorCard />
+          <RegistrationFeeCard />
+          {showsRecord && (
+            <DentistryPreDiagnosisDialog
+              medicalRecord={detail.preDiagnosis}
+              editable={!state.disabledMR && !lockHint}
+              onChange={(record) => bloc.requestModifyMedicalRecordCard(record)}
+            />
+          )}
+          <View scrollName={end} style={{ height: Sizes.dp8 }} />
+        </KivScrollView>
+        {this.renderBottomBar()}
+      </>
+    );
+  }
+
+  private _renderChargeAbnormalTips(): ReactNode {
+    const { chargeSheet } = this.bloc.currentState.detail;
+    const tip = (isShebaoAbnormal: boolean) => (
+      <ChargeAbnormalTips
+        isShebaoAbnormal={isShebaoAbnormal}
+        onClick={() => this.bloc.requestHandleChargeAbnormal(isShebaoAbnormal)}
+      />
+    );
+    return (
+      <>
+        {chargeSheet?.isSheBaoAbnormal && tip(true)}
+        {chargeSheet?.isNotSheBaoAbnormal && tip(false)}
+      </>
+    );
+  }
+
+  /** What can be done with a registration that stands. Changes are saved first. */
+  private renderBottomBar(): ReactNode {
+    const { bloc } = this;
+    const state = bloc.currentState;
+    const { detail, line, isCreate, hasChange, canEdit, canSignIn } = state;
+    const canCharge = !state.hasCharged && !!detail.chargeSheet?.id && !!state.pay.receivable;
+    const isWithdrawn = (line.statusV2 ?? 0) >= RegistrationStatusV2.refunded;
+    const canWithdraw = canEdit && !isWithdrawn;
+    const { canBackDirectRegistration } = state;
+    if (isCreate || hasChange || !(canCharge || canWithdraw || canSignIn || canBackDirectRegistration)) return null;
+    const withdraw = () => (state.isPaid ? bloc.requestRefundedRegistrationFee() : bloc.requestCancelRegistration());
+    const charge = () => bloc.requestChargeRegistrationFee();
+    return (
+      <ToolBar>
+        {canWithdraw && <ToolBarButtonStyle2 text={state.isPaid ? "退费退号" : "退号"} onClick={withdraw} />}
+        {canCharge &&
+          (canSignIn ? (
+            <ToolBarButtonStyle2 text="收费" onClick={charge} />
+          ) : (
+            <ToolBarButtonStyle1 text={state.hasPartedPaid ? "继续收费" : "收费"} onClick={charge} />
+          ))}
+        {canSignIn && <ToolBarButtonStyle1 text="签到" onClick={() => bloc.requestSignIn()} />}
+        {canBackDirectRegistration && (
+          <ToolBarButtonStyle1 text="回诊" onClick={() => bloc.requestContinueDiagnose()} />
+        )}
+      </ToolBar>
+    );
+  }
+}

@@ -1,0 +1,58 @@
+import type { ReactNode } from "react";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import type { ChipTap } from "@/base-ui/widgets/kiv-intelligence-chip";
+import { BaseMedicalRecordPage } from "@/outpatient/medical-record-page/base-medical-record-page";
+import { DentistryAgent, type DentistryRemarkInfo } from "../data/dentistry-agent";
+import type { RegistrationType } from "../data/registration-codes";
+
+interface RemarkProps {
+  remark?: string | undefined;
+  registrationType: RegistrationType;
+}
+
+const separator = "，";
+const maxLength = 50;
+
+/** The remark with a ready phrase more, unless it has that already. */
+export function withPhrase(remark: string, phrase: string): string {
+  const parts = remark ? remark.split(separator) : [];
+  if (parts.includes(phrase)) return remark;
+  const longer = [...parts, phrase].join(separator);
+  // half a phrase says nothing, and would be added once more
+  return longer.length > maxLength ? remark : longer;
+}
+
+/** What else there is to say about a registration or a therapy appointment. */
+export class DentistryRemarkInputPage extends BaseMedicalRecordPage<RemarkProps> {
+  static override show(options: any): Promise<any> {
+    return showBottomPanel<string>(<DentistryRemarkInputPage {...options} />, { topMaskHeight: pxToDp(160) });
+  }
+
+  override pageDisplayName = "备注";
+  override inputValue = this.props.remark ?? "";
+  protected override readonly maxLength = maxLength;
+  private _remarkList: DentistryRemarkInfo[] = [];
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    // without them the user writes everything himself
+    DentistryAgent.queryDentistryRemarkTemplates(this.props.registrationType)
+      .catchIgnore()
+      .toObservable()
+      .subscribe((templates) => {
+        this._remarkList = templates ?? [];
+        this.forceUpdate();
+      })
+      .addToDisposableBag(this);
+  }
+
+  override handleSelectChip({ info }: ChipTap<string>): void {
+    this.setInputValue(withPhrase(this.inputValue, info));
+  }
+
+  override renderMedicalRecordContent(): ReactNode {
+    const phrases = this._remarkList.flatMap(({ content }) => content ?? []);
+    return phrases.length > 0 && this._createItem(phrases, "remark");
+  }
+}

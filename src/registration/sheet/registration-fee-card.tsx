@@ -1,0 +1,57 @@
+import { type ReactNode, useContext } from "react";
+import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
+import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { subtract } from "@/data/goods/quantities";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { PayStatusV2 } from "../data/registration-codes";
+import { SheetRow } from "./dentistry-doctor-card";
+import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
+
+const payStatusNames: Record<PayStatusV2, string> = {
+  [PayStatusV2.notPaid]: "待收费",
+  [PayStatusV2.partedPaid]: "部分收费",
+  [PayStatusV2.paid]: "已收费",
+  [PayStatusV2.partedRefunded]: "部分退费",
+  [PayStatusV2.refunded]: "已退费",
+};
+
+/** What the registration costs. */
+export function RegistrationFeeCard(): ReactNode {
+  const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
+  const { pay, isCreate, canEdit, disabledEditCharge, shouldRegisteredBargain, line } = bloc.currentState;
+  const { fee = 0, receivable = fee } = pay;
+  const payStatus = line.payStatusV2 ?? PayStatusV2.notPaid;
+  const isOpen = payStatus <= PayStatusV2.partedPaid;
+  const canChange = canEdit && !disabledEditCharge && shouldRegisteredBargain;
+  return (
+    <SheetCard
+      title="费用"
+      tools={
+        !isCreate && fee > 0 && <StatusTag text={payStatusNames[payStatus]} color={isOpen ? Colors.Y2 : Colors.T2} />
+      }
+    >
+      {canChange ? (
+        <ListSettingNumberItem
+          title="挂号费"
+          value={fee}
+          unit="元"
+          formatter={PrecisionLimitFormatter(2)}
+          style={{ paddingHorizontal: 0, minHeight: Sizes.dp44 }}
+          onChanged={(value) => bloc.requestModifyRegistrationFee(value ?? 0)}
+        />
+      ) : (
+        <SheetRow title="挂号费" content={KIVUtils.formatPriceWithRMB(fee, false)} />
+      )}
+      {receivable !== fee && (
+        <>
+          <SheetRow title="优惠" content={KIVUtils.formatPriceWithRMB(subtract(receivable, fee), false)} />
+          <SheetRow title="应收" content={KIVUtils.formatPriceWithRMB(receivable, false)} />
+        </>
+      )}
+    </SheetCard>
+  );
+}

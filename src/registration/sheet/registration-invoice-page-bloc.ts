@@ -1,0 +1,418 @@
+import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { TransitionType } from "@/base-ui/navigator/route";
+import { latePage } from "@/base-ui/pages/late-page";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import type { PatientCardPromotion } from "@/charge/data/promotion-records";
+import { sheetPages } from "@/charge/sheet/bloc/sheet-pages";
+import { lockOfOthers } from "@/charge/sheet/bloc/sheet-state";
+import { type PromotionChoice, updatePromotions } from "@/charge/utils/promotion-choices";
+import { VisitLocks } from "@/data/patient-order/visit-locks";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { isOn } from "@/data/settings/switches";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { DentistryAgent } from "../data/dentistry-agent";
+import { RegistrationDataProvider } from "../data/doctor-list";
+import { RegistrationAgent } from "../data/registration-agent";
+import {
+  DEFAULT_DOCTOR_ID,
+  NO_DOCTOR_NAME,
+  RegistrationInvoiceType,
+  RegistrationPageSourceType,
+  RegistrationRevisitStatus,
+  RegistrationStatusV2,
+} from "../data/registration-codes";
+import { RegistrationDetail } from "../data/registration-records";
+import { RegistrationLineBloc } from "./registration-line-bloc";
+import { type RegistrationSheetOptions, RequiredField, ScrollToErrorViewState } from "./registration-sheet-state";
+import * as events from "./sheet-events";
+import { newFeeSheet, payOf, setFee } from "./sheet-fee";
+import { entranceRequest, missingFields, modifyRequest, preDiagnosisOf } from "./sheet-requests";
+
+export { ScrollToErrorViewState, State } from "./registration-sheet-state";
+
+const { chargeSheet: billLock, outpatientSheet: visitLock } = PatientOrderLockType;
+
+/** A registration with its fee: a new one, or one that stands. */
+export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
+  private readonly locks = new VisitLocks((key, lock) => {
+    if (key !== visitLock) return;
+    const [held] = lockOfOthers(lock);
+    this.innerState.lockHint = held ? `${held.employeeName ?? "医生"}正在接诊，暂不能修改挂号` : "";
+    this.update();
+  });
+
+  constructor(private readonly options: RegistrationSheetOptions) {
+    super();
+    this.addDisposable(this.locks);
+    void this.dispatch(new events._EventInit());
+  }
+
+  /** Also after a failure. */
+  requestLoad(): void {
+    void this.dispatch(new events._EventInit());
+  }
+  requestBack(): void {
+    void this.dispatch(new events._EventBack());
+  }
+  requestFinishRegistration(): void {
+    void this.dispatch(new events._EventSaveRegistration());
+  }
+
+  requestModifyRegistrationFee(fee: number): void {
+    void this.dispatch(new events._EventModifyRegistrationFee(fee));
+  }
+  requestUpdateMemberCard(memberId: string | undefined): void {
+    void this.dispatch(new events._EventUpdateMemberCard(memberId));
+  }
+  requestUpdatePromotions(choice: PromotionChoice): void {
+    void this.dispatch(new events._EventUpdatePromotions(choice));
+  }
+  requestPatientCardPromotion(patientCardPromotions: PatientCardPromotion[]): void {
+    void this.dispatch(new events._EventPatientCardPromotion(patientCardPromotions));
+  }
+  requestChargeRegistrationFee(): void {
+    void this.operate(new events._EventChargeRegistrationFee());
+  }
+  /** Gives the registration back, too. */
+  requestRefundedRegistrationFee(): void {
+    void this.operate(new events._EventRefundedRegistrationFee());
+  }
+  requestHandleChargeAbnormal(isShebaoAbnormal: boolean): void {
+    void this.dispatch(new events._EventHandleChargeAbnormal(isShebaoAbnormal));
+  }
+
+  /** The patient is here. */
+  requestSignIn(): void {
+    void this.dispatch(new events._EventSignIn());
+  }
+  /** For one whose fee isn't paid. */
+  requestCancelRegistration(): void {
+    void this.dispatch(new events._EventChangeStatus(RegistrationStatusV2.canceled));
+  }
+  /** Back to the doctor on the same registration. */
+  requestContinueDiagnose(): void {
+    void this.dispatch(new events._EventChangeStatus(RegistrationStatusV2.continueDiagnose));
+  }
+  requestUpdateRegistrationInfo(): void {
+    void this.dispatch(new events._EventUpdateRegistrationInfo());
+  }
+
+  // ------------------------------------------------------------ loading
+
+  @actionEvent(events._EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const { innerState } = this;
+    const { id, type } = this.options;
+    innerState.startLoading();
+    this.update();
+    try {
+      const [detail, departments] = await Promise.all([
+        id ? RegistrationAgent.getRegistrationDetail(id) : undefined,
+        type === RegistrationInvoiceType.dialog ? [] : RegistrationDataProvider.getDoctorList(),
+        this._initPageConfig(),
+      ]);
+      innerState.departments = departments;
+      innerState.stopLoading();
+      if (detail) this.show(detail);
+      else this.begin();
+    } catch (error) {
+      innerState.setLoadingError(error);
+      this.update();
+    }
+  }
+
+  /** Without knowing how the clinic books, nothing can be booked; each other setting may fail. */
+  private async _initPageConfig(): Promise<void> {
+    const provider = OnlinePropertyConfigProvider.instance;
+    const [registrationConfig, regAndTherapyConfig, chargeConfig, employeesMeConfig, dataPermission, revisit] =
+      await Promise.all([
+        DentistryAgent.queryDentistryRegistrationConfig(),
+        ClinicAgent.getRegAndTherapyConfig().catchIgnore(),
+        provider.getChargeConfig().catchIgnore(),
+        ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
+        provider.getClinicDataPermission().catchIgnore(),
+        provider.getClinicOutpatientCanChangeRevisitedSetting().catchIgnore(),
+      ]);
+    Object.assign(this.innerState, {
+      ...{ registrationConfig, regAndTherapyConfig, chargeConfig, employeesMeConfig, dataPermission },
+      isEnableEditRevisitStatus: isOn(revisit),
+    });
+  }
+
+  /** A new registration. */
+  private begin(): void {
+    const { innerState, options } = this;
+    const { patient, doctorId, departmentId, source, assistantList = [] } = options;
+    const isNextVisit = source === RegistrationPageSourceType.again;
+    if (isNextVisit && assistantList.length > 0) this.offerOnly(assistantList);
+    const { departments } = innerState;
+    const hasDoctor = (one: (typeof departments)[number]) =>
+      one.doctors?.some((doctor) => doctor.doctorId === doctorId);
+    const department =
+      departments.find((one) => one.departmentId === departmentId) ??
+      departments.find((one) => doctorId && hasDoctor(one)) ??
+      (departments.length === 1 ? departments[0] : undefined);
+    const doctor = department?.doctors?.find((one) => one.doctorId === doctorId);
+    const detail = new RegistrationDetail();
+    Object.assign(detail, {
+      ...(patient && { patient }),
+      revisitStatus: RegistrationRevisitStatus.first,
+      chargeSheet: newFeeSheet(patient),
+    });
+    innerState.detail = detail;
+    Object.assign(this.line, {
+      ...{ departmentId: department?.departmentId, departmentName: department?.departmentName },
+      ...{ doctorId: doctor?.doctorId ?? DEFAULT_DOCTOR_ID, doctorName: doctor?.doctorName ?? NO_DOCTOR_NAME },
+      isReserved: isNextVisit ? 1 : 0,
+    });
+    this.calculateOrderNo();
+    this.refreshTerms();
+    void this.countVisits();
+    this.update();
+  }
+
+  private offerOnly(doctorIds: readonly string[]): void {
+    const { innerState } = this;
+    const isOffered = ({ doctorId = "" }) => doctorId === DEFAULT_DOCTOR_ID || doctorIds.includes(doctorId);
+    innerState.departments = innerState.departments
+      .map((one) => ({ ...one, doctors: one.doctors?.filter(isOffered) ?? [] }))
+      .filter(({ doctors }) => doctors.some(({ doctorId }) => doctorId !== DEFAULT_DOCTOR_ID));
+  }
+
+  private show(detail: RegistrationDetail): void {
+    const { innerState } = this;
+    Object.assign(innerState, { detail, hasChange: false, showErrorHint: false, showStopDiagnose: false });
+    this.hasChangedRecord = false;
+    const { chargeSheet, patientOrderId } = detail;
+    innerState.pay = chargeSheet ? payOf(chargeSheet) : {};
+    this.refreshTerms(true);
+    if (patientOrderId) void this.locks.follow(patientOrderId).catchIgnore();
+    void this.countVisits();
+    this.update();
+  }
+
+  private async countVisits(): Promise<void> {
+    const { detail } = this.innerState;
+    const { patient } = detail;
+    if (!patient?.id) return;
+    const visits = await OutpatientAgent.getOutpatientHistoryList(patient.id, 0, 1).catchIgnore();
+    if (detail !== this.innerState.detail || detail.patient?.id !== patient.id) return;
+    this.innerState.diagnoseCount = visits?.totalCount;
+    this.update();
+  }
+
+  private async reload(): Promise<void> {
+    const id = this.innerState.detail.id!;
+    const detail = await this.step("正在刷新", () => RegistrationAgent.getRegistrationDetail(id));
+    if (detail) this.show(detail);
+  }
+
+  // ------------------------------------------------------------ the fee
+
+  @actionEvent(events._EventModifyRegistrationFee)
+  protected async _mapEventModifyRegistrationFee({ fee }: events._EventModifyRegistrationFee): Promise<void> {
+    const { innerState } = this;
+    if (!innerState.detail.chargeSheet || innerState.disabledEditCharge) return;
+    innerState.pay.fee = fee;
+    setFee(innerState.detail.chargeSheet, fee);
+    this.requestCalculatePrice();
+    this.changed();
+  }
+
+  /** What lowers the fee. */
+  private changeOffers(change: (sheet: NonNullable<RegistrationDetail["chargeSheet"]>) => void): void {
+    const { chargeSheet } = this.innerState.detail;
+    if (!chargeSheet || this.innerState.disabledEditCharge) return;
+    change(chargeSheet);
+    this.requestCalculatePrice();
+    this.changed();
+  }
+
+  @actionEvent(events._EventUpdateMemberCard)
+  protected async _mapEventUpdateMemberCard({ memberId }: events._EventUpdateMemberCard): Promise<void> {
+    this.changeOffers((sheet) => Object.assign(sheet, { memberId, useMemberFlag: !!memberId }));
+  }
+
+  @actionEvent(events._EventUpdatePromotions)
+  protected async _mapEventUpdatePromotions({ choice }: events._EventUpdatePromotions): Promise<void> {
+    this.changeOffers((sheet) => updatePromotions(sheet, choice));
+  }
+
+  @actionEvent(events._EventPatientCardPromotion)
+  protected async _mapEventPatientCardPromotion(event: events._EventPatientCardPromotion): Promise<void> {
+    const { patientCardPromotions } = event;
+    this.changeOffers((sheet) => Object.assign(sheet, { patientCardPromotions }));
+  }
+
+  // ------------------------------------------------------------ money
+
+  /** Tells why the bill can't be operated on, if it can't. */
+  private async operate(event: events._EventChargeRegistrationFee): Promise<void> {
+    const { chargeSheet } = this.innerState.detail;
+    if (chargeSheet?.isDisabledOperate && chargeSheet.disabledOperateReason)
+      void Toast.show(chargeSheet.disabledOperateReason, { warning: true });
+    if (chargeSheet?.canEditChargeSheet) await this.dispatch(event);
+  }
+
+  @actionEvent(events._EventChargeRegistrationFee)
+  protected async _mapEventChargeRegistrationFee(): Promise<void> {
+    if (await this.charge(this.innerState.detail)) await this.reload();
+  }
+
+  /** Answers whether money has moved. */
+  private charge({ chargeSheet, patientOrderId }: RegistrationDetail): Promise<boolean> {
+    return this.moveMoney(PatientOrderBusinessScene.CHARGE_SHEET_PAY, chargeSheet?.id, patientOrderId, (sheet) => {
+      const { needPayFee = 0, totalFee = 0, draftAdjustmentFee = 0 } = sheet.chargeSheetSummary ?? {};
+      const chargePayData = {
+        ...{
+          chargeInvoiceDetailData: sheet,
+          selects: sheet.chargeForms?.flatMap((one) => one.chargeFormItems ?? []) ?? [],
+        },
+        ...{ receivableFee: needPayFee, totalFee, adjustmentFee: draftAdjustmentFee },
+        ...(sheet.promotions && { promotions: sheet.promotions }),
+        ...(sheet.memberId && { memberId: sheet.memberId }),
+      };
+      return sheetPages.pay({ chargePayData, hasPartedPaid: this.innerState.hasPartedPaid });
+    });
+  }
+
+  @actionEvent(events._EventRefundedRegistrationFee)
+  protected async _mapEventRefundedRegistrationFee(): Promise<void> {
+    const { chargeSheet, patientOrderId } = this.innerState.detail;
+    const { CHARGE_SHEET_REFUND } = PatientOrderBusinessScene;
+    const isRefunded = await this.moveMoney(CHARGE_SHEET_REFUND, chargeSheet?.id, patientOrderId, (detailData) =>
+      sheetPages.refund({ detailData, enableWholeChargeRefund: true }),
+    );
+    if (isRefunded) await KIVNavigator.popUntil(URLProtocols.REGISTRATION_TAB, URLProtocols.REGISTRATION_TAB);
+  }
+
+  /** Meanwhile nobody else touches the bill. */
+  private async moveMoney(
+    scene: PatientOrderBusinessScene,
+    sheetId: string | undefined,
+    patientOrderId: string | undefined,
+    open: (sheet: Awaited<ReturnType<typeof ChargeAgent.getChargeInvoiceDetail>>) => Promise<unknown>,
+  ): Promise<boolean> {
+    if (!sheetId || !patientOrderId) return false;
+    const sheet = await this.step("正在打开", async () => {
+      await this.locks.follow(patientOrderId);
+      await this.locks.take(billLock, scene);
+      return ChargeAgent.getChargeInvoiceDetail(sheetId);
+    });
+    try {
+      return !!sheet && !!(await open(sheet));
+    } finally {
+      this.locks.release(billLock);
+    }
+  }
+
+  @actionEvent(events._EventHandleChargeAbnormal)
+  protected async _mapEventHandleChargeAbnormal(event: events._EventHandleChargeAbnormal): Promise<void> {
+    const chargeSheetId = this.innerState.detail.chargeSheet!.id!;
+    const { isShebaoAbnormal } = event;
+    if (await sheetPages.abnormalPayments({ chargeSheetId, isShebaoAbnormal })) await this.reload();
+  }
+
+  // ------------------------------------------------------------ saving
+
+  @actionEvent(events._EventSaveRegistration)
+  protected async _mapEventSaveRegistration(): Promise<void> {
+    const { innerState } = this;
+    if (this.slowStep.isRunning) return;
+    const [missing] = missingFields(innerState);
+    if (missing) {
+      innerState.showErrorHint = true;
+      this.emitState(ScrollToErrorViewState.fromState(innerState, missing));
+      if (missing === RequiredField.time && innerState.showStopDiagnose)
+        void Toast.show("医生当天无可用号源，请选择其他医生或日期", { warning: true });
+      return;
+    }
+    if (innerState.isCreate) await this.saveNew();
+    else await this.saveChanges();
+  }
+
+  private async saveNew(): Promise<void> {
+    const { innerState } = this;
+    const saved = await this.step("正在保存", () => DentistryAgent.saveRegistrationManage(entranceRequest(innerState)));
+    if (!saved) {
+      // somebody else may have the place now
+      this.calculateOrderNo();
+      return;
+    }
+    innerState.hasChange = false;
+    const { regFeeChargeNow, reservedFeeChargeNow } = innerState.regAndTherapyConfig ?? {};
+    const isChargedNow = isOn(saved.registrationFormItem?.isReserved ? reservedFeeChargeNow : regFeeChargeNow);
+    if (isChargedNow) await this.charge(saved);
+    KIVNavigator.pop(saved);
+    const { RegistrationSuccessDialog, RegistrationSuccessDialogType } = await import(
+      "../summary/registration-success-dialog"
+    );
+    await RegistrationSuccessDialog.show({ detail: saved, type: RegistrationSuccessDialogType.finish });
+  }
+
+  private async saveChanges(): Promise<void> {
+    const { innerState } = this;
+    const id = innerState.detail.id!;
+    const saved = await this.step("正在保存", async () => {
+      if (this.hasChangedRecord)
+        await DentistryAgent.modifyRegistrationPreDiagnosis(id, preDiagnosisOf(innerState.detail));
+      if (innerState.canModifyRegistration)
+        await DentistryAgent.modifyRegistrationManage(id, modifyRequest(innerState));
+      return RegistrationAgent.getRegistrationDetail(id);
+    });
+    if (!saved) return;
+    void Toast.show("保存成功", { success: true });
+    KIVNavigator.pop(saved);
+  }
+
+  // ------------------------------------------------------------ what becomes of it
+
+  @actionEvent(events._EventSignIn)
+  protected async _mapEventSignIn(): Promise<void> {
+    const { id } = this.innerState.detail;
+    const saved = await this.step("正在签到", () => DentistryAgent.completeSignInRegistration(id!));
+    if (!saved) return;
+    this.show(saved);
+    const { RegistrationSuccessDialog, RegistrationSuccessDialogType } = await import(
+      "../summary/registration-success-dialog"
+    );
+    await RegistrationSuccessDialog.show({ detail: saved, type: RegistrationSuccessDialogType.signIn });
+  }
+
+  @actionEvent(events._EventChangeStatus)
+  protected async _mapEventChangeStatus({ status }: events._EventChangeStatus): Promise<void> {
+    const { detail } = this.innerState;
+    const name = detail.patient?.name ?? "患者";
+    const isBack = status === RegistrationStatusV2.continueDiagnose;
+    const isConfirmed = isBack
+      ? await this.confirms("确认回诊？", `${name}将重新进入医生的候诊队列`, "回诊")
+      : await this.confirms("确认退号？", `退号后${name}需要重新挂号`, "退号");
+    if (!isConfirmed) return;
+    const saved = await this.step("正在提交", () => DentistryAgent.putManageRegistrationStatus(detail.id!, status));
+    if (!saved) return;
+    this.show(saved);
+    void Toast.show(isBack ? "已回诊" : "已退号", { success: true });
+  }
+
+  @actionEvent(events._EventUpdateRegistrationInfo)
+  protected async _mapEventUpdateRegistrationInfo(): Promise<void> {
+    const { id, doctorId } = this.options;
+    const page = latePage(() => import("./dentistry-invoice-page"), "DentistryInvoicePage", { id, doctorId });
+    const saved = await KIVNavigator.navigateToPage<RegistrationDetail>(page, {
+      transitionType: TransitionType.inFromBottom,
+    });
+    if (saved) this.show(saved);
+  }
+
+  @actionEvent(events._EventBack)
+  protected async _mapEventBack(): Promise<void> {
+    const { hasChange } = this.innerState;
+    if (hasChange && !(await this.confirms("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？", "离开"))) return;
+    KIVNavigator.pop();
+  }
+}

@@ -1,0 +1,301 @@
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { Range } from "@/base-ui/utils/collections";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { actionEvent } from "@/bloc/bloc";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { MedicalRecord } from "@/data/medical-record/medical-record";
+import { type Patient, PatientSource } from "@/data/patient/patient";
+import { DentistryAgent } from "../data/dentistry-agent";
+import { RegistrationAgent } from "../data/registration-agent";
+import {
+  DEFAULT_DOCTOR_ID,
+  NO_DOCTOR_NAME,
+  type RegistrationRevisitStatus,
+  RegistrationType,
+  registrationCategoryName,
+} from "../data/registration-codes";
+import { DefaultRegistrationTimeOptions } from "../data/schedule-records";
+import { RegistrationSheetBloc } from "./registration-sheet-bloc";
+import * as events from "./sheet-events";
+import { setFeePatient } from "./sheet-fee";
+
+const registrationType = RegistrationType.outpatientRegistration;
+
+/** Who is seen by whom, when, and for what. */
+export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
+  /** Of a new registration another patient, else the same one with other details. */
+  requestModifyRegistrationPatient(patient: Patient): void {
+    void this.dispatch(new events._EventModifyRegistrationPatient(patient));
+  }
+  requestModifyRegistrationType(isReserved: boolean): void {
+    void this.dispatch(new events._EventModifyRegistrationType(isReserved));
+  }
+  requestModifyRegistrationDepartment(): void {
+    void this.dispatch(new events._EventModifyRegistrationDepartment());
+  }
+  requestModifyRegistrationDoctor(): void {
+    void this.dispatch(new events._EventModifyRegistrationDoctor());
+  }
+  requestModifyRegistrationCategory(): void {
+    void this.dispatch(new events._EventModifyRegistrationCategory());
+  }
+  requestModifyRevisitStatus(revisitStatus: RegistrationRevisitStatus): void {
+    void this.dispatch(new events._EventModifyRevisitStatus(revisitStatus));
+  }
+  requestModifyReserveDate(): void {
+    void this.dispatch(new events._EventModifyReserveDate());
+  }
+  requestModifyReserveTime(): void {
+    void this.dispatch(new events._EventModifyReserveTime());
+  }
+  requestSearchProduct(): void {
+    void this.dispatch(new events._EventSearchProduct());
+  }
+  requestModifyRegistrationVisitSource(): void {
+    void this.dispatch(new events._EventModifyRegistrationVisitSource());
+  }
+  requestModifyRegistrationVisitSourceRemark(): void {
+    void this.dispatch(new events._EventModifyRegistrationVisitSourceRemark());
+  }
+  requestModifyMedicalRecordCard(medicalRecord: MedicalRecord): void {
+    void this.dispatch(new events._EventModifyMedicalRecordCard(medicalRecord));
+  }
+
+  // ------------------------------------------------------------ who
+
+  @actionEvent(events._EventModifyRegistrationPatient)
+  protected async _mapEventModifyRegistrationPatient(event: events._EventModifyRegistrationPatient): Promise<void> {
+    const { detail, isCreate } = this.innerState;
+    const { patient } = event;
+    const isSame = !!patient.id && patient.id === detail.patient?.id;
+    if (!isSame && !isCreate) return;
+    detail.patient = patient;
+    if (detail.chargeSheet && !isSame) setFeePatient(detail.chargeSheet, patient);
+    if (!isSame) this.refreshTerms();
+    // the file is stored already
+    if (isSame) this.update();
+    else this.changed();
+  }
+
+  @actionEvent(events._EventModifyRegistrationType)
+  protected async _mapEventModifyRegistrationType({ isReserved }: events._EventModifyRegistrationType): Promise<void> {
+    this.line.isReserved = isReserved ? 1 : 0;
+    this.resetRegistrationTime();
+    this.takeRegularFee();
+    this.changed();
+  }
+
+  @actionEvent(events._EventModifyRegistrationDepartment)
+  protected async _mapEventModifyRegistrationDepartment(): Promise<void> {
+    const { departments } = this.innerState;
+    const chosen = await showOptionsBottomSheet({
+      title: "选择科室",
+      options: departments.map(({ departmentName = "" }) => departmentName),
+      initialSelectIndexes: [departments.findIndex(({ departmentId }) => departmentId === this.line.departmentId)],
+    });
+    const department = chosen && departments[chosen[0]!];
+    if (!department || department.departmentId === this.line.departmentId) return;
+    const { departmentId, departmentName } = department;
+    Object.assign(this.line, { departmentId, departmentName });
+    // the doctor may work there, too
+    const isThere = this.innerState.currentDepartmentDoctors.some(({ doctorId }) => doctorId === this.line.doctorId);
+    this.setDoctor(isThere ? this.line.doctorId : undefined, this.line.doctorName);
+  }
+
+  @actionEvent(events._EventModifyRegistrationDoctor)
+  protected async _mapEventModifyRegistrationDoctor(): Promise<void> {
+    const { currentDepartmentDoctors: doctors } = this.innerState;
+    const current = this.line.doctorId ?? DEFAULT_DOCTOR_ID;
+    const chosen = await showOptionsBottomSheet({
+      title: "选择医生",
+      options: doctors.map(({ doctorName = "" }) => doctorName),
+      optionDescs: doctors.map(({ fee = 0, isScheduled, doctorId }) => {
+        const isOff = !isScheduled && doctorId !== DEFAULT_DOCTOR_ID && !this.line.isReserved;
+        return `挂号费${KIVUtils.formatPrice(fee)}${isOff ? "，今日未排班" : ""}`;
+      }),
+      initialSelectIndexes: [doctors.findIndex(({ doctorId }) => doctorId === current)],
+      emptyText: "今日没有出诊的医生",
+    });
+    const doctor = chosen && doctors[chosen[0]!];
+    if (doctor && doctor.doctorId !== current) this.setDoctor(doctor.doctorId, doctor.doctorName);
+  }
+
+  /** Another doctor has other times and fees. */
+  private setDoctor(doctorId = DEFAULT_DOCTOR_ID, doctorName: string | undefined): void {
+    const isNobody = doctorId === DEFAULT_DOCTOR_ID;
+    Object.assign(this.line, { doctorId, doctorName: isNobody ? NO_DOCTOR_NAME : doctorName, registrationCategory: 0 });
+    this.resetRegistrationTime();
+    this.refreshTerms();
+    this.changed();
+  }
+
+  @actionEvent(events._EventModifyRegistrationCategory)
+  protected async _mapEventModifyRegistrationCategory(): Promise<void> {
+    const { doctorRegistrationCategoriesList: rules } = this.innerState;
+    const chosen = await showOptionsBottomSheet({
+      title: "选择号种",
+      options: rules.map(({ registrationCategory }) => registrationCategoryName(registrationCategory)),
+      optionDescs: rules.map(({ regUnitPrice = 0 }) => `挂号费${KIVUtils.formatPrice(regUnitPrice)}`),
+      initialSelectIndexes: [
+        rules.findIndex(({ registrationCategory }) => registrationCategory === this.line.registrationCategory),
+      ],
+    });
+    const rule = chosen && rules[chosen[0]!];
+    if (!rule) return;
+    this.line.registrationCategory = rule.registrationCategory ?? 0;
+    this.takeRegularFee();
+    this.changed();
+  }
+
+  @actionEvent(events._EventModifyRevisitStatus)
+  protected async _mapEventModifyRevisitStatus(event: events._EventModifyRevisitStatus): Promise<void> {
+    this.innerState.detail.revisitStatus = event.revisitStatus;
+    this.takeRegularFee();
+    this.changed();
+  }
+
+  // ------------------------------------------------------------ when
+
+  @actionEvent(events._EventModifyReserveDate)
+  protected async _mapEventModifyReserveDate(): Promise<void> {
+    const { line, innerState } = this;
+    const { chooseReserveDate } = await import("./reserve-date");
+    const date = await chooseReserveDate({ line, revisitStatus: innerState.detail.revisitStatus });
+    if (!date) return;
+    const { reserveTime } = line;
+    line.reserveDate = date;
+    this.resetRegistrationTime();
+    // any time of one day is as good on another
+    if (innerState.isFlexibleMode && reserveTime) line.reserveTime = reserveTime;
+    this.changed();
+  }
+
+  @actionEvent(events._EventModifyReserveTime)
+  protected async _mapEventModifyReserveTime(): Promise<void> {
+    if (this.innerState.isFlexibleMode) return this.chooseTimeRange();
+    const { line } = this;
+    const { doctorId = DEFAULT_DOCTOR_ID, departmentId = "", registrationCategory, reserveDate: day } = line;
+    const workingDate = day ?? new Date();
+    const time = await this.step("正在查询号源", async () => {
+      const options = { doctorId, departmentId, workingDate, registrationCategory };
+      return {
+        intervals: (await RegistrationAgent.getRegistrationDesignatedTime(options))?.getScheduleIntervals() ?? [],
+      };
+    });
+    if (!time) return;
+    if (time.intervals.length === 0) return this.choosePartOfDay();
+    const { isSignInGetOrderNo, isAccuratePart } = this.innerState;
+    const { RegisterTimeDialog } = await import("./register-time-dialog");
+    const place = await RegisterTimeDialog.show({
+      ...{ title: line.doctorName ?? "", date: workingDate, intervals: time.intervals, orderNo: line.orderNo },
+      ...{ isAccuratePart, isSignInGetOrderNo: isSignInGetOrderNo && !!line.isReserved },
+    });
+    if (!place) return;
+    const { orderNo, timeOfDay, start, end } = place;
+    Object.assign(line, { orderNo, timeOfDay, reserveTime: new Range(start, end), isAdditional: 0 });
+    this.innerState.showStopDiagnose = false;
+    this.changed();
+  }
+
+  /** Without a schedule there are but the parts of a day. */
+  private async choosePartOfDay(): Promise<void> {
+    const { line } = this;
+    const options = DefaultRegistrationTimeOptions;
+    const chosen = await showOptionsBottomSheet({
+      title: "选择时段",
+      options: options.map(({ timeOfDay, range }) => `${timeOfDay} ${range.start}-${range.end}`),
+      initialSelectIndexes: [options.findIndex(({ timeOfDay }) => timeOfDay === line.timeOfDay)],
+    });
+    if (!chosen) return;
+    line.timeOfDay = options[chosen[0]!]!.timeOfDay;
+    this.calculateOrderNo();
+    this.changed();
+  }
+
+  /** Any time of the day; the times tell how many patients are booked then. */
+  private async chooseTimeRange(): Promise<void> {
+    const { doctorId, departmentId = "", reserveDate = new Date(), reserveTime } = this.line;
+    const day = { doctorId, departmentId, registrationType };
+    const times = await this.step("正在查询", () =>
+      Promise.all([
+        DentistryAgent.queryLocalTimeCountByDoctorDepartment({
+          ...{ ...day, reserveDate, start: "06:00", end: "23:00" },
+        }).catchIgnore(),
+        DentistryAgent.queryEmployeeServiceMinMinutes({
+          ...{ employeeId: doctorId, departmentId, workingDate: reserveDate, registrationType },
+        }).catchIgnore(),
+      ]),
+    );
+    if (!times) return;
+    const [counts = [], service] = times;
+    const { RegistrationTimeRangeDialog } = await import("./registration-time-range-dialog");
+    const range = await RegistrationTimeRangeDialog.choose({
+      ...{ day: reserveDate, reserveTime, counts, serviceMinMinutes: service?.serviceMinMinutes },
+    });
+    await this.dispatch(new events._EventSelectTimeRange(range));
+  }
+
+  @actionEvent(events._EventSelectTimeRange)
+  protected async _mapEventSelectTimeRange({ range }: events._EventSelectTimeRange): Promise<void> {
+    if (!range) return;
+    const clock = (time: Date | undefined) => TimeUtils.formatDate(time, "HH:mm");
+    this.line.reserveTime = new Range(clock(range.start), clock(range.end));
+    this.changed();
+  }
+
+  // ------------------------------------------------------------ for what, and how the patient came
+
+  @actionEvent(events._EventSearchProduct)
+  protected async _mapEventSearchProduct(): Promise<void> {
+    const { doctorId, registrationProducts: defaultProducts } = this.line;
+    const { DentistrySearchProject } = await import("./dentistry-search-project");
+    const products = await DentistrySearchProject.show({ doctorId, defaultProducts, registrationType });
+    if (!products) return;
+    this.line.registrationProducts = products;
+    this.changed();
+  }
+
+  @actionEvent(events._EventModifyRegistrationVisitSource)
+  protected async _mapEventModifyRegistrationVisitSource(): Promise<void> {
+    const { detail } = this.innerState;
+    const { PatientSourceTypeSelectDialog } = await import(
+      "@/outpatient/patient-edit/patient-source-type-select-dialog"
+    );
+    const { visitSourceId, visitSourceName, visitSourceFrom, visitSourceFromName } = detail;
+    const current = Object.assign(new PatientSource(), {
+      ...{ id: visitSourceId, name: visitSourceName, sourceFrom: visitSourceFrom, sourceFromName: visitSourceFromName },
+    });
+    const source = await PatientSourceTypeSelectDialog.show(current);
+    if (!source) return;
+    Object.assign(detail, {
+      ...{ visitSourceId: source.id ?? "", visitSourceName: source.id && source.name },
+      ...{ visitSourceFrom: source.sourceFrom ?? "", visitSourceFromName: source.sourceFromName },
+    });
+    this.changed();
+  }
+
+  @actionEvent(events._EventModifyRegistrationVisitSourceRemark)
+  protected async _mapEventModifyRegistrationVisitSourceRemark(): Promise<void> {
+    const { detail } = this.innerState;
+    const { DentistryRemarkInputPage } = await import("./dentistry-remark-input-page");
+    const remark = await DentistryRemarkInputPage.show({ remark: detail.visitSourceRemark, registrationType });
+    if (remark === undefined) return;
+    detail.visitSourceRemark = remark;
+    this.changed();
+  }
+
+  @actionEvent(events._EventModifyMedicalRecordCard)
+  protected async _mapEventModifyMedicalRecordCard(event: events._EventModifyMedicalRecordCard): Promise<void> {
+    const { chiefComplaint, presentHistory, pastHistory, physicalExamination, epidemiologicalHistory } =
+      event.medicalRecord;
+    Object.assign(this.innerState.detail, {
+      ...{ chiefComplaint, presentHistory, pastHistory, physicalExamination, epidemiologicalHistory },
+      preDiagnosisAttachments: event.medicalRecord.preDiagnosisAttachments,
+    });
+    this.hasChangedRecord = true;
+    this.changed();
+  }
+
+  /** The pre-diagnosis is stored by a call of its own. */
+  protected hasChangedRecord = false;
+}

@@ -1,0 +1,70 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { TimeRangePickerDialog, type TimeRangePickerParams } from "@/base-ui/pickers/time-range-picker-dialog";
+import { Range } from "@/base-ui/utils/collections";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { RegistrationLocalTimeCountRsp } from "../data/schedule-records";
+
+interface Options {
+  day: Date;
+  /** "HH:mm", as chosen before */
+  reserveTime: Range<string> | undefined;
+  counts: readonly RegistrationLocalTimeCountRsp[];
+  /** how long a booking takes at least */
+  serviceMinMinutes: number | undefined;
+}
+
+function timeOn(day: Date, clock: string): Date {
+  const [hours = 0, minutes = 0] = clock.split(":").map(Number);
+  const time = TimeUtils.getStartOfDate(day);
+  time.setHours(hours, minutes);
+  return time;
+}
+
+const quarter = 15 * 60_000;
+
+/** The stretch with which the wheels begin: the one chosen, or the next quarter of an hour for as long as a visit takes. */
+export function firstRange({ day, reserveTime, serviceMinMinutes = 30 }: Options, now = new Date()): Range<Date> {
+  if (reserveTime?.start && reserveTime.end)
+    return new Range(timeOn(day, reserveTime.start), timeOn(day, reserveTime.end));
+  const next = new Date(Math.ceil(now.getTime() / quarter) * quarter);
+  const start = timeOn(day, TimeUtils.formatDate(next, "HH:mm")!);
+  return new Range(start, new Date(start.getTime() + serviceMinMinutes * 60_000));
+}
+
+/** Any stretch of a doctor's day. Its times tell how many patients are booked then. */
+export class RegistrationTimeRangeDialog extends TimeRangePickerDialog {
+  declare props: TimeRangePickerParams & Pick<Options, "counts">;
+
+  static choose(options: Options): Promise<Range<Date> | undefined> {
+    const { counts } = options;
+    return KIVNavigator.showBottomSheet<Range<Date>>(
+      <RegistrationTimeRangeDialog date={firstRange(options)} special {...{ counts }} />,
+    );
+  }
+
+  override renderStartRowView(data: Date): ReactNode {
+    const clock = TimeUtils.formatDate(data, "HH:mm");
+    const booked = this.props.counts.find(({ localTime }) => localTime === clock);
+    return (
+      <View style={{ alignSelf: "stretch", alignItems: "center", justifyContent: "center" }}>
+        {super.renderStartRowView(data)}
+        {booked && (
+          <View
+            style={{ ...KIVStyles.rowAlignCenter, position: "absolute", right: 0, top: 0, bottom: 0, gap: Sizes.dp3 }}
+          >
+            <IconFontView name="patient" size={Sizes.dp12} color={Colors.T3} />
+            <KivText style={TextStyles.t12NT3}>{booked.isStopDiagnose ? "停诊" : booked.count}</KivText>
+          </View>
+        )}
+      </View>
+    );
+  }
+}
