@@ -10,6 +10,7 @@ import { configurations } from "./configurations";
 import { consultations } from "./consultations";
 import { decisionSupport } from "./decision-support";
 import { deliveries } from "./deliveries";
+import { dispensings } from "./dispensings";
 import { doctorCertificates } from "./doctor-certificates";
 import { examinations } from "./examinations";
 import { followUps } from "./follow-ups";
@@ -58,6 +59,7 @@ export const areas: Area[] = [
   patientCards,
   deliveries,
   outsidePharmacies,
+  dispensings,
   property,
   storage,
   pushDevices,

@@ -4,7 +4,7 @@ import { total } from "../money";
 import { type Paid, Payments } from "../world/charge-payments";
 import { type ChargeSheet, heldMoney, needPay, openDebt, statusNames, statusOf } from "../world/charge-sheets";
 import { Charges } from "../world/charges";
-import { isDispensed } from "../world/counter-dispensing";
+import { Handovers } from "../world/handovers";
 import { type OutsidePayment, OutsidePayments } from "../world/outside-payments";
 import { changePayModes } from "../world/pay-mode-changes";
 import { isOffered, payModeNames } from "../world/pay-modes";
@@ -19,6 +19,7 @@ export function payments(world: World) {
   const store = world.store(Payments);
   const charges = world.store(Charges);
   const outside = world.store(OutsidePayments);
+  const handovers = world.store(Handovers);
   const requests = new ChargeRequests(world);
 
   const paidReply = (sheet: ChargeSheet, waiting: Paid) => {
@@ -31,7 +32,7 @@ export function payments(world: World) {
       needPay: needPay(sheet),
       receivedFee: heldMoney(sheet),
       netIncomeFee: total([heldMoney(sheet), -openDebt(sheet)]),
-      isNotDispensed: isDispensed(world, sheet) ? 0 : 1,
+      isNotDispensed: handovers.isDone(sheet) ? 0 : 1,
       isContainAirPharmacy: orders.length > 0 ? 1 : 0,
       isAirPharmacyCanPay: orders.length > 0 ? 1 : 0,
       airPharmacyOrderIds: orders.map(({ id }) => id),
@@ -54,7 +55,7 @@ export function payments(world: World) {
       chargePayTransactionId: id,
       payStatus: status,
       message,
-      ...(sheet && { chargeSheetId: sheet.id, isNotDispensed: isDispensed(world, sheet) ? 0 : 1 }),
+      ...(sheet && { chargeSheetId: sheet.id, isNotDispensed: handovers.isDone(sheet) ? 0 : 1 }),
     });
   };
 

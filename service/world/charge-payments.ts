@@ -35,8 +35,8 @@ import {
   takeBack,
 } from "./charge-sheets";
 import { Charges } from "./charges";
-import { dispenseAtOnce } from "./counter-dispensing";
 import { moveExampleMoney } from "./example-charges";
+import { Handovers } from "./handovers";
 import { type OutsidePayment, OutsidePayments, type Payer, payerOf } from "./outside-payments";
 import { PatientOrderLocks } from "./patient-order-locks";
 import { type PayItem, PayModes } from "./pay-modes";
@@ -129,7 +129,14 @@ export class Payments {
     const [scanned, another] = items.filter(({ payMode }) => payMode === PayMethod.payKIVPay);
     if (another) throw new ServiceError(400, "一次只能扫一个付款码");
     const wait = scanned && { lock: ChargeLockStatus.chargeStation, payer: payerOf(scanned.authCode), item: scanned };
-    return this.receive(sheet, next, items, { ...action, dispenses: dispensing === 1 }, wait, at);
+    return this.receive(
+      sheet,
+      next,
+      items,
+      { ...action, dispenser: dispensing === 1 ? employee : undefined },
+      wait,
+      at,
+    );
   }
 
   /** The patient pays all of it on his own phone. */
@@ -160,7 +167,7 @@ export class Payments {
     sheet: ChargeSheet,
     next: ChargeSheet,
     items: PayItem[],
-    { dispenses, ...action }: Doing & { dispenses?: boolean },
+    { dispenser, ...action }: Doing & { dispenser?: Employee | undefined },
     wait: Wait | undefined,
     at?: Date,
   ): Paid {
@@ -191,7 +198,7 @@ export class Payments {
       const transactions = [...sheet.transactions, ...paid];
       const amount = sumOf(items);
       this.charges.commit(sheet, { ...next, transactions, isNetworkDraft: false }, { ...action, amount }, created);
-      if (dispenses && needPay(sheet) === 0) dispenseAtOnce(this.world, this.charges, sheet);
+      if (dispenser && needPay(sheet) === 0) this.world.store(Handovers).handOverAtOnce(sheet, dispenser);
     };
     if (wait) return this.waitFor([sheet], wait, settle);
     settle();

@@ -219,9 +219,6 @@ export const amountOf = (line: ChargeLine, count: number) =>
 /** What the patient has not given back. */
 export const keptCount = (line: ChargeLine): number => subtract(countOf(line), line.refundedCount);
 
-/** The quantity that still waits for the patient. */
-export const awaitedOf = (line: ChargeLine) => amountOf(line, subtract(keptCount(line), line.dispensedCount));
-
 /** Whether the patient keeps nothing of the line once so much of it has come back. */
 export const isGone = (line: ChargeLine, count = 0): boolean => add(line.refundedCount, count) >= countOf(line);
 

@@ -1,5 +1,4 @@
 import {
-  ChargeFormItemStatus,
   ChargeInvoiceType,
   ChargeListViewTabId,
   ChargeSourceFormType,
@@ -14,7 +13,6 @@ import { isPrice, shareOut } from "./bargains";
 import type { Buyer } from "./charge-offers";
 import { identified, priceForms } from "./charge-prices";
 import {
-  awaitedOf,
   type ChargeAction,
   type ChargeForm,
   type ChargeSheet,
@@ -30,9 +28,8 @@ import {
 import { chargeFormsOf, holdsFeeOf } from "./consultation-charges";
 import type { ChargedPart } from "./consultation-sheet";
 import { type Consultation, Consultations } from "./consultations";
-import { Catalogue, piecesOf } from "./goods";
+import { Dispensings } from "./dispensings";
 import { OutsidePayments } from "./outside-payments";
-import { ownForms } from "./outside-pharmacies";
 import { type PatientOrder, PatientOrders } from "./patient-orders";
 import { type Patient, Patients } from "./patients";
 import type { Clinic, Employee } from "./people";
@@ -170,7 +167,7 @@ export class Charges {
       sheet.order = this.world.store(PatientOrders).open(clinic, patient, created);
     }
     this.sheets.set(sheet.id, sheet);
-    this.holdGoods(sheet);
+    this.world.store(Dispensings).follow(sheet);
     this.world.store(PharmacyOrders).follow(sheet);
     this.tellConsultation(sheet);
     for (const watcher of this.watchers) watcher(sheet);
@@ -341,19 +338,6 @@ export class Charges {
       });
     }
     this.world.store(Consultations).setCharge(consultation, sheet.id, charged);
-  }
-
-  /** What is paid waits for the patient in the store room. */
-  private holdGoods(sheet: ChargeSheet): void {
-    const catalogue = this.world.store(Catalogue);
-    const demands = linesOf({ forms: ownForms(sheet.forms) }).flatMap((line) => {
-      const goods = catalogue.find(line.productId);
-      const isPaid = line.status === ChargeFormItemStatus.charged || line.status === ChargeFormItemStatus.partRefund;
-      if (!goods || !isPaid) return [];
-      const pieces = piecesOf(goods, { unit: line.unit, ...awaitedOf(line) });
-      return pieces > 0 ? { goods, pieces, pharmacyNo: line.pharmacyNo } : [];
-    });
-    this.world.store(Stock).lock(sheet.id, { clinicId: sheet.clinic.clinicId }, demands);
   }
 }
 

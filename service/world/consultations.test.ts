@@ -33,9 +33,12 @@ test("a doctor sees his own queue, the manager everybody's; other days and names
     "王小满",
     "何美玲",
     "孙国强",
+    "陈一诺",
+    "单雨欣",
+    "吴桂芳",
   ]);
   expect(names(store.queueOf(member("travellingDoctor")))).toEqual(["张伟"]);
-  expect(store.queueOf(member("manager")).filter(atDesk)).toHaveLength(7);
+  expect(store.queueOf(member("manager")).filter(atDesk)).toHaveLength(10);
   expect(names(store.queueOf(member("doctor"), "", "2026-03-07", "2026-03-07"))).toEqual(["吴桂芳"]);
   const [elder] = store.queueOf(member("doctor"), "wgf");
   expect(store.queueOf(member("doctor"), elder!.order!.no)).toEqual([elder]);

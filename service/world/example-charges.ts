@@ -1,14 +1,18 @@
 import { addHours, addMinutes, startOfDay, subDays } from "date-fns";
 import { ChargeInvoiceType, PayMethod } from "../../src/charge/data/charge-codes";
 import { sourceFormTypeOf } from "../../src/charge/data/source-form-type";
+import { DeliveryPayType } from "../../src/data/patient/patient-codes";
+import type { Json } from "../http";
 import type { Payments } from "./charge-payments";
 import { type ChargeSheet, linesOf, needPay } from "./charge-sheets";
 import type { Charges } from "./charges";
+import { couriersTo } from "./couriers";
+import { moveExampleMedicines } from "./example-dispensings";
 import { type GoodsKey, goodsId } from "./example-goods";
 import { examplePatients, type PatientKey } from "./example-patients";
 import { type ClinicKey, exampleClinics, examplePeople } from "./example-people";
 import { Catalogue, isStocked, nameOf } from "./goods";
-import { Patients } from "./patients";
+import { type Patient, Patients } from "./patients";
 import { type Employee, People } from "./people";
 import type { World } from "./world";
 
@@ -50,6 +54,7 @@ const sales: ExampleSale[] = [
     ],
     state: "owed",
   },
+  { clinic: "riverside", patient: "namesake", daysAgo: 2, goods: [["eyeDrops", 1]], state: "paid" },
   { clinic: "riverside", patient: "asthmatic", daysAgo: 2, goods: [["mask", 3]], state: "closed" },
   { clinic: "riverside", patient: "asthmatic", daysAgo: 1, goods: [["vitaminTablets", 1]], state: "stranded payment" },
   {
@@ -76,6 +81,9 @@ const sales: ExampleSale[] = [
   { clinic: "single", patient: "single", daysAgo: 9, goods: [["vitaminTablets", 2]], state: "owed" },
   { clinic: "dental", patient: "dental", daysAgo: 2, goods: [["mask", 1]], state: "paid" },
 ];
+
+/** Who has paid for today's visit already, and waits at the pharmacy. */
+const waiting: PatientKey[] = ["elder", "visitor", "baby", "lakeside"];
 
 /** What became of the bills of earlier consultations. Those that aren't named were paid in cash. */
 const outcomes: {
@@ -115,9 +123,8 @@ export function moveExampleMoney(world: World, charges: Charges, payments: Payme
     payments.refund(sheet, request, cashierOf(sheet), at);
   };
 
-  const earlier = people.clinics
-    .flatMap(({ clinicId }) => charges.list(clinicId, {}))
-    .filter(({ created }) => created < today);
+  const visits = people.clinics.flatMap(({ clinicId }) => charges.list(clinicId, {}));
+  const earlier = visits.filter(({ created }) => created < today);
   for (const sheet of earlier) {
     const at = addMinutes(sheet.created, 10);
     const daysAgo = (outcome: (typeof outcomes)[number]) => subDays(today, outcome.daysAgo);
@@ -133,6 +140,14 @@ export function moveExampleMoney(world: World, charges: Charges, payments: Payme
     pay(sheet, state === "paid by bank card" ? PayMethod.payBankCard : PayMethod.payCash, needPay(sheet), at);
     if (state === "refunded" || state === "refunded in part") refund(sheet, state === "refunded", addHours(at, 3));
     if (state !== "refunded") handOut(sheet);
+  }
+
+  const waitingIds: string[] = waiting.map((key) => examplePatients[key].id);
+  for (const sheet of visits.filter(({ created, patient }) => created >= today && waitingIds.includes(patient!.id))) {
+    if (sheet.patient!.id === examplePatients.elder.id) {
+      charges.commit(sheet, charges.revised(sheet, { deliveryInfo: deliveryTo(sheet.patient!) }));
+    }
+    pay(sheet, PayMethod.payWechat, needPay(sheet), addMinutes(sheet.created, 10));
   }
 
   for (const { clinic: key, patient: patientKey, daysAgo, type = ChargeInvoiceType.retail, goods, state } of sales) {
@@ -158,4 +173,22 @@ export function moveExampleMoney(world: World, charges: Charges, payments: Payme
       charges.commit(sheet, { strandedPayments: [stranded] }, undefined, created);
     }
   }
+  moveExampleMedicines(world);
+}
+
+function deliveryTo(patient: Patient): Json {
+  const [deliveryCompany] = couriersTo(patient.addressProvinceId);
+  return {
+    deliveryName: patient.name,
+    deliveryMobile: patient.mobile,
+    addressProvinceId: patient.addressProvinceId,
+    addressProvinceName: patient.addressProvinceName,
+    addressCityId: patient.addressCityId,
+    addressCityName: patient.addressCityName,
+    addressDistrictId: patient.addressDistrictId,
+    addressDistrictName: patient.addressDistrictName,
+    addressDetail: patient.addressDetail,
+    deliveryCompany,
+    deliveryPayType: DeliveryPayType.cashNow,
+  };
 }

@@ -132,6 +132,93 @@ const examples: ExampleConsultation[] = [
     ],
   },
 
+  // who was seen earlier today, has paid and waits at the pharmacy
+  {
+    patient: "elder",
+    doctor: "doctor",
+    clinic: "riverside",
+    arrived: { minutes: 190 },
+    ended: 25,
+    registrationFee: 15,
+    record: {
+      chiefComplaint: "乏力、食欲不振2周",
+      pastHistory: "冠心病、房颤，长期服用华法林",
+      tongue: "舌淡胖，苔白",
+      pulse: "脉细弱",
+      diagnosis: "脾气虚证",
+      syndrome: "脾胃气虚证",
+      therapy: "益气健脾",
+      doctorAdvice: "饭后半小时温服<br>按时复查凝血功能",
+    },
+    herbs: {
+      doses: 7,
+      usage: { usageType: 1, usageSubType: 1, processBagUnitCount: 2, processName: "机器煎药" },
+      grams: [
+        ["astragalus", 15],
+        ["codonopsis", 12],
+        ["atractylodes", 10],
+        ["poria", 12],
+        ["tangerinePeel", 6, "后下"],
+        ["friedLiquorice", 6],
+        ["jujube", 10],
+      ],
+    },
+  },
+  {
+    patient: "visitor",
+    doctor: "doctor",
+    clinic: "riverside",
+    arrived: { minutes: 170 },
+    ended: 15,
+    registrationFee: 15,
+    record: {
+      chiefComplaint: "咳嗽、鼻塞1周",
+      physicalExamination: "体温36.8℃，双肺呼吸音粗",
+      diagnosis: "急性支气管炎，过敏性鼻炎",
+    },
+    western: [
+      ["loratadine", "10mg", "qn", 6, "1盒"],
+      ["ambroxol", "10ml", "bid", 5, "2瓶"],
+    ],
+    infusion: [
+      ["saline", "2ml", "bid", 3, "1瓶", { usage: "雾化吸入", groupId: 1 }],
+      ["budesonide", "1mg", "bid", 3, "6支", { usage: "雾化吸入", groupId: 1 }],
+    ],
+  },
+  {
+    patient: "baby",
+    doctor: "doctor",
+    clinic: "riverside",
+    arrived: { minutes: 150 },
+    ended: 12,
+    registrationFee: 15,
+    record: {
+      chiefComplaint: "腹泻2天",
+      diagnosis: "婴儿腹泻",
+      doctorAdvice: "少量多次喂水<br>尿少或精神差时立即就诊",
+    },
+    western: [["smectite", "1g", "tid", 3, "3袋", { usage: "冲服" }]],
+  },
+  {
+    patient: "lakeside",
+    doctor: "travellingDoctor",
+    clinic: "lakeside",
+    arrived: { minutes: 140 },
+    ended: 30,
+    registrationFee: 20,
+    record: { chiefComplaint: "双手关节晨僵", diagnosis: "类风湿关节炎", syndrome: "寒湿痹阻证" },
+    western: [["omeprazole", "20mg", "qd", 14, "1瓶"]],
+    herbs: {
+      doses: 7,
+      grams: [
+        ["cinnamonTwig", 10],
+        ["whitePeony", 12],
+        ["ligusticum", 10],
+        ["liquorice", 6],
+      ],
+    },
+  },
+
   // histories
   {
     patient: "hypertensive",

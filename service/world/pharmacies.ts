@@ -12,12 +12,18 @@ export interface Pharmacy {
   enableDepartmentOut: 1;
   /** everybody with inventory rights belongs to it */
   defaultMember: 1;
-  externalPharmacyConfig: { chargeDisableAutoDispense: 0; forceOpenAuditAndCompound: 0 };
+  /** 1: somebody checks each prescription there, and once more what was put together for it */
+  externalPharmacyConfig: { chargeDisableAutoDispense: 0; forceOpenAuditAndCompound: 0 | 1 };
   /** the goods types that it alone keeps; the first pharmacy keeps all others */
   typeIds: number[];
 }
 
-const pharmacy = (no: number, name: string, typeIds: number[] = []): Pharmacy => ({
+const pharmacy = (
+  no: number,
+  name: string,
+  typeIds: number[] = [],
+  forceOpenAuditAndCompound: 0 | 1 = 0,
+): Pharmacy => ({
   no,
   name,
   type: 0,
@@ -25,7 +31,7 @@ const pharmacy = (no: number, name: string, typeIds: number[] = []): Pharmacy =>
   enableDispense: 1,
   enableDepartmentOut: 1,
   defaultMember: 1,
-  externalPharmacyConfig: { chargeDisableAutoDispense: 0, forceOpenAuditAndCompound: 0 },
+  externalPharmacyConfig: { chargeDisableAutoDispense: 0, forceOpenAuditAndCompound },
   typeIds,
 });
 
@@ -34,7 +40,7 @@ export class Pharmacies {
   private readonly single = [pharmacy(0, "药房")];
   private readonly double = [
     pharmacy(0, "西药房"),
-    pharmacy(1, "中药房", [GoodsTypeId.medicineChinesePiece, GoodsTypeId.medicineChineseGranule]),
+    pharmacy(1, "中药房", [GoodsTypeId.medicineChinesePiece, GoodsTypeId.medicineChineseGranule], 1),
   ];
 
   of(clinicId: string): Pharmacy[] {

@@ -40,12 +40,12 @@ export function refundObstacles(world: World, sheet: ChargeSheet, chargeForms: r
 }
 
 /** Some insurances take back all that they have settled, or nothing. */
-function isRefundedWhole(world: World, sheet: ChargeSheet): boolean {
+export function isRefundedWhole(world: World, sheet: ChargeSheet): boolean {
   const settled = sheet.transactions.filter(({ payMode }) => payMode === PayMethod.payHealthCard);
   // a sheet that is paid in part gives everything back anyway
   if (total(settled.map(({ amount }) => amount)) <= 0 || statusOf(sheet) === ChargeStatus.partCharged) return false;
   return !!world.store(Properties).read("clinic", sheet.clinic.clinicId, "clinicBasic.charge.shebao.allRefund");
 }
 
-const isInsured = (world: World, { productId }: ChargeLine) =>
+export const isInsured = (world: World, { productId }: ChargeLine) =>
   !!world.store(Catalogue).find(productId)?.shebao?.nationalCode;

@@ -1,7 +1,8 @@
-import { TimeUtils } from "@/common-base-module/time-utils";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ProcessRule } from "../data/charge-settings";
+
+export { getWithdrawalTimeStr } from "../data/withdrawal-time";
 
 // The processing of a sheet's herbs.
 
@@ -28,11 +29,6 @@ export function getProcessRule(
     if (found) return found;
   }
   return undefined;
-}
-
-/** When the patient fetches the medicine. */
-export function getWithdrawalTimeStr(time: Date): string {
-  return TimeUtils.isToday(time) ? `今天 ${time.format("HH:mm")}` : time.format("MM-dd HH:mm");
 }
 
 /** Moves the herbs to the pharmacy that processes them so, in clinics where that makes a difference. */

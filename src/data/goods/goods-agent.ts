@@ -7,6 +7,7 @@ import type { CreateGoodsScene } from "@/inventory/data/inventory-codes";
 import { InventoryGoodsAdjustInfo } from "@/inventory/data/price-adjustment";
 import { SupplierItem } from "@/inventory/data/supplier";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { TraceCodeCollectRsp, type TraceCodeReq } from "@/pharmacy/data/trace-code-records";
 import { GoodsInfo } from "./goods-info";
 import { GoodsMultiPriceView } from "./goods-records";
 import { GoodsSearchAgent } from "./goods-search-agent";
@@ -234,8 +235,9 @@ export class GoodsAgent extends GoodsSearchAgent {
   }
 
   /** How many trace codes are to be collected for each line. */
-  static getCollectCodeCountList(request: object): Promise<any[]> {
-    return postForList("goods/calculate/traceable-code-count", request);
+  static async getCollectCodeCountList(request: TraceCodeReq): Promise<TraceCodeCollectRsp[]> {
+    const rsp = await postForList("goods/calculate/traceable-code-count", request);
+    return rsp.map((line) => JsonMapper.deserialize(TraceCodeCollectRsp, line));
   }
 }
 

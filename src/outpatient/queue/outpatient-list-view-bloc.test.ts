@@ -87,14 +87,14 @@ test("further pages come one at a time, and a reload brings as many as there wer
     [20, 20],
     [40, 20],
   ]);
-  expect(names()).toHaveLength(45);
+  expect(names()).toHaveLength(48);
 
   await arrive(1);
   await bloc.requestLoadDataWithOutLoading();
-  expect(names()).toHaveLength(45);
+  expect(names()).toHaveLength(48);
   await loaded();
   expect(query.mock.lastCall![0]).toMatchObject({ offset: 0, pageSize: 60 });
-  expect(names()).toHaveLength(46);
+  expect(names()).toHaveLength(49);
 });
 
 test("an overtaken answer is dropped; a failure shows, unless nobody has asked", async () => {
@@ -119,7 +119,7 @@ test("an overtaken answer is dropped; a failure shows, unless nobody has asked",
   await vi.waitFor(() => expect(query).toHaveBeenCalledTimes(4));
   await arrive(1);
   OutpatientAgent.changeObserver.next(undefined);
-  await vi.waitFor(() => expect(names()).toHaveLength(7));
+  await vi.waitFor(() => expect(names()).toHaveLength(10));
   expect(bloc.currentState.loadError).toBeUndefined();
 });
 

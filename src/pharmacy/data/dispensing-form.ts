@@ -1,0 +1,97 @@
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { ChargeSourceFormType } from "@/charge/data/charge-codes";
+import { ChargeUsageInfo } from "@/charge/data/usage-info";
+import { getWithdrawalTimeStr } from "@/charge/data/withdrawal-time";
+import { JsonProperty } from "@/common-base-module/json-mapper";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { add, multiply, subtract } from "@/data/goods/quantities";
+import { isOn } from "@/data/settings/switches";
+import { joinTexts, usageText } from "@/outpatient/data/usage-text";
+import { DispensingFormItem } from "./dispensing-form-item";
+import { type AuditedStatus, type CompoundedStatus, ProcessedStatus } from "./pharmacy-codes";
+
+/** What one prescription, or one kind of goods, has on a dispensing sheet. */
+export class DispensingForm {
+  id?: string;
+  sourceFormType?: ChargeSourceFormType;
+  /** 中药饮片 or 中药颗粒 */
+  specification?: string;
+  @JsonProperty({ type: Array, clazz: DispensingFormItem })
+  dispensingFormItems?: DispensingFormItem[];
+  /** the doses that are handed over next */
+  doseCount?: number;
+  /** all that the patient was to get, less what was refunded */
+  remainingDoseCount?: number;
+  /** different medicines */
+  dispenseItemCount?: number;
+  @JsonProperty({ type: ChargeUsageInfo })
+  usageInfo?: ChargeUsageInfo;
+
+  auditedStatus?: AuditedStatus;
+  compoundedStatus?: CompoundedStatus;
+  processedStatus?: ProcessedStatus;
+  /** what is made of the herbs: 机器煎药 */
+  processName?: string;
+  /** when the patient fetches it */
+  takeMedicationTime?: string;
+
+  /** 1: comes back by whole doses */
+  canFormUndispenseByDose?: number;
+  /** Once everything has come back: it goes out again by whole doses. */
+  formSupportDispenseByDose?: number;
+
+  get isChinesePrescription(): boolean {
+    return this.sourceFormType === ChargeSourceFormType.chinesePrescription;
+  }
+  get isFormSupportUnDispenseByDose(): boolean {
+    return isOn(this.canFormUndispenseByDose);
+  }
+
+  get canRefundDoseCount(): number {
+    const remaining = this.remainingDoseCount ?? 0;
+    if (!this.isFormSupportUnDispenseByDose) return remaining;
+    const items = this.dispensingFormItems ?? [];
+    if (items.length === 0) return 0;
+    // all herbs of a prescription come and go together, so any line tells
+    const awaited = items.findLast(({ isSectional }) => isSectional)?.doseCount;
+    const returned = items.findLast(({ isUnDispensed }) => isUnDispensed)?.doseCount;
+    return subtract(remaining, add(awaited, returned));
+  }
+
+  displayUsageInfo({ noIvgtt = false, separator = "，" }: { noIvgtt?: boolean; separator?: string } = {}): string {
+    return this.usageInfo ? usageText(this.usageInfo, { noIvgtt, separator }) : "";
+  }
+
+  /** How herbs are taken. */
+  get __prescriptionUsageInfo(): string {
+    if (!this.isChinesePrescription) return "";
+    const { dailyDosage, freq, usageLevel, usage = "", requirement } = this.usageInfo ?? {};
+    return joinTexts([dailyDosage, freq, !!usageLevel && usageLevel + usage, requirement]);
+  }
+
+  get formTotalPrice(): string {
+    const items = this.dispensingFormItems?.filter(({ isCanceled }) => !isCanceled) ?? [];
+    return KIVUtils.formatPrice(add(...items.map(({ totalPrice }) => totalPrice)));
+  }
+
+  get __formCompoundSummaryInfo(): string {
+    if (!this.isChinesePrescription) return `${this.dispensingFormItems?.length ?? 0}种`;
+    return `味数x剂数 ${multiply(this.remainingDoseCount, this.dispenseItemCount)}`;
+  }
+
+  get displayWithdrawalTimeStr(): string {
+    const time = TimeUtils.formatTimeForDateParse(this.takeMedicationTime);
+    return time ? `${getWithdrawalTimeStr(time)} ` : "";
+  }
+
+  get __ChinesePrescriptionDispensedUnit(): number {
+    return this.dispensingFormItems?.filter(({ isDispensed }) => isDispensed).length ?? 0;
+  }
+
+  get needsProcessing(): boolean {
+    return !!this.processedStatus;
+  }
+  get isProcessed(): boolean {
+    return this.processedStatus === ProcessedStatus.finish;
+  }
+}

@@ -1,0 +1,241 @@
+import { afterAll, afterEach, beforeEach, expect, test } from "vitest";
+import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { ChargeSourceFormType, PayMethod } from "@/charge/data/charge-codes";
+import { PharmacyType } from "@/data/goods/goods-types";
+import { DeliveryInfo } from "@/data/patient/delivery-info";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { developmentService, resetHost } from "../../../host/testing/toolkit";
+import { signIn } from "../../../service/testing";
+import { type GoodsKey, goodsId } from "../../../service/world/example-goods";
+import { examplePeople } from "../../../service/world/example-people";
+import { Properties } from "../../../service/world/properties";
+import type { DispensingForm } from "./dispensing-form";
+import type { DispensingFormItem } from "./dispensing-form-item";
+import { formsToSend } from "./dispensing-requests";
+import type { DispensingSheet } from "./dispensing-sheet";
+import { DeliveredStatus, DispensingStatus, PharmacyTabType, ProcessedStatus } from "./pharmacy-codes";
+import { PharmacyDataAgent } from "./pharmacy-data-agent";
+import type { PharmacyDataEvent } from "./pharmacy-replies";
+
+const { goods, chinesePrescription } = ChargeSourceFormType;
+const { waiting, dispensed, unDispensed, sectional, canceled } = DispensingStatus;
+
+let events: PharmacyDataEvent[];
+const listening = PharmacyDataAgent.publisher.subscribe((event) => events.push(event));
+afterAll(() => listening.unsubscribe());
+
+let cashier: ReturnType<typeof signIn>;
+beforeEach(async () => {
+  resetHost();
+  events = [];
+  cashier = signIn(await developmentService(), "cashier");
+  await signInAs("pharmacist");
+});
+afterEach(() => signOut());
+
+const patient = { name: "周小白" };
+
+/** What was just paid in cash, and its way to the pharmacy. */
+async function sold(
+  lines: [GoodsKey, number][],
+  payment: object = {},
+  form: object = {},
+): Promise<{ id: string; sheet: DispensingSheet }> {
+  const chargeFormItems = lines.map(([key, unitCount]) => ({ keyId: key, productId: goodsId(key), unitCount }));
+  const sale = { patient, chargeForms: [{ sourceFormType: goods, ...form, chargeFormItems }] };
+  const { chargeSheetSummary } = await cashier.post("charge/calculate", sale);
+  const combinedPayItems = [{ payMode: PayMethod.payCash, amount: chargeSheetSummary.needPayFee }];
+  const { id } = await cashier.post("charge/direct-paid", { ...sale, combinedPayItems, ...payment });
+  return { id, sheet: await find(patient.name) };
+}
+
+async function find(keyword: string): Promise<DispensingSheet> {
+  const { result } = await PharmacyDataAgent.getDispensingList({ keyword });
+  return PharmacyDataAgent.getDispensingSheet(result![0]!.id!);
+}
+
+const itemsOf = ({ dispensingForms }: DispensingSheet): DispensingFormItem[] =>
+  dispensingForms!.flatMap((form) => form.dispensingFormItems!).flatMap((item) => item.composeChildren ?? item);
+const only = (item: DispensingFormItem, unitCount = item.unitCount): DispensingForm[] =>
+  [{ dispensingFormItems: [{ ...item, unitCount, doseCount: item.doseCount }] }] as any;
+const dispense = ({ id, dispensingForms }: DispensingSheet, forms = dispensingForms!, members: object = {}) =>
+  PharmacyDataAgent.dispenseMedicine(id!, { dispensingForms: formsToSend(forms), ...members });
+const stockOf = async (key: GoodsKey) => (await cashier.get(`goods/${goodsId(key)}`)).packageCount;
+
+test("medicine leaves the stock when it is handed over, can't be refunded then, and comes back to where it came from", async () => {
+  const before = await stockOf("pearSyrup");
+  // a treatment is nothing for the pharmacy
+  const { id, sheet } = await sold([
+    ["pearSyrup", 3],
+    ["massage", 1],
+  ]);
+  const [jars, ...others] = itemsOf(sheet);
+  expect([jars, others]).toMatchObject([{ name: "秋梨膏", unitCount: 3, status: waiting, checked: true }, []]);
+  expect(await stockOf("pearSyrup")).toBe(before);
+
+  await expect(dispense(sheet, only(jars!, 4))).rejects.toThrow("秋梨膏的可发数量不足");
+  expect(events).toEqual([]);
+  expect(await dispense(sheet, only(jars!, 2))).toMatchObject({
+    id: sheet.id,
+    status: waiting,
+    statusName: "部分发药",
+  });
+  const begun = await PharmacyDataAgent.getDispensingSheet(sheet.id!);
+  expect(itemsOf(begun)).toMatchObject([{ status: sectional, unitCount: 1 }]);
+  expect(await stockOf("pearSyrup")).toBe(before - 2);
+  const bill = await cashier.get(`charge/${id}`);
+  expect(bill.chargeForms[0].chargeFormItems[0]).toMatchObject({ canRefundUnitCount: 1 });
+
+  expect(await dispense(begun)).toMatchObject({ status: dispensed });
+  await expect(dispense(begun)).rejects.toThrow("可发数量不足");
+  const returned = Object.assign(itemsOf(begun)[0]!, { count__: 3 });
+  expect(await PharmacyDataAgent.refundMedicine(sheet.id!, only(returned))).toMatchObject({ status: unDispensed });
+  expect(await stockOf("pearSyrup")).toBe(before);
+  expect(events.map((event) => event.constructor.name)).toEqual([
+    "PharmacyDataEventDispense",
+    "PharmacyDataEventDispense",
+    "PharmacyDataEventRefund",
+  ]);
+  const records = await PharmacyDataAgent.getDrugOperationRecords(sheet.id!);
+  expect(records.map(({ content, operatorName }) => `${operatorName}${content}`)).toEqual([
+    "陈柏年退药",
+    "陈柏年发药",
+    "陈柏年发药",
+    "苏晓雯收费",
+  ]);
+});
+
+test("what came back goes out again, from the batches that the pharmacist chooses", async () => {
+  const { sheet } = await sold([["amoxicillin", 2]]);
+  const [box] = itemsOf(sheet);
+  await dispense(sheet);
+  await PharmacyDataAgent.refundMedicine(sheet.id!, only(box!));
+
+  const { dispensingSheetCalculateResult: plan } = (await PharmacyDataAgent.reDispenseDetailCalculate(sheet.id!))!;
+  expect(plan).toMatchObject({ canReDispense: true, reDispenseByOriginBatch: true });
+  const line = plan!.dispensingForms![0]!.dispensingFormItems![0]!;
+  const [first, second] = line.alternativeBatches!;
+  expect(line.dispenseBatches).toMatchObject([{ batchId: first!.batchId, unitCount: 2, unit: "盒" }]);
+
+  const chosen = (unitCount: number) => {
+    Object.assign(line, { reDispenseByOriginBatch: false, dispenseBatches: [{ batchId: second!.batchId, unitCount }] });
+    return PharmacyDataAgent.reDispenseDetailCalculate(sheet.id!, plan);
+  };
+  expect((await chosen(1))!.dispensingSheetCalculateResult!.canReDispense).toBe(false);
+  expect((await chosen(2))!.dispensingSheetCalculateResult!.canReDispense).toBe(true);
+
+  const again = await PharmacyDataAgent.getDispensingSheet(sheet.id!);
+  again.setReDispensingStatus();
+  const stockIn = async (batchId: string | undefined) => {
+    const batches = itemsOf(await PharmacyDataAgent.getDispensingSheet(sheet.id!))[0]!.dispensingFormItemBatches!;
+    return batches.find((batch) => batch.batchId === batchId)!.batchInfo!.packageCount as number;
+  };
+  const before = await stockIn(second!.batchId);
+  itemsOf(again)[0]!.dispenseBatches = line.dispenseBatches;
+  await expect(dispense(again)).rejects.toThrow("可发数量不足");
+  expect(await dispense(again, undefined, { isReDispense: 1 })).toMatchObject({ status: dispensed });
+  expect(await stockIn(second!.batchId)).toBe(before - 2);
+});
+
+test("of a package its medicines are handed over, and keep it from being refunded", async () => {
+  const { id, sheet } = await sold([["coldPackage", 2]]);
+  expect(itemsOf(sheet)).toMatchObject([{ name: "板蓝根颗粒", unitCount: 2, unit: "包", status: waiting }]);
+  await dispense(sheet);
+  const bill = await cashier.get(`charge/${id}`);
+  expect(bill.chargeForms[0].chargeFormItems[0]).toMatchObject({ canRefundUnitCount: 0 });
+});
+
+test("what the cashier refunds is not handed over any more, nor anything while he is at it", async () => {
+  const { id, sheet } = await sold([["pearSyrup", 2]]);
+  const lock = {
+    businessKey: PatientOrderLockType.chargeSheet,
+    businessScene: PatientOrderBusinessScene.CHARGE_SHEET_REFUND,
+  };
+  const query = new URLSearchParams(lock as any);
+  const { identity } = await cashier.post(`patientorders/${sheet.patientOrderId}/lock?${query}`);
+  await expect(dispense(sheet)).rejects.toThrow("苏晓雯正在退费");
+  await cashier.post(`patientorders/${sheet.patientOrderId}/unlock?${query}&identity=${identity}`);
+
+  const { chargeForms, dataSignature } = await cashier.get(`charge/${id}`);
+  const combinedPayItems = [{ payMode: PayMethod.payCash, amount: 96 }];
+  await cashier.put(`charge/${id}/refund`, { chargeForms, combinedPayItems, dataSignature });
+  await expect(dispense(sheet)).rejects.toThrow("可发数量不足");
+  const refunded = await PharmacyDataAgent.getDispensingSheet(sheet.id!);
+  expect([refunded.status, itemsOf(refunded)[0]!.status]).toEqual([canceled, canceled]);
+});
+
+test("what an outside pharmacy prepares for the clinic needs no stock", async () => {
+  const virtual = { pharmacyType: PharmacyType.virtual, vendorId: "pharmacy-city" };
+  const { sheet } = await sold([["notoginseng", 30]], {}, { ...virtual, sourceFormType: chinesePrescription });
+  const [powder] = itemsOf(sheet);
+  expect(sheet).toMatchObject({ isVirtualPharmacy: true, pharmacyName: "同城代煎中心" });
+  expect(powder!.stockInfo.stockEnough).toBe(true);
+  expect(await dispense(sheet)).toMatchObject({ status: dispensed });
+});
+
+test("the cashier hands over at once what is in stock", async () => {
+  const { sheet } = await sold([["pearSyrup", 1]], { dispensing: 1 });
+  expect(sheet).toMatchObject({ status: dispensed, dispensedByEmployee: [{ name: "苏晓雯" }] });
+});
+
+test("where prescriptions are checked, nothing is handed over before they were, twice", async () => {
+  await signInAs("manager", "lakeside");
+  const { result } = await PharmacyDataAgent.getDispensingList({ keyword: "林秀英", status: [waiting] });
+  expect(result!.map(({ pharmacyName }) => pharmacyName).sort()).toEqual(["中药房", "西药房"]);
+  const sheet = await PharmacyDataAgent.getDispensingSheet(result!.find((row) => row.pharmacyNo === 1)!.id!);
+  const formIds = sheet.dispensingForms!.map((form) => form.id!);
+  const compound = () => PharmacyDataAgent.updatePrescriptionCompoundStatus(sheet.id!, formIds);
+
+  await expect(dispense(sheet)).rejects.toThrow("请先审方");
+  await expect(compound()).rejects.toThrow("请先审方");
+  const stranger = PharmacyDataAgent.updatePrescriptionStatus(sheet.id!, formIds, examplePeople.pharmacist.id);
+  await expect(stranger).rejects.toThrow("不在本诊所");
+  await PharmacyDataAgent.updatePrescriptionStatus(sheet.id!, formIds);
+  await expect(dispense(sheet)).rejects.toThrow("请先调配");
+  await compound();
+  await expect(PharmacyDataAgent.cancelPrescriptionStatus(sheet.id!)).rejects.toThrow("请先取消调配");
+  expect(await PharmacyDataAgent.cancelPrescriptionCompoundStatus(sheet.id!)).toMatchObject({ compoundedStatus: 1 });
+  await compound();
+  expect(await dispense(sheet)).toMatchObject({ status: dispensed });
+  await expect(PharmacyDataAgent.cancelPrescriptionCompoundStatus(sheet.id!)).rejects.toThrow("药品已发出");
+});
+
+test("herbs are processed and sent off; the parcel's details can be changed until then", async () => {
+  const list = async (tab: PharmacyTabType) => (await PharmacyDataAgent.getDispensingList({ tab })).result!;
+  const [row] = await list(PharmacyTabType.tabOnline);
+  expect(await list(PharmacyTabType.tabExpress)).toMatchObject([{ id: row!.id, waitingDelivery: true }]);
+  const sheet = await PharmacyDataAgent.getDispensingSheet(row!.id!);
+  const [form] = sheet.dispensingForms!;
+  const takeMedicationTime = "2030-01-02 09:30";
+  await PharmacyDataAgent.updateProcessStatus(sheet.id!, [form!.id!], undefined, [
+    { formId: form!.id!, takeMedicationTime },
+  ]);
+  expect(await list(PharmacyTabType.tabOnline)).toEqual([]);
+
+  const info = Object.assign(new DeliveryInfo(), sheet.deliveryInfo, { deliveryOrderNo: "FY1" });
+  await PharmacyDataAgent.updateDeliveryInfo(sheet.id!, info);
+  await expect(PharmacyDataAgent.completeDelivery(sheet.id!)).rejects.toThrow("请先发药");
+  await dispense(sheet);
+  await PharmacyDataAgent.completeDelivery(sheet.id!);
+  await expect(PharmacyDataAgent.updateDeliveryInfo(sheet.id!, info)).rejects.toThrow("状态已变化");
+  const sent = await PharmacyDataAgent.getDispensingSheet(sheet.id!);
+  expect(sent).toMatchObject({
+    ...{ processedStatus: ProcessedStatus.finish, deliveredStatus: DeliveredStatus.finish, waitingDelivery: false },
+    deliveryInfo: { deliveryOrderNo: "FY1", addressDetail: info.addressDetail },
+    dispensingForms: [{ takeMedicationTime }],
+  });
+});
+
+test("an insurance that wants all or nothing back names what is missing", async () => {
+  const { world } = await developmentService();
+  world.store(Properties).write("clinic", "clinic-riverside", "clinicBasic.charge.shebao.allRefund", 1);
+  const { sheet } = await sold([["isatis", 2]], {
+    combinedPayItems: [{ payMode: PayMethod.payHealthCard, amount: 27.6 }],
+  });
+  await dispense(sheet);
+  const { id } = itemsOf(sheet)[0]!;
+  const check = (unitCount: number) =>
+    PharmacyDataAgent.checkRefund(sheet.id!, [{ dispensingFormItemId: id!, unitCount, doseCount: 1 }]);
+  expect(await check(1)).toMatchObject({ isAllMedicareItemsSelected: false, preCheckItems: [{ unitCount: 1 }] });
+  expect(await check(2)).toMatchObject({ isAllMedicareItemsSelected: true, preCheckItems: [] });
+});
