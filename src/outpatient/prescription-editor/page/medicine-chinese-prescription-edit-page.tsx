@@ -128,7 +128,7 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
     return (
       <View style={{ flex: 1, backgroundColor: Colors.white }}>
         <View style={{ ...KIVStyles.rowAlignCenterSpaceBetween, height: Sizes.dp52, paddingLeft: Sizes.dp16 }}>
-          <KivText style={TextStyles.t18MT1}>用法</KivText>
+          <KivText style={TextStyles.t18MT1}>中药用法</KivText>
           <KivView style={{ padding: Sizes.dp16 }} onClick={this.confirm}>
             <KivText style={TextStyles.t16NM}>完成</KivText>
           </KivView>

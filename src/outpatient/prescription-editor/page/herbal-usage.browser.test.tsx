@@ -1,0 +1,62 @@
+import { Text, View } from "@host";
+import { beforeEach, expect, test } from "vitest";
+import { page, userEvent } from "vitest/browser";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
+import { draw, pause } from "../../../../host/testing/draw";
+import { tap } from "../../../../host/testing/user";
+import { ChinesePrescriptionProcessingInfoRsp, ChinesePrescriptionUsage } from "../../data/prescription-forms";
+import { MedicineChinesePanelType } from "./herbal-usage";
+import { MedicineChinesePrescriptionEditPage } from "./medicine-chinese-prescription-edit-page";
+
+beforeEach(() => {
+  draw(
+    <View style={{ flex: 1 }}>
+      <KIVNavigator initialRoute={{ page: <Text>page</Text> }} />
+      <TextInputSurfaces />
+    </View>,
+  );
+});
+
+const decoction = () =>
+  Object.assign(new ChinesePrescriptionUsage(), {
+    ...{ count: 5, usage: { name: "煎服" }, dailyDosage: { name: "1日1剂" }, freq: { name: "1日3次" } },
+    ...{ usageLevel: { name: "每次150ml" }, requirement: "饭后温服" },
+  });
+
+test("a choice leads to the next tab, and takes along what is usual with it", async () => {
+  const chosen = MedicineChinesePrescriptionEditPage.show({ chinesePrescriptionUsage: decoction() });
+  await tap("制丸");
+  // pills have no daily dose
+  await tap("约服10天");
+  await tap("1日2次");
+  await pause(320);
+  await page.getByText("其他").last().click();
+  await userEvent.fill(page.getByRole("textbox"), "每次8粒");
+  await tap("确定");
+  await tap("忌食辛辣");
+  await tap("忌食生冷");
+  await tap("忌食辛辣");
+  await tap("完成");
+  expect((await chosen)!.medicine).toMatchObject({
+    ...{ count: 5, usage: { name: "制丸" }, usageDays: { name: "约服10天" }, freq: { name: "1日2次" } },
+    ...{ usageLevel: { name: "每次8粒" }, requirement: "忌食生冷" },
+  });
+});
+
+test("doses are whole; processing needs a way", async () => {
+  const chinesePrescriptionUsage = decoction();
+  const chosen = MedicineChinesePrescriptionEditPage.show({
+    ...{ tabType: MedicineChinesePanelType.TOTAL_DOSE, chinesePrescriptionUsage },
+    process: Object.assign(new ChinesePrescriptionProcessingInfoRsp(), { isDecoction: true }),
+  });
+  // by itself, after a while
+  await expect.element(page.getByRole("textbox"), { timeout: 4000 }).toHaveFocus();
+  await userEvent.keyboard("7.2");
+  await tap("确认");
+  expect(chinesePrescriptionUsage.count).toBe(72);
+  await tap("完成");
+  await expect.element(page.getByText("请选择加工方式")).toBeVisible();
+  KIVNavigator.pop();
+  expect(await chosen).toBeUndefined();
+});
