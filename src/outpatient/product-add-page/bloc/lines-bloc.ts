@@ -51,7 +51,7 @@ export abstract class LinesBloc extends SearchBloc {
   requestModifyGoodsToothNos(medicine: GoodsInfo, tooth: number[]): void {
     void this.dispatch(new events._EventModifyGoodsToothNos(medicine, tooth));
   }
-  requestModifyGoodsPharmacy(medicine: GoodsInfo, pharmacy: PharmacyListItem | undefined): void {
+  requestModifyGoodsPharmacy(medicine: GoodsInfo, pharmacy: PharmacyListItem): void {
     void this.dispatch(new events._EventModifyGoodsPharmacy(medicine, pharmacy));
   }
   /** Has the doctors and nurses chosen who carry the products out. */
@@ -159,8 +159,8 @@ export abstract class LinesBloc extends SearchBloc {
   protected _mapEventModifyGoodsPharmacy({ medicine, value }: events._EventModifyGoodsPharmacy): void {
     this.edit(medicine, (usage) => {
       usage.pharmacyInfo = value;
-      const line = Object.assign(new PrescriptionFormItem(), { productInfo: medicine, pharmacyNo: value?.no });
-      if (value && medicine.pharmacyGoodsStockList) line.resetStockByPharmacyNo();
+      const line = Object.assign(new PrescriptionFormItem(), { productInfo: medicine, pharmacyNo: value.no });
+      if (medicine.pharmacyGoodsStockList) line.resetStockByPharmacyNo();
     });
   }
 
@@ -168,7 +168,7 @@ export abstract class LinesBloc extends SearchBloc {
   protected async _mapEventChangeProductDoctorInfo(): Promise<void> {
     const { innerState } = this;
     const goodsInfoList = innerState.carriedOut;
-    const people = (personOf: (usage: MedicineUsage) => Executor) =>
+    const currentOf = (personOf: (usage: MedicineUsage) => Executor) =>
       new Map(
         goodsInfoList.flatMap((goods): [string, Executor][] => {
           const usage = innerState.usageOf(goods);
@@ -177,16 +177,22 @@ export abstract class LinesBloc extends SearchBloc {
       );
     const chosen = await pages.executors({
       goodsInfoList,
-      doctorList: people(({ doctorId: id, doctorName: name, departmentId, departmentName }) => {
+      doctorList: currentOf(({ doctorId: id, doctorName: name, departmentId, departmentName }) => {
         return { id, name, departmentId, departmentName };
       }),
-      nurseList: people(({ nurseId: id, nurseName: name }) => ({ id, name })),
+      nurseList: currentOf(({ nurseId: id, nurseName: name }) => ({ id, name })),
     });
     if (!chosen) return;
     for (const goods of goodsInfoList) {
-      const { id: doctorId, name: doctorName, ...department } = chosen.doctorList.get(goods.scrollKey) ?? {};
+      const {
+        id: doctorId,
+        name: doctorName,
+        departmentId,
+        departmentName,
+      } = chosen.doctorList.get(goods.scrollKey) ?? {};
       const { id: nurseId, name: nurseName } = chosen.nurseList.get(goods.scrollKey) ?? {};
-      this.edit(goods, (usage) => Object.assign(usage, { doctorId, doctorName, ...department, nurseId, nurseName }));
+      const people = { doctorId, doctorName, departmentId, departmentName, nurseId, nurseName };
+      this.edit(goods, (usage) => Object.assign(usage, people));
     }
   }
 }

@@ -55,5 +55,5 @@ export class _EventUpdateProductFreq extends ProductValueEvent<string> {}
 export class _EventUpdateTreatmentRemark extends ProductValueEvent<string> {}
 export class _EventSelectAcupuncturePoints extends ProductEvent {}
 export class _EventModifyGoodsToothNos extends ProductValueEvent<number[]> {}
-export class _EventModifyGoodsPharmacy extends ProductValueEvent<PharmacyListItem | undefined> {}
+export class _EventModifyGoodsPharmacy extends ProductValueEvent<PharmacyListItem> {}
 export class _EventChangeProductDoctorInfo extends _Event {}

@@ -138,6 +138,7 @@ test("points keep their sides, and executors are told once each", async () => {
   await settled();
   expect(usage.acuPoints).toHaveLength(2);
 
+  bloc.currentState.usageOf(massage!)!.departmentId = "d";
   answers.executors = ({ goodsInfoList, nurseList }: ExecutorOptions) => {
     expect(goodsInfoList).toEqual([acupuncture, massage, bloodCount]);
     const doctors = [
@@ -150,6 +151,7 @@ test("points keep their sides, and executors are told once each", async () => {
   bloc.requestChangeProductDoctorInfo();
   await settled();
   expect(usage).toMatchObject({ doctorId: "a", doctorName: "林知远", departmentId: "d" });
+  expect(bloc.currentState.usageOf(massage!)).toMatchObject({ doctorId: "", departmentId: undefined });
   expect([bloc.currentState.doctorDisplayStr, bloc.currentState.nurseDisplayStr]).toEqual(["林知远、不指定", ""]);
 });
 

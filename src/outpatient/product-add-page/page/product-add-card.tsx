@@ -145,7 +145,7 @@ export class ProductAddCardPage extends BaseComponent<Props> {
     const names = pharmacies.map(({ name = "" }) => name);
     const choose = (chosen: string) => {
       const pharmacy = pharmacies.find(({ name }) => name === chosen);
-      this.bloc.requestModifyGoodsPharmacy(this.props.medicine, pharmacy);
+      if (pharmacy) this.bloc.requestModifyGoodsPharmacy(this.props.medicine, pharmacy);
     };
     const customKeyboardBuilder = new MultiplePharmacyTypeKeyboard(present, names);
     return [
