@@ -67,11 +67,13 @@ export function consultations(world: World) {
       return ok(c, records.withGoods(clinicId, pricedSheet(world.store(Catalogue), clinicId, sheet), chargeSheetId));
     })
     .post("/outpatients/draft", (c) => {
-      const doctor = doctorOf(c, {});
+      const { member } = c.var.session;
+      // who begins the sheet for a doctor names him on it
+      const doctor = member && isDoctor(member) ? member : undefined;
       const { id, clinic } = store.open(c.var.session.clinic, { doctor });
       const { clinicId } = clinic;
-      const departmentId = doctor.departments[0]?.id;
-      return ok(c, { id, chainId: chainId(c), clinicId, departmentId, doctorId: doctor.employee.id });
+      const departmentId = doctor?.departments[0]?.id;
+      return ok(c, { id, chainId: chainId(c), clinicId, departmentId, doctorId: doctor?.employee.id });
     })
     .delete("/outpatients/draft/:id", (c) => {
       const consultation = consultationOf(c);
