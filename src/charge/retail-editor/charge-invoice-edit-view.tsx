@@ -6,6 +6,7 @@ import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import config from "@/language/config";
+import { joinTexts } from "@/outpatient/data/usage-text";
 import { CardTool, CardTools, SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -85,7 +86,7 @@ function ChinesePrescriptionItem({ bloc, section }: CardProps & { section: Sheet
     <View scrollName={form.compareKey()}>
       <SheetCard
         title={section.title}
-        caption={form.isAirPharmacy || form.isVirtualPharmacy ? form.vendor__?.vendorName : form.specification}
+        caption={joinTexts([form.specification?.replace("中药", ""), form.vendor__?.vendorName], "，")}
         tools={
           <>
             <Sum section={section} />

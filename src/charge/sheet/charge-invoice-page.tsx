@@ -26,12 +26,13 @@ import { TotalsCard } from "./page/totals-card";
 const start = "charge_start";
 const end = "charge_end";
 
-interface ChargeInvoicePageProps {
+export interface ChargeInvoicePageProps {
+  /** absent as long as the service doesn't know the sheet */
   chargeId?: string | undefined;
 }
 
 /** The cashier's page of one charge sheet. */
-export class ChargeInvoicePage<P extends object = ChargeInvoicePageProps> extends BaseBlocNetworkPage<
+export class ChargeInvoicePage<P extends ChargeInvoicePageProps = ChargeInvoicePageProps> extends BaseBlocNetworkPage<
   ChargeInvoicePageBloc,
   P
 > {
@@ -44,7 +45,7 @@ export class ChargeInvoicePage<P extends object = ChargeInvoicePageProps> extend
   }
 
   protected createBloc(): ChargeInvoicePageBloc {
-    return new ChargeInvoicePageBloc((this.props as ChargeInvoicePageProps).chargeId ?? "");
+    return new ChargeInvoicePageBloc(this.props.chargeId ?? "");
   }
 
   override componentDidMount(): void {

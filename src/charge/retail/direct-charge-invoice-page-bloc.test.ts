@@ -1,0 +1,160 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { developmentService, resetHost } from "../../../host/testing/toolkit";
+import { goodsId } from "../../../service/world/example-goods";
+import { Properties } from "../../../service/world/properties";
+import { ChargeAgent } from "../data/charge-agent";
+import { ChargeListViewTabId, ChargeStatus, PayMethod } from "../data/charge-codes";
+import { CombinedPayItem } from "../data/combined-pay-item";
+import { type DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
+import { DirectChargeDraftManager } from "../data/retail-drafts";
+import type { PayOptions, sheetPages } from "../sheet/bloc/sheet-pages";
+import { DirectChargeInvoicePageBloc, type SaleOptions } from "./direct-charge-invoice-page-bloc";
+
+// what the cashier does on the pages and in the dialogs that the sale opens
+const { navigator, toast, asked, answers } = vi.hoisted(() => ({
+  navigator: { pop: vi.fn(), popUntil: vi.fn() },
+  toast: vi.fn(async () => true),
+  asked: vi.fn(),
+  answers: {} as Partial<Record<keyof typeof sheetPages, (...args: any[]) => any>>,
+}));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: asked,
+  showConfirmDialog: vi.fn(),
+}));
+vi.mock("../sheet/bloc/sheet-pages", () => {
+  const open = (_: unknown, page: keyof typeof sheetPages) => async (options: unknown) => answers[page]?.(options);
+  return { sheetPages: new Proxy({}, { get: open }) };
+});
+
+failOnLeaks();
+const open: DirectChargeInvoicePageBloc[] = [];
+const drafts = DirectChargeDraftManager.instance;
+
+beforeEach(async () => {
+  resetHost();
+  vi.clearAllMocks();
+  for (const page of Object.keys(answers)) delete answers[page as keyof typeof answers];
+  answers.stockCheck = () => true;
+  asked.mockResolvedValue(DialogIndex.positive);
+  await signInAs("cashier");
+});
+afterEach(async () => {
+  for (const bloc of open.splice(0)) bloc.dispose();
+  await signOut();
+});
+
+async function openSale(options: SaleOptions = {}): Promise<DirectChargeInvoicePageBloc> {
+  const bloc = new DirectChargeInvoicePageBloc(options);
+  open.push(bloc);
+  await vi.waitFor(() => expect(bloc.currentState.loadingDetailData).toBe(false), { timeout: 3000 });
+  return bloc;
+}
+
+const sheetOf = (bloc: DirectChargeInvoicePageBloc) => bloc.currentState.detailData!;
+const linesOf = (bloc: DirectChargeInvoicePageBloc) =>
+  (sheetOf(bloc).chargeForms ?? []).flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+const costs = (bloc: DirectChargeInvoicePageBloc, fee: number) =>
+  vi.waitFor(
+    () => {
+      expect(bloc.currentState.calculatingCharge).toBe(false);
+      expect(sheetOf(bloc).chargeSheetSummary?.needPayFee).toBe(fee);
+    },
+    { timeout: 3000 },
+  );
+
+/** The picker adds goods to what it opened with. */
+async function add(bloc: DirectChargeInvoicePageBloc, ...keys: Parameters<typeof goodsId>[0][]): Promise<void> {
+  const goods = await GoodsAgent.searchGoodsByIds({ goodsIds: keys.map((key) => goodsId(key)) });
+  answers.pickGoods = ({ medicineInfo }: { medicineInfo: DirectChargeMedicineAddInfo }) => {
+    for (const one of goods) medicineInfo.put(one, new DirectChargeUsage(one.unitPreferPackage, 1));
+    return medicineInfo;
+  };
+  const before = linesOf(bloc).length;
+  bloc.requestAddNewChargeItem();
+  await vi.waitFor(() => expect(linesOf(bloc)).toHaveLength(before + keys.length));
+}
+
+test("a sale that was left goes on with what was on it, and is gone from the device once it is paid", async () => {
+  const bloc = await openSale();
+  await add(bloc, "amoxicillin", "ibuprofen");
+  await costs(bloc, 31.4);
+  bloc.requestChangeDiscount(linesOf(bloc)[0]!, 50);
+  await costs(bloc, 25);
+  bloc.requestBack();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledOnce());
+  expect(asked).not.toHaveBeenCalled();
+
+  const [{ localDraftId } = {}] = await drafts.getAllDrafts();
+  const again = await openSale({ localDraftId });
+  await costs(again, 25);
+  answers.pay = async ({ chargePayData }: PayOptions) => {
+    const sheet = chargePayData.chargeInvoiceDetailData!;
+    const receivableFee = chargePayData.receivableFee!;
+    const combinedPayItems = [new CombinedPayItem(PayMethod.payCash, undefined, receivableFee)];
+    await ChargeAgent.postChargeInvoiceDirectPaid({ sheet, combinedPayItems, receivableFee });
+    return true;
+  };
+  again.requestCharge();
+  await vi.waitFor(() => expect(sheetOf(again).status).toBe(ChargeStatus.charged));
+  await vi.waitFor(async () => expect(await drafts.getAllDrafts()).toEqual([]));
+});
+
+test("an empty sale leaves nothing behind", async () => {
+  const bloc = await openSale();
+  bloc.requestBack();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledOnce());
+  expect(await drafts.getAllDrafts()).toEqual([]);
+});
+
+test("what is missing is asked for before the money: lines, their amounts, and a seller where the clinic wants one", async () => {
+  const { world } = await developmentService();
+  const { chainId } = (await import("@/base-business/session")).session.clinic!;
+  world.store(Properties).write("chain", chainId!, "chainBasic.chargeRequiredSeller", 1);
+  answers.pay = vi.fn();
+  const bloc = await openSale();
+  const refusal = async (message: string) => {
+    toast.mockClear();
+    bloc.requestCharge();
+    await vi.waitFor(() => expect(toast).toHaveBeenCalledWith(message, { warning: true }), { timeout: 3000 });
+  };
+  await refusal("请选择收费项目");
+  await add(bloc, "amoxicillin");
+  const [line] = linesOf(bloc);
+  bloc.requestMedicineCountChange(line!, undefined);
+  await refusal(`请填写${line!.displayName}的数量`);
+  bloc.requestMedicineCountChange(line!, 2);
+  await refusal("请选择开单人");
+  expect(bloc.currentState.showSellerRequiredHint).toBe(true);
+  expect(answers.pay).not.toHaveBeenCalled();
+});
+
+test("a sale on hold leaves the device and can be changed by another cashier", async () => {
+  const bloc = await openSale();
+  await add(bloc, "amoxicillin");
+  await costs(bloc, 12.8);
+  bloc.requestSavePendingOrder();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledOnce());
+  expect(await drafts.getAllDrafts()).toEqual([]);
+
+  const { result = [] } = await ChargeAgent.getChargeInvoiceList({ tab: ChargeListViewTabId.tabPending });
+  const held = result.find(({ chargeSheetSummary }) => chargeSheetSummary?.needPayFee === 12.8)!;
+  const other = await openSale({ networkDraftChargeId: held.id });
+  other.requestMedicineCountChange(linesOf(other)[0]!, 2);
+  await costs(other, 25.6);
+  other.requestSave();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledTimes(2));
+  expect((await ChargeAgent.getChargeInvoiceDetail(held.id!)).chargeSheetSummary?.needPayFee).toBe(25.6);
+});
