@@ -22,3 +22,21 @@ test("a cashier opens a visit's bill, and the patient doesn't want all that was 
   await app.tap("确认");
   await app.see("欠费");
 });
+
+test("a cashier sells medicine over the counter", async () => {
+  const app = await App.open();
+  await app.signIn("cashier");
+  await app.tap("零售收费");
+  await app.tap("添加收费项");
+  await app.type("输入项目全称或拼音首字母", "amxl");
+  await app.tap("阿莫西林胶囊");
+  await app.tap("完成");
+  await app.see("12.80");
+
+  await app.tap("收费");
+  await app.tap("现金");
+  await app.tap("确认收款");
+  await app.see("已收费");
+  await app.tap("收费记录");
+  await app.see("实收");
+});
