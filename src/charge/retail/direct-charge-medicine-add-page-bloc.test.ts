@@ -1,0 +1,68 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { GoodsType } from "@/data/goods/goods-types";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import {
+  DirectChargeMedicineAddPageBloc,
+  type DirectChargeMedicineInvokeParams,
+} from "./direct-charge-medicine-add-page-bloc";
+
+const { navigator, toast } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, toast: vi.fn() }));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+
+failOnLeaks();
+let bloc: DirectChargeMedicineAddPageBloc;
+
+beforeEach(async () => {
+  resetHost();
+  vi.clearAllMocks();
+  await signInAs("cashier");
+});
+afterEach(async () => {
+  bloc.dispose();
+  await signOut();
+});
+
+const namesOf = () => bloc.currentState.list.rows.map(({ displayName }) => displayName);
+const picks = () => bloc.currentState.selectedMedicines.map(({ displayName }) => displayName);
+const open = async (params?: DirectChargeMedicineInvokeParams) => {
+  bloc = new DirectChargeMedicineAddPageBloc(params);
+  await vi.waitFor(() => expect(bloc.currentState.clinicExamTreatList).not.toEqual([]));
+  await vi.waitFor(() => expect(namesOf()).not.toEqual([]));
+};
+
+test("a category shows its own goods, a keyword finds those of all that are offered", async () => {
+  await open({ goodsTypes: [GoodsType.medicine, GoodsType.treatment] });
+  const titles = bloc.currentState.categories.map(({ title }) => title);
+  expect(titles.join(" ")).toBe("全部 西药 中成药 饮片 颗粒 治疗理疗 针灸外治 护理操作");
+  bloc.requestUpdateGoodsType(bloc.currentState.categories.find(({ title }) => title === "针灸外治")!.id);
+  await vi.waitFor(() => expect(namesOf()).toContain("针刺治疗"));
+  expect(namesOf()).not.toContain("肌内注射");
+  bloc.requestUpdateSearchText("amxl");
+  await vi.waitFor(() => expect(namesOf()).toEqual(["阿莫西林胶囊"]));
+});
+
+test("picks are handed over with their amounts, once each has one", async () => {
+  const onDeleteItems = vi.fn(async () => false);
+  await open({ onDeleteItems });
+  bloc.requestUpdateSearchText("黄芪");
+  await vi.waitFor(() => expect(namesOf()).toContain("黄芪"));
+  const herb = bloc.currentState.list.rows.find(({ displayName }) => displayName === "黄芪")!;
+  await bloc.requestToggleMedicineSelectState(herb);
+  // the sheet's owner wants to keep it
+  await bloc.requestToggleMedicineSelectState(herb);
+  expect(picks()).toEqual(["黄芪"]);
+
+  bloc.requestSave();
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("黄芪数量错误", { warning: true }));
+  expect(navigator.pop).not.toHaveBeenCalled();
+  bloc.requestUpdateGoodsUsage(herb, 10, undefined);
+  bloc.requestUpdateDosageCount(5);
+  await vi.waitFor(() => expect(bloc.currentState.totalSelectPrice).toBe(6));
+  bloc.requestSave();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledOnce());
+  const [saved] = navigator.pop.mock.calls[0]!;
+  expect([saved.inputCounts.get(herb), saved.dosageCount]).toEqual([{ unit: "g", count: 10 }, 5]);
+});
