@@ -13,6 +13,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeForm } from "../data/charge-records";
+import { AirPharmacyPrescriptionForm } from "../sheet/page/air-pharmacy-prescription-form";
 import { herbNames, herbsText, type SheetSection, sectionsOf, sumOf } from "../sheet/page/sheet-sections";
 import { ChargeInvoiceEditViewBloc } from "./charge-invoice-edit-view-bloc";
 import { SaleLine, saleLineFacts } from "./sale-line";
@@ -107,6 +108,7 @@ function ChinesePrescriptionItem({ bloc, section }: CardProps & { section: Sheet
           </KivText>
           {usage ? <KivText style={[TextStyles.t14NT2, { marginTop: Sizes.dp2 }]}>{usage}</KivText> : null}
         </KivView>
+        {form.isAirPharmacy && <AirPharmacyPrescriptionForm form={form} />}
       </SheetCard>
     </View>
   );

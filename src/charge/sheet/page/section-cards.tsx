@@ -20,6 +20,7 @@ import {
   type ChargeMedicineListItemProps,
 } from "../../view/charge-medicine-list-item";
 import type { ChargeInvoicePageBloc, State } from "../bloc/charge-invoice-page-bloc";
+import { AirPharmacyPrescriptionForm } from "./air-pharmacy-prescription-form";
 import { choiceOf, lineFacts } from "./line-facts";
 import { useSheetBloc } from "./sheet-context";
 import { herbNames, herbsText, type SheetLine, type SheetSection, sectionsOf, sumOf } from "./sheet-sections";
@@ -46,7 +47,10 @@ function SectionCard({ section }: { section: SheetSection }): ReactNode {
   return (
     <SheetCard title={title} tools={tools}>
       {herbs ? (
-        <HerbsRow form={herbs} />
+        <>
+          <HerbsRow form={herbs} />
+          {herbs.isAirPharmacy && <AirPharmacyPrescriptionForm form={herbs} />}
+        </>
       ) : (
         lines.map(({ form, item }) =>
           item.localAdd && state.canEditItem(item) ? (

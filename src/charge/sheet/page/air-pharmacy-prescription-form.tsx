@@ -1,0 +1,147 @@
+import { View } from "@host";
+import { type ReactNode, useEffect, useState } from "react";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
+import { KivTag } from "@/base-ui/panel/kiv-tag";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { StringUtils } from "@/base-ui/utils/string-utils";
+import { CDSSAgent } from "@/outpatient/data/cdss-agent";
+import { joinTexts } from "@/outpatient/data/usage-text";
+import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
+import { Sizes } from "@/theme/sizes";
+import type { UsageScopesItem } from "../../data/air-pharmacy-records";
+import { ChargeAgent } from "../../data/charge-agent";
+import type { ChargeForm, ChargeInvoiceDetailData } from "../../data/charge-records";
+import type { ChargeInvoicePageBloc } from "../bloc/charge-invoice-page-bloc";
+import { sheetPages } from "../bloc/sheet-pages";
+import { useSheetBloc } from "./sheet-context";
+
+const noteLength = 50;
+
+const nameOf = ({ moxDisplayName, name = "" }: UsageScopesItem): string => moxDisplayName || name;
+
+/** What an outside pharmacy has to know about an order of herbs, and what becomes of the order. */
+export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): ReactNode {
+  const bloc = useSheetBloc();
+  const { detailData: sheet, isUnpaid } = bloc.currentState;
+  const states = useMedicineStates(form.usageScopeId);
+  const { diagnosis, comment = "" } = form.medicalRecord ?? {};
+  const complaint = StringUtils.stringBr2N(form.medicalRecord?.chiefComplaint ?? sheet?.chiefComplaint ?? "");
+  const suggestions = useSuggestedDiagnoses(isUnpaid && !diagnosis ? complaint : "", sheet);
+  const delivery = form.getDeliveryInfo();
+  const state = states.find(({ id }) => id === form.medicineStateScopeId);
+  const isOrdered = !isUnpaid && !!form.airPharmacyOrderId;
+  const whileUnpaid = (edit: () => void) => (isUnpaid ? edit : undefined);
+  return (
+    <>
+      <MedicalRecordItem
+        title="药态"
+        content={joinTexts([form.usageScopeName__, state && nameOf(state)], "，")}
+        onClick={states.length > 1 ? whileUnpaid(() => void chooseState(bloc, form, states)) : undefined}
+      />
+      <MedicalRecordItem
+        title="主诉"
+        content={complaint}
+        onClick={whileUnpaid(() => void editComplaint(bloc, form, complaint))}
+      />
+      <MedicalRecordItem
+        title="诊断"
+        content={diagnosis}
+        onClick={whileUnpaid(() => void editDiagnosis(bloc, form, diagnosis))}
+      />
+      {suggestions.length > 0 && (
+        <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8, paddingBottom: Sizes.dp8 }}>
+          {suggestions.map((name) => (
+            <KivTag key={name} text={name} onClick={() => bloc.requestUpdateMedicalRecord(form, { diagnosis: name })} />
+          ))}
+        </View>
+      )}
+      <MedicalRecordItem
+        title="订单备注"
+        content={StringUtils.stringBr2N(comment)}
+        onClick={whileUnpaid(() => void editNote(bloc, form, comment))}
+      />
+      <MedicalRecordItem
+        title="快递"
+        content={joinTexts([delivery?.deliveryCompany?.name, delivery?.displayAddress()], "，")}
+        onClick={whileUnpaid(() => bloc.requestUpdateDeliveryInfo(form))}
+      />
+      {isOrdered && form.isAirPharmacyNeedPaid !== 1 && (
+        <MedicalRecordItem title="物流" content="查看物流信息" onClick={() => bloc.requestCheckExpressInfo(form)} />
+      )}
+      {form.isAirPharmacyNeedPaid === 1 && !!form.airPharmacyOrderId && (
+        <View style={{ alignItems: "flex-end", marginRight: -Sizes.dp12, paddingBottom: Sizes.dp12 }}>
+          <AppBarButton text="支付" width={Sizes.dp80} height={Sizes.dp34} onClick={() => void payOrder(bloc, form)} />
+        </View>
+      )}
+    </>
+  );
+}
+
+// ------------------------------------------------------------ what others know
+
+/** In which the pharmacy hands the medicine over. */
+function useMedicineStates(usageScopeId: string | undefined): readonly UsageScopesItem[] {
+  const [scopes, setScopes] = useState<readonly UsageScopesItem[]>([]);
+  useEffect(() => {
+    ChargeAgent.getUsageScopes(true).then(setScopes).catchIgnore();
+  }, []);
+  return scopes.find(({ id }) => id === usageScopeId)?.children ?? [];
+}
+
+/** What the patient may have. Nothing as long as nobody has told the complaint, or when the service can't be asked. */
+function useSuggestedDiagnoses(complaint: string, sheet: ChargeInvoiceDetailData | undefined): readonly string[] {
+  const [names, setNames] = useState<readonly string[]>([]);
+  const { sex = "男", age } = sheet?.patient ?? {};
+  const years = age?.AgeToPoint ?? 0;
+  useEffect(() => {
+    setNames([]);
+    if (!complaint) return;
+    let isWanted = true;
+    CDSSAgent.getDiagnosis({ q: complaint, sex, age: years })
+      .then(({ list = [] }) => {
+        if (isWanted) setNames(list.flatMap(({ diseaseName }) => diseaseName ?? []).slice(0, 4));
+      })
+      .catchIgnore();
+    return () => {
+      isWanted = false;
+    };
+  }, [complaint, sex, years]);
+  return names;
+}
+
+// ------------------------------------------------------------ what the cashier can change
+
+async function chooseState(bloc: ChargeInvoicePageBloc, form: ChargeForm, states: readonly UsageScopesItem[]) {
+  const [index] =
+    (await showOptionsBottomSheet({
+      title: "药态",
+      options: states.map(nameOf),
+      initialSelectIndexes: [states.findIndex(({ id }) => id === form.medicineStateScopeId)],
+    })) ?? [];
+  const id = index === undefined ? undefined : states[index]!.id;
+  if (id) bloc.requestChangeMedicineState(form, id);
+}
+
+async function editComplaint(bloc: ChargeInvoicePageBloc, form: ChargeForm, chiefComplaint: string) {
+  const page = await import("@/outpatient/medical-record-page/chief-complaint-input-page");
+  const text = await page.ChiefComplaintInputPage.show({ chiefComplaint });
+  if (text !== undefined)
+    bloc.requestUpdateMedicalRecord(form, { chiefComplaint: StringUtils.stringN2Br(text.trim()) });
+}
+
+async function editDiagnosis(bloc: ChargeInvoicePageBloc, form: ChargeForm, before: string | undefined) {
+  const page = await import("@/outpatient/medical-record-page/outpatient-diagnosis-input-page");
+  const diagnosis = await page.OutpatientDiagnosisInputPage.show({ diagnosis: before });
+  if (diagnosis !== undefined) bloc.requestUpdateMedicalRecord(form, { diagnosis });
+}
+
+async function editNote(bloc: ChargeInvoicePageBloc, form: ChargeForm, comment: string) {
+  const value = StringUtils.stringBr2N(comment);
+  const text = await ShowInputDialog.show({ title: "订单备注", value, maxLength: noteLength, multiline: true });
+  if (text !== undefined) bloc.requestUpdateMedicalRecord(form, { comment: StringUtils.stringN2Br(text.trim()) });
+}
+
+async function payOrder(bloc: ChargeInvoicePageBloc, { airPharmacyOrderId }: ChargeForm) {
+  if (await sheetPages.payAirPharmacy({ orderIds: [airPharmacyOrderId!] })) bloc.requestLoad();
+}
