@@ -8,6 +8,7 @@ import { ChargeFormStatus, ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm, type ChargeFormItem } from "../data/charge-records";
 import { ChargeInvoicePageBloc } from "../sheet/bloc/charge-invoice-page-bloc";
 import { sheetPages as pages } from "../sheet/bloc/sheet-pages";
+import { setDoseCount } from "../sheet/bloc/sheet-rules";
 import { ChargeItemModifyUtils } from "../utils/charge-item-modify-utils";
 import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "../utils/sheet-goods";
 import * as events from "./edit-events";
@@ -99,6 +100,7 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     const others = sheet.chargeForms?.filter((other) => other !== form) ?? [];
     if (!form.chargeFormItems?.length) sheet.chargeForms = others;
     else if (!chargeForm) sheet.chargeForms = [...others, form];
+    else setDoseCount(sheet, form, form.doseCount ?? 1);
     this._medicineChanged();
     if (!chargeForm) this.scrollTo(form.compareKey());
   }
@@ -111,6 +113,21 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
   }
 
   // ------------------------------------------------------------ the whole sale
+
+  protected override _medicineChanged(): void {
+    const { sheet } = this;
+    // without herbs there is nothing to process
+    if (!sheet.chargeForms?.some((form) => form.isChinesePrescription)) {
+      sheet.chargeForms = sheet.chargeForms?.filter((form) => !form.isDecoction);
+    }
+    super._medicineChanged();
+  }
+
+  protected override async isReadyToCharge(): Promise<boolean> {
+    const lines = this.sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+    // the nurse station may have carried out more than is charged now
+    return (await ChargeItemModifyUtils.checkModifyChargeItemsUnitCount(lines)) && super.isReadyToCharge();
+  }
 
   /** Another department may have its goods from another pharmacy. */
   protected override async _mapEventChangeChargeDoctor(): Promise<void> {
