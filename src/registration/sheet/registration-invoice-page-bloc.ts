@@ -12,7 +12,6 @@ import { type PromotionChoice, updatePromotions } from "@/charge/utils/promotion
 import { VisitLocks } from "@/data/patient-order/visit-locks";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
-import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { DentistryAgent } from "../data/dentistry-agent";
@@ -193,16 +192,6 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
     this.refreshTerms(true);
     if (patientOrderId) void this.locks.follow(patientOrderId).catchIgnore();
     void this.countVisits();
-    this.update();
-  }
-
-  private async countVisits(): Promise<void> {
-    const { detail } = this.innerState;
-    const { patient } = detail;
-    if (!patient?.id) return;
-    const visits = await OutpatientAgent.getOutpatientHistoryList(patient.id, 0, 1).catchIgnore();
-    if (detail !== this.innerState.detail || detail.patient?.id !== patient.id) return;
-    this.innerState.diagnoseCount = visits?.totalCount;
     this.update();
   }
 

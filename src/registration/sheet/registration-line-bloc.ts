@@ -14,12 +14,25 @@ import {
   RegistrationType,
   registrationCategoryName,
 } from "../data/registration-codes";
+import type { RegistrationProduct } from "../data/registration-records";
 import { DefaultRegistrationTimeOptions } from "../data/schedule-records";
 import { RegistrationSheetBloc } from "./registration-sheet-bloc";
 import * as events from "./sheet-events";
 import { setFeePatient } from "./sheet-fee";
 
 const registrationType = RegistrationType.outpatientRegistration;
+
+const usualMinutes = 30;
+
+const serviceMinutes = (products: readonly RegistrationProduct[] = []): number =>
+  products.reduce((sum, { serviceDuration = 0 }) => sum + serviceDuration, 0);
+
+/** On the same day. */
+function later(clock: string, minutes: number): string {
+  const [hour = 0, minute = 0] = clock.split(":").map(Number);
+  const end = Math.min(hour * 60 + minute + minutes, 24 * 60);
+  return [Math.floor(end / 60), end % 60].map((part) => String(part).padStart(2, "0")).join(":");
+}
 
 /** Who is seen by whom, when, and for what. */
 export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
@@ -71,7 +84,10 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     if (!isSame && !isCreate) return;
     detail.patient = patient;
     if (detail.chargeSheet && !isSame) setFeePatient(detail.chargeSheet, patient);
-    if (!isSame) this.refreshTerms();
+    if (!isSame) {
+      this.refreshTerms();
+      void this.countVisits();
+    }
     // the file is stored already
     if (isSame) this.update();
     else this.changed();
@@ -104,6 +120,8 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
 
   @actionEvent(events._EventModifyRegistrationDoctor)
   protected async _mapEventModifyRegistrationDoctor(): Promise<void> {
+    if (!this.line.departmentId) await this._mapEventModifyRegistrationDepartment();
+    if (!this.line.departmentId) return;
     const { currentDepartmentDoctors: doctors } = this.innerState;
     const current = this.line.doctorId ?? DEFAULT_DOCTOR_ID;
     const chosen = await showOptionsBottomSheet({
@@ -111,7 +129,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
       options: doctors.map(({ doctorName = "" }) => doctorName),
       optionDescs: doctors.map(({ fee = 0, isScheduled, doctorId }) => {
         const isOff = !isScheduled && doctorId !== DEFAULT_DOCTOR_ID && !this.line.isReserved;
-        return `挂号费${KIVUtils.formatPrice(fee)}${isOff ? "，今日未排班" : ""}`;
+        return `挂号费${KIVUtils.formatPriceWithRMB(fee, false)}${isOff ? "，今日未排班" : ""}`;
       }),
       initialSelectIndexes: [doctors.findIndex(({ doctorId }) => doctorId === current)],
       emptyText: "今日没有出诊的医生",
@@ -135,7 +153,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const chosen = await showOptionsBottomSheet({
       title: "选择号种",
       options: rules.map(({ registrationCategory }) => registrationCategoryName(registrationCategory)),
-      optionDescs: rules.map(({ regUnitPrice = 0 }) => `挂号费${KIVUtils.formatPrice(regUnitPrice)}`),
+      optionDescs: rules.map(({ regUnitPrice = 0 }) => `挂号费${KIVUtils.formatPriceWithRMB(regUnitPrice, false)}`),
       initialSelectIndexes: [
         rules.findIndex(({ registrationCategory }) => registrationCategory === this.line.registrationCategory),
       ],
@@ -214,7 +232,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
 
   /** Any time of the day; the times tell how many patients are booked then. */
   private async chooseTimeRange(): Promise<void> {
-    const { doctorId, departmentId = "", reserveDate = new Date(), reserveTime } = this.line;
+    const { doctorId, departmentId = "", reserveDate = new Date(), reserveTime, registrationProducts } = this.line;
     const day = { doctorId, departmentId, registrationType };
     const times = await this.step("正在查询", () =>
       Promise.all([
@@ -230,7 +248,8 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const [counts = [], service] = times;
     const { RegistrationTimeRangeDialog } = await import("./registration-time-range-dialog");
     const range = await RegistrationTimeRangeDialog.choose({
-      ...{ day: reserveDate, reserveTime, counts, serviceMinMinutes: service?.serviceMinMinutes },
+      ...{ day: reserveDate, reserveTime, counts },
+      minutes: Math.max(service?.serviceMinMinutes ?? 0, serviceMinutes(registrationProducts)) || usualMinutes,
     });
     await this.dispatch(new events._EventSelectTimeRange(range));
   }
@@ -251,7 +270,12 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const { DentistrySearchProject } = await import("./dentistry-search-project");
     const products = await DentistrySearchProject.show({ doctorId, defaultProducts, registrationType });
     if (!products) return;
-    this.line.registrationProducts = products;
+    const { line } = this;
+    line.registrationProducts = products;
+    const minutes = serviceMinutes(products);
+    const { start } = line.reserveTime ?? {};
+    if (this.innerState.isFlexibleMode && start && minutes > 0)
+      line.reserveTime = new Range(start, later(start, minutes));
     this.changed();
   }
 

@@ -5,6 +5,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Bloc, type EventHandler } from "@/bloc/bloc";
 import { calculatingPrice, syncChargeInvoiceDetail } from "@/charge/utils/sheet-calculation";
 import { KIVApiError } from "@/net/api-errors";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { RegistrationAgent } from "../data/registration-agent";
 import { DEFAULT_DOCTOR_ID } from "../data/registration-codes";
 import { RegistrationFormItem } from "../data/registration-records";
@@ -135,6 +136,18 @@ export abstract class RegistrationSheetBloc extends Bloc<State> {
     setFee(detail.chargeSheet, fee);
     innerState.pay = { ...innerState.pay, fee, receivable: fee };
     this.requestCalculatePrice();
+  }
+
+  protected async countVisits(): Promise<void> {
+    const { innerState } = this;
+    const { detail } = innerState;
+    const patientId = detail.patient?.id;
+    innerState.diagnoseCount = undefined;
+    if (!patientId) return;
+    const visits = await OutpatientAgent.getOutpatientHistoryList(patientId, 0, 1).catchIgnore();
+    if (detail !== innerState.detail || detail.patient?.id !== patientId) return;
+    innerState.diagnoseCount = visits && (visits.totalCount ?? 0) + (innerState.disabledMR ? 0 : 1);
+    this.update();
   }
 
   // ------------------------------------------------------------ the next free place

@@ -17,8 +17,8 @@ interface Options {
   /** "HH:mm", as chosen before */
   reserveTime: Range<string> | undefined;
   counts: readonly RegistrationLocalTimeCountRsp[];
-  /** how long a booking takes at least */
-  serviceMinMinutes: number | undefined;
+  /** how long the visit will take */
+  minutes: number;
 }
 
 function timeOn(day: Date, clock: string): Date {
@@ -30,13 +30,13 @@ function timeOn(day: Date, clock: string): Date {
 
 const quarter = 15 * 60_000;
 
-/** The stretch with which the wheels begin: the one chosen, or the next quarter of an hour for as long as a visit takes. */
-export function firstRange({ day, reserveTime, serviceMinMinutes = 30 }: Options, now = new Date()): Range<Date> {
+/** The stretch with which the wheels begin: the one chosen before, else today the next quarter of an hour, later nine o'clock. */
+export function firstRange({ day, reserveTime, minutes }: Omit<Options, "counts">): Range<Date> {
   if (reserveTime?.start && reserveTime.end)
     return new Range(timeOn(day, reserveTime.start), timeOn(day, reserveTime.end));
-  const next = new Date(Math.ceil(now.getTime() / quarter) * quarter);
-  const start = timeOn(day, TimeUtils.formatDate(next, "HH:mm")!);
-  return new Range(start, new Date(start.getTime() + serviceMinMinutes * 60_000));
+  const next = new Date(Math.ceil(Date.now() / quarter) * quarter);
+  const start = timeOn(day, TimeUtils.isToday(day) ? TimeUtils.formatDate(next, "HH:mm")! : "09:00");
+  return new Range(start, new Date(start.getTime() + minutes * 60_000));
 }
 
 /** Any stretch of a doctor's day. Its times tell how many patients are booked then. */

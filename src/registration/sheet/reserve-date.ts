@@ -17,16 +17,22 @@ export function chooseReserveDate(options: {
   revisitStatus: number | undefined;
 }): Promise<Date | undefined> {
   const { doctorId, departmentId = "", reserveDate } = options.line;
+  const today = new Date();
   const notesOf = async (month: Date): Promise<DayNote[]> => {
     const days = await DentistryAgent.queryDailyReserveStatusByDoctorDepartment({
       ...{ doctorId, departmentId, registrationType: RegistrationType.outpatientRegistration },
-      ...{ start: month, end: TimeUtils.getThisMonthEndDay(month), isRevisited: options.revisitStatus ?? 0 },
+      // what was possible on past days helps nobody
+      ...{
+        start: month < today ? today : month,
+        end: TimeUtils.getThisMonthEndDay(month),
+        isRevisited: options.revisitStatus ?? 0,
+      },
     });
     return days.flatMap(({ date, status, statusName = "" }) =>
       date ? [{ date, text: statusName, color: noteColor(status) }] : [],
     );
   };
   return KivCalendar.show({
-    ...{ type: CalendarType.single, initialDate: reserveDate, minDate: new Date(), showAllDate: false, notesOf },
+    ...{ type: CalendarType.single, initialDate: reserveDate, minDate: today, showAllDate: false, notesOf },
   });
 }

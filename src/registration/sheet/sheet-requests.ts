@@ -1,5 +1,5 @@
 import { RegistrationType } from "../data/registration-codes";
-import type { RegistrationDetail } from "../data/registration-records";
+import { type RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import type {
   RegistrationEntranceReq,
   RegistrationInfoModifyReq,
@@ -25,6 +25,11 @@ export function missingFields(state: State): RequiredField[] {
   ];
 }
 
+/** A number beyond the schedule is the service's to give: it may have given this one away since. */
+function lineToSend(line: RegistrationFormItem | undefined): RegistrationFormItem | undefined {
+  return line?.isAdditional ? Object.assign(new RegistrationFormItem(), line, { orderNo: undefined }) : line;
+}
+
 export function modifyRequest(state: State): RegistrationInfoModifyReq {
   const { detail, pay, canEdit, disabledEditCharge } = state;
   const { registrationFormItem, revisitStatus, visitSourceId, visitSourceFrom, visitSourceRemark, chargeSheet } =
@@ -34,7 +39,8 @@ export function modifyRequest(state: State): RegistrationInfoModifyReq {
   const { promotions, couponPromotions, giftRulePromotions, patientCardPromotions, patientPointsInfo } =
     chargeSheet ?? {};
   return present<RegistrationInfoModifyReq>({
-    ...{ registrationFormItem, revisitStatus, visitSourceId, visitSourceFrom, visitSourceRemark },
+    registrationFormItem: lineToSend(registrationFormItem),
+    ...{ revisitStatus, visitSourceId, visitSourceFrom, visitSourceRemark },
     ...(!disabledEditCharge && {
       ...{ pay, promotions, couponPromotions, giftRulePromotions, patientCardPromotions, patientPointsInfo },
     }),
