@@ -16,14 +16,15 @@ export function ViewPager(props: ViewPagerProps): ReactNode {
   };
   /** after a swipe the page that fills more than half of the pager counts, before it has come to rest */
   const swiped = useRef(false);
-  const turn = ({ contentOffset, layoutMeasurement: { width } }: HostScrollEvent) => {
+  const turn = ({ contentOffset }: HostScrollEvent) => {
     swiped.current = true;
+    const width = pageWidth(element.current!);
     if (width) select(Math.round(contentOffset.x / width));
   };
   const [element, scroller] = useScroller(
     {
       onScroll(event) {
-        const pages = event.contentOffset.x / event.layoutMeasurement.width;
+        const pages = event.contentOffset.x / pageWidth(element.current!);
         if (Number.isNaN(pages)) return;
         latest.current.onPageScroll?.({ position: Math.floor(pages), offset: pages % 1 });
         if (swiped.current) turn(event);
@@ -42,7 +43,7 @@ export function ViewPager(props: ViewPagerProps): ReactNode {
   // A pager may be mounted before it has a width, and the width may change: the page in view stays the same.
   useLayoutEffect(() => {
     const pager = element.current!;
-    const observer = new ResizeObserver(() => scroller.current!.scrollTo(page.current * pager.clientWidth, 0));
+    const observer = new ResizeObserver(() => scroller.current!.scrollTo(page.current * pageWidth(pager), 0));
     observer.observe(pager);
     return () => observer.disconnect();
   }, [element, scroller]);
@@ -50,7 +51,7 @@ export function ViewPager(props: ViewPagerProps): ReactNode {
   useImperativeHandle(props.ref, () => {
     const open = (position: number, animated: boolean) => {
       swiped.current = false;
-      scroller.current?.scrollTo(position * element.current!.clientWidth, 0, animated);
+      scroller.current?.scrollTo(position * pageWidth(element.current!), 0, animated);
       select(position);
     };
     return {
@@ -69,3 +70,6 @@ export function ViewPager(props: ViewPagerProps): ReactNode {
     </div>
   );
 }
+
+/** The browser rounds a pager's own width, and over a hundred pages the fractions add up to a wrong one. */
+const pageWidth = (pager: HTMLElement): number => pager.scrollWidth / pager.childElementCount;

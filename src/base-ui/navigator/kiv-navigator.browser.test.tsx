@@ -2,8 +2,8 @@ import { Text, View } from "@host";
 import { beforeEach, expect, test } from "vitest";
 import { userEvent } from "vitest/browser";
 import { emitHostEvent } from "../../../host/modules/events";
-import { draw, labelled, pause } from "../../../host/testing/draw";
-import { tap, tapAt } from "../../../host/testing/user";
+import { draw, pause } from "../../../host/testing/draw";
+import { tap, tapLabel } from "../../../host/testing/user";
 import { showConfirmDialog } from "../dialog/confirm-dialog";
 import { showRightSheet } from "../sheet/bottom-sheet";
 import { KivTextInput } from "../text-input/kiv-text-input";
@@ -28,10 +28,6 @@ const open = (name: string, options = {}) =>
   KIVNavigator.navigateToPage(<Text>{name}</Text>, { routeName: `kiv://${name}`, ...options });
 const input = () => document.querySelector("input")!;
 const inputIsInUse = () => expect.poll(() => document.activeElement?.tagName).toBe("INPUT");
-const centerOf = (label: string): [x: number, y: number] => {
-  const { x, y, width, height } = labelled(label).getBoundingClientRect();
-  return [x + width / 2, y + height / 2];
-};
 /** the routes on the screen, from the bottom up; undefined while one of them is leaving */
 function layers(): (string | null)[] | undefined {
   const drawn = [...screen.querySelectorAll(".host-layer")].map((layer) => layer.textContent);
@@ -96,7 +92,7 @@ test("a second tap on a dialog's button leaves its page open, however long the k
   await stands("first", "second", "收费成功确认");
   emitHostEvent("keyboardVisibleChanged", { visible: true, keyboardHeight: 300 });
   await tap("确认");
-  await tapAt(...centerOf("确认"));
+  await tapLabel("确认");
   emitHostEvent("keyboardVisibleChanged", { visible: false, keyboardHeight: 0 });
   await asked;
   await stands("first", "second");
