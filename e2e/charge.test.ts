@@ -23,6 +23,23 @@ test("a cashier opens a visit's bill, and the patient doesn't want all that was 
   await app.see("欠费");
 });
 
+test("a patient pays by the code on his phone, once he has taken his time to confirm", async () => {
+  const app = await App.open();
+  await app.signIn("cashier");
+  await app.tap("收费");
+  await app.tap("孙国强");
+  await app.see("161.32");
+  await app.tap("收费");
+  await app.tap("扫码支付");
+  await app.tap("确认收款");
+  await app.type("输入编码", "1234567890123456");
+  await app.tap("确定");
+  await app.see("请付款人在手机上确认支付");
+  await app.see("收费成功");
+  await app.see("已收费");
+  await app.see("退费");
+});
+
 test("a cashier sells medicine over the counter", async () => {
   const app = await App.open();
   await app.signIn("cashier");

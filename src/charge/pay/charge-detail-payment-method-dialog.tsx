@@ -60,7 +60,7 @@ export class ChargeDetailPaymentMethodDialog extends BaseComponent<{ chargeTrans
     const current = payment.changePayMode ?? payment.payMode;
     const [index] =
       (await showOptionsBottomSheet({
-        title: "支付方式",
+        title: "收款方式",
         options: free.map(({ name = "" }) => name),
         initialSelectIndexes: [free.findIndex(({ type }) => type === current)],
       })) ?? [];
@@ -76,7 +76,7 @@ export class ChargeDetailPaymentMethodDialog extends BaseComponent<{ chargeTrans
 
   /** Answers nothing when the employee changes his mind. */
   showFinishPayDialog(): Promise<string | undefined> {
-    return ShowInputDialog.show({ title: "确认修改支付方式？", placeholder: "备注（选填）", maxLength: 100 });
+    return ShowInputDialog.show({ title: "确认修改收款方式？", placeholder: "备注（选填）", maxLength: 100 });
   }
 
   private readonly finish = async (): Promise<void> => {
@@ -89,7 +89,7 @@ export class ChargeDetailPaymentMethodDialog extends BaseComponent<{ chargeTrans
   override render(): ReactNode {
     return (
       <View style={{ flex: 1, backgroundColor: Colors.white }}>
-        {BottomSheetHelper.createTitleBar("修改支付方式")}
+        {BottomSheetHelper.createTitleBar("修改收款方式")}
         <KivScrollView style={{ flex: 1 }}>
           {this.chargeTransactions.map((payment) => this.renderCardItem(payment))}
         </KivScrollView>

@@ -51,7 +51,7 @@ export class ChargePayMemberPwdDialog extends BaseComponent<{ memberId: string }
     await firstValueFrom(delayed(200));
     if (this.isCloseBtn || !this._toastFinish || this.realPwd.length === passwordLength) return;
     this._toastFinish = false;
-    await Toast.show(`请输入${passwordLength}位密码`, { warning: true });
+    await Toast.show("请输入6位密码", { warning: true });
     this._toastFinish = true;
     this._textInput?.focus();
   };
@@ -80,7 +80,7 @@ export class ChargePayMemberPwdDialog extends BaseComponent<{ memberId: string }
             autoFocus
             keyboardType="password"
             maxLength={passwordLength}
-            placeholder={`${passwordLength}位密码`}
+            placeholder="6位密码"
             textAlign="center"
             onChangeText={this._updateMemberPwd}
             onEndEditing={this.askAgain}

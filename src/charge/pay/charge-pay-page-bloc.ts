@@ -49,6 +49,8 @@ export class ChargePayPageBloc extends Bloc<State> {
   /** what was typed, whatever the chosen way can pay of it */
   private wantedPrice: number | undefined;
   private isCharging = false;
+  /** the latest one, whatever the page shows since */
+  private sent: Payment | undefined;
   /** Some of the money has come in. */
   private isPaid = false;
   /** A request whose reply was lost may still arrive. */
@@ -208,7 +210,7 @@ export class ChargePayPageBloc extends Bloc<State> {
   @actionEvent(events._EventAdjustmentFee)
   protected async _mapEventAdjustmentFee(): Promise<void> {
     const { sheet } = this;
-    if (!sheet || this.isCharging) return;
+    if (!sheet || this.isCharging || this.innerState.isUnconfirmed) return;
     const price = await ChargePayAdjustFeeDialog.show({
       receivableSrcPrice: sheet.regularPrice,
       currentPrice: sheet.due,
@@ -241,6 +243,7 @@ export class ChargePayPageBloc extends Bloc<State> {
   private async charge(): Promise<void> {
     const payment = await this.payment();
     if (!payment) return;
+    this.sent = payment;
     let reply: PaymentReply | undefined;
     try {
       reply = await this.request.run("正在收款", () => this.bill.pay(payment));
@@ -293,17 +296,15 @@ export class ChargePayPageBloc extends Bloc<State> {
   /** To the end of the payment. */
   private async follow({ waitingId, ...reply }: PaymentReply & PaymentEnd): Promise<void> {
     if (reply.payStatus !== ChargePayStatus.waiting) return this.settle(reply);
-    const payment = this.bill.waiting(waitingId);
-    return this.settle(await WaitingPaymentDialog.show(payment, this.innerState.cashPrice ?? 0));
+    return this.settle(await WaitingPaymentDialog.show(this.bill.waiting(waitingId), this.sent?.item?.amount ?? 0));
   }
 
   private async settle({ payStatus, message, isCancelled, isNotDispensed }: PaymentEnd): Promise<void> {
-    this.innerState.isUnconfirmed = payStatus === ChargePayStatus.waiting;
-    if (payStatus === ChargePayStatus.paid) await this.succeed(isNotDispensed === 0);
-    else {
-      this.update();
-      if (payStatus === ChargePayStatus.failed && !isCancelled) await this.fail(message);
-    }
+    const { paid, failed } = ChargePayStatus;
+    this.innerState.isUnconfirmed = payStatus !== paid && payStatus !== failed;
+    if (payStatus === paid) return this.succeed(isNotDispensed === 0);
+    this.update();
+    if (payStatus === failed && !isCancelled) await this.fail(message);
   }
 
   private fail(message: unknown): Promise<void> {
@@ -313,19 +314,19 @@ export class ChargePayPageBloc extends Bloc<State> {
 
   /** The page stays for the rest of the money. */
   private async succeed(isDispensed: boolean): Promise<void> {
-    const { innerState: state } = this;
-    const { isSendingDrug, cashPrice } = state;
+    const { item, dispensing } = this.sent!;
+    const amount = item?.amount ?? 0;
     this.isPaid = true;
-    const isAll = cashPrice === state.receivablePrice && !this.hasLostReply;
+    const isAll = amount === this.bill.due && !this.hasLostReply;
     if (!isAll && (await this.hasRest())) {
       this.update();
-      const rest = KIVUtils.formatPrice(state.receivablePrice);
-      void Toast.show(`已收${KIVUtils.formatPrice(cashPrice)}元，还需收${rest}元`, { success: true });
+      const rest = KIVUtils.formatPrice(this.bill.due);
+      void Toast.show(`已收${KIVUtils.formatPrice(amount)}元，还需收${rest}元`, { success: true });
       return;
     }
-    if (isSendingDrug && isDispensed) await new LoadingDialog().success("发药成功");
+    if (dispensing && isDispensed) await new LoadingDialog().success("发药成功");
     this.leave();
-    const isLeftToPharmacy = isSendingDrug && !isDispensed;
+    const isLeftToPharmacy = dispensing && !isDispensed;
     void Toast.show(`${this.bill.title}成功${isLeftToPharmacy ? "，药品请到药房领取" : ""}`, { success: true });
   }
 

@@ -103,13 +103,13 @@ export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill
   }
 
   private renderAmounts(): ReactNode {
-    const { receivablePrice, canBargain } = this.bloc.currentState;
+    const { receivablePrice, canBargain, isUnconfirmed } = this.bloc.currentState;
     return (
       <SheetCard>
         {this.renderRow(
           this.props.bill instanceof DebtsBill ? "欠费" : "应收",
           <>
-            {canBargain && (
+            {canBargain && !isUnconfirmed && (
               <KivButton
                 text="整单议价"
                 textStyle={TextStyles.t14NM}

@@ -123,7 +123,6 @@ test("only what was noted by hand can be noted otherwise, and the sheet's own re
   await tap("会员卡");
   await tap("完成");
   await tap("现金");
-  await shows("支付方式");
   await tap("微信");
   await shows("改为微信");
   await tap("完成");

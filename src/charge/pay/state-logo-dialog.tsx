@@ -2,24 +2,33 @@ import { View } from "@host";
 import type { ReactElement } from "react";
 import { DialogBuilder, type DialogShowOptions } from "@/base-ui/dialog/dialog-builder";
 import type { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
-import { AssetImageView } from "@/base-ui/views/asset-image";
+import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { Colors } from "@/theme/colors";
+import type { IconName } from "@/theme/icon-glyphs";
+import type { ColorName } from "@/theme/palette";
 import type { PictureName } from "@/theme/picture-names";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
+/** As glyphs they are at hand without a connection, too: that is what most failures are about. */
+const logos = {
+  image_dlg_success: ["toast_success", "G2"],
+  image_dlg_fail: ["toast_warning", "R2"],
+} satisfies Partial<Record<PictureName, [IconName, ColorName]>>;
+
 /** A dialog that shows at first sight how something went. */
 export class StateLogoDialogBuilder extends DialogBuilder {
-  logo: PictureName = "image_dlg_success";
+  logo: keyof typeof logos = "image_dlg_success";
   override contentPadding = Sizes.paddingLTRB(Sizes.dp24, Sizes.dp24, Sizes.dp24, Sizes.dp24);
   override negativeTextStyle = TextStyles.t16NT2;
 
   override buildBox(options?: DialogShowOptions): ReactElement {
     const { logo, title, content } = this;
-    const size = Sizes.dp42;
+    const [icon, color] = logos[logo];
     const body = (
       <View style={{ alignItems: "center", gap: Sizes.dp8 }}>
-        <AssetImageView name={logo} ignoreTheme={false} style={{ width: size, height: size }} />
+        <IconFontView name={icon} size={Sizes.dp42} color={Colors[color]} />
         <KivText style={[TextStyles.t18MT1, { textAlign: "center" }]}>{title}</KivText>
         {!!content && <KivText style={[TextStyles.t16NT2, { textAlign: "center" }]}>{content}</KivText>}
       </View>
@@ -29,7 +38,7 @@ export class StateLogoDialogBuilder extends DialogBuilder {
 }
 
 interface StateLogoDialogOptions {
-  logo: PictureName;
+  logo: keyof typeof logos;
   title: string;
   content?: string;
   positive?: string;
