@@ -8,7 +8,14 @@ import {
 import { fromDay, minutesOf } from "../dates";
 import { found, type Json, type ServiceContext, ServiceError } from "../http";
 import { type Member, People } from "../world/people";
-import { type Booking, type Registration, type RegistrationFilter, Registrations } from "../world/registrations";
+import {
+  type Booking,
+  departmentOf,
+  doctorOf,
+  type Registration,
+  type RegistrationFilter,
+  Registrations,
+} from "../world/registrations";
 import type { World } from "../world/world";
 import { permissionsOf } from "./data-permissions";
 
@@ -76,9 +83,10 @@ export class RegistrationRequests {
   /** What the request leaves out stays as `before` has it. */
   booking(c: ServiceContext, json: Json, before?: Registration): Booking {
     const line = json.registrationFormItem;
-    const { doctor, department, day, isReserved, orderNo, timeOfDay, start, end } = before ?? {};
+    const { day, isReserved, orderNo, timeOfDay, start, end } = before ?? {};
     const time = { day, isReserved, orderNo, timeOfDay, start, end };
-    const wish = line || !before ? this.wish(c, line ?? {}) : { doctor, department, ...(time as Booking) };
+    const people = before && { doctor: doctorOf(before), department: departmentOf(before) };
+    const wish = line || !people ? this.wish(c, line ?? {}) : { ...people, ...(time as Booking) };
     const details = {
       visitSourceId: json.visitSourceId,
       visitSourceFrom: json.visitSourceFrom,

@@ -225,13 +225,18 @@ export class Registrations {
   change(registration: Registration, booking: Booking, employee: Employee): void {
     const { department, category, revisitStatus, details, pay, ...wish } = booking;
     const status = this.statusOf(registration);
-    if (status === refunded || status === canceled) throw new ServiceError(409, "该号已退，不能修改");
-    if (registration.consultation?.diagnosed || registration.isContinued)
-      throw new ServiceError(409, "患者已就诊，不能修改");
+    if (status === refunded) throw new ServiceError(409, "该号已退，不能修改");
+    // the patient comes after all
+    const isRevived = status === canceled;
+    const isMoved = isRevived || isOtherTime(this.world, registration, wish);
+    if (registration.consultation?.diagnosed || registration.isContinued) {
+      if (isMoved) throw new ServiceError(409, "患者已就诊，不能修改");
+      Object.assign(registration, { revisitStatus });
+      return;
+    }
     const { clinic, type, day, start, consultation, order, request, revisitStatus: before } = registration;
     if (consultation)
       this.world.store(PatientOrderLocks).requireFree(order, PatientOrderLockType.outpatientSheet, employee);
-    const isMoved = isOtherTime(this.world, registration, wish);
     const next: Registration = {
       ...registration,
       ...(isMoved && this.offer({ ...wish, clinic, type }, registration)),
@@ -240,6 +245,7 @@ export class Registrations {
       details: { ...registration.details, ...details },
     };
     const isPricedAnew =
+      isRevived ||
       !!request ||
       doctorOf(registration) !== next.doctor ||
       category !== registration.category ||
@@ -247,6 +253,7 @@ export class Registrations {
     if (type === RegistrationType.outpatientRegistration && (pay || isPricedAnew))
       this.bills.charge(next, pay ?? {}, employee);
     Object.assign(registration, next);
+    if (isRevived) delete registration.withdrawn;
     if (isMoved && (!isSameDay(day, registration.day) || start !== registration.start))
       registration.moved ??= { day, start };
     if (consultation && !isSameDay(registration.day, this.world.now())) this.leaveQueue(registration, consultation);

@@ -47,7 +47,8 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     registrationSheetId: string,
     data: RegistrationInfoModifyReq,
   ): Promise<RegistrationInfoModifyRsp> {
-    const body = { ...data, registrationFormItem: dayOf(data.registrationFormItem) };
+    const line = data.registrationFormItem;
+    const body = { ...data, ...(line && { registrationFormItem: dayOf(line) }) };
     const options = { body, clazz: RegistrationInfoModifyRsp };
     const rsp = await KIVApiNetwork.put<RegistrationInfoModifyRsp>(
       `registrations/manage/${registrationSheetId}`,

@@ -4,6 +4,7 @@ import { RadioButtonGroup } from "@/base-ui/settings/radio-box";
 import { RightArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
+import { StatusPill } from "@/base-ui/views/status-mark";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { isOn } from "@/data/settings/switches";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
@@ -39,7 +40,7 @@ export function SheetRow({ title, content, hint, hasError, scrollName, children,
     >
       <KivText style={[TextStyles.t16NT2, { width: Sizes.dp76 }]}>{title}</KivText>
       <View style={{ flex: 1 }}>
-        {children ?? (
+        {children || (
           <KivText style={content ? TextStyles.t16NT1 : TextStyles.t16NT4.copyWith({ color: hintColor })}>
             {content || hint}
           </KivText>
@@ -63,7 +64,7 @@ export function DentistryDoctorCard(): ReactNode {
   const showsCategory = state.doctorRegistrationCategoriesList.length > 1 || !!registrationCategory;
   const [kind] = isReserved ? kinds.slice(1) : kinds;
   return (
-    <SheetCard title="挂号信息">
+    <SheetCard title="挂号信息" tools={!!line.statusName && <StatusPill text={line.statusName} />}>
       <SheetRow title="类型" content={kind}>
         {isCreate && (
           <RadioButtonGroup

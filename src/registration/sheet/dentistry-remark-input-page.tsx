@@ -18,9 +18,7 @@ const maxLength = 50;
 export function withPhrase(remark: string, phrase: string): string {
   const parts = remark ? remark.split(separator) : [];
   if (parts.includes(phrase)) return remark;
-  const longer = [...parts, phrase].join(separator);
-  // half a phrase says nothing, and would be added once more
-  return longer.length > maxLength ? remark : longer;
+  return [...parts, phrase].join(separator).slice(0, maxLength);
 }
 
 /** What else there is to say about a registration or a therapy appointment. */

@@ -1,0 +1,179 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { Patient } from "@/data/patient/patient";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { examplePatients } from "../../../service/world/example-patients";
+import { examplePeople } from "../../../service/world/example-people";
+import { DentistryAgent } from "../data/dentistry-agent";
+import { RegistrationAgent } from "../data/registration-agent";
+import { RegistrationRevisitStatus, RegistrationStatusV2 } from "../data/registration-codes";
+import type { RegistrationDetail } from "../data/registration-records";
+import { RegistrationInvoicePageBloc, ScrollToErrorViewState, type State } from "./registration-invoice-page-bloc";
+import type { RegistrationSheetOptions } from "./registration-sheet-state";
+
+// what the user does in the sheets and dialogs that open
+const { navigator, choices, toast, told, pay, dates } = vi.hoisted(() => ({
+  navigator: { pop: vi.fn(), popUntil: vi.fn(), navigateToPage: vi.fn() },
+  choices: {} as Record<string, string>,
+  toast: vi.fn(async () => true),
+  told: vi.fn(),
+  pay: vi.fn(),
+  dates: vi.fn(),
+}));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: async () => DialogIndex.positive,
+  showConfirmDialog: told,
+}));
+vi.mock("@/base-ui/sheet/options-sheet", () => ({
+  showOptionsBottomSheet: async ({ title, options }: { title: string; options: string[] }) => [
+    options.indexOf(choices[title]!),
+  ],
+}));
+vi.mock("@/charge/sheet/bloc/sheet-pages", () => ({ sheetPages: { pay } }));
+vi.mock("./reserve-date", () => ({ chooseReserveDate: dates }));
+vi.mock("../summary/registration-success-dialog", () => ({
+  RegistrationSuccessDialog: { show: vi.fn() },
+  RegistrationSuccessDialogType: {},
+}));
+
+failOnLeaks();
+const open: RegistrationInvoicePageBloc[] = [];
+const today = new Date(2026, 2, 10);
+const tomorrow = new Date(2026, 2, 11);
+
+beforeEach(async () => {
+  // a Tuesday morning
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date(2026, 2, 10, 10, 20) });
+  resetHost();
+  vi.clearAllMocks();
+  Object.assign(choices, { 选择科室: "中医科", 选择医生: "林知远", 选择号种: "专家门诊" });
+  await signInAs("cashier");
+});
+afterEach(async () => {
+  for (const bloc of open.splice(0)) bloc.dispose();
+  await signOut();
+  vi.useRealTimers();
+});
+
+const when = (bloc: RegistrationInvoicePageBloc, isSo: (state: State) => unknown) =>
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+async function opened(options: RegistrationSheetOptions = {}): Promise<RegistrationInvoicePageBloc> {
+  const bloc = new RegistrationInvoicePageBloc(options);
+  open.push(bloc);
+  await when(bloc, ({ loading, doctorRegistrationCategories }) => !loading && doctorRegistrationCategories);
+  return bloc;
+}
+const newcomer = () => JsonMapper.deserialize(Patient, { name: "季小舟", sex: "男", mobile: "13900000099" });
+/** With the doctor whom everybody wants. */
+async function newSheet(options?: RegistrationSheetOptions): Promise<RegistrationInvoicePageBloc> {
+  const bloc = await opened({ patient: newcomer(), ...options });
+  bloc.requestModifyRegistrationDoctor();
+  await when(bloc, ({ line, pay: fee }) => line.doctorName === "林知远" && fee.fee === 15);
+  return bloc;
+}
+async function finished(bloc: RegistrationInvoicePageBloc): Promise<RegistrationDetail> {
+  bloc.requestFinishRegistration();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled(), { timeout: 3000 });
+  return navigator.pop.mock.lastCall![0];
+}
+
+test("a patient who is here gets the next number, and the fee is taken at once", async () => {
+  const bloc = await newSheet();
+  await when(bloc, ({ line }) => line.orderNo);
+  const { orderNo } = bloc.currentState.line;
+  bloc.requestModifyRegistrationCategory();
+  await when(bloc, ({ pay: fee }) => fee.fee === 30);
+  bloc.requestModifyRegistrationFee(25);
+  await when(bloc, ({ pay: fee }) => fee.receivable === 25);
+
+  const saved = await finished(bloc);
+  expect(saved.registrationFormItem).toMatchObject({ orderNo, statusV2: RegistrationStatusV2.waitingDiagnose });
+  expect(pay).toHaveBeenCalledOnce();
+  expect(pay.mock.lastCall![0].chargePayData).toMatchObject({ receivableFee: 25 });
+});
+
+test("what is missing is marked and shown, and nothing is stored", async () => {
+  const bloc = await opened();
+  const shown: string[] = [];
+  const states = bloc.state.subscribe((state) => {
+    if (state instanceof ScrollToErrorViewState) shown.push(state.focusKey);
+  });
+  bloc.requestFinishRegistration();
+  await when(bloc, ({ showErrorHint }) => showErrorHint);
+  states.unsubscribe();
+  expect(shown).toEqual(["registration_patient"]);
+  expect(navigator.pop).not.toHaveBeenCalled();
+});
+
+test("an appointment needs a day on which the doctor can be booked", async () => {
+  const bloc = await newSheet();
+  bloc.requestModifyRegistrationType(true);
+  await when(bloc, ({ line }) => line.isReserved);
+  bloc.requestFinishRegistration();
+  await when(bloc, ({ showErrorHint }) => showErrorHint);
+
+  // nobody sees patients in the past
+  dates.mockResolvedValueOnce(new Date(2026, 2, 1));
+  bloc.requestModifyReserveDate();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提示", expect.stringContaining("不能早于今天")));
+  dates.mockResolvedValueOnce(tomorrow);
+  bloc.requestModifyReserveDate();
+  await when(bloc, ({ timeText }) => timeText === "上午 01号");
+  const saved = await finished(bloc);
+  expect(saved.registrationFormItem).toMatchObject({ statusName: "待签到", reserveStart: "08:30" });
+  // the clinic wants to be paid when the patient comes
+  expect(pay).not.toHaveBeenCalled();
+});
+
+test("a registration is changed with its pre-diagnosis; one that was cancelled can be booked again", async () => {
+  const { id } = await finished(await newSheet());
+  const bloc = await opened({ id });
+  const record = bloc.currentState.detail.preDiagnosis;
+  bloc.requestModifyMedicalRecordCard(Object.assign(record, { chiefComplaint: "咳嗽3天" }));
+  bloc.requestModifyRevisitStatus(RegistrationRevisitStatus.again);
+  await when(bloc, ({ hasChange, detail }) => hasChange && detail.revisitStatus === RegistrationRevisitStatus.again);
+  navigator.pop.mockClear();
+  expect(await finished(bloc)).toMatchObject({ id, chiefComplaint: "咳嗽3天", revisitStatus: 2 });
+
+  await DentistryAgent.putManageRegistrationStatus(id!, RegistrationStatusV2.canceled);
+  const again = await opened({ id });
+  again.requestModifyRegistrationDoctor();
+  choices.选择医生 = "不指定医生";
+  await when(again, ({ hasChange, line }) => hasChange && line.orderNo);
+  navigator.pop.mockClear();
+  expect((await finished(again)).registrationFormItem).toMatchObject({ statusName: "待诊", doctorName: "不指定医生" });
+});
+
+test("after the visit only the kind of visit can still be corrected", async () => {
+  const { rows = [] } = await RegistrationAgent.getRegistrationList({ date: today, limit: 100 });
+  const seen = rows.find(({ registrationFormItem: line }) => line!.statusV2 === RegistrationStatusV2.diagnosed)!;
+  const bloc = await opened({ id: seen.id });
+  expect(bloc.currentState).toMatchObject({ canEdit: false, disabledMR: true });
+  const { first, again } = RegistrationRevisitStatus;
+  const other = seen.revisitStatus === first ? again : first;
+  bloc.requestModifyRevisitStatus(other);
+  await when(bloc, ({ hasChange }) => hasChange);
+  expect(await finished(bloc)).toMatchObject({ id: seen.id, revisitStatus: other });
+});
+
+test("the next visit can be booked with the doctors of the consultation", async () => {
+  const patient = JsonMapper.deserialize(Patient, { id: examplePatients.worker.id, name: "张伟" });
+  const { doctor } = examplePeople;
+  const bloc = await opened({ patient, source: 3, doctorId: doctor.id, assistantList: [doctor.id] });
+  const { line, departments } = bloc.currentState;
+  const offered = departments.flatMap(({ doctors = [] }) => doctors.map(({ doctorName }) => doctorName));
+  expect(line).toMatchObject({ isReserved: 1, doctorName: "林知远" });
+  expect([...new Set(offered)]).toEqual(["不指定医生", "林知远"]);
+});

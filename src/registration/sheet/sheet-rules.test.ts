@@ -1,0 +1,56 @@
+import { expect, test } from "vitest";
+import {
+  DoctorShiftsType,
+  RegistrationDiffForRevisitedType,
+  RegistrationRevisitStatus,
+} from "../data/registration-codes";
+import { withPhrase } from "./dentistry-remark-input-page";
+import { availableOrderNos } from "./order-numbers";
+import { regularFee } from "./sheet-fee";
+
+const { feesUniform, feesDifferByVisit, shortRevisitsDifferent } = RegistrationDiffForRevisitedType;
+const { first, again } = RegistrationRevisitStatus;
+
+test.each([
+  // rule, visit, the last one was long ago, fee
+  [feesUniform, again, false, 20],
+  [feesDifferByVisit, first, true, 20],
+  [feesDifferByVisit, again, true, 5],
+  [shortRevisitsDifferent, again, true, 20],
+  [shortRevisitsDifferent, again, false, 5],
+  [shortRevisitsDifferent, first, false, 20],
+])("fees by rule %s, visit %s, long ago %s: %s", (isDiffForRevisited, revisitStatus, isLongAgo, fee) => {
+  const rule = { isDiffForRevisited, regUnitPrice: 20, revisitedRegUnitPrice: 5 };
+  expect(regularFee(rule, revisitStatus, isLongAgo)).toBe(fee);
+});
+
+test("places that can be had, and how many are left of each kind", () => {
+  const { forPatient, forMember } = DoctorShiftsType;
+  const cell = (orderNo: number, type?: DoctorShiftsType, available = 1) => ({
+    ...{ orderNo, available, start: `08:${orderNo}0`, end: `08:${orderNo}9` },
+    ...(type !== undefined && { type }),
+  });
+  const list = [cell(1), cell(2), cell(3, forPatient), cell(4, forMember), cell(5, undefined, 0)];
+  const interval = { timeOfDay: "上午", start: "08:00", end: "12:00", list };
+  const places = availableOrderNos(interval, { isAccuratePart: false, isSignInGetOrderNo: false });
+  expect(places.map(({ orderNo, start, residueCount }) => [orderNo, start, residueCount])).toEqual([
+    [1, "08:00", 2],
+    [2, "08:00", 2],
+    [3, "08:00", 1],
+    [4, "08:00", 1],
+  ]);
+  const [accurate] = availableOrderNos(interval, { isAccuratePart: true, isSignInGetOrderNo: false });
+  expect(accurate).toMatchObject({ start: "08:10", end: "08:19" });
+  // numbers come later: one place stands for all
+  const later = availableOrderNos(interval, { isAccuratePart: false, isSignInGetOrderNo: true });
+  expect(later).toMatchObject([{ orderNo: undefined, timeOfDay: "上午" }]);
+});
+
+test("a ready phrase joins a remark once, as far as there is room", () => {
+  expect(withPhrase("", "复诊")).toBe("复诊");
+  expect(withPhrase("复诊，老人", "复诊")).toBe("复诊，老人");
+  expect(withPhrase("复诊", "老人")).toBe("复诊，老人");
+  const full = withPhrase("长".repeat(48), "复诊");
+  expect(full).toBe(`${"长".repeat(48)}，复`);
+  expect(withPhrase(full, "复诊")).toBe(full);
+});
