@@ -64,6 +64,7 @@ test("the gallery closes with its last picture", async () => {
 
 test("a picture that was added is scrolled into sight", async () => {
   show(3);
+  labelled("添加图片").scrollIntoView();
   await tapLabel("添加图片");
   await expect.poll(() => labelled("添加图片").getBoundingClientRect().right).toBeCloseTo(130, 0);
   expect(owned).toHaveLength(4);
