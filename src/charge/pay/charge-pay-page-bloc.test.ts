@@ -205,6 +205,23 @@ test("a sale whose reply was lost is found by the draft that it came from", asyn
   expect([isPaid, await paymentsOf(chargeSheetId)]).toEqual([true, [[payCash, 96]]]);
 });
 
+test("a sale whose payer gives up stands on hold from then on", async () => {
+  const bloc = await opened(await aSale());
+  choose(bloc, payKIVPay);
+  waited.mockImplementationOnce(async (payment: WaitingPayment) => {
+    await payment.cancel();
+    return { payStatus: ChargePayStatus.failed, isCancelled: true };
+  });
+  bloc.requestCharge();
+  await vi.waitFor(() => {
+    bloc.requestBack();
+    expect(left).toHaveBeenCalled();
+  });
+  const { isPaid, chargeSheetId } = left.mock.lastCall![1];
+  const { isNetworkDraft } = await ChargeAgent.getChargeInvoiceDetail(chargeSheetId);
+  expect([isPaid, isNetworkDraft]).toEqual([false, true]);
+});
+
 test("a scanned payment that is cancelled leaves the page as it was, and the next one pays", async () => {
   const bill = await billOf("hypertensive");
   const bloc = await opened(bill);

@@ -29,9 +29,9 @@ import { type PaymentEnd, WaitingPaymentDialog } from "./waiting-payment-dialog"
 
 export { State } from "./pay-state";
 
-/** What became of a bill on which money has moved, or may have. */
+/** What became of a bill that has changed on the service, or may have: it has to be read again. */
 export interface PayResult {
-  /** All or a part of it is paid. Otherwise nobody could find out: it has to be read again before anything else. */
+  /** All or a part of it is paid. Otherwise nobody could find out, or a sale waits on hold since its payer gave up. */
   isPaid: boolean;
   /** also of a sale that the service didn't know before */
   chargeSheetId: string | undefined;
@@ -49,6 +49,7 @@ export class ChargePayPageBloc extends Bloc<State> {
   /** what was typed, whatever the chosen way can pay of it */
   private wantedPrice: number | undefined;
   private isCharging = false;
+  private readonly firstSheetId: string | undefined;
   /** the latest one, whatever the page shows since */
   private sent: Payment | undefined;
   /** Some of the money has come in. */
@@ -62,6 +63,7 @@ export class ChargePayPageBloc extends Bloc<State> {
     private readonly routeKey: string,
   ) {
     super();
+    this.firstSheetId = bill.sheetId;
     this.requestLoad();
   }
 
@@ -350,8 +352,9 @@ export class ChargePayPageBloc extends Bloc<State> {
   }
 
   private leave(): void {
-    const { isPaid, bill } = this;
-    const result: PayResult = { isPaid, chargeSheetId: bill.sheetId };
-    void KIVNavigator.removeRoute(this.routeKey, isPaid || this.innerState.isUnconfirmed ? result : undefined);
+    const { isPaid, bill, firstSheetId } = this;
+    const hasChanged = isPaid || this.innerState.isUnconfirmed || bill.sheetId !== firstSheetId;
+    const result: PayResult | undefined = hasChanged ? { isPaid, chargeSheetId: bill.sheetId } : undefined;
+    void KIVNavigator.removeRoute(this.routeKey, result);
   }
 }

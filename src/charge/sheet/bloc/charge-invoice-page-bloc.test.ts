@@ -96,8 +96,7 @@ test("a formula is left out and taken back with its discount, its doses change, 
   const colleague = await signInAs("manager", "riverside");
   await signInAs("cashier");
   const order = sheetOf(bloc).patientOrderId;
-  answers.pay = async ({ chargePayData, hasPartedPaid }: PayOptions) => {
-    expect(hasPartedPaid).toBe(false);
+  answers.pay = async ({ chargePayData }: PayOptions) => {
     const { chargeInvoiceDetailData: sheet, receivableFee } = chargePayData;
     // nobody else can charge it meanwhile
     await expect(colleague.put(`charge/patientorders/${order}/lock`)).rejects.toThrow("苏晓雯正在收费");

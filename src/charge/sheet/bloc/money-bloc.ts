@@ -99,7 +99,7 @@ export abstract class MoneyBloc extends DetailsBloc {
       ...(sheet.promotions && { promotions: sheet.promotions }),
       ...(sheet.memberId && { memberId: sheet.memberId }),
     };
-    await this.moveMoney(CHARGE_SHEET_PAY, () => pages.pay({ chargePayData, hasPartedPaid }));
+    await this.moveMoney(CHARGE_SHEET_PAY, () => pages.pay({ chargePayData }));
   }
 
   /** Tells the cashier what is still missing. */

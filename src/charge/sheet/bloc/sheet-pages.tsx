@@ -17,8 +17,6 @@ export interface AddItemOptions {
 export interface PayOptions {
   /** Its sheet is the page's own copy, with all choices and bargains. */
   chargePayData: ChargePayData;
-  /** Only a rest is left to pay. */
-  hasPartedPaid: boolean;
 }
 
 export interface RefundOptions {
