@@ -10,6 +10,7 @@ import { ChargeInvoicePageBloc } from "../sheet/bloc/charge-invoice-page-bloc";
 import { sheetPages as pages } from "../sheet/bloc/sheet-pages";
 import { setDoseCount } from "../sheet/bloc/sheet-rules";
 import { ChargeItemModifyUtils } from "../utils/charge-item-modify-utils";
+import { calcMinDosageCount } from "../utils/herbal-forms";
 import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "../utils/sheet-goods";
 import * as events from "./edit-events";
 import { editHerbs } from "./edit-herbs";
@@ -138,15 +139,20 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     this.update();
   }
 
-  /** Whether each line has an amount. Leads the cashier to the first that has none. */
+  /** Whether the lines are complete. Leads the cashier to the first that isn't. */
   protected validate(): boolean {
     const { sheet } = this;
     const item = firstUnfilled(sheet);
-    if (!sheet.chargeForms?.length) void Toast.show("请添加收费项", { warning: true });
-    if (!item) return !!sheet.chargeForms?.length;
-    void Toast.show(`请填写${item.displayName}的数量`, { warning: true });
-    this.innerState.focusMedicineItem = item;
-    this.scrollTo(item.compareKey());
+    const order = sheet.chargeForms?.find((form) => (form.doseCount ?? 1) < calcMinDosageCount(form));
+    if (item) this.innerState.focusMedicineItem = item;
+    const missing =
+      (!sheet.chargeForms?.length && "请添加收费项") ||
+      (item && `请填写${item.displayName}的数量`) ||
+      (order && `${order.vendor__?.vendorName ?? "空中药房"}${calcMinDosageCount(order)}剂起煎`);
+    if (!missing) return true;
+    void Toast.show(missing, { warning: true });
+    const place = item ?? order;
+    if (place) this.scrollTo(place.compareKey());
     return false;
   }
 }
