@@ -1,17 +1,25 @@
+import { withPinyin } from "../pinyin";
+
 // The tree of points from which acupuncture and plasters are prescribed.
 
 interface Point {
   id: string;
   name: string;
+  namePy?: string;
+  namePyFirst?: string;
   type: 0 | 1;
   children: Point[];
 }
+
+/** Points of which a patient can have any number: clients know them by these ids. */
+const numberedPoints: Record<string, string> = { 阿是穴: "21561066", 夹脊: "2635358615162660400" };
 
 /** A point in the middle of the body is marked by "*"; all others are there on both sides. */
 const points = (names: string): Point[] =>
   names.split(" ").map((name) => {
     const plain = name.replace("*", "");
-    return { id: `point-${plain}`, name: plain, type: plain === name ? 1 : 0, children: [] };
+    const id = numberedPoints[plain] ?? `point-${plain}`;
+    return withPinyin({ id, name: plain, type: plain === name ? 1 : 0, children: [] });
   });
 
 const group = (name: string, children: Point[]): Point => ({ id: `group-${name}`, name, type: 0, children });
@@ -31,7 +39,7 @@ export const acupuncture = [
   group("足厥阴肝经", points("行间 太冲 期门")),
   group("督脉", points("腰阳关* 命门* 大椎* 风府* 百会* 水沟*")),
   group("任脉", points("中极* 关元* 气海* 神阙* 中脘* 膻中* 天突*")),
-  group("经外奇穴", points("太阳 印堂* 四神聪* 夹脊 定喘 阑尾 十宣")),
+  group("经外奇穴", points("阿是穴* 太阳 印堂* 四神聪* 夹脊 定喘 阑尾 十宣")),
 ];
 
 /** What a school calls a point, the common name in brackets. */

@@ -103,6 +103,8 @@ export class SuggestDiseaseItem {
 export interface AcupunctureNode {
   id?: string;
   name?: string;
+  namePy?: string;
+  namePyFirst?: string;
   children?: AcupunctureNode[];
   /** of a point, 1: there is one on each side of the body */
   type?: number;

@@ -173,8 +173,8 @@ export abstract class PrescriptionBloc extends RecordBloc {
   }
 
   @actionEvent(events._EventModifyExternalMedicine)
-  protected _mapEventModifyExternalMedicine({ prescriptionExternalForm }: events._EventModifyExternalMedicine) {
-    return this.editExternal(prescriptionExternalForm);
+  protected _mapEventModifyExternalMedicine(event: events._EventModifyExternalMedicine): Promise<void> {
+    return this.editExternal(event.prescriptionExternalForm, event.formItem);
   }
 
   @actionEvent(events._EventDeletePrescription)
@@ -221,15 +221,18 @@ export abstract class PrescriptionBloc extends RecordBloc {
     this.put(list, edited);
   }
 
-  private async editExternal(form: PrescriptionExternalForm): Promise<void> {
+  private async editExternal(form: PrescriptionExternalForm, item?: PrescriptionFormItem): Promise<void> {
     const { disableAddPrescription } = this.innerState;
     const formDetail = JsonMapper.copy(form);
     const outpatientDetail = JsonMapper.copy(this.sheet);
     const allowAntibiotic = await this.allowedAntibiotics();
     const edited = await pages.externalTreatment({
       ...{ formDetail, outpatientDetail, disableAddPrescription, allowAntibiotic },
+      currentFocusItem: item && linesOfForm(formDetail).find(({ keyId }) => keyId === item.keyId),
     });
-    if (edited) this.put("prescriptionExternalForms", edited);
+    if (!edited) return;
+    this._updatePatientAndAgentInfo(outpatientDetail);
+    this.put("prescriptionExternalForms", edited);
   }
 
   /** The levels of antibiotics that the sheet's doctor may prescribe; nothing where the clinic sets no limits. */

@@ -44,7 +44,10 @@ export interface PrescriptionEditorOptions<Form extends PrescriptionWesternForm>
 }
 
 export interface ExternalEditorOptions extends EditorOptions<PrescriptionExternalForm> {
+  /** A copy, as for other prescriptions. */
   outpatientDetail: OutpatientInvoiceDetail;
+  /** in view when the editor opens: one of `formDetail` */
+  currentFocusItem?: PrescriptionFormItem | undefined;
 }
 
 export interface ProductEditorOptions extends OrderEditorOptions {
@@ -62,9 +65,11 @@ export interface TemplateSearchOptions {
 /** How an earlier visit can be used for the present one. */
 export interface HistoryOptions {
   patient: Patient;
-  revisitStatusName: string;
-  disableAddPrescription: boolean;
-  disableUpdateMedicalRecord: boolean;
+  /** There is no sheet that anything could be copied into. */
+  viewOnly?: boolean;
+  revisitStatusName?: string;
+  disableAddPrescription?: boolean;
+  disableUpdateMedicalRecord?: boolean;
 }
 
 export interface AppointmentOptions {
@@ -86,8 +91,8 @@ export const sheetPages = {
   ): Promise<Form | undefined> =>
     (await import("../../prescription-editor/page/base-medicine-add-page")).BaseMedicineAddPage.show(options),
   /** Answers the edited form. */
-  externalTreatment: (_options: ExternalEditorOptions): Promise<PrescriptionExternalForm | undefined> =>
-    notBuiltYet("外治处方"),
+  externalTreatment: async (options: ExternalEditorOptions): Promise<PrescriptionExternalForm | undefined> =>
+    (await import("../../external-treatment/medicine-external-add-page")).MedicineExternalAddPage.show(options),
   /** Completes what a controlled medicine asks for: of the patient, and of whoever fetches it. */
   narcoticInfo: (_options: {
     patientInfo: Patient | undefined;

@@ -1,13 +1,13 @@
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
-import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { maxGroupId } from "@/charge/data/charge-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import type { PrescriptionFormItem } from "../../data/prescription-forms";
+import { refusesAntibiotic } from "./antibiotic-rights";
 import * as events from "./editor-events";
 import { addInfusion, joinGroup, newItem, nextGroupId, numberInfusions, sameMedicine } from "./editor-lines";
 import { groupOf } from "./editor-state";
@@ -49,14 +49,7 @@ export abstract class LinesBloc extends HerbalBloc {
   @actionEvent(events._EventAddMedicinePrescription)
   protected _mapEventAddMedicinePrescription({ goodsInfo, group }: events._EventAddMedicinePrescription): void {
     const { innerState } = this;
-    const { allowAntibiotic } = this.options;
-    const { antibiotic } = goodsInfo;
-    if (allowAntibiotic && antibiotic != null && !allowAntibiotic.includes(antibiotic)) {
-      void Toast.show(`${goodsInfo.displayName}为${goodsInfo._antibioticDisplay}抗菌药物，您没有处方权限`, {
-        warning: true,
-      });
-      return;
-    }
+    if (refusesAntibiotic(goodsInfo, this.options.allowAntibiotic)) return;
     const groupId = innerState.isInfusionPrescription ? (group ?? innerState.infusionFormUsageGroup.size) : maxGroupId;
     // the same western medicine may be taken in two ways
     const mates = innerState.isWesternPrescription ? [] : innerState.getPrescriptionItemListWithGroupId(groupId);

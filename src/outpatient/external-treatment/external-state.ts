@@ -1,0 +1,107 @@
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { add, multiply } from "@/data/goods/quantities";
+import { UsageTypeOptions } from "@/data/medicine/external-treatment";
+import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
+import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import type { AcupunctureNode } from "../data/cdss-records";
+import type { PrescriptionExternalForm, PrescriptionFormItem } from "../data/prescription-forms";
+import type { HerbSearchState } from "../medicine-add-page/bloc/herb-search";
+
+/** What the field at the lower end of the page looks for. */
+export enum SearchMode {
+  /** the next treatment */
+  goods,
+  acuPoints,
+  /** herbs for a plaster */
+  chineseMedicine,
+}
+
+const notChosen = "选择类别";
+
+export class State implements HerbSearchState {
+  pharmacyInfoConfig: InventoryClinicConfig | undefined;
+  employeesMeConfig: EmployeesMeConfig | undefined;
+
+  searchMode = SearchMode.goods;
+  keyword = "";
+  loading = false;
+  loadError?: unknown;
+  searchInfo: GoodsInfo[] = [];
+  searchListNoStock: GoodsInfo[] = [];
+  searchAcuPointsList: AcupunctureNode[] = [];
+
+  /** to which found points and herbs are added */
+  currentFocusItem: PrescriptionFormItem | undefined;
+  calculateFailed?: unknown;
+  /** Points and herbs stand below each other, not in two columns. */
+  arrangement = false;
+
+  constructor(readonly formDetail: PrescriptionExternalForm) {}
+
+  clone(): State {
+    return this.copyTo(new State(this.formDetail));
+  }
+
+  copyTo<S extends State>(other: S): S {
+    return Object.assign(other, this);
+  }
+
+  get items(): PrescriptionFormItem[] {
+    return this.formDetail.prescriptionFormItems ?? [];
+  }
+
+  /** A plaster is made of what its type says. */
+  get searchSpecType(): ChineseMedicineSpecType {
+    return ChineseMedicineSpecType.typeFromName(this.formDetail.specification);
+  }
+
+  private get usageType() {
+    return UsageTypeOptions.find(({ value }) => value === this.formDetail.usageType);
+  }
+  get usageTypeDisplay(): string {
+    return this.usageType?.label ?? notChosen;
+  }
+  get usageSubTypeDisplay(): string {
+    return this.usageType?.children.find(({ value }) => value === this.formDetail.usageSubType)?.label ?? notChosen;
+  }
+
+  /** 贴敷-现配贴 */
+  get title(): string {
+    const { usageType } = this;
+    return usageType?.children.length ? `${usageType.label}-${this.usageSubTypeDisplay}` : this.usageTypeDisplay;
+  }
+
+  get totalPrice(): number {
+    return add(...this.items.map((item) => this.priceOf(item)));
+  }
+
+  /** The service's price or, until it has answered, that of the goods. */
+  priceOf({ unit, unitCount, totalPrice, goodsInfo }: PrescriptionFormItem): number {
+    if (!unit || unitCount === undefined) return 0;
+    return totalPrice ?? multiply(unitCount, goodsInfo?.unitPriceWithUnit(unit));
+  }
+
+  private get goodsPrice(): OutpatientDataPermissionGoodsPriceType | undefined {
+    return this.employeesMeConfig?.employeeDataPermission?.outpatient?.goodsPrice;
+  }
+  get showTotalPrice(): boolean {
+    return this.goodsPrice !== OutpatientDataPermissionGoodsPriceType.notAllowed;
+  }
+  get showItemPrice(): boolean {
+    return this.goodsPrice === OutpatientDataPermissionGoodsPriceType.allowedAll;
+  }
+
+  /** Goods that the clinic has run out of can be prescribed. */
+  get canCheckWithoutStock(): boolean {
+    return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1;
+  }
+}
+
+/** Published when the line in use is to be brought into view. */
+export class ScrollToViewState extends State {
+  static fromState(state: State): ScrollToViewState {
+    return state.copyTo(new ScrollToViewState(state.formDetail));
+  }
+}
