@@ -1,4 +1,5 @@
 import type { Key, ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import type { PagedList } from "@/bloc/paged-list";
 import { Colors } from "@/theme/colors";
@@ -6,6 +7,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { NetworkView } from "../pages/network-view";
+import { Toast } from "../toast/toast";
 import { KIVEmptyView } from "../views/empty-view";
 import { KivText } from "../views/kiv-text";
 import { KivView } from "../views/kiv-view";
@@ -27,11 +29,21 @@ export interface PagedListViewProps<Row extends WithId> {
 
 /** The screen of a `PagedList`: its rows, or why there are none; pulled down it loads anew. */
 export class PagedListView<Row extends WithId> extends NetworkView<PagedListViewProps<Row>> {
+  private toldError: unknown;
+
   override reloadData(): void {
     void this.props.list.reload();
   }
   private readonly reload = () => this.reloadData();
   private readonly loadMore = () => void this.props.list.loadMore();
+
+  /** Rows that stay after a failed reload look like new ones. */
+  override componentDidUpdate(): void {
+    const { error } = this.props.list;
+    if (error === this.toldError) return;
+    this.toldError = error;
+    if (error !== undefined && this.rows.length > 0) void Toast.show(errorSummary(error), { warning: true });
+  }
 
   private get rows(): readonly Row[] {
     return this.props.rows ?? this.props.list.rows;

@@ -30,7 +30,7 @@ afterEach(async () => {
   await signOut();
 });
 
-const loaded = () => vi.waitFor(() => expect(bloc.innerState.loading).toBe(false));
+const loaded = () => vi.waitFor(() => expect(bloc.innerState.list.loading).toBe(false));
 const open = async (options: OutpatientListOptions) => {
   bloc = new OutpatientListViewBloc(options);
   await Promise.resolve();
@@ -77,11 +77,11 @@ test("drafts stand in today's queue alone, each in place of its sheet", async ()
 test("further pages come one at a time, and a reload brings as many as there were", async () => {
   await arrive(39);
   await open({ tab: OutpatientTabId.normal });
-  await Promise.all([bloc.requestLoadMore(), bloc.requestLoadMore()]);
+  await Promise.all([bloc.innerState.list.loadMore(), bloc.innerState.list.loadMore()]);
   await loaded();
-  await bloc.requestLoadMore();
+  await bloc.innerState.list.loadMore();
   await loaded();
-  await bloc.requestLoadMore();
+  await bloc.innerState.list.loadMore();
   expect(query.mock.calls.map(([{ offset, pageSize } = {}]) => [offset, pageSize])).toEqual([
     [0, 20],
     [20, 20],
@@ -90,7 +90,7 @@ test("further pages come one at a time, and a reload brings as many as there wer
   expect(names()).toHaveLength(48);
 
   await arrive(1);
-  await bloc.requestLoadDataWithOutLoading();
+  void bloc.innerState.list.reload();
   expect(names()).toHaveLength(48);
   await loaded();
   expect(query.mock.lastCall![0]).toMatchObject({ offset: 0, pageSize: 60 });
@@ -105,12 +105,12 @@ test("an overtaken answer is dropped; a failure shows, unless nobody has asked",
   bloc = new OutpatientListViewBloc({ tab: OutpatientTabId.normal });
   await vi.waitFor(() => expect(query).toHaveBeenCalled());
   query.mockRejectedValueOnce("offline");
-  await bloc.requestReloadDate();
+  await bloc.innerState.list.restart();
   await loaded();
   answerLate();
   await Promise.resolve();
-  expect([errorSummary(bloc.currentState.loadError), names()]).toEqual(["offline", []]);
-  await bloc.requestReloadDate();
+  expect([errorSummary(bloc.currentState.list.error), names()]).toEqual(["offline", []]);
+  await bloc.innerState.list.restart();
   await loaded();
   expect(names()).toContain("张伟");
 
@@ -120,7 +120,7 @@ test("an overtaken answer is dropped; a failure shows, unless nobody has asked",
   await arrive(1);
   OutpatientAgent.changeObserver.next(undefined);
   await vi.waitFor(() => expect(names()).toHaveLength(10));
-  expect(bloc.currentState.loadError).toBeUndefined();
+  expect(bloc.currentState.list.error).toBeUndefined();
 });
 
 test("a search asks for what was typed, and for nothing else", async () => {
