@@ -161,20 +161,28 @@ export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoic
     const canWithdraw = canEdit && !isWithdrawn;
     const { canBackDirectRegistration } = state;
     if (isCreate || hasChange || !(canCharge || canWithdraw || canSignIn || canBackDirectRegistration)) return null;
-    const withdraw = () => (state.isPaid ? bloc.requestRefundedRegistrationFee() : bloc.requestCancelRegistration());
-    const charge = () => bloc.requestChargeRegistrationFee();
+    const actions: { text: string; onClick: () => void }[] = [];
+    if (canWithdraw && state.isPaid)
+      actions.push({ text: "退费退号", onClick: () => bloc.requestRefundedRegistrationFee() });
+    else if (canWithdraw) actions.push({ text: "退号", onClick: () => bloc.requestCancelRegistration() });
+    if (canBackDirectRegistration) actions.push({ text: "回诊", onClick: () => bloc.requestContinueDiagnose() });
+    if (canCharge)
+      actions.push({
+        text: state.hasPartedPaid ? "继续收费" : "收费",
+        onClick: () => bloc.requestChargeRegistrationFee(),
+      });
+    if (canSignIn) actions.push({ text: "签到", onClick: () => bloc.requestSignIn() });
+    const canWithdrawOnly = canWithdraw && actions.length === 1;
+    // what most likely comes next stands last
+    const next = actions.at(-1)!;
     return (
       <ToolBar>
-        {canWithdraw && <ToolBarButtonStyle2 text={state.isPaid ? "退费退号" : "退号"} onClick={withdraw} />}
-        {canCharge &&
-          (canSignIn ? (
-            <ToolBarButtonStyle2 text="收费" onClick={charge} />
+        {actions.map((action) =>
+          action === next && !canWithdrawOnly ? (
+            <ToolBarButtonStyle1 key={action.text} {...action} />
           ) : (
-            <ToolBarButtonStyle1 text={state.hasPartedPaid ? "继续收费" : "收费"} onClick={charge} />
-          ))}
-        {canSignIn && <ToolBarButtonStyle1 text="签到" onClick={() => bloc.requestSignIn()} />}
-        {canBackDirectRegistration && (
-          <ToolBarButtonStyle1 text="回诊" onClick={() => bloc.requestContinueDiagnose()} />
+            <ToolBarButtonStyle2 key={action.text} {...action} />
+          ),
         )}
       </ToolBar>
     );

@@ -7,7 +7,7 @@ import { subtract } from "@/data/goods/quantities";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
-import { PayStatusV2 } from "../data/registration-codes";
+import { PayStatusV2, RegistrationStatusV2 } from "../data/registration-codes";
 import { SheetRow } from "./dentistry-doctor-card";
 import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
 
@@ -26,12 +26,15 @@ export function RegistrationFeeCard(): ReactNode {
   const { fee = 0, receivable = fee } = pay;
   const payStatus = line.payStatusV2 ?? PayStatusV2.notPaid;
   const isOpen = payStatus <= PayStatusV2.partedPaid;
+  const isDropped = isOpen && (line.statusV2 ?? 0) >= RegistrationStatusV2.refunded;
   const canChange = canEdit && !disabledEditCharge && shouldRegisteredBargain;
   return (
     <SheetCard
       title="费用"
       tools={
-        !isCreate && fee > 0 && <StatusTag text={payStatusNames[payStatus]} color={isOpen ? Colors.Y2 : Colors.T2} />
+        !isCreate &&
+        fee > 0 &&
+        !isDropped && <StatusTag text={payStatusNames[payStatus]} color={isOpen ? Colors.Y2 : Colors.T2} />
       }
     >
       {canChange ? (

@@ -250,7 +250,12 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
 
   @actionEvent(events._EventChargeRegistrationFee)
   protected async _mapEventChargeRegistrationFee(): Promise<void> {
-    if (await this.charge(this.innerState.detail)) await this.reload();
+    const { detail } = this.innerState;
+    const { id, chargeForms = [] } = detail.chargeSheet!;
+    // once the visit has ended, the fee stands on its bill
+    if (chargeForms.length > 1) await KIVNavigator.navigateToPage(`${URLProtocols.CHARGE_SHEET}?chargeId=${id}`);
+    else if (!(await this.charge(detail))) return;
+    await this.reload();
   }
 
   /** Answers whether money has moved. */
