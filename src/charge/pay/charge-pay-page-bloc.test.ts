@@ -205,7 +205,8 @@ test("a sale whose reply was lost is found by the draft that it came from", asyn
   expect([isPaid, await paymentsOf(chargeSheetId)]).toEqual([true, [[payCash, 96]]]);
 });
 
-test("a sale whose payer gives up stands on hold from then on", async () => {
+test.each(["gives up", "lacks the money"])("a sale whose payer %s stands on hold from then on", async (what) => {
+  if (what === "lacks the money") answerCall("Scanner", "scan", () => "1234567890123450");
   const bloc = await opened(await aSale());
   choose(bloc, payKIVPay);
   waited.mockImplementationOnce(async (payment: WaitingPayment) => {

@@ -8,6 +8,7 @@ import type { ChargeRepaidRsp } from "../data/payment-replies";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
 import { Bill, type Payment, type PaymentReply } from "./bill";
 import { cardsFor, cardsOf, memberBalanceOf, type Purses } from "./purses";
+import { isRefused } from "./refusal";
 
 const kept = [GoodsType.medicine, GoodsType.material, GoodsType.goods, GoodsType.glasses];
 
@@ -86,9 +87,15 @@ export class SheetBill extends Bill {
   // ------------------------------------------------------------ paying
 
   async pay(payment: Payment): Promise<PaymentReply> {
-    const { id, payStatus, isNotDispensed, chargePayTransactionId } = await this.send(payment);
-    this.saleId = id;
-    return { payStatus, isNotDispensed, waitingId: chargePayTransactionId };
+    try {
+      const { id, payStatus, isNotDispensed, chargePayTransactionId } = await this.send(payment);
+      this.saleId = id;
+      return { payStatus, isNotDispensed, waitingId: chargePayTransactionId };
+    } catch (error) {
+      // a sale whose payer lacks the money stands on hold from then on
+      if (!this.sheetId && isRefused(error)) this.saleId = await this.findSale().catchIgnore();
+      throw error;
+    }
   }
 
   private send({ item, comment: chargeComment, dispensing }: Payment): Promise<ChargeRepaidRsp> {
