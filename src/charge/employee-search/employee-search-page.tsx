@@ -83,7 +83,7 @@ export class EmployeeSearchPage extends BaseNetworkPage<Props> {
   };
 
   override renderContent(): ReactNode {
-    const { searchHint = "输入姓名或姓名字母搜索", employeeId, departmentId, cancelSelectText } = this.props;
+    const { searchHint = "输入开单人姓名或姓名字母搜索", employeeId, departmentId, cancelSelectText } = this.props;
     return (
       <SearchableList
         entries={cancelSelectText === undefined ? this.doctors : [nobody, ...this.doctors]}
