@@ -1,6 +1,7 @@
 import { ChargeSourceFormType } from "../../src/charge/data/charge-codes";
 import { GoodsType, PharmacyType } from "../../src/data/goods/goods-types";
 import { add, subtract } from "../../src/data/goods/quantities";
+import { formTypeDisplayName } from "../../src/pharmacy/data/form-names";
 import {
   DeliveredStatus,
   DispensingStatus,
@@ -51,13 +52,6 @@ const operationNames: Record<operationTypeEnum, string> = {
   [operationTypeEnum.closeCharge]: "退费",
 };
 
-const formNames: Partial<Record<ChargeSourceFormType, string>> = {
-  [ChargeSourceFormType.westernPrescription]: "成药处方",
-  [ChargeSourceFormType.infusionPrescription]: "输液处方",
-  [ChargeSourceFormType.chinesePrescription]: "中药处方",
-  [ChargeSourceFormType.externalPrescription]: "外治处方",
-};
-
 /** Dispensing sheets in the form in which the client's records expect them. */
 export class DispensingRecords {
   private readonly goods: GoodsRecords;
@@ -84,6 +78,8 @@ export class DispensingRecords {
       departmentName: head.departmentName,
       diagnosis: head.diagnosis,
       abstractInfo: names.slice(0, 3).join("、") + (names.length > 3 ? `等${names.length}种` : ""),
+      prescriptionsCount: formsOf(dispensing).filter(({ sourceFormType }) => formTypeDisplayName(sourceFormType))
+        .length,
       pharmacyNo: pharmacy?.no,
       pharmacyName: pharmacy?.name ?? pharmacyOf(formsOf(dispensing)[0] ?? {})?.name,
       isVirtualPharmacy: !pharmacy,
@@ -116,7 +112,7 @@ export class DispensingRecords {
       ...{ operatorId: operator?.id, operatorName: operator?.name },
       detail: {
         forms: forms.map(({ id: formId, sourceFormType }) => ({
-          ...{ id: formId, sourceFormType, sourceFormTypeName: formNames[sourceFormType] },
+          ...{ id: formId, sourceFormType, sourceFormTypeName: formTypeDisplayName(sourceFormType) },
           operationFormItems: items
             .filter(({ item }) => item.formId === formId)
             .map(({ item, count }) => ({
@@ -187,7 +183,7 @@ export class DispensingRecords {
       sourceFormType: form.sourceFormType,
       specification: form.specification,
       usageInfo: form.usageInfo,
-      doseCount: isByDose ? Math.max(...items.map((item) => awaitedOf(item) || sum(item))) : 1,
+      doseCount: isByDose ? Math.max(...items.map((item) => awaitedOf(item) || sum(item))) || line.doseCount : 1,
       remainingDoseCount: isByDose ? Math.max(...items.map(sum)) : 1,
       dispenseItemCount: items.length,
       canFormUndispenseByDose: isByDose ? 1 : 0,
@@ -224,8 +220,8 @@ export class DispensingRecords {
     const operationLogs = [log(dispensed, add(handed, back)), log(unDispensed, back)].flat();
     const lines: Json[] = [];
     if (awaited > 0 && handed > 0) {
-      const { doseCount } = quantityOf(item, add(awaited, handed));
-      lines.push({ ...core, id, status: sectional, ...amount(awaited), doseCount, operationLogs });
+      const { doseCount, totalPrice } = amount(add(awaited, handed));
+      lines.push({ ...core, id, status: sectional, ...amount(awaited), doseCount, totalPrice, operationLogs });
     } else if (awaited > 0) lines.push({ ...core, id, status: waiting, ...amount(awaited) });
     else if (handed > 0) lines.push({ ...core, id, status: dispensed, ...amount(add(handed, back)), operationLogs });
     else if (back === 0) lines.push({ ...core, id, status: canceled, ...amount(countIn(item, item.line)) });
@@ -242,6 +238,7 @@ export class DispensingRecords {
     const isBegun = items.some(({ handed }) => handed > 0);
     return {
       ...lineMembers(line, items[0]!.formId),
+      unit: line.unit || goods.packageUnit,
       productType: GoodsType.package,
       productInfo: this.goods.goods(dispensing.sheet.clinic.clinicId, goods),
       status: status === waiting && isBegun ? sectional : status,

@@ -154,8 +154,9 @@ export class PharmacyListRoute {
 
 @Route({ path: URLProtocols.DRUG_INVOICE })
 export class PharmacyDrugInvoiceRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("发药单");
+  handleUrl(action: string): ReactElement {
+    const chargeId = UrlUtils.getUrlParams(action).get("chargeId") ?? "";
+    return latePage(() => import("@/pharmacy/sheet/drug-invoice-page"), "DrugInvoicePage", { chargeId }, UniqueKey());
   }
 }
 

@@ -8,6 +8,7 @@ import { StockInfo } from "@/data/goods/goods-stock";
 import { GoodsType, type PharmacyType } from "@/data/goods/goods-types";
 import { subtract } from "@/data/goods/quantities";
 import config from "@/language/config";
+import { frequencyOf } from "@/outpatient/data/medicine-amount";
 import { joinTexts } from "@/outpatient/data/usage-text";
 import { DispenseAlertBatchItem, type DispenseBatchItem } from "./dispense-batches";
 import { DispensingStatus } from "./pharmacy-codes";
@@ -68,7 +69,6 @@ export class DispensingFormItem {
 
   // set while a sheet is edited, never by the service
   checked__?: boolean;
-  virtualChecked?: boolean;
   /** the quantity that comes back */
   count__?: number;
   __goodsBatchInfo?: DispensingFormItemBatch;
@@ -142,7 +142,7 @@ export class DispensingFormItem {
     if (!taken) return "";
     const parts = [
       taken.usage,
-      taken.freq,
+      frequencyOf(taken.freq).name ?? taken.freq,
       dosage && !!taken.dosage && !!taken.dosageUnit && `每次${taken.dosage}${taken.dosageUnit}`,
       !!taken.days && `${taken.days}天`,
       // the unit says "a minute" itself

@@ -74,8 +74,8 @@ test("texts of lines and forms", () => {
     ivgtt: 40,
     ivgttUnit: "滴/分钟",
   };
-  expect(item({ usageInfo }).displayUsageInfo()).toBe("口服，qd，每次2片，40滴/分钟");
-  expect(item({ usageInfo }).displayUsageInfo({ ivgtt: false, dosage: false, separator: " " })).toBe("口服 qd");
+  expect(item({ usageInfo }).displayUsageInfo()).toBe("口服，每天1次，每次2片，40滴/分钟");
+  expect(item({ usageInfo }).displayUsageInfo({ ivgtt: false, dosage: false, separator: " " })).toBe("口服 每天1次");
   expect(form({ usageInfo }).displayUsageInfo()).toBe("口服，qd，2片，0天，40滴/分钟");
   expect([item({ unitPrice: 3.5, unit: "盒" }).priceSpec, item({}).priceSpec]).toEqual(["¥3.50/盒", "¥0.00/次"]);
 

@@ -27,6 +27,8 @@ export class DispensingSheet {
   diagnosis?: string;
   /** the lines in a few words, in lists */
   abstractInfo?: string;
+  /** prescriptions among the forms */
+  prescriptionsCount?: number;
   pharmacyNo?: number;
   pharmacyName?: string;
   @JsonProperty({ type: Array, clazz: DispensingForm })

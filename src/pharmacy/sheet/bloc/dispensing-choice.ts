@@ -1,0 +1,53 @@
+import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
+import { DispensingForm } from "../../data/dispensing-form";
+import { DispensingFormItem } from "../../data/dispensing-form-item";
+import type { DispensingSheet } from "../../data/dispensing-sheet";
+
+// What of a sheet is handed over next.
+
+/** The parts of a package go out one by one. */
+export const partsOf = (item: DispensingFormItem): readonly DispensingFormItem[] => item.composeChildren ?? [item];
+
+/** What the patient brings is already his. */
+export const isDispensable = (item: DispensingFormItem): boolean =>
+  !item.isSelfProvided && partsOf(item).some(({ canDispense }) => canDispense);
+
+const isChosenPart = (part: DispensingFormItem): boolean => part.canDispense && part.checked;
+
+export const isChosen = (item: DispensingFormItem): boolean => !item.isSelfProvided && partsOf(item).some(isChosenPart);
+
+export function setChosen(item: DispensingFormItem, isWanted: boolean): void {
+  for (const part of partsOf(item)) if (part.canDispense) part.checked__ = isWanted;
+}
+
+const itemsOf = ({ dispensingFormItems = [] }: DispensingForm): DispensingFormItem[] => dispensingFormItems;
+
+export function choiceOf(forms: readonly DispensingForm[]): IndeterminateCheckboxStatus {
+  const open = forms.flatMap(itemsOf).filter(isDispensable);
+  const chosen = open.filter(isChosen);
+  if (chosen.length === 0) return IndeterminateCheckboxStatus.none;
+  return chosen.length === open.length ? IndeterminateCheckboxStatus.all : IndeterminateCheckboxStatus.some;
+}
+
+/** The chosen lines alone, in forms of their own. The sheet's stay as they are. */
+export function chosenForms({ dispensingForms = [] }: DispensingSheet): DispensingForm[] {
+  const chosenItem = (item: DispensingFormItem) =>
+    Object.assign(new DispensingFormItem(), item, {
+      composeChildren: item.composeChildren?.filter(isChosenPart),
+    });
+  return dispensingForms
+    .map((form) =>
+      Object.assign(new DispensingForm(), form, {
+        dispensingFormItems: itemsOf(form).filter(isChosen).map(chosenItem),
+      }),
+    )
+    .filter((form) => form.dispensingFormItems.length > 0);
+}
+
+/** Why the chosen lines can't be handed over, if they can't. */
+export function faultOf(forms: readonly DispensingForm[]): string | undefined {
+  const parts = forms.flatMap(itemsOf).flatMap(partsOf);
+  if (parts.length === 0) return "请选择发药项目";
+  const short = parts.find(({ stockInfo }) => !stockInfo.stockEnough);
+  return short && `${short.name ?? ""}${short.stockInfo.tips ?? "库存不足"}`;
+}

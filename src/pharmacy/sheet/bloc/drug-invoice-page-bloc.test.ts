@@ -1,0 +1,204 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { failOnLeaks } from "../../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { answerHttp, developmentService, resetHost } from "../../../../host/testing/toolkit";
+import { signIn } from "../../../../service/testing";
+import type { ClinicKey, PersonKey } from "../../../../service/world/example-people";
+import type { DispensingSheet } from "../../data/dispensing-sheet";
+import { DispensingStatus } from "../../data/pharmacy-codes";
+import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
+import { amountText, dosesNote } from "../page/line-facts";
+import { actionsOf, checksOf, menuOf } from "../page/sheet-actions";
+import { choiceOf } from "./dispensing-choice";
+import { DrugInvoicePageBloc, State } from "./drug-invoice-page-bloc";
+import type { sheetPages } from "./sheet-pages";
+
+// what the pharmacist does in the dialogs that the sheet opens
+const { toast, asked, saving, answers } = vi.hoisted(() => ({
+  toast: vi.fn(async () => true),
+  asked: vi.fn(),
+  saving: vi.fn(),
+  answers: {} as Partial<Record<keyof typeof sheetPages, (...args: any[]) => any>>,
+}));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+    success = saving;
+    fail = saving;
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: asked,
+}));
+vi.mock("./sheet-pages", () => {
+  const open = (_: unknown, page: keyof typeof sheetPages) => async (options: unknown) => answers[page]?.(options);
+  return { sheetPages: new Proxy({}, { get: open }) };
+});
+
+failOnLeaks();
+let bloc: DrugInvoicePageBloc;
+
+beforeEach(() => {
+  resetHost();
+  vi.clearAllMocks();
+  for (const page of Object.keys(answers)) delete answers[page as keyof typeof answers];
+  asked.mockResolvedValue(DialogIndex.positive);
+});
+afterEach(async () => {
+  bloc.dispose();
+  await signOut();
+});
+
+const when = (isSo: (state: State) => unknown) =>
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+const told = (text: string) => vi.waitFor(() => expect(toast.mock.lastCall).toEqual([text, expect.anything()]));
+const sheet = () => bloc.currentState.invoiceDetail!;
+const items = () => sheet().dispensingForms!.flatMap((form) => form.dispensingFormItems!);
+
+/** Signs in, and opens the latest sheet of a patient. */
+async function open(patient: string, person: PersonKey = "pharmacist", clinic?: ClinicKey, pharmacyNo?: number) {
+  await signInAs(person, clinic);
+  const { result } = await PharmacyDataAgent.getDispensingList({ keyword: patient, pharmacyNo });
+  bloc = new DrugInvoicePageBloc(result![0]!.id!);
+  await when(({ loading }) => !loading);
+}
+const next = () => {
+  const { main, second } = actionsOf(bloc.currentState);
+  return [main?.text, second?.text];
+};
+
+test("a pharmacist hands over what is chosen, as much of it as he says, and the rest later", async () => {
+  await open("陈一诺");
+  expect([next(), bloc.currentState.selectDispenser.map(({ employeeName }) => employeeName)]).toEqual([
+    ["发药", undefined],
+    ["陈柏年"],
+  ]);
+  const [packets] = items();
+  bloc.requestToggleItemSelect(packets!);
+  await when(() => choiceOf(sheet().dispensingForms!) === IndeterminateCheckboxStatus.none);
+  bloc.requestDispensingMedicine();
+  await told("请选择发药项目");
+
+  bloc.requestChangeMedicineCount(packets!, 2);
+  await when(() => packets!.checked);
+  // two presses
+  bloc.requestDispensingMedicine();
+  bloc.requestDispensingMedicine();
+  await told("发药成功");
+  expect(items().map((item) => [amountText(item), item.isSectional])).toEqual([["1袋", true]]);
+  expect([next(), menuOf(bloc.currentState).map(({ text }) => text)]).toEqual([["发药", undefined], ["退药"]]);
+
+  bloc.requestDispensingMedicine();
+  await when(({ invoiceDetail }) => invoiceDetail!.status === DispensingStatus.dispensed);
+  expect([next(), menuOf(bloc.currentState)]).toEqual([[undefined, "退药"], []]);
+});
+
+test("herbs go out by the dose, are processed and sent", async () => {
+  await open("吴桂芳");
+  answers.deliveryItems = ({ dispenseDetail }) => dispenseDetail.dispensingForms;
+  const form = () => sheet().dispensingForms![0]!;
+  bloc.requestChangeDoseCount(form(), 3);
+  await when(() => form().doseCount === 3);
+  bloc.requestDispensingMedicine();
+  await told("发药成功");
+  expect([form().doseCount, dosesNote(form())]).toEqual([4, "已发3剂"]);
+
+  answers.process = ({ invoiceDetail }) => ({ forms: invoiceDetail.dispensingForms, operatorIds: [] });
+  bloc.requestUpdateProcessStatus();
+  await told("加工完成");
+  bloc.requestDispensingMedicine();
+  await when(({ invoiceDetail }) => invoiceDetail!.status === DispensingStatus.dispensed);
+  expect(next()).toEqual(["发货", "退药"]);
+
+  const info = Object.assign(JsonMapper.copy(sheet().deliveryInfo!), { deliveryOrderNo: "FY1" });
+  bloc.requestUpdateDeliveryInfo(info);
+  await when(({ invoiceDetail }) => invoiceDetail!.deliveryInfo === info);
+  answers.confirmDelivery = () => DialogIndex.positive;
+  bloc.requestUpdateDeliveryStatus();
+  await told("已发货");
+  expect(next()).toEqual([undefined, "退药"]);
+  bloc.requestUpdateDeliveryInfo(JsonMapper.copy(info));
+  await vi.waitFor(() => expect(saving.mock.lastCall![0]).toContain("保存失败："));
+});
+
+test("where everything is checked and handed over as a whole, lines can't be chosen", async () => {
+  await open("林秀英", "manager", "lakeside", 1);
+  const isChosen = () => choiceOf(sheet().dispensingForms!) === IndeterminateCheckboxStatus.all;
+  bloc.requestToggleItemSelect(items()[0]!);
+  bloc.requestDispensingMedicine();
+  await told("处方还未审核，请先审方");
+  expect([isChosen(), next()]).toEqual([true, ["审方", undefined]]);
+
+  const all = ({ invoiceDetail }: { invoiceDetail: DispensingSheet }) => ({
+    forms: invoiceDetail.dispensingForms,
+    operatorIds: [],
+  });
+  Object.assign(answers, { audit: all, compound: all });
+  bloc.requestUpdatePrescriptionStatus();
+  await told("审方完成");
+  expect(next()).toEqual(["调配", undefined]);
+  bloc.requestUpdatePrescriptionCompoundStatus();
+  await told("调配完成");
+  expect(checksOf(bloc.currentState).map(({ undo }) => undo)).toEqual([undefined, "requestCancelCompoundDispense"]);
+  bloc.requestCancelCompoundDispense();
+  await told("已取消调配");
+  bloc.requestCancelAuditDispense();
+  await told("已取消审方");
+  expect(next()).toEqual(["审方", undefined]);
+});
+
+test("what came back goes out again", async () => {
+  await open("张伟");
+  expect(next()).toEqual(["重新发药", undefined]);
+  bloc.requestReDispensing();
+  await vi.waitFor(() => expect(bloc.currentState.invoiceDetail!.isUnDispensed).toBe(true));
+  answers.reDispense = ({ dispensingCheckDetail }) => dispensingCheckDetail;
+  bloc.requestReDispensing();
+  await told("发药成功");
+  expect(next()).toEqual([undefined, "退药"]);
+});
+
+test("nothing is handed over while the patient gets his money back; paying is no obstacle", async () => {
+  await open("陈一诺");
+  const cashier = signIn(await developmentService(), "cashier");
+  const { chargeSheet: businessKey } = PatientOrderLockType;
+  const { CHARGE_SHEET_PAY, CHARGE_SHEET_REFUND } = PatientOrderBusinessScene;
+  const lock = `patientorders/${sheet().patientOrderId}/lock?businessKey=${businessKey}&businessScene=`;
+  const unlock = ({ identity }: { identity: string }) =>
+    cashier.post(`patientorders/${sheet().patientOrderId}/unlock?businessKey=${businessKey}&identity=${identity}`);
+
+  await unlock(await cashier.post(lock + CHARGE_SHEET_PAY));
+  expect(bloc.currentState.orderIsLocking).toBe(false);
+  const refund = await cashier.post(lock + CHARGE_SHEET_REFUND);
+  await when(({ orderIsLocking }) => orderIsLocking);
+  bloc.requestDispensingMedicine();
+  await told("苏晓雯正在退费，暂不能操作发药单");
+  await unlock(refund);
+  await when(({ orderIsLocking }) => !orderIsLocking);
+});
+
+test("after a lost answer the page doesn't show what may no longer be so", async () => {
+  await open("陈一诺");
+  answerHttp(() => {
+    throw new Error("offline");
+  });
+  bloc.requestDispensingMedicine();
+  await when(({ loadError }) => loadError);
+  expect(toast.mock.lastCall).toMatchObject([expect.anything(), { warning: true }]);
+});
+
+test("pharmacies outside the clinic check prescriptions only when they are told to", () => {
+  const state = new State();
+  const config = (forceOpenAuditAndCompound: number) => ({ externalPharmacyConfig: { forceOpenAuditAndCompound } });
+  state.pharmacyInfoConfig = { pharmacyList: [{ no: 0 }, { no: 1, ...config(1) }, { no: 2, ...config(0) }] } as any;
+  expect([0, 1, 2, 3, undefined].map((no) => state.forceOpenAuditAndCompound(no))).toEqual([
+    ...[true, true, false, false, false],
+  ]);
+});

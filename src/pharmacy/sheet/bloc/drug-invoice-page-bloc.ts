@@ -1,0 +1,222 @@
+import { errorSummary, errorToStr } from "@/base-business/error-text";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, type BlocEvent } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import type { DeliveryInfo } from "@/data/patient/delivery-info";
+import type { DispensingForm } from "../../data/dispensing-form";
+import { formsToSend } from "../../data/dispensing-requests";
+import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
+import type { ReDispenseCheckDetail } from "../../data/re-dispense-records";
+import { chosenForms, faultOf, partsOf } from "./dispensing-choice";
+import { SheetBloc } from "./sheet-bloc";
+import * as events from "./sheet-events";
+import { sheetPages as pages, type StepChoice, type StepOptions } from "./sheet-pages";
+
+export { ScrollToFocusItemState, State } from "./sheet-state";
+
+/** One dispensing sheet, from the moment when the pharmacist opens it. */
+export class DrugInvoicePageBloc extends SheetBloc {
+  private readonly slowStep = new OneRequest();
+
+  requestDispensingMedicine(): void {
+    this.operate(new events._EventDispensingMedicine());
+  }
+  requestRefundMedicine(): void {
+    this.operate(new events._EventRefundMedicine());
+  }
+  requestReDispensing(): void {
+    this.operate(new events._EventReDispensing());
+  }
+  requestUpdatePrescriptionStatus(): void {
+    this.operate(new events._EventUpdatePrescriptionStatus());
+  }
+  requestCancelAuditDispense(): void {
+    this.operate(new events._EventCancelAuditDispense());
+  }
+  requestUpdatePrescriptionCompoundStatus(): void {
+    this.operate(new events._EventUpdatePrescriptionCompoundStatus());
+  }
+  requestCancelCompoundDispense(): void {
+    this.operate(new events._EventCancelCompoundDispense());
+  }
+  requestUpdateProcessStatus(): void {
+    this.operate(new events._EventUpdateProcessStatus());
+  }
+  requestUpdateDeliveryStatus(): void {
+    this.operate(new events._EventUpdateDeliveryStatus());
+  }
+  requestUpdateDeliveryInfo(info: DeliveryInfo): void {
+    this.operate(new events._EventUpdateDeliveryInfo(info));
+  }
+
+  /** Tells why nothing can be done with the sheet now, if that is so. */
+  private operate(event: BlocEvent): void {
+    const { lockHint } = this.innerState;
+    if (lockHint) void Toast.show(lockHint, { warning: true });
+    else void this.dispatch(event);
+  }
+
+  /**
+   * One slow step, after which the sheet is read again. Also when it has failed: the service may have got further than
+   * its answer, and nothing may be handed over twice.
+   */
+  private async change(message: string, step: () => Promise<unknown>, done: string): Promise<void> {
+    if (this.slowStep.isRunning) return;
+    await this.slowStep.run(message, async () => {
+      const error = await step().then(
+        () => undefined,
+        (reason: unknown) => reason ?? new Error(message),
+      );
+      await this.reload();
+      void Toast.show(error ? errorSummary(error) : done, error ? { warning: true } : { success: true });
+    });
+  }
+
+  // ------------------------------------------------------------ over the counter, and back
+
+  @actionEvent(events._EventDispensingMedicine)
+  protected async _mapEventDispengingDrug(): Promise<void> {
+    const { sheet } = this;
+    const obstacle = this.innerState.checkHint || faultOf(chosenForms(sheet));
+    if (obstacle) {
+      void Toast.show(obstacle, { warning: true });
+      return;
+    }
+    const forms = sheet.waitingDelivery
+      ? await pages.deliveryItems({ dispenseDetail: JsonMapper.copy(sheet) })
+      : chosenForms(sheet);
+    if (forms) await this.dispense(forms);
+  }
+
+  private dispense(forms: readonly DispensingForm[], isReDispense?: number): Promise<void> {
+    const { id, deliveryInfo, count } = this.sheet;
+    const request = {
+      dispensingForms: formsToSend(forms),
+      dispensedByIds: this.innerState.selectDispenser.flatMap(({ employeeId }) => employeeId ?? []),
+      isReDispense,
+      isDecoction: count.allUnfinishStatus > 0 ? 1 : 0,
+      deliveryCompanyId: deliveryInfo?.deliveryCompany?.id,
+      deliveryOrderNo: deliveryInfo?.deliveryOrderNo,
+    };
+    return this.change("正在发药", () => PharmacyDataAgent.dispenseMedicine(id!, request), "发药成功");
+  }
+
+  @actionEvent(events._EventRefundMedicine)
+  protected async _mapEventRefundMedicine(): Promise<void> {
+    const { isWholeSheetOperateEnabled } = this.innerState;
+    const returned = await pages.refund({ invoiceDetail: this.sheet, isWholeSheetOperateEnabled });
+    if (returned !== undefined) await this.reload();
+  }
+
+  /** Hands everything over again that has come back. */
+  @actionEvent(events._EventReDispensing)
+  protected async _mapEventReDispensing(): Promise<void> {
+    let detail: ReDispenseCheckDetail | undefined;
+    try {
+      detail = await this.slowStep.run("正在计算", () => PharmacyDataAgent.reDispenseDetailCalculate(this.invoiceId));
+    } catch (error) {
+      void Toast.show(errorSummary(error), { warning: true });
+    }
+    const chosen = detail && (await pages.reDispense({ dispensingCheckDetail: detail }));
+    const plan = chosen?.dispensingSheetCalculateResult;
+    if (!plan) return;
+    if (!plan.canReDispense) {
+      void Toast.show("库存不足，不能重新发药", { warning: true });
+      return;
+    }
+    const sheet = JsonMapper.copy(this.sheet);
+    sheet.setReDispensingStatus();
+    const planned = new Map(plan.dispensingForms?.flatMap(itemsOf).map((item) => [item.id, item]));
+    const forms = sheet.dispensingForms ?? [];
+    for (const item of forms.flatMap(itemsOf).flatMap(partsOf)) {
+      item.dispenseBatches = planned.get(item.id)?.dispenseBatches;
+    }
+    await this.dispense(forms, sheet.isReDispense);
+  }
+
+  // ------------------------------------------------------------ the steps beside it
+
+  @actionEvent(events._EventUpdatePrescriptionStatus)
+  protected _mapEventUpdatePrescriptionStatus(): Promise<void> {
+    return this.pass(pages.audit, "审方完成", (id, formIds, [operatorId]) =>
+      PharmacyDataAgent.updatePrescriptionStatus(id, formIds, operatorId),
+    );
+  }
+
+  @actionEvent(events._EventUpdatePrescriptionCompoundStatus)
+  protected _mapEventUpdatePrescriptionCompoundStatus(): Promise<void> {
+    return this.pass(pages.compound, "调配完成", (id, formIds, operatorIds) =>
+      PharmacyDataAgent.updatePrescriptionCompoundStatus(id, formIds, operatorIds),
+    );
+  }
+
+  @actionEvent(events._EventUpdateProcessStatus)
+  protected _mapEventUpdateProcessStatus(): Promise<void> {
+    return this.pass(pages.process, "加工完成", (id, formIds, [operatorId], forms) => {
+      const pickUpTimes = forms.map((form) => ({ formId: form.id!, takeMedicationTime: form.takeMedicationTime }));
+      return PharmacyDataAgent.updateProcessStatus(id, formIds, operatorId, pickUpTimes);
+    });
+  }
+
+  private async pass(
+    choose: (options: StepOptions) => Promise<StepChoice | undefined>,
+    done: string,
+    send: (id: string, formIds: string[], operatorIds: string[], forms: DispensingForm[]) => Promise<unknown>,
+  ): Promise<void> {
+    const { isWholeSheetOperateEnabled, drugDoctorList: employeeList } = this.innerState;
+    const choice = await choose({
+      invoiceDetail: JsonMapper.copy(this.sheet),
+      isWholeSheetOperateEnabled,
+      employeeList,
+    });
+    if (!choice) return;
+    const { forms, operatorIds } = choice;
+    const formIds = forms.map((form) => form.id!);
+    await this.change("正在保存", () => send(this.invoiceId, formIds, operatorIds, forms), done);
+  }
+
+  @actionEvent(events._EventCancelAuditDispense)
+  protected _mapEventCancelAuditDispense(): Promise<void> {
+    return this.takeBack("审方", () => PharmacyDataAgent.cancelPrescriptionStatus(this.invoiceId));
+  }
+
+  @actionEvent(events._EventCancelCompoundDispense)
+  protected _mapEventCancelCompoundDispense(): Promise<void> {
+    return this.takeBack("调配", () => PharmacyDataAgent.cancelPrescriptionCompoundStatus(this.invoiceId));
+  }
+
+  private async takeBack(step: string, send: () => Promise<unknown>): Promise<void> {
+    const answer = await showQueryDialog(`确定取消${step}吗？`, `所有处方都需要重新${step}`, `取消${step}`, "返回");
+    if (answer === DialogIndex.positive) await this.change("正在保存", send, `已取消${step}`);
+  }
+
+  // ------------------------------------------------------------ the parcel
+
+  @actionEvent(events._EventUpdateDeliveryInfo)
+  protected async _mapEventUpdateDeliveryInfo({ info }: events._EventUpdateDeliveryInfo): Promise<void> {
+    const dialog = new LoadingDialog("正在保存");
+    dialog.show();
+    try {
+      await PharmacyDataAgent.updateDeliveryInfo(this.invoiceId, info);
+      await dialog.success("保存成功", 1000);
+      this.sheet.deliveryInfo = info;
+    } catch (error) {
+      await dialog.fail(`保存失败：${errorToStr(error)}`, 1000);
+    }
+    this.update();
+  }
+
+  @actionEvent(events._EventUpdateDeliveryStatus)
+  protected async _mapEventUpdateDeliveryStatus(): Promise<void> {
+    const { patient, deliveryInfo } = this.sheet;
+    const dispensingForms = this.innerState.orderSheets.filter(({ id }) => id !== this.invoiceId);
+    const answer = await pages.confirmDelivery({ patient, deliveryInfo, dispensingForms });
+    if (answer !== DialogIndex.positive) return;
+    await this.change("正在保存", () => PharmacyDataAgent.completeDelivery(this.invoiceId), "已发货");
+  }
+}
+
+const itemsOf = ({ dispensingFormItems = [] }: DispensingForm) => dispensingFormItems;

@@ -1,0 +1,207 @@
+import { type PatientOrderLockDetail, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import type { Employee } from "@/data/employee";
+import { VisitLocks } from "@/data/patient-order/visit-locks";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { ModuleIds } from "@/user-center/clinic";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import type { DispensingForm } from "../../data/dispensing-form";
+import type { DispensingFormItem } from "../../data/dispensing-form-item";
+import { DispensingSheet } from "../../data/dispensing-sheet";
+import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
+import { isChosen, isDispensable, setChosen } from "./dispensing-choice";
+import * as events from "./sheet-events";
+import { ScrollToFocusItemState, State } from "./sheet-state";
+
+/** The sheet at hand: how it is read, who keeps it locked, and what of it is handed over next. */
+export abstract class SheetBloc extends Bloc<State> {
+  protected readonly innerState = new State();
+  private reading: unknown;
+  private readonly locks = new VisitLocks((key, lock) => this.followLock(key, lock));
+
+  constructor(protected readonly invoiceId: string) {
+    super();
+    this.addDisposable(this.locks);
+    void this.dispatch(new events._EventInit());
+  }
+
+  initialState(): State {
+    return this.innerState.clone();
+  }
+
+  /** Handlers are bound by `actionEvent`, each where its subject stands. */
+  createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([[events._EventUpdate, this._mapEventUpdate]]);
+  }
+
+  /** Publishes what handlers have changed in place. */
+  update(): void {
+    void this.dispatch(new events._EventUpdate());
+  }
+
+  private async *_mapEventUpdate(): AsyncIterable<State> {
+    yield this.innerState.clone();
+  }
+
+  protected get sheet(): DispensingSheet {
+    return this.innerState.invoiceDetail!;
+  }
+
+  // ------------------------------------------------------------ reading
+
+  /** Also after a failed load. */
+  requestReload(): void {
+    void this.dispatch(new events._EventReloadData());
+  }
+
+  @actionEvent(events._EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    await this._initPageConfig();
+    await this.reload();
+  }
+
+  @actionEvent(events._EventReloadData)
+  protected async _mapEventReloadData(): Promise<void> {
+    Object.assign(this.innerState, { loading: true, loadError: undefined });
+    this.update();
+    await this.reload();
+  }
+
+  /** Each setting that can't be read leaves its field as it was: the patient is waiting. */
+  private async _initPageConfig(): Promise<void> {
+    const [pharmacyConfig, pharmacyInfoConfig, employeesMeConfig, pharmacists] = await Promise.all([
+      OnlinePropertyConfigProvider.instance.getPharmacyConfig().catchIgnore(),
+      userCenter.getInventoryChainConfig().catchIgnore(),
+      ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
+      ClinicAgent.getClinicEmployeesByModuleIds([ModuleIds.MODULE_ID_PHARMACY]).catchIgnore(),
+    ]);
+    Object.assign(this.innerState, {
+      ...{ pharmacyConfig, pharmacyInfoConfig, employeesMeConfig },
+      drugDoctorList: pharmacists?.filter(({ status = 1 }) => status === 1) ?? [],
+    });
+  }
+
+  /** What was chosen and typed is lost. A sheet that can't be read any more isn't shown either: others may have changed it. */
+  protected async reload(): Promise<void> {
+    const { innerState } = this;
+    const reading = this.read();
+    this.reading = reading;
+    try {
+      const read = await reading;
+      if (this.reading !== reading) return;
+      Object.assign(innerState, read, { loadError: undefined });
+      this.prepare();
+    } catch (error) {
+      if (this.reading !== reading) return;
+      innerState.loadError = error;
+    }
+    innerState.loading = false;
+    this.update();
+  }
+
+  private async read(): Promise<Pick<State, "invoiceDetail" | "operationRecords" | "orderSheets">> {
+    const [invoiceDetail, operationRecords = []] = await Promise.all([
+      PharmacyDataAgent.getDispensingSheet(this.invoiceId),
+      PharmacyDataAgent.getDrugOperationRecords(this.invoiceId).catchIgnore(),
+    ]);
+    const { patientOrderId } = invoiceDetail;
+    const rows =
+      patientOrderId && (await PharmacyDataAgent.queryDispensingListByPatientOrderId(patientOrderId).catchIgnore());
+    const orderSheets = (rows || []).map((row) => JsonMapper.deserialize(DispensingSheet, row));
+    return { invoiceDetail, operationRecords, orderSheets };
+  }
+
+  private prepare(): void {
+    const { sheet, innerState } = this;
+    if (innerState.isWholeSheetOperateEnabled) this.chooseAll(sheet.dispensingForms ?? [], true);
+    innerState.selectDispenser = this.defaultDispensers();
+    if (sheet.patientOrderId) void this.locks.follow(sheet.patientOrderId).catchIgnore();
+  }
+
+  /** Those who have begun to hand it over, or else whoever has it open now. */
+  private defaultDispensers(): Employee[] {
+    const { drugDoctorList } = this.innerState;
+    const among = (ids: readonly (string | undefined)[]) =>
+      drugDoctorList.filter(({ employeeId }) => employeeId && ids.includes(employeeId));
+    const earlier = among((this.sheet.dispensedByEmployee ?? []).map(({ id }) => id));
+    return earlier.length > 0 ? earlier : among([userCenter.employee?.id]);
+  }
+
+  /** Charging the patient is no reason to wait, giving him his money back is. */
+  private followLock(key: PatientOrderLockType, lock: PatientOrderLockDetail | undefined): void {
+    if (key !== PatientOrderLockType.chargeSheet) return;
+    const isHeld = lock?.status === 1 && !!lock.identity;
+    if (isHeld && !lock.value?.chargeRefundOrder) return;
+    this.innerState.refundLock = isHeld ? lock : undefined;
+    this.update();
+  }
+
+  // ------------------------------------------------------------ what is handed over next
+
+  requestToggleItemSelect(item: DispensingFormItem): void {
+    if (this.innerState.canChoose) void this.dispatch(new events._EventToggleItemSelect(item));
+  }
+  requestModifySelectAllStatus(forms: readonly DispensingForm[], status: boolean): void {
+    if (this.innerState.canChoose) void this.dispatch(new events._EventModifySelectAllStatus(forms, status));
+  }
+  requestChangeMedicineCount(item: DispensingFormItem, count: number): void {
+    void this.dispatch(new events._EventChangeMedicineCount(item, count));
+  }
+  requestChangeDoseCount(form: DispensingForm, count: number): void {
+    void this.dispatch(new events._EventChangeDoseCount(form, count));
+  }
+  requestConfirmSelectDispenser(dispensers: readonly Employee[]): void {
+    void this.dispatch(new events._EventConfirmSelectDispenser(dispensers));
+  }
+
+  @actionEvent(events._EventToggleItemSelect)
+  protected _mapEventToggleItemSelect({ item }: events._EventToggleItemSelect): void {
+    setChosen(item, !isChosen(item));
+    this.update();
+  }
+
+  @actionEvent(events._EventModifySelectAllStatus)
+  protected _mapEventModifySelectAllStatus({ forms, status }: events._EventModifySelectAllStatus): void {
+    this.chooseAll(forms, status);
+    this.update();
+  }
+
+  private chooseAll(forms: readonly DispensingForm[], isWanted: boolean): void {
+    for (const item of forms.flatMap((form) => form.dispensingFormItems ?? [])) setChosen(item, isWanted);
+  }
+
+  @actionEvent(events._EventChangeMedicineCount)
+  protected _mapEventChangeMedicineCount({ formItem, count }: events._EventChangeMedicineCount): void {
+    formItem.unitCount = count;
+    // whoever has typed an amount wants it
+    setChosen(formItem, true);
+    this.update();
+  }
+
+  @actionEvent(events._EventChangeDoseCount)
+  protected _mapEventChangeDoseCount({ form, count }: events._EventChangeDoseCount): void {
+    form.doseCount = count;
+    for (const item of form.dispensingFormItems?.filter(isDispensable) ?? []) item.doseCount = count;
+    this.update();
+  }
+
+  @actionEvent(events._EventConfirmSelectDispenser)
+  protected _mapEventConfirmSelectDispenser({ data }: events._EventConfirmSelectDispenser): void {
+    this.innerState.selectDispenser = data;
+    this.update();
+  }
+
+  // ------------------------------------------------------------ what was done to the sheet
+
+  requestChangeOperationRecordsStatus(isUnfolded: boolean): void {
+    void this.dispatch(new events._EventChangeOperationRecordsStatus(isUnfolded));
+  }
+
+  @actionEvent(events._EventChangeOperationRecordsStatus)
+  protected _mapChangeOperationRecordsStatus({ status }: events._EventChangeOperationRecordsStatus): void {
+    this.innerState.operationRecordsSelected = status;
+    this.emitState(ScrollToFocusItemState.fromState(this.innerState));
+  }
+}

@@ -1,0 +1,102 @@
+import type { PatientOrderLockDetail } from "@/base-business/online-message/patient-order-lock";
+import type { Employee } from "@/data/employee";
+import type { PharmacyConfig } from "@/data/settings/config-records";
+import { isOn } from "@/data/settings/switches";
+import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import type { DispensingSheet } from "../../data/dispensing-sheet";
+import type { DrugOperationRecord } from "../../data/operation-records";
+import { AuditedStatus, CompoundedStatus, DrugDispensingDisabledStatus } from "../../data/pharmacy-codes";
+
+/** What the page of a dispensing sheet shows. Handlers change it in place and publish copies. */
+export class State {
+  /** shared by all copies, and changed in place */
+  invoiceDetail?: DispensingSheet;
+  /** true until there is a sheet to show */
+  loading = true;
+  loadError?: unknown;
+  /** all that the patient gets for the same visit, this sheet among it */
+  orderSheets: readonly DispensingSheet[] = [];
+  operationRecords: readonly DrugOperationRecord[] = [];
+  /** The records are unfolded. */
+  operationRecordsSelected = false;
+  /** held by whoever gives the patient his money back */
+  refundLock?: PatientOrderLockDetail | undefined;
+
+  pharmacyConfig?: PharmacyConfig | undefined;
+  pharmacyInfoConfig?: InventoryClinicConfig | undefined;
+  employeesMeConfig?: EmployeesMeConfig | undefined;
+  /** who may hand medicines over */
+  drugDoctorList: readonly Employee[] = [];
+  selectDispenser: readonly Employee[] = [];
+
+  clone(): State {
+    return this.copyTo(new State());
+  }
+
+  copyTo<S extends State>(target: S): S {
+    return Object.assign(target, this);
+  }
+
+  /** Another system dispenses it. */
+  get disableDispensing(): boolean {
+    return this.invoiceDetail?.disabledStatus === DrugDispensingDisabledStatus.DISPENSE_BY_OPENAPI;
+  }
+  /** Something was handed over, the rest waits. */
+  get isPartDispensing(): boolean {
+    const items = this.invoiceDetail?.dispensingForms?.flatMap((form) => form.dispensingFormItems ?? []) ?? [];
+    return !!this.invoiceDetail?.isWaiting && items.some(({ canRefund }) => canRefund);
+  }
+  get canEditPage(): boolean {
+    const { invoiceDetail: sheet } = this;
+    return !sheet?.isUnDispensed && !sheet?.isCanceled && !this.disableDispensing;
+  }
+  /** What waits is handed over as a whole only. */
+  get isWholeSheetOperateEnabled(): boolean {
+    return isOn(this.pharmacyConfig?.showWholeSheetOperateEnable);
+  }
+  /** Lines can be chosen, and their counts changed. */
+  get canChoose(): boolean {
+    return !!this.invoiceDetail?.isWaiting && this.canEditPage && !this.isWholeSheetOperateEnabled;
+  }
+
+  get showTotalPrice(): boolean {
+    return (this.pharmacyConfig?.showPriceType ?? 0) > 0;
+  }
+  get showSinglePrice(): boolean {
+    return (this.pharmacyConfig?.showPriceType ?? 0) > 1;
+  }
+  get canSeePatientHistory(): boolean {
+    return isOn(this.employeesMeConfig?.employeeDataPermission?.pharmacy?.isCanSeePatientHistory);
+  }
+
+  get orderIsLocking(): boolean {
+    return !!this.refundLock;
+  }
+  /** Who keeps the pharmacist from doing anything, in one line. Empty when nobody does. */
+  get lockHint(): string {
+    return this.refundLock ? `${this.refundLock.employeeName || "收费员"}正在退费，暂不能操作发药单` : "";
+  }
+
+  /** Which check comes before anything is handed over. Empty once all have passed. */
+  get checkHint(): string {
+    const { auditedStatus, compoundedStatus, pharmacyNo } = this.invoiceDetail ?? {};
+    if (!this.forceOpenAuditAndCompound(pharmacyNo)) return "";
+    if (auditedStatus === AuditedStatus.wait) return "处方还未审核，请先审方";
+    return compoundedStatus === CompoundedStatus.wait ? "处方还未调配，请先调配" : "";
+  }
+
+  /** Whether prescriptions are audited and compounded there. */
+  forceOpenAuditAndCompound(pharmacyNo: number | undefined): boolean {
+    const pharmacy = this.pharmacyInfoConfig?.pharmacyList?.find(({ no }) => no === pharmacyNo);
+    const { externalPharmacyConfig: config } = pharmacy ?? {};
+    return !!pharmacy && (!config || isOn(config.forceOpenAuditAndCompound));
+  }
+}
+
+/** Published when the page is to show its last section. */
+export class ScrollToFocusItemState extends State {
+  static fromState(state: State): ScrollToFocusItemState {
+    return state.copyTo(new ScrollToFocusItemState());
+  }
+}

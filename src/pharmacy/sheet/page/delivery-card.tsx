@@ -1,0 +1,59 @@
+import type { ReactNode } from "react";
+import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { DeliveryInfoEditPage } from "@/charge/delivery-info-edit-page";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { DeliveryInfo } from "@/data/patient/delivery-info";
+import { joinTexts } from "@/outpatient/data/usage-text";
+import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Colors } from "@/theme/colors";
+import type { DrugInvoicePageBloc } from "../bloc/drug-invoice-page-bloc";
+import { useSheetBloc } from "./sheet-context";
+
+/** Where the parcel goes. Until it is sent, all of it can be changed but who pays for it. */
+export function DeliverySection(): ReactNode {
+  const bloc = useSheetBloc();
+  const { invoiceDetail: sheet, canEditPage } = bloc.currentState;
+  if (sheet?.deliveryType !== 1) return null;
+  const { waitingDelivery, deliveryInfo: info = new DeliveryInfo() } = sheet;
+  const whileWaiting = (edit: (bloc: DrugInvoicePageBloc, info: DeliveryInfo) => Promise<void>) =>
+    waitingDelivery && canEditPage ? () => void edit(bloc, info) : undefined;
+  const status = (
+    <StatusTag text={waitingDelivery ? "待发货" : "已发货"} color={waitingDelivery ? Colors.Y2 : undefined} />
+  );
+  return (
+    <SheetCard title="快递" tools={status}>
+      <MedicalRecordItem
+        title="收货地址"
+        content={joinTexts([joinTexts([info.deliveryName, info.deliveryMobile], " "), info.displayAddress()], "\n")}
+        onClick={whileWaiting(editDelivery)}
+      />
+      <MedicalRecordItem title="快递公司" content={info.deliveryCompany?.name} onClick={whileWaiting(editDelivery)} />
+      <MedicalRecordItem title="快递单号" content={info.deliveryOrderNo} onClick={whileWaiting(editNumber)} />
+    </SheetCard>
+  );
+}
+
+async function editDelivery(bloc: DrugInvoicePageBloc, info: DeliveryInfo): Promise<void> {
+  const { patient } = bloc.currentState.invoiceDetail!;
+  const edited = await DeliveryInfoEditPage.show({
+    ...(patient && { patient }),
+    deliveryInfo: JsonMapper.copy(info),
+    payTypeMutable: false,
+    addressMutable: true,
+    deliverFeeEnable: false,
+  });
+  if (edited?.deliverInfo) bloc.requestUpdateDeliveryInfo(edited.deliverInfo);
+}
+
+async function editNumber(bloc: DrugInvoicePageBloc, info: DeliveryInfo): Promise<void> {
+  const typed = await ShowInputDialog.show({
+    title: "快递单号",
+    value: info.deliveryOrderNo,
+    placeholder: "请输入快递单号",
+    maxLength: 40,
+  });
+  if (typed === undefined) return;
+  bloc.requestUpdateDeliveryInfo(Object.assign(JsonMapper.copy(info), { deliveryOrderNo: typed.trim() }));
+}

@@ -1,0 +1,91 @@
+import { NumberUtils } from "@/common-base-module/number-utils";
+import { shortSpec } from "@/data/goods/goods-texts";
+import { joinTexts } from "@/outpatient/data/usage-text";
+import { Colors } from "@/theme/colors";
+import type { DispensingForm } from "../../data/dispensing-form";
+import type { DispensingFormItem } from "../../data/dispensing-form-item";
+import { isChosen, isDispensable, partsOf } from "../bloc/dispensing-choice";
+import type { State } from "../bloc/drug-invoice-page-bloc";
+
+// What the lines of a dispensing sheet say.
+
+const numberOf = (count: number | undefined): string => NumberUtils.formatMaxFixed(count ?? 0);
+
+/** 2盒; what came back beside what the patient has kept counts against it. */
+export function amountText(item: DispensingFormItem, isBesideOthers = false): string {
+  return (isBesideOthers && item.isUnDispensed ? "−" : "") + numberOf(item.unitCount) + (item.unit ?? "");
+}
+
+export interface LineFacts {
+  name: string;
+  spec: string;
+  /** how it is taken, and what to mind */
+  note: string;
+  amount: string;
+  price: string;
+  tag: string;
+  tagColor: string | undefined;
+  /** absent: there is nothing to choose */
+  isChecked: boolean | undefined;
+  isLocked: boolean;
+  /** The stock doesn't cover it. */
+  isShort: boolean;
+  /** The count can be changed. */
+  isEditable: boolean;
+}
+
+export function lineFacts(state: State, item: DispensingFormItem, isBesideOthers: boolean): LineFacts {
+  const { productInfo: goods, specialRequirement, operationLogs, composeChildren } = item;
+  const isOpen = isDispensable(item);
+  const contents = composeChildren?.map((part) => (part.name ?? "") + amountText(part)).join("、");
+  const [tag = "", tagColor] = markOf(state, item);
+  const handed = item.isSectional && !composeChildren ? operationLogs?.[0] : undefined;
+  return {
+    name: goods?.displayName || item.name || "",
+    // of herbs it is the unit alone
+    spec: goods && !goods.isChineseMedicine ? shortSpec(goods) : "",
+    note: joinTexts([
+      contents,
+      item.displayUsageInfo(),
+      specialRequirement,
+      handed && `已发${numberOf(handed.unitCount)}${item.unit ?? ""}`,
+    ]),
+    amount: amountText(item, isBesideOthers),
+    price: state.showSinglePrice && !item.isSelfProvided && item.unitPrice ? item.priceSpec : "",
+    ...{ tag, tagColor },
+    isChecked: isWaitingSheet(state) ? isChosen(item) || item.isDispensed : undefined,
+    isLocked: !state.canChoose || !isOpen,
+    isShort: isOpen && partsOf(item).some((part) => part.canDispense && !part.stockInfo.stockEnough),
+    isEditable: state.canChoose && isOpen && !composeChildren,
+  };
+}
+
+const isWaitingSheet = ({ invoiceDetail, canEditPage }: State): boolean => !!invoiceDetail?.isWaiting && canEditPage;
+
+/** How a line differs from the rest of the sheet, in a word. */
+function markOf({ invoiceDetail: sheet }: State, item: DispensingFormItem): [string?, string?] {
+  if (item.isSelfProvided) return ["自备"];
+  if (item.isCanceled) return sheet?.isCanceled ? [] : ["已退费", Colors.R2];
+  if (item.isUnDispensed) return sheet?.isUnDispensed ? [] : ["已退药", Colors.R2];
+  return item.isDispensed && sheet?.isWaiting ? ["已发药"] : [];
+}
+
+// ------------------------------------------------------------ herbs
+
+/** All herbs of a prescription come and go together. What came back stands apart in the records. */
+export function herbsOf({ dispensingFormItems: items = [] }: DispensingForm): DispensingFormItem[] {
+  const others = items.filter(({ isUnDispensed }) => !isUnDispensed);
+  return others.length > 0 ? others : items;
+}
+
+/** 饮片，7味 */
+export const herbsCaption = (form: DispensingForm): string =>
+  joinTexts([form.specification?.replace(/^中药/, ""), `${herbsOf(form).length}味`]);
+
+/** 已发3剂，已退1剂; nothing for a prescription that is whole */
+export function dosesNote(form: DispensingForm): string {
+  const herbs = herbsOf(form);
+  const begun = herbs.find(({ isSectional }) => isSectional);
+  const back = form.dispensingFormItems?.find((item) => item.isUnDispensed && !herbs.includes(item));
+  return joinTexts([begun && `已发${begun.canRefundDoseCount}剂`, back && `已退${back.doseCount ?? 1}剂`]);
+}

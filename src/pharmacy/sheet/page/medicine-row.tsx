@@ -1,0 +1,86 @@
+import { View } from "@host";
+import { memo, type ReactNode } from "react";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { ChargeCheckMark } from "@/charge/view/charge-medicine-list-item";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { DispensingFormItem } from "../../data/dispensing-form-item";
+import type { DrugInvoicePageBloc } from "../bloc/drug-invoice-page-bloc";
+import { changeCount } from "./amount-dialogs";
+import type { LineFacts } from "./line-facts";
+import { PharmacyInsufficientBatchInventoryDialog } from "./pharmacy-insufficient-batch-inventory-dialog";
+
+/** Records change in place, so what can change of them stands beside them. */
+export const MedicineRow = memo(function MedicineRow({
+  bloc,
+  item,
+  isFirst,
+  ...facts
+}: LineFacts & { bloc: DrugInvoicePageBloc; item: DispensingFormItem; isFirst: boolean }): ReactNode {
+  const { name, spec, note, amount, price, tag, tagColor, isChecked, isLocked, isShort, isEditable } = facts;
+  return (
+    <KivView
+      airTestKey={name}
+      style={{
+        flexDirection: "row",
+        gap: Sizes.dp12,
+        ...(!isFirst && KIVStyles.topLine),
+        minHeight: Sizes.dp44,
+        paddingVertical: Sizes.dp11,
+      }}
+      onClick={isLocked ? undefined : () => bloc.requestToggleItemSelect(item)}
+    >
+      {isChecked !== undefined && (
+        <View style={{ marginTop: Sizes.dp1 }}>
+          <ChargeCheckMark isChecked={isChecked} isLocked={isLocked} />
+        </View>
+      )}
+      <View style={{ flex: 1 }}>
+        <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
+          <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{name}</KivText>
+          {spec ? (
+            <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]} numberOfLines={1}>
+              {spec}
+            </KivText>
+          ) : null}
+          {tag ? <StatusTag text={tag} color={tagColor} /> : null}
+        </View>
+        {note ? <KivText style={TextStyles.t14NT2}>{note}</KivText> : null}
+        {isShort && <ShortageHint item={item} />}
+      </View>
+      <View style={{ alignItems: "flex-end" }}>
+        <Amount text={amount} onClick={isEditable ? () => void changeCount(bloc, item) : undefined} />
+        {price ? <KivText style={TextStyles.t14NT3}>{price}</KivText> : null}
+      </View>
+    </KivView>
+  );
+});
+
+/** Easy to hit, without taking more room than its text. */
+export const Amount = ({ text, onClick }: { text: string; onClick?: (() => void) | undefined }): ReactNode => (
+  <KivView
+    airTestKey={onClick && `修改${text}`}
+    style={{
+      alignItems: "flex-end",
+      minWidth: Sizes.dp44,
+      marginVertical: -Sizes.dp11,
+      paddingVertical: Sizes.dp11,
+    }}
+    onClick={onClick}
+  >
+    <KivText style={onClick ? TextStyles.t16NM : TextStyles.t16NT1}>{text}</KivText>
+  </KivView>
+);
+
+/** Opens what the batches hold. */
+export const ShortageHint = ({ item, name = "" }: { item: DispensingFormItem; name?: string }): ReactNode => (
+  <KivView
+    style={{ alignSelf: "flex-start", marginVertical: -Sizes.dp8, paddingVertical: Sizes.dp8 }}
+    onClick={() => void PharmacyInsufficientBatchInventoryDialog.show(item)}
+  >
+    <KivText style={TextStyles.t14NY1}>{name + (item.stockInfo.tips ?? "库存不足")}</KivText>
+  </KivView>
+);

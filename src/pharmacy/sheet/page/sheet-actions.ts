@@ -1,0 +1,86 @@
+import { MenuItem } from "@/base-ui/menu/pop-menu";
+import { AuditedStatus, CompoundedStatus, DispensingStatus, ProcessedStatus } from "../../data/pharmacy-codes";
+import type { DrugInvoicePageBloc, State } from "../bloc/drug-invoice-page-bloc";
+
+// What can be done with a sheet, by how far it is.
+
+export enum PharmacyMenuItemValue {
+  refund = 1,
+}
+
+/** Once a sheet is begun, what was handed over can come back although the rest still waits. */
+export function menuOf(state: State): MenuItem<PharmacyMenuItemValue>[] {
+  return state.isPartDispensing ? [new MenuItem({ value: PharmacyMenuItemValue.refund, text: "退药" })] : [];
+}
+
+type Request = {
+  [Name in keyof DrugInvoicePageBloc]: DrugInvoicePageBloc[Name] extends () => void ? Name : never;
+}[keyof DrugInvoicePageBloc];
+
+export interface SheetAction {
+  text: string;
+  request: Request;
+}
+
+const audit: SheetAction = { text: "审方", request: "requestUpdatePrescriptionStatus" };
+const compound: SheetAction = { text: "调配", request: "requestUpdatePrescriptionCompoundStatus" };
+const dispense: SheetAction = { text: "发药", request: "requestDispensingMedicine" };
+const process: SheetAction = { text: "加工", request: "requestUpdateProcessStatus" };
+const send: SheetAction = { text: "发货", request: "requestUpdateDeliveryStatus" };
+const refund: SheetAction = { text: "退药", request: "requestRefundMedicine" };
+const dispenseAgain: SheetAction = { text: "重新发药", request: "requestReDispensing" };
+
+/** What comes next, and what else is at hand. */
+export function actionsOf(state: State): { main?: SheetAction | undefined; second?: SheetAction | undefined } {
+  const { invoiceDetail: sheet, disableDispensing } = state;
+  if (!sheet || disableDispensing) return {};
+  const needsProcessing = sheet.dispensingForms?.some(
+    ({ processedStatus }) => processedStatus === ProcessedStatus.wait,
+  );
+  switch (sheet.status) {
+    case DispensingStatus.waiting:
+      if (state.checkHint) return { main: sheet.auditedStatus === AuditedStatus.wait ? audit : compound };
+      return { main: dispense, second: needsProcessing ? process : undefined };
+    case DispensingStatus.dispensed:
+      return { main: needsProcessing ? process : sheet.waitingDelivery ? send : undefined, second: refund };
+    case DispensingStatus.unDispensed:
+      return { main: canGoOutAgain(state) ? dispenseAgain : undefined };
+    default:
+      return {};
+  }
+}
+
+export function hasActions(state: State): boolean {
+  const { main, second } = actionsOf(state);
+  return !!main || !!second;
+}
+
+/** The patient has not got his money back for all of it. */
+function canGoOutAgain({ invoiceDetail: sheet }: State): boolean {
+  const items = sheet?.dispensingForms?.flatMap((form) => form.dispensingFormItems ?? []) ?? [];
+  return items
+    .flatMap((item) => item.composeChildren ?? item)
+    .some(({ supportReDispense = 0 }) => supportReDispense > 0);
+}
+
+/** Checks that can still be taken back: nothing has gone over the counter yet. */
+export function checksOf(state: State): { title: string; isDone: boolean; undo?: Request | undefined }[] {
+  const { invoiceDetail: sheet } = state;
+  const { auditedStatus, compoundedStatus, pharmacyNo, isWaiting } = sheet ?? {};
+  if (!auditedStatus || !state.forceOpenAuditAndCompound(pharmacyNo)) return [];
+  const isCompounded = compoundedStatus === CompoundedStatus.finish;
+  const isAudited = auditedStatus === AuditedStatus.finish;
+  const canUndo = isWaiting && !state.isPartDispensing;
+  return [
+    {
+      title: "审方",
+      isDone: isAudited,
+      undo: canUndo && isAudited && !isCompounded ? "requestCancelAuditDispense" : undefined,
+    },
+    {
+      title: "调配",
+      isDone: isCompounded,
+      undo: canUndo && isCompounded ? "requestCancelCompoundDispense" : undefined,
+    },
+  ];
+}

@@ -1,0 +1,71 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import type { Patient } from "@/data/patient/patient";
+import { joinTexts } from "@/outpatient/data/usage-text";
+import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { DispensingSheet } from "../../data/dispensing-sheet";
+import { dispensingStatusColor } from "../../view/dispensing-status-view";
+import { useSheetBloc } from "./sheet-context";
+
+/** Who gets the medicines, and for what. */
+export function PatientSection(): ReactNode {
+  const { invoiceDetail: sheet, canSeePatientHistory } = useSheetBloc().currentState;
+  const { patient, doctorName, diagnosis } = sheet!;
+  const visit = joinTexts([doctorName && `${doctorName}医生`, diagnosis]);
+  return (
+    <SheetCard>
+      {patient?.name ? (
+        <PatientCardContent patient={patient} type={HistoryPermissionModuleType.pharmacy} />
+      ) : (
+        <View style={{ justifyContent: "center", height: Sizes.dp56 }}>
+          <KivText style={TextStyles.t16NT3}>未登记患者</KivText>
+        </View>
+      )}
+      {visit ? <MedicalRecordItem title="医生诊断" content={visit} /> : null}
+      {canSeePatientHistory && patient?.id && (
+        <MedicalRecordItem title="就诊历史" onClick={() => void showHistory(patient)} />
+      )}
+    </SheetCard>
+  );
+}
+
+async function showHistory(patient: Patient): Promise<void> {
+  const { sheetPages } = await import("@/outpatient/invoice/bloc/sheet-pages");
+  await sheetPages.history({ patient, viewOnly: true });
+}
+
+/** Where else the patient gets medicines for the same visit. */
+export function PharmaciesSection(): ReactNode {
+  const { orderSheets } = useSheetBloc().currentState;
+  if (orderSheets.length < 2) return null;
+  return (
+    <SheetCard title="本次取药">
+      <View style={{ paddingVertical: Sizes.dp4 }}>
+        {orderSheets.map((sheet) => (
+          <PharmacyLine key={sheet.id} sheet={sheet} />
+        ))}
+      </View>
+    </SheetCard>
+  );
+}
+
+const PharmacyLine = ({ sheet }: { sheet: DispensingSheet }): ReactNode => {
+  const { pharmacyName = "", prescriptionsCount, status, statusName } = sheet;
+  return (
+    <View style={{ flexDirection: "row", alignItems: "center", gap: Sizes.dp8, height: Sizes.dp36 }}>
+      <KivText style={[TextStyles.t16NT1, { flex: 1 }]} numberOfLines={1}>
+        {pharmacyName + (prescriptionsCount ? `（${prescriptionsCount}个处方）` : "")}
+      </KivText>
+      <KivText style={TextStyles.t16NT1.copyWith({ color: dispensingStatusColor(status) ?? Colors.T2 })}>
+        {statusName}
+      </KivText>
+    </View>
+  );
+};
