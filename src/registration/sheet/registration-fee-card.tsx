@@ -47,7 +47,11 @@ export function RegistrationFeeCard(): ReactNode {
           onChanged={(value) => bloc.requestModifyRegistrationFee(value ?? 0)}
         />
       ) : (
-        <SheetRow title="挂号费" content={KIVUtils.formatPriceWithRMB(fee, false)} />
+        <SheetRow
+          title="挂号费"
+          content={KIVUtils.formatPriceWithRMB(fee, false)}
+          onClick={payStatus > PayStatusV2.notPaid ? () => bloc.requestShowFeeDetail() : undefined}
+        />
       )}
       {receivable !== fee && (
         <>

@@ -29,11 +29,15 @@ interface FeeItem {
   price?: number | undefined;
 }
 
-/** How the fee comes about, and what of it is paid. */
+/** How the fee comes about, and what of it is paid. On the bill of a whole visit that can't be told apart. */
 export function feeItems({ chargeSheet }: RegistrationDetail): FeeItem[] {
-  const [form] = chargeSheet?.chargeForms ?? [];
+  const [form, ...others] = chargeSheet?.chargeForms ?? [];
   const { totalPrice = 0, totalRealPayPrice = totalPrice } = form ?? {};
-  const { receivedFee = 0, refundedFee = 0, oweFee = 0 } = chargeSheet?.chargeSheetSummary ?? {};
+  const {
+    receivedFee = 0,
+    refundedFee = 0,
+    oweFee = 0,
+  } = (others.length === 0 && chargeSheet?.chargeSheetSummary) || {};
   const items: FeeItem[] = [
     { title: "优惠", price: subtract(totalRealPayPrice, totalPrice) },
     { title: "应收", price: totalRealPayPrice },

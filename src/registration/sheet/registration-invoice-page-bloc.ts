@@ -81,6 +81,9 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
   requestRefundedRegistrationFee(): void {
     void this.operate(new events._EventRefundedRegistrationFee());
   }
+  requestShowFeeDetail(): void {
+    void this.dispatch(new events._EventShowFeeDetail());
+  }
   requestHandleChargeAbnormal(isShebaoAbnormal: boolean): void {
     void this.dispatch(new events._EventHandleChargeAbnormal(isShebaoAbnormal));
   }
@@ -271,7 +274,7 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
         ...(sheet.promotions && { promotions: sheet.promotions }),
         ...(sheet.memberId && { memberId: sheet.memberId }),
       };
-      return sheetPages.pay({ chargePayData, hasPartedPaid: this.innerState.hasPartedPaid });
+      return sheetPages.pay({ chargePayData });
     });
   }
 
@@ -303,6 +306,15 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
     } finally {
       this.locks.release(billLock);
     }
+  }
+
+  @actionEvent(events._EventShowFeeDetail)
+  protected async _mapEventShowFeeDetail(): Promise<void> {
+    const { detail, canSeeModifyPayMode: isCanSeeModifyPayMode, dataPermission } = this.innerState;
+    const payModeTypeStr = dataPermission?.registrationModifyPayModeTypeStr;
+    const { RegistrationFeeDetailView } = await import("./registration-fee-detail-view");
+    const isChanged = await RegistrationFeeDetailView.show({ detail, isCanSeeModifyPayMode, payModeTypeStr });
+    if (isChanged) await this.reload();
   }
 
   @actionEvent(events._EventHandleChargeAbnormal)

@@ -14,7 +14,8 @@ import {
   RegistrationType,
   registrationCategoryName,
 } from "../data/registration-codes";
-import type { RegistrationProduct } from "../data/registration-records";
+import { RegistrationFormItem, type RegistrationProduct } from "../data/registration-records";
+import type { GetDoctorOrderNoRsp } from "../data/registration-replies";
 import { DefaultRegistrationTimeOptions } from "../data/schedule-records";
 import { RegistrationSheetBloc } from "./registration-sheet-bloc";
 import * as events from "./sheet-events";
@@ -219,15 +220,23 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   private async choosePartOfDay(): Promise<void> {
     const { line } = this;
     const options = DefaultRegistrationTimeOptions;
+    const counts = await this.step("正在查询", () => this.patientsByPartOfDay().catchIgnore());
+    const countOf = (timeOfDay: string) => (counts?.[timeOfDay] ? ` (共${counts[timeOfDay]}号)` : "");
     const chosen = await showOptionsBottomSheet({
       title: "选择时段",
-      options: options.map(({ timeOfDay, range }) => `${timeOfDay} ${range.start}-${range.end}`),
+      options: options.map(({ timeOfDay, range }) => `${timeOfDay} ${range.start}-${range.end}${countOf(timeOfDay)}`),
       initialSelectIndexes: [options.findIndex(({ timeOfDay }) => timeOfDay === line.timeOfDay)],
     });
     if (!chosen) return;
     line.timeOfDay = options[chosen[0]!]!.timeOfDay;
     this.calculateOrderNo();
     this.changed();
+  }
+
+  private async patientsByPartOfDay(): Promise<GetDoctorOrderNoRsp["timeOfDayTotalCountMap"]> {
+    const wish = Object.assign(new RegistrationFormItem(), this.line);
+    const offer: GetDoctorOrderNoRsp = await RegistrationAgent.getDoctorOrderNo(wish);
+    return offer.timeOfDayTotalCountMap;
   }
 
   /** Any time of the day; the times tell how many patients are booked then. */

@@ -79,6 +79,7 @@ export class _EventPatientCardPromotion extends _Event {
 }
 export class _EventChargeRegistrationFee extends _Event {}
 export class _EventRefundedRegistrationFee extends _Event {}
+export class _EventShowFeeDetail extends _Event {}
 export class _EventHandleChargeAbnormal extends _Event {
   constructor(readonly isShebaoAbnormal: boolean) {
     super();
