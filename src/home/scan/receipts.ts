@@ -53,7 +53,6 @@ export const receipts: Record<ReceiptType, Receipt> = {
       const path = isRegistration ? URLProtocols.REGISTRATION_DETAIL : URLProtocols.APPOINTMENT_DETAIL;
       return id && query(path, { id, doctorId, statusName: statusName || statusV2Name });
     },
-    implemented: false,
   },
   [ReceiptType.OUTPATIENT_RECEIPT]: {
     title: "门诊单",
