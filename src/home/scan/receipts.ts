@@ -75,7 +75,6 @@ export const receipts: Record<ReceiptType, Receipt> = {
     modules: [ModuleIds.MODULE_ID_PHARMACY, ModuleIds.hospitalPharmacyStation],
     find: (id) => PharmacyDataAgent.queryDispensingListByPatientOrderId(id),
     urlOf: opens(URLProtocols.DRUG_INVOICE, "chargeId"),
-    implemented: false,
   },
   [ReceiptType.EXECUTE_RECEIPT]: {
     title: "执行单",
