@@ -350,7 +350,8 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
       this.calculateOrderNo();
       return;
     }
-    innerState.hasChange = false;
+    // from now on there is nothing new to store
+    Object.assign(innerState, { detail: saved, hasChange: false });
     const { regFeeChargeNow, reservedFeeChargeNow } = innerState.regAndTherapyConfig ?? {};
     const isChargedNow = isOn(saved.registrationFormItem?.isReserved ? reservedFeeChargeNow : regFeeChargeNow);
     if (isChargedNow) await this.charge(saved);

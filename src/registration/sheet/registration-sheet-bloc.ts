@@ -1,4 +1,4 @@
-import { catchError, EMPTY, from, type Observable, Subject, switchMap } from "rxjs";
+import { catchError, EMPTY, type Observable, Subject, switchMap, timer } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
@@ -13,6 +13,9 @@ import { State } from "./registration-sheet-state";
 import { _EventUpdate } from "./sheet-events";
 import { payOf, regularFee, setFee } from "./sheet-fee";
 
+/** milliseconds */
+const betweenKeys = 200;
+
 /** The sheet at hand, and what the service is asked for whenever it changes: its fee, and the next free place. */
 export abstract class RegistrationSheetBloc extends Bloc<State> {
   protected readonly innerState = new State();
@@ -23,15 +26,22 @@ export abstract class RegistrationSheetBloc extends Bloc<State> {
 
   constructor() {
     super();
-    this.latestOnly(this._calculatePriceTrigger, () => this.calculatePrice());
+    this.latestOnly(this._calculatePriceTrigger, () => this.calculatePrice(), betweenKeys);
     this.latestOnly(this._termsTrigger, ({ isInit }) => this.loadTerms(isInit));
     this.latestOnly(this._orderNoTrigger, () => this.offerPlace());
   }
 
   /** An answer that an edit has overtaken is dropped: each worker answers with what takes it over. */
-  private latestOnly<T>(trigger: Observable<T>, work: (request: T) => Promise<() => void>): void {
+  private latestOnly<T>(trigger: Observable<T>, work: (request: T) => Promise<() => void>, patience = 0): void {
     trigger
-      .pipe(switchMap((request) => from(work(request)).pipe(catchError(() => EMPTY))))
+      .pipe(
+        switchMap((request) =>
+          timer(patience).pipe(
+            switchMap(() => work(request)),
+            catchError(() => EMPTY),
+          ),
+        ),
+      )
       .subscribe((apply) => {
         apply();
         this.update();
