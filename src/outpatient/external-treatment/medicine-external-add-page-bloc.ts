@@ -371,7 +371,7 @@ export class MedicineExternalAddPageBloc extends Bloc<State> {
     const known = herbs.find(({ goodsId }) => goodsId === medicine.id);
     const herb = known ?? plasterHerb(medicine);
     this.added = herb.keyId;
-    this.requestSearchGoodsList("");
+    void this.search("");
     this.edit(line, { externalGoodsItems: known ? herbs : [...herbs, herb] });
   }
 
@@ -412,7 +412,7 @@ export class MedicineExternalAddPageBloc extends Bloc<State> {
   @actionEvent(events._EventChangeToAddAcuPoint)
   protected _mapEventChangeToAddAcuPoint({ formItem, searchMode }: events._EventChangeToAddAcuPoint): void {
     Object.assign(this.innerState, { currentFocusItem: formItem, searchMode });
-    this.requestSearchGoodsList("");
+    void this.search("");
     if (formItem) void this.searchAgain();
   }
 
@@ -425,7 +425,11 @@ export class MedicineExternalAddPageBloc extends Bloc<State> {
   }
 
   @actionEvent(events._EventSearchGoodsList)
-  protected async _mapEventSearchGoodsList({ keyword }: events._EventSearchGoodsList): Promise<void> {
+  protected _mapEventSearchGoodsList({ keyword }: events._EventSearchGoodsList): Promise<void> {
+    return this.search(keyword);
+  }
+
+  private async search(keyword: string): Promise<void> {
     const { innerState } = this;
     innerState.keyword = keyword;
     innerState.searchAcuPointsList = [];

@@ -9,7 +9,6 @@ import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { AddressPickerAddressInfo, showAddressPicker } from "@/base-ui/widgets/address/address-picker";
 import { BlocBuilder } from "@/bloc/bloc-builder";
 import { PatientSource } from "@/data/patient/patient";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
@@ -19,6 +18,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { PhoneCountryCodeSelectView } from "@/views/phone-country-code";
 import { type PatientEditOptions, PatientEditPageBloc } from "./patient-edit-page-bloc";
 import { ethnicities, idCardTypes, maritalOptions, professions, residentIdCard } from "./patient-options";
+import { chooseRegion } from "./patient-region";
 import { choiceRow, lockedRow, RowGroup, readRow, type TextRowOptions, textRow } from "./patient-rows";
 import { detailsOfFileNumber, detailsOfIdCard, type PatientDetails, type PatientErrors } from "./patient-rules";
 import { PatientSourceTypeSelectDialog } from "./patient-source-type-select-dialog";
@@ -230,20 +230,8 @@ export class PatientDetailEditPage extends BaseBlocPage<PatientEditPageBloc, Pat
   }
 
   private readonly chooseRegion = async (): Promise<void> => {
-    const { addressProvinceId, addressCityId, addressDistrictId } = this.bloc.currentState.patientInfo;
-    const chosen = await showAddressPicker(
-      new AddressPickerAddressInfo({ id: addressProvinceId }, { id: addressCityId }, { id: addressDistrictId }),
-    );
-    if (!chosen) return;
-    const { provinceInfo, cityInfo, districtInfo } = chosen;
-    this.update({
-      addressProvinceId: provinceInfo?.id,
-      addressProvinceName: provinceInfo?.name,
-      addressCityId: cityInfo?.id,
-      addressCityName: cityInfo?.name,
-      addressDistrictId: districtInfo?.id,
-      addressDistrictName: districtInfo?.name,
-    });
+    const region = await chooseRegion(this.bloc.currentState.patientInfo);
+    if (region) this.update(region);
   };
 
   private readonly chooseSource = async (): Promise<void> => {

@@ -14,6 +14,7 @@ import type {
 } from "../../data/prescription-forms";
 import type { OutpatientInvoiceVerifyRsp } from "../../data/prescription-review";
 import type { OutpatientTemplateType, PrescriptionTemplateInfo } from "../../data/prescription-templates";
+import type { NarcoticInfo, NarcoticInfoOptions } from "../../narcotic-info/jing-ma-prescription-required-page-bloc";
 import type { SignatureOptions } from "../dialogs/outpatient-confirm-modify-dialog";
 import type { FeePreviewOptions } from "../dialogs/outpatient-single-bargain-dialog";
 import { notBuiltYet } from "./not-built-yet";
@@ -94,9 +95,10 @@ export const sheetPages = {
   externalTreatment: async (options: ExternalEditorOptions): Promise<PrescriptionExternalForm | undefined> =>
     (await import("../../external-treatment/medicine-external-add-page")).MedicineExternalAddPage.show(options),
   /** Completes what a controlled medicine asks for: of the patient, and of whoever fetches it. */
-  narcoticInfo: (_options: {
-    patientInfo: Patient | undefined;
-  }): Promise<{ patientInfo: Patient; agentInfo: Patient } | undefined> => notBuiltYet("精麻处方必填项完善"),
+  narcoticInfo: async (options: NarcoticInfoOptions): Promise<NarcoticInfo | undefined> =>
+    (await import("../../narcotic-info/jing-ma-prescription-required-page")).JingMaPrescriptionRequiredPage.show(
+      options,
+    ),
   products: async (options: ProductEditorOptions): Promise<MedicineUsageInput | undefined> =>
     (await import("../../product-add-page/page/new-product-add-page")).NewProductAddPage.show(options),
   /** Answers the chosen forms. */

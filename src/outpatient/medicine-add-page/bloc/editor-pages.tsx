@@ -1,9 +1,8 @@
 import type { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
-import type { Patient } from "@/data/patient/patient";
 import type { MedicineBatchInfoList } from "../../data/consultation-sheet";
 import type { ChinesePrescriptionProcessingInfoRsp } from "../../data/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../../data/prescription-templates";
-import { notBuiltYet } from "../../invoice/bloc/not-built-yet";
+import type { NarcoticInfo, NarcoticInfoOptions } from "../../narcotic-info/jing-ma-prescription-required-page-bloc";
 import type {
   HerbalUsage,
   HerbalUsageOptions,
@@ -39,9 +38,10 @@ export const editorPages = {
   ): Promise<PsychotropicNarcoticTypeEnum | undefined> =>
     (await import("../dialogs/prescription-type-dialog")).PrescriptionTypeDialog.show(current),
   /** Asks for what a prescription of controlled medicines must say about the patient and who fetches them. */
-  narcoticInfo: (_options: {
-    patientInfo: Patient | undefined;
-  }): Promise<{ patientInfo: Patient; agentInfo: Patient } | undefined> => notBuiltYet("精麻毒处方信息"),
+  narcoticInfo: async (options: NarcoticInfoOptions): Promise<NarcoticInfo | undefined> =>
+    (await import("../../narcotic-info/jing-ma-prescription-required-page")).JingMaPrescriptionRequiredPage.show(
+      options,
+    ),
   /** Asked when the prescription has lines already. */
   templateAddType: async (): Promise<MedicineTemplateAddType | undefined> =>
     (await import("../dialogs/template-add-type-dialog")).askTemplateAddType(),
