@@ -29,7 +29,7 @@ export function saleLineFacts(state: State, form: ChargeForm, item: ChargeFormIt
     ratio: item.totalPriceRatioPercent ?? 100,
     canBargain: state.canBargainLines,
     hasPharmacies: !!userCenter.inventoryClinicConfig?.isOpenMultiplePharmacy && item.pharmacyNo !== undefined,
-    teeth: isFocused && hasTeeth(form) ? (item.toothNos ?? []).join() : undefined,
+    teeth: hasTeeth(form) && (isFocused || item.toothNos?.length) ? (item.toothNos ?? []).join() : undefined,
   };
 }
 
@@ -54,7 +54,7 @@ export const SaleLine = memo(function SaleLine(props: Props): ReactNode {
       onFocus={() => bloc.requestChangeFocusMedicineItem(item, true)}
       onLeftEmpty={() => bloc.requestChangeFocusMedicineItem(item, false)}
     >
-      {canBargain && (
+      {canBargain && line.isFocused && (
         <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp8 }}>
           <NumberField
             title="折扣"

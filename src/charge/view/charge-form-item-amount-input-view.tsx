@@ -35,7 +35,7 @@ export interface ChargeFormItemAmountInputProps {
   /** The amount is asked for at once, and the row's operations show. */
   isFocused: boolean;
   actions: RowAction[];
-  /** shows with the row's operations */
+  /** between the row and its operations */
   children?: ReactNode;
   scrollName?: string | undefined;
   onChange(unitCount: number | undefined, unit?: string): void;
@@ -92,7 +92,7 @@ export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputPr
           {KIVUtils.formatPrice(price)}
         </KivText>
       </View>
-      {isFocused && children}
+      {children}
       {isFocused && (
         <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp20 }}>
           {actions.map(({ text, isDanger, onClick }) => (
