@@ -148,7 +148,7 @@ export class ExecuteTabPageRoute {
 @Route({ path: URLProtocols.PHARMACY_TAB })
 export class PharmacyListRoute {
   handleUrl(_action: string): ReactElement {
-    return missing("药房");
+    return latePage(() => import("@/pharmacy/tab/pharmacy-tab-page"), "PharmacyTabPage", {}, UniqueKey());
   }
 }
 
@@ -162,8 +162,17 @@ export class PharmacyDrugInvoiceRoute {
 
 @Route({ path: URLProtocols.REGISTRATION_TAB })
 export class RegistrationTabRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("挂号预约");
+  /** Messages name the doctor whose day they tell of. */
+  handleUrl(action: string): ReactElement {
+    const params = UrlUtils.getUrlParams(action);
+    const day = params.get("startTime");
+    const props = {
+      tab: Number(params.get("tab") ?? 0),
+      doctorId: params.get("doctorId"),
+      day: day ? new Date(`${day}T00:00`) : undefined,
+      kanban: params.get("kanban") === "1",
+    };
+    return latePage(() => import("@/registration/tab/dentistry-tab-page"), "DentistryTabPage", props, UniqueKey());
   }
 }
 

@@ -149,7 +149,6 @@ export const NAVI_MODULE_LIST: readonly HomeGridItemParams[] = [
     iconName: "home_navi_guahao",
     ids: [ModuleIds.MODULE_ID_REGISTER],
     clickUrl: URLProtocols.REGISTRATION_TAB,
-    implemented: false,
   },
   {
     id: GridItemId.yuyueKanban,
@@ -166,7 +165,6 @@ export const NAVI_MODULE_LIST: readonly HomeGridItemParams[] = [
     iconName: "home_navi_yaofang",
     ids: [ModuleIds.MODULE_ID_PHARMACY, ModuleIds.hospitalPharmacyStation],
     clickUrl: URLProtocols.PHARMACY_TAB,
-    implemented: false,
   },
   inventory,
   mall,

@@ -1,0 +1,54 @@
+import { CommonFilterId, type FilterGroupFields, Filters } from "@/base-ui/widgets/filter/filters";
+import { DefaultFiltersWithRecent } from "@/base-ui/widgets/filter/time-filters";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { DispensingStatus } from "../data/pharmacy-codes";
+
+const statuses = [
+  { name: "待发", status: DispensingStatus.waiting },
+  { name: "已发", status: DispensingStatus.dispensed },
+  { name: "已退", status: DispensingStatus.unDispensed },
+];
+
+/** When the patients paid, and what has become of their medicine since. */
+export class PharmacyListFilters extends Filters {
+  constructor() {
+    super();
+    const status: FilterGroupFields = {
+      name: "发药状态",
+      filters: statuses.map(({ name, status: info }) => ({
+        ...{ id: CommonFilterId.allStatus + info, title: name, info },
+        isDefault: info === DispensingStatus.waiting,
+        select: info === DispensingStatus.waiting,
+      })),
+    };
+    const [periods] = new DefaultFiltersWithRecent().filters;
+    this.filters = [periods!, ...new Filters([status]).filters];
+  }
+}
+
+/** The room whose sheets are listed. */
+export type PharmacyChoice = Pick<PharmacyListItem, "no" | "name">;
+
+/** All rooms of the clinic, or one of them. */
+export function pharmacyFilters(pharmacies: readonly PharmacyChoice[], chosenNo: number | undefined): Filters {
+  const isKnown = pharmacies.some(({ no }) => no === chosenNo);
+  return new Filters([
+    {
+      filters: [
+        { id: CommonFilterId.all, title: "本地", isDefault: true, exclusive: true, select: !isKnown },
+        ...pharmacies.map(({ no, name = "" }, index) => ({
+          ...{
+            id: CommonFilterId.others + index + 1,
+            title: name,
+            exclusive: true,
+            select: isKnown && no === chosenNo,
+          },
+          info: { no, name },
+        })),
+      ],
+    },
+  ]);
+}
+
+/** Nothing while all are chosen. */
+export const chosenPharmacy = (filters: Filters): PharmacyChoice | undefined => filters.getCurrentItems()[0]?.info;

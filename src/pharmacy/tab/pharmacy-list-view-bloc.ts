@@ -1,0 +1,159 @@
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import type { FilterItem, Filters } from "@/base-ui/widgets/filter/filters";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { DispensingSheet } from "../data/dispensing-sheet";
+import { type DispensingStatus, PharmacyTabType } from "../data/pharmacy-codes";
+import { PharmacyDataAgent } from "../data/pharmacy-data-agent";
+import { type PharmacyDataEvent, PharmacyDataEventDispense, PharmacyDataEventRefund } from "../data/pharmacy-replies";
+import { chosenPharmacy, type PharmacyChoice, PharmacyListFilters } from "./pharmacy-filters";
+
+export interface PharmacyListOptions {
+  tab?: PharmacyTabType | undefined;
+  /** Given: the list searches all sheets for it, and is empty as long as it is. */
+  keywords?: string | undefined;
+  /** at first; nothing: all */
+  pharmacyInfo?: PharmacyChoice | undefined;
+}
+
+export class State {
+  keyword = "";
+  /** nothing: all */
+  statusFilters: DispensingStatus[] | undefined;
+  /** Its days are those of the moment of each load: the list may stay open overnight. */
+  period: FilterItem | undefined;
+  pharmacyInfo: PharmacyChoice | undefined;
+
+  constructor(readonly list: PagedList<DispensingSheet>) {}
+
+  clone(): State {
+    return Object.assign(new State(this.list), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventChangeTab extends BlocEvent {}
+class _EventSearchPatient extends BlocEvent {
+  constructor(readonly keyword: string) {
+    super();
+  }
+}
+class _EventChangeFilter extends BlocEvent {
+  constructor(readonly filter: Filters) {
+    super();
+  }
+}
+class _EventChangePharmacy extends BlocEvent {
+  constructor(readonly filter: Filters) {
+    super();
+  }
+}
+
+/** The dispensing sheets of one tab, or of a search. */
+export class PharmacyListViewBloc extends Bloc<State> {
+  readonly innerState = new State(
+    new PagedList(
+      (offset, limit) => this.query(offset, limit),
+      () => this.update(),
+    ),
+  );
+
+  constructor(private readonly options: PharmacyListOptions) {
+    super();
+    const { tab, keywords = "", pharmacyInfo } = options;
+    Object.assign(this.innerState, { keyword: keywords, pharmacyInfo });
+    // What has to be decocted or sent waits in its tab until it is done.
+    if (tab === PharmacyTabType.tabNormal) this.takeFilter(new PharmacyListFilters().getSelection());
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  /** Handlers are bound by `actionEvent`. */
+  override createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map();
+  }
+
+  private update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  /** The list is on the screen again. */
+  requestChangeTab(): Promise<void> {
+    return this.dispatch(new _EventChangeTab());
+  }
+  requestSearchPatient(keyword: string): Promise<void> {
+    return this.dispatch(new _EventSearchPatient(keyword));
+  }
+  /** `filter`: a selection of `PharmacyListFilters` */
+  requestChangeFilter(filter: Filters): Promise<void> {
+    return this.dispatch(new _EventChangeFilter(filter));
+  }
+  /** `filter`: a selection of `pharmacyFilters` */
+  requestChangePharmacy(filter: Filters): Promise<void> {
+    return this.dispatch(new _EventChangePharmacy(filter));
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const { list } = this.innerState;
+    PharmacyDataAgent.publisher.subscribe((event) => this.follow(event)).addToDisposableBag(this);
+    // what somebody has just paid for is waiting
+    list.follow(onlineMessageManager.chargeMsgObserver).addToDisposableBag(this);
+    await list.reload();
+  }
+
+  @actionEvent(_EventChangeTab)
+  protected _mapEventChangeTab(): Promise<void> {
+    return this.innerState.list.reload();
+  }
+
+  @actionEvent(_EventSearchPatient)
+  protected async _mapEventSearchPatient({ keyword }: _EventSearchPatient): Promise<void> {
+    this.innerState.keyword = keyword;
+    await this.innerState.list.restart();
+  }
+
+  @actionEvent(_EventChangeFilter)
+  protected async _mapEventChangeFilter({ filter }: _EventChangeFilter): Promise<void> {
+    this.takeFilter(filter);
+    await this.innerState.list.restart();
+  }
+
+  @actionEvent(_EventChangePharmacy)
+  protected async _mapEventChangePharmacy({ filter }: _EventChangePharmacy): Promise<void> {
+    this.innerState.pharmacyInfo = chosenPharmacy(filter);
+    await this.innerState.list.restart();
+  }
+
+  private takeFilter({ filters: [periods, statuses] }: Filters): void {
+    this.innerState.period = periods?.filters[0];
+    this.innerState.statusFilters = statuses?.filters.map(({ info }) => info);
+  }
+
+  private async query(offset: number, limit: number): Promise<ListPage<DispensingSheet>> {
+    const { tab, keywords } = this.options;
+    const { keyword, statusFilters: status, period, pharmacyInfo } = this.innerState;
+    if (keywords !== undefined && !keyword) return { rows: [], totalCount: 0 };
+    const { result = [], totalCount = 0 } = await PharmacyDataAgent.getDispensingList({
+      ...{ keyword, tab, status, offset, limit },
+      pharmacyNo: pharmacyInfo?.no,
+      timeRange: period?.timeRange,
+    });
+    return { rows: result, totalCount };
+  }
+
+  /** The row tells at once what was done on this device. It goes, if it has to, with the next load. */
+  private follow(event: PharmacyDataEvent): void {
+    if (!(event instanceof PharmacyDataEventDispense || event instanceof PharmacyDataEventRefund)) return;
+    const { id, status, statusName } = event.rsp;
+    const { list } = this.innerState;
+    if (!id || !list.rows.some((row) => row.id === id)) return;
+    list.rows = list.rows.map((row) =>
+      row.id === id ? Object.assign(new DispensingSheet(), row, { status, statusName }) : row,
+    );
+    this.update();
+  }
+}

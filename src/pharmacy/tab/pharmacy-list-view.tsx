@@ -1,0 +1,63 @@
+import type { ReactNode } from "react";
+import { BaseBlocComponent } from "@/base-ui/base-component";
+import { PagedListView } from "@/base-ui/list/paged-list-view";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { latePage } from "@/base-ui/pages/late-page";
+import type { Filters } from "@/base-ui/widgets/filter/filters";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
+import type { DispensingSheet } from "../data/dispensing-sheet";
+import { DispensingStatusView } from "../view/dispensing-status-view";
+import { type PharmacyListOptions, PharmacyListViewBloc } from "./pharmacy-list-view-bloc";
+
+export const openDispensingSheet = ({ id: chargeId }: DispensingSheet): void =>
+  void KIVNavigator.navigateToPage(
+    latePage(() => import("../sheet/drug-invoice-page"), "DrugInvoicePage", { chargeId }),
+  );
+
+const renderRow = (sheet: DispensingSheet): ReactNode => (
+  <PatientListItemView
+    patient={sheet.patient?.name ? sheet.patient : undefined}
+    anonymousName="零售"
+    description={sheet.abstractInfo}
+    time={TimeUtils.formatTimeForDateParse(sheet.created)}
+    statusView={<DispensingStatusView status={sheet.status} statusName={sheet.statusName} />}
+    onClick={() => openDispensingSheet(sheet)}
+  />
+);
+
+export class PharmacyListView extends BaseBlocComponent<PharmacyListViewBloc, PharmacyListOptions> {
+  constructor(props: PharmacyListOptions) {
+    super(props);
+    this.bloc = new PharmacyListViewBloc(props);
+  }
+
+  changeTabIndex(): void {
+    void this.bloc.requestChangeTab();
+  }
+  changeFilter(filter: Filters): void {
+    void this.bloc.requestChangeFilter(filter);
+  }
+  changePharmacy(filter: Filters): void {
+    void this.bloc.requestChangePharmacy(filter);
+  }
+  search(keyword: string): void {
+    void this.bloc.requestSearchPatient(keyword);
+  }
+
+  private emptyText(): string | undefined {
+    if (this.props.keywords === undefined) return "暂无发药单";
+    return this.bloc.currentState.keyword ? "没有找到发药单" : undefined;
+  }
+
+  override renderContent(): ReactNode {
+    return (
+      <PagedListView
+        list={this.bloc.currentState.list}
+        renderRow={renderRow}
+        keyOf={({ id }) => id!}
+        emptyText={this.emptyText()}
+      />
+    );
+  }
+}

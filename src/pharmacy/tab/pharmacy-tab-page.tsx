@@ -1,0 +1,115 @@
+import type { ReactNode } from "react";
+import { clinicSharedPreferences } from "@/base-business/preferences";
+import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { DropDownFilterView } from "@/base-ui/widgets/filter/drop-down-filter-view";
+import type { Filters } from "@/base-ui/widgets/filter/filters";
+import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { userCenter } from "@/user-center/user-center";
+import { PharmacyTabType } from "../data/pharmacy-codes";
+import { PharmacyDataAgent } from "../data/pharmacy-data-agent";
+import type { GetDrugInvoiceListRsp } from "../data/pharmacy-replies";
+import { chosenPharmacy, PharmacyListFilters, pharmacyFilters } from "./pharmacy-filters";
+import { openDispensingSheet, PharmacyListView } from "./pharmacy-list-view";
+import { PharmacyPatientSearchPage } from "./pharmacy-patient-search-page";
+
+const { tabNormal, tabOnline, tabExpress } = PharmacyTabType;
+
+/** where each clinic's choice of a pharmacy is kept */
+const _allPharmacyDropDownFilterNo = "pharmacyTab.pharmacyNo";
+
+const search = (searchContent?: string): void =>
+  void KIVNavigator.navigateToPage(<PharmacyPatientSearchPage searchContent={searchContent} />);
+
+/** The pharmacy's counter: what patients have paid for and wait for. */
+export class PharmacyTabPage extends KivModuleTabPage<PharmacyListView> {
+  private readonly filters = new PharmacyListFilters();
+  /** in clinics that have several pharmacies */
+  private _pharmacyFilters: Filters | undefined;
+  private isReady = false;
+
+  override pageName(): string {
+    return "药房列表";
+  }
+  override getBackgroundColor(): string {
+    return Colors.white;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.loadPharmacies();
+  }
+
+  /** The lists wait for it, since their first page depends on the choice. */
+  private async loadPharmacies(): Promise<void> {
+    const config = await userCenter.getInventoryChainConfig().catchIgnore();
+    if (config?.isOpenMultiplePharmacy) {
+      const chosenNo = clinicSharedPreferences.getInt(_allPharmacyDropDownFilterNo);
+      this._pharmacyFilters = pharmacyFilters(config.filterNormalPharmacyList, chosenNo);
+    }
+    this.isReady = true;
+    this.requestRender();
+  }
+
+  override createModuleTabList(): ModuleTab[] {
+    const contentRender = ({ id }: ModuleTab) => this.isReady && this.renderTab(id);
+    const tabs: ModuleTab[] = [{ id: tabNormal, title: "待发药", contentRender }];
+    if (!userCenter.clinic?.isDentistryClinic) tabs.push({ id: tabOnline, title: "待加工", contentRender });
+    return [...tabs, { id: tabExpress, title: "待快递", contentRender }];
+  }
+
+  override handleChangeTab(index: number): void {
+    super.handleChangeTab(index);
+    this.listViewRef?.changeTabIndex();
+  }
+
+  private renderTab(id: PharmacyTabType): ReactNode {
+    return (
+      <>
+        <KivSearchBarWithFilter
+          placeholder="姓名/手机/药品/诊号"
+          editable={false}
+          onChange={() => search()}
+          filters={id === tabNormal ? this.filters : undefined}
+          showClear
+          onFilterChange={(filter) => this.listViewRefs.get(id)?.changeFilter(filter)}
+          qrScanGenerator={(request) => PharmacyDataAgent.getDispensingList(request)}
+          qrScanRsp={(reply) => this._jumpRelativePage(reply)}
+        />
+        <PharmacyListView
+          ref={(list) => {
+            if (list) this.listViewRefs.set(id, list);
+            else this.listViewRefs.delete(id);
+          }}
+          tab={id}
+          pharmacyInfo={this._pharmacyFilters && chosenPharmacy(this._pharmacyFilters)}
+        />
+      </>
+    );
+  }
+
+  private _jumpRelativePage({ result = [], keyword }: GetDrugInvoiceListRsp = {}): void {
+    if (result.length === 1) openDispensingSheet(result[0]!);
+    else search(keyword);
+  }
+
+  override renderRightSuffix(): ReactNode {
+    const filters = this._pharmacyFilters;
+    if (!filters) return super.renderRightSuffix();
+    return (
+      <DropDownFilterView
+        filters={filters}
+        filterGroup={filters.filters[0]!}
+        style={{ paddingHorizontal: Sizes.listHorizontalMargin }}
+        onChange={(selection) => this.changePharmacy(selection)}
+      />
+    );
+  }
+
+  private changePharmacy(selection: Filters): void {
+    clinicSharedPreferences.setInt(_allPharmacyDropDownFilterNo, chosenPharmacy(selection)?.no);
+    for (const list of this.listViewRefs.values()) list.changePharmacy(selection);
+  }
+}
