@@ -15,6 +15,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { ChargeStatusTextView } from "../view/charge-status-text-view";
 import { ChargeInvoicePageBloc, ScrollToErrorViewState, type State } from "./bloc/charge-invoice-page-bloc";
 import { BottomBar } from "./page/bottom-bar";
+import { OffersCard } from "./page/offers-card";
 import { PeopleCard } from "./page/people-card";
 import { SectionCards } from "./page/section-cards";
 import { ServicesCard } from "./page/services-card";
@@ -160,6 +161,7 @@ export class ChargeInvoicePage<P extends ChargeInvoicePageProps = ChargeInvoiceP
           <PeopleCard />
           {this.renderLines()}
           <ServicesCard />
+          <OffersCard />
           <TotalsCard />
           <View scrollName={end} style={{ height: Sizes.dp8 }} />
         </KivScrollView>

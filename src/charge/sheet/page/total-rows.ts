@@ -11,17 +11,11 @@ export interface TotalRow {
 
 /** The sum, and all that changes it. What changes nothing is left out. */
 export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
-  const { chargeSheetSummary: summary = {}, patientPointsInfo: points } = sheet;
+  const { chargeSheetSummary: summary = {} } = sheet;
   const { totalFee = 0, discountFee = 0, afterRoundingDiscountedTotalFee = 0 } = summary;
   const isPartCharged = sheet.status === ChargeStatus.partCharged;
-  const offers = [...(sheet.promotions ?? []), ...(sheet.giftRulePromotions ?? []), ...(sheet.couponPromotions ?? [])];
   const rows: TotalRow[] = [
-    ...offers
-      .filter(({ checked }) => checked)
-      .map(({ name = "", discountPrice = 0 }) => ({ title: name, amount: discountPrice })),
-    { title: "积分抵扣", amount: points?.checked ? subtract(0, points.checkedDeductionPrice) : 0 },
-    { title: "卡项抵扣", amount: sheet.computedTotalDeductPrice.totalDeductPrice },
-    { title: "积分兑换", amount: sheet.computedPointDeductProductInfo.pointTotalDeductPrice },
+    { title: "优惠", amount: offersOf(sheet) },
     // the clinic's rounding
     { title: "取整", amount: subtract(afterRoundingDiscountedTotalFee, add(totalFee, discountFee)) },
     { title: "议价", amount: summary.draftAdjustmentFee ?? summary.netAdjustmentFee ?? 0, isBargain: true },
@@ -29,4 +23,15 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
     { title: "已收", amount: isPartCharged ? subtract(0, summary.receivedFee) : 0 },
   ];
   return [{ title: "合计", amount: totalFee }, ...rows.filter(({ amount }) => amount !== 0)];
+}
+
+/** What all chosen offers take off. */
+function offersOf(sheet: ChargeInvoiceDetailData): number {
+  const { promotions = [], giftRulePromotions = [], couponPromotions = [], patientPointsInfo: points } = sheet;
+  return add(
+    sheet.computedDiscountPricce([...promotions, ...giftRulePromotions, ...couponPromotions]),
+    points?.checked ? subtract(0, points.checkedDeductionPrice) : 0,
+    sheet.computedTotalDeductPrice.totalDeductPrice,
+    sheet.computedPointDeductProductInfo.pointTotalDeductPrice,
+  );
 }

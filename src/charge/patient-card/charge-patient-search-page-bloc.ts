@@ -1,0 +1,178 @@
+import { catchError, defer, map, type Observable, of, Subject, switchMap } from "rxjs";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import type { Patient } from "@/data/patient/patient";
+import { userCenter } from "@/user-center/user-center";
+import { ChargeAgent } from "../data/charge-agent";
+import type { PatientCardRow } from "../data/patient-cards";
+import { PatientCardPromotion } from "../data/promotion-records";
+
+/** A card as it is found, or as the sheet knows it already. */
+export type CardRow = PatientCardRow & Pick<PatientCardPromotion, "name">;
+
+export class State {
+  searching = false;
+  searchError?: unknown;
+  /** the patient's own */
+  patientCardList: readonly CardRow[] = [];
+  mobile = "";
+  /** found for the number */
+  otherPatientCardList: readonly CardRow[] = [];
+  /** of other holders the ticked ones */
+  selectedOtherCard: readonly CardRow[] = [];
+
+  /** A whole number is looked for; until then the page shows what is at hand. */
+  get isShowOtherPatientCard(): boolean {
+    return isWholeMobile(this.mobile);
+  }
+}
+
+const isWholeMobile = (text: string): boolean => /^1\d{10}$/.test(text);
+
+class _EventInit extends BlocEvent {}
+class _EventSearch extends BlocEvent {
+  constructor(readonly mobile: string) {
+    super();
+  }
+}
+class _EventReload extends BlocEvent {}
+class _EventCardItemSelect extends BlocEvent {
+  constructor(readonly item: CardRow) {
+    super();
+  }
+}
+class _EventSelectCardItem extends BlocEvent {
+  constructor(readonly item: CardRow) {
+    super();
+  }
+}
+
+export interface ChargePatientSearchOptions {
+  /** A sale may have none. */
+  patient: Patient | undefined;
+  /** the sheet's present choice */
+  patientCardPromotions: readonly PatientCardPromotion[];
+}
+
+export class ChargePatientSearchPageBloc extends Bloc<State> {
+  private readonly _searchCardTrigger = new Subject<void>();
+  /** an empty number ends the search under way */
+  private readonly _searchOtherPatientCardTrigger = new Subject<string>();
+
+  constructor(private readonly options: ChargePatientSearchOptions) {
+    super();
+    this._searchCardTrigger
+      .pipe(switchMap(() => this.search(() => this.loadOwnCards())))
+      .subscribe((found) => this.publish(found))
+      .addToDisposableBag(this);
+    this._searchOtherPatientCardTrigger
+      .pipe(
+        switchMap((mobile) =>
+          mobile ? this.search(() => this.findOtherCards(mobile)) : of({ otherPatientCardList: [], searching: false }),
+        ),
+      )
+      .subscribe((found) => this.publish(found))
+      .addToDisposableBag(this);
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return new State();
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventSearch, this._mapEventSearch],
+      [_EventReload, this._mapEventReload],
+      [_EventCardItemSelect, this._mapEventCardItemSelect],
+      [_EventSelectCardItem, this._mapEventSelectCardItem],
+    ]);
+  }
+
+  requestSearchPatientCardList(mobile: string): void {
+    void this.dispatch(new _EventSearch(mobile));
+  }
+  requestReload(): void {
+    void this.dispatch(new _EventReload());
+  }
+  /** Ticks a card of the patient's own, or takes the tick back. */
+  requestSelectOwnCard(item: CardRow): void {
+    void this.dispatch(new _EventCardItemSelect(item));
+  }
+  requestSelectOtherCard(item: CardRow): void {
+    void this.dispatch(new _EventSelectCardItem(item));
+  }
+
+  /** All own cards, with their ticks, and the ticked ones of others: what the sheet shall use. */
+  chosenCards(): PatientCardPromotion[] {
+    const { patientCardList, selectedOtherCard } = this.currentState;
+    return [...patientCardList, ...selectedOtherCard].map((card) =>
+      JsonMapper.deserialize(PatientCardPromotion, { ...card, name: card.name ?? card.cardName }),
+    );
+  }
+
+  private publish(change: Partial<State>): void {
+    this.emitState(Object.assign(new State(), this.currentState, change));
+  }
+
+  private search(load: () => Promise<Partial<State>>): Observable<Partial<State>> {
+    this.publish({ searching: true, searchError: undefined });
+    return defer(load).pipe(
+      map((found) => ({ ...found, searching: false })),
+      catchError((searchError: unknown) => of({ searchError, searching: false })),
+    );
+  }
+
+  private async loadOwnCards(): Promise<Partial<State>> {
+    const { patient, patientCardPromotions: known } = this.options;
+    const chainId = userCenter.clinic?.chainId;
+    const own = chainId && patient?.id ? await ChargeAgent.getChargePatientCardList(chainId, patient.id) : [];
+    const isOwn = ({ id }: CardRow) => own.some((card) => card.id === id);
+    return {
+      // what the sheet deducts from a card stays chosen
+      patientCardList: own.map((card) => ({ ...card, ...known.find(({ id }) => id === card.id) })),
+      selectedOtherCard: known.filter((card) => card.checked && !isOwn(card)),
+    };
+  }
+
+  private async findOtherCards(mobile: string): Promise<Partial<State>> {
+    return { otherPatientCardList: await ChargeAgent.getOtherPatientCardListByMobile(mobile) };
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    this._searchCardTrigger.next();
+  }
+
+  private async _mapEventSearch({ mobile }: _EventSearch): Promise<void> {
+    this.publish({ mobile, otherPatientCardList: [] });
+    this._searchOtherPatientCardTrigger.next(isWholeMobile(mobile) ? mobile : "");
+  }
+
+  private async _mapEventReload(): Promise<void> {
+    const { mobile, isShowOtherPatientCard } = this.currentState;
+    if (isShowOtherPatientCard) this._searchOtherPatientCardTrigger.next(mobile);
+    else this._searchCardTrigger.next();
+  }
+
+  private async _mapEventCardItemSelect({ item }: _EventCardItemSelect): Promise<void> {
+    const { patientCardList } = this.currentState;
+    this.publish({
+      patientCardList: patientCardList.map((card) =>
+        card.id === item.id ? { ...card, checked: !card.checked } : card,
+      ),
+    });
+  }
+
+  private async _mapEventSelectCardItem({ item }: _EventSelectCardItem): Promise<void> {
+    const { patientCardList, selectedOtherCard } = this.currentState;
+    // somebody may look for the patient's own number
+    if (patientCardList.some(({ id }) => id === item.id)) {
+      this.requestSelectOwnCard(item);
+      return;
+    }
+    const others = selectedOtherCard.filter(({ id }) => id !== item.id);
+    const isTicked = others.length < selectedOtherCard.length;
+    this.publish({ selectedOtherCard: isTicked ? others : [...others, { ...item, checked: true }] });
+  }
+}

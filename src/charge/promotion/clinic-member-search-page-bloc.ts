@@ -1,0 +1,91 @@
+import { catchError, debounceTime, defer, distinctUntilChanged, map, of, Subject, switchMap } from "rxjs";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { ChargeAgent } from "../data/charge-agent";
+import type { ClinicMemberRow } from "../data/patient-cards";
+
+export interface State {
+  keyword: string;
+  searching: boolean;
+  searchError?: unknown;
+  clinicMemberList: readonly ClinicMemberRow[];
+}
+
+/** Fewer digits find nobody. */
+export const leastDigits = 4;
+
+class _EventSearch extends BlocEvent {
+  constructor(readonly keyword: string) {
+    super();
+  }
+}
+class _EventReload extends BlocEvent {}
+class _EventSelectItem extends BlocEvent {
+  constructor(readonly data: ClinicMemberRow) {
+    super();
+  }
+}
+
+export class ClinicMemberSearchPageBloc extends Bloc<State> {
+  private readonly typed = new Subject<string>();
+  private readonly search = new Subject<string>();
+
+  constructor() {
+    super();
+    this.typed
+      .pipe(debounceTime(300), distinctUntilChanged())
+      .subscribe((keyword) => this.search.next(keyword))
+      .addToDisposableBag(this);
+    this.search
+      .pipe(
+        switchMap((keyword) => {
+          if (keyword.length < leastDigits) return of({ clinicMemberList: [] });
+          this.emitState({ ...this.currentState, searching: true, searchError: undefined });
+          return defer(() => ChargeAgent.searchClinicMembersByPhone(keyword)).pipe(
+            map((clinicMemberList) => ({ clinicMemberList })),
+            catchError((searchError: unknown) => of({ clinicMemberList: [], searchError })),
+          );
+        }),
+      )
+      .subscribe((found) =>
+        this.emitState({ ...this.currentState, searchError: undefined, ...found, searching: false }),
+      )
+      .addToDisposableBag(this);
+  }
+
+  override initialState(): State {
+    return { keyword: "", searching: false, clinicMemberList: [] };
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventSearch, this._mapEventSearch],
+      [_EventReload, this._mapEventReload],
+      [_EventSelectItem, this._mapEventSelectItem],
+    ]);
+  }
+
+  /** The whole mobile number, or its last four digits. */
+  requestSearch(keyword: string): void {
+    void this.dispatch(new _EventSearch(keyword));
+  }
+  requestReload(): void {
+    void this.dispatch(new _EventReload());
+  }
+  requestSelectItem(data: ClinicMemberRow): void {
+    void this.dispatch(new _EventSelectItem(data));
+  }
+
+  private async _mapEventSearch({ keyword }: _EventSearch): Promise<void> {
+    this.emitState({ ...this.currentState, keyword });
+    this.typed.next(keyword);
+  }
+
+  private async _mapEventReload(): Promise<void> {
+    this.search.next(this.currentState.keyword);
+  }
+
+  private async _mapEventSelectItem({ data }: _EventSelectItem): Promise<void> {
+    KIVNavigator.pop(data);
+  }
+}

@@ -1,0 +1,89 @@
+import type { ReactNode } from "react";
+import { KivListView } from "@/base-ui/list/kiv-list-view";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { AppSearchBar } from "@/base-ui/views/app-search-bar";
+import { KivEmptyItemView } from "@/base-ui/views/empty-view";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import { Patient } from "@/data/patient/patient";
+import { PatientInfoMethod } from "@/data/patient/patient-info-method";
+import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { ClinicMemberRow } from "../data/patient-cards";
+import { ClinicMemberSearchPageBloc, leastDigits, type State } from "./clinic-member-search-page-bloc";
+
+/** Finds the member whose card a sheet shall use. */
+export class ClinicMemberSearchPage extends BaseBlocNetworkPage<ClinicMemberSearchPageBloc> {
+  static show(): Promise<ClinicMemberRow | undefined> {
+    return KIVNavigator.navigateToPage<ClinicMemberRow>(<ClinicMemberSearchPage />);
+  }
+
+  override bloc = new ClinicMemberSearchPageBloc();
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
+  }
+
+  private follow({ searching, searchError, clinicMemberList, keyword }: State): void {
+    const { loading, error, empty, show_data } = KIVNetworkPageContentStatus;
+    this.isEmptyContent = clinicMemberList.length === 0;
+    const isEmpty = this.isEmptyContent && keyword.length >= leastDigits;
+    this.setContentStatus(searching ? loading : searchError ? error : isEmpty ? empty : show_data, searchError);
+  }
+
+  override pageName(): string {
+    return "选择会员";
+  }
+  override getBackgroundColor(): string {
+    return Colors.white;
+  }
+  override reloadData(): void {
+    this.bloc.requestReload();
+  }
+
+  override getAppBar(): ReactNode {
+    return (
+      <AppSearchBar
+        autoFocus
+        keyboardType="phone-pad"
+        maxLength={11}
+        placeholder="会员手机号或后4位"
+        onChangeText={(text) => this.bloc.requestSearch(text.trim())}
+      />
+    );
+  }
+
+  override emptyContent(): ReactNode {
+    return <KivEmptyItemView type="search" tips="没有找到会员" style={{ paddingTop: Sizes.dp64 }} />;
+  }
+
+  private readonly renderRow = (row: ClinicMemberRow): ReactNode => {
+    const { id, name, sex, mobile, memberTypeName } = row;
+    const canSee = PatientInfoMethod.canSeePatientMobile({ type: HistoryPermissionModuleType.cashier });
+    return (
+      <PatientListItemView
+        patient={Object.assign(new Patient(), { id, name, sex })}
+        description={canSee ? mobile : PatientInfoMethod.encryptThePhoneNumber(mobile)}
+        statusView={<KivText style={TextStyles.t14NT2}>{memberTypeName}</KivText>}
+        onClick={() => this.bloc.requestSelectItem(row)}
+      />
+    );
+  };
+
+  override renderContent(): ReactNode {
+    const { clinicMemberList } = this.bloc.currentState;
+    return (
+      <KivListView
+        dataSource={clinicMemberList}
+        showScrollIndicator={false}
+        getRowKey={(index) => clinicMemberList[index]!.id!}
+        renderRow={this.renderRow}
+      />
+    );
+  }
+}

@@ -1,0 +1,186 @@
+import type { ReactNode } from "react";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { add } from "@/data/goods/quantities";
+import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Colors } from "@/theme/colors";
+import { TextStyles } from "@/theme/text-styles";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import {
+  computedDiscountPricce,
+  computedPointDeductProductInfo,
+  computedTotalDeductPrice,
+  type PatientCardPromotion,
+  type ServiceDeductCollection,
+} from "../data/promotion-records";
+import type { PromotionChoice } from "../utils/promotion-choices";
+import {
+  canUseCard,
+  filterCouponPromotionName,
+  filterGiftRulePromotionName,
+  filterPromotionName,
+  signedAmount,
+} from "./promotion-summaries";
+import { SelectMemberInfo } from "./select-member-info";
+
+interface PromotionCardViewProps {
+  /** only read here */
+  detailData: ChargeInvoiceDetailData;
+  canModify: boolean;
+  /** with the one kind that was changed */
+  onPromotionSelectChanged?: ((choice: PromotionChoice) => void) | undefined;
+  onPromotionMemberCardChanged?: ((memberInfo: SelectMemberInfo) => void) | undefined;
+  onPatientCardPromotionChanged?: ((cards: PatientCardPromotion[]) => void) | undefined;
+  onServiceDeductCollectionChanged?: ((collection: ServiceDeductCollection) => void) | undefined;
+  /** The owner takes goods that points pay for along with the cards. */
+  isAdoptLatestServiceDeduct?: boolean | undefined;
+}
+
+/** What lowers a sheet's price. Amounts are the service's; every change goes to the owner. */
+export function PromotionCardView(props: PromotionCardViewProps): ReactNode {
+  const { detailData: sheet, canModify } = props;
+  const { promotions = [], giftRulePromotions = [], couponPromotions = [], patientPointsInfo: points } = sheet;
+  const { promotionNames, isCanPromotion } = filterPromotionName(promotions);
+  const { giftNames, isCanGift } = filterGiftRulePromotionName(giftRulePromotions);
+  const { couponNames } = filterCouponPromotionName(couponPromotions, canModify);
+  const cards = computedTotalDeductPrice(sheet);
+  const goods = computedPointDeductProductInfo(sheet);
+  const cardNames = [...cards.serviceDeductName, ...goods.pointDeductProductName];
+  const memberText = promotions.find(({ memberInfo }) => memberInfo)?.memberInfo?.memberType?.name;
+  const canUsePoints = !!points?.maxDeductionPrice;
+
+  const rows: OfferEntryProps[] = [
+    {
+      title: "折扣优惠",
+      names: promotionNames,
+      amount: computedDiscountPricce(promotions),
+      hint: promotions.length > 0 && (isCanPromotion ? "不使用" : "没有适用的项目"),
+      onClick: () => void choosePromotions(props),
+    },
+    {
+      title: "满额赠送",
+      names: giftNames,
+      amount: computedDiscountPricce(giftRulePromotions),
+      hint: giftRulePromotions.length > 0 && (isCanGift ? "不使用" : (giftRulePromotions[0]?.name ?? "")),
+      onClick: () => void chooseGifts(props),
+    },
+    {
+      title: "优惠券",
+      names: couponNames,
+      amount: computedDiscountPricce(couponPromotions),
+      hint:
+        couponPromotions.length > 0 && `${add(...couponPromotions.map(({ availableCount }) => availableCount))}张可用`,
+      onClick: () => void chooseCoupons(props),
+    },
+    {
+      title: "积分抵扣",
+      names: points?.checked ? [`${Math.round(pointsOf(sheet))}积分`] : [],
+      amount: points?.checked ? -(points.checkedDeductionPrice ?? 0) : 0,
+      hint: !!points && (canUsePoints ? `可抵${signedAmount(points.maxDeductionPrice)}元` : "没有可用的积分"),
+      onClick: () => void choosePoints(props),
+    },
+    {
+      title: "卡项抵扣",
+      names: cardNames,
+      amount: add(cards.totalDeductPrice, goods.pointTotalDeductPrice),
+      hint: canUseCards(sheet) || goods.hasPointDeduct ? "可抵扣" : "没有可抵扣的项目",
+      onClick: () => void chooseCards(props),
+    },
+  ];
+  const shown = rows.filter(({ names, hint }) => names.length > 0 || (canModify && hint !== false));
+  if (!canModify && !memberText && shown.length === 0) return null;
+  return (
+    <SheetCard>
+      {(canModify || memberText) && (
+        <MedicalRecordItem
+          title="会员卡"
+          contentView={
+            <KivText style={canModify ? TextStyles.t16NM : TextStyles.t16NT2}>{memberText ?? "选择会员"}</KivText>
+          }
+          onClick={canModify ? () => void switchMember(props) : undefined}
+        />
+      )}
+      {shown.map((row) => (
+        <OfferEntry key={row.title} {...row} />
+      ))}
+    </SheetCard>
+  );
+}
+
+interface OfferEntryProps {
+  title: string;
+  /** of what was chosen */
+  names: readonly string[];
+  amount: number;
+  /** when nothing is chosen; false: there is nothing to choose from */
+  hint: string | false;
+  onClick: () => void;
+}
+
+const OfferEntry = ({ title, names, amount, hint, onClick }: OfferEntryProps): ReactNode => (
+  <MedicalRecordItem
+    title={title}
+    content={names.length > 0 ? names.join("、") : hint || ""}
+    contentColor={names.length > 0 ? undefined : Colors.T3}
+    afterContent={amount ? <KivText style={TextStyles.t16NT1}>{signedAmount(amount)}</KivText> : null}
+    onClick={onClick}
+  />
+);
+
+const canUseCards = ({ patientCardPromotions = [] }: ChargeInvoiceDetailData): boolean =>
+  patientCardPromotions.some(canUseCard);
+
+const pointsOf = ({ patientPointsInfo }: ChargeInvoiceDetailData): number =>
+  (patientPointsInfo?.checkedDeductionPrice ?? 0) * (patientPointsInfo?.pointsDeductionRat ?? 0);
+
+// ------------------------------------------------------------ what the rows open
+
+/** They load with their first use. */
+const choosers = async () => (await import("./promotion-choose-view")).PromotionChooseView;
+
+const optionsOf = ({ detailData, canModify }: PromotionCardViewProps) => ({ detailData, displayOnly: !canModify });
+
+/** Nothing of a chooser that only shows the offers reaches the owner. */
+function select<K extends keyof PromotionChoice>(
+  { canModify, onPromotionSelectChanged }: PromotionCardViewProps,
+  kind: K,
+  choice: PromotionChoice[K] | undefined,
+): void {
+  if (canModify && choice) onPromotionSelectChanged?.({ [kind]: choice });
+}
+
+async function choosePromotions(props: PromotionCardViewProps): Promise<void> {
+  select(props, "selectPromotions", await (await choosers()).promotionShow(optionsOf(props)));
+}
+
+async function chooseGifts(props: PromotionCardViewProps): Promise<void> {
+  select(props, "selectGiftPromotions", await (await choosers()).giftPromotionShow(optionsOf(props)));
+}
+
+async function chooseCoupons(props: PromotionCardViewProps): Promise<void> {
+  select(props, "selectCouponPromotions", await (await choosers()).couponPromotionShow(optionsOf(props)));
+}
+
+async function choosePoints(props: PromotionCardViewProps): Promise<void> {
+  select(props, "selectMemberPointPromotion", await (await choosers()).memberPointPromotion(optionsOf(props)));
+}
+
+async function chooseCards(props: PromotionCardViewProps): Promise<void> {
+  const { canModify, isAdoptLatestServiceDeduct } = props;
+  const views = await choosers();
+  if (isAdoptLatestServiceDeduct) {
+    const collection = await views.patientCardPromotion({ ...optionsOf(props), isAdoptLatestServiceDeduct });
+    if (canModify && collection) props.onServiceDeductCollectionChanged?.(collection);
+  } else {
+    const cards = await views.patientCardPromotion(optionsOf(props));
+    if (canModify && cards) props.onPatientCardPromotionChanged?.(cards);
+  }
+}
+
+async function switchMember({ onPromotionMemberCardChanged }: PromotionCardViewProps): Promise<void> {
+  const { ClinicMemberSearchPage } = await import("./clinic-member-search-page");
+  const row = await ClinicMemberSearchPage.show();
+  if (!row) return;
+  const { id, mobile, memberTypeName: memberType } = row;
+  onPromotionMemberCardChanged?.(Object.assign(new SelectMemberInfo(), { id, mobile, memberType }));
+}

@@ -1,0 +1,20 @@
+import type { ReactNode } from "react";
+import { PromotionCardView } from "../../promotion/promotion-card-view";
+import { useSheetBloc } from "./sheet-context";
+
+/** What lowers the price of the sheet. */
+export function OffersCard(): ReactNode {
+  const bloc = useSheetBloc();
+  const { detailData: sheet, isUnpaid } = bloc.currentState;
+  if (!sheet) return null;
+  return (
+    <PromotionCardView
+      detailData={sheet}
+      canModify={isUnpaid}
+      isAdoptLatestServiceDeduct
+      onPromotionSelectChanged={(choice) => bloc.requestUpdatePromotions(choice)}
+      onPromotionMemberCardChanged={({ id }) => bloc.requestUpdateMemberCard(id)}
+      onServiceDeductCollectionChanged={(collection) => bloc.requestUpdateServiceDeductCollect(collection)}
+    />
+  );
+}
