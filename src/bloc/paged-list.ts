@@ -6,8 +6,6 @@ export interface ListPage<Row> {
   totalCount: number;
 }
 
-const pageSize = 20;
-
 /** The rows of a list that comes page by page, and that is kept as it is on the service while it is open. */
 export class PagedList<Row extends { id?: string | undefined } = any> {
   rows: readonly Row[] = [];
@@ -18,7 +16,7 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
   error: unknown;
 
   /** how many rows the list shall hold once it has loaded */
-  private wanted = pageSize;
+  private wanted: number;
   /** The rows may have changed: the next load begins with the first one. */
   private isOutdated = true;
   private latest = 0;
@@ -27,13 +25,16 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
     /** answers the rows that match at this moment */
     private readonly query: (offset: number, limit: number) => Promise<ListPage<Row>>,
     private readonly onChange: () => void,
-  ) {}
+    private readonly pageSize = 20,
+  ) {
+    this.wanted = pageSize;
+  }
 
   /** Something else is looked for: the rows so far go. */
   restart(): Promise<void> {
     this.rows = [];
     this.hasMore = false;
-    this.wanted = pageSize;
+    this.wanted = this.pageSize;
     return this.reload();
   }
 
@@ -45,7 +46,7 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
 
   async loadMore(): Promise<void> {
     if (this.loading || !this.hasMore) return;
-    this.wanted = this.rows.length + pageSize;
+    this.wanted = this.rows.length + this.pageSize;
     await this.load();
   }
 

@@ -135,12 +135,17 @@ export class MedicalRecord {
     return found;
   }
 
+  /** What is written in the record's fields, without the empty ones. */
+  get writtenFields(): { keyStr: string; content: string }[] {
+    return MedicalRecordUtils.MedicalRecordKey.map(({ key, keyStr }) => ({
+      keyStr,
+      content: this.summaryOf(key) ?? "",
+    })).filter(({ content }) => content);
+  }
+
   /** The whole record in one line. */
   get medicalRecordDisplayName(): string {
-    return MedicalRecordUtils.MedicalRecordKey.map(({ key, keyStr }) => ({ keyStr, content: this.summaryOf(key) }))
-      .filter(({ content }) => content)
-      .map(({ keyStr, content }) => `[${keyStr}] ${content}`)
-      .join(",");
+    return this.writtenFields.map(({ keyStr, content }) => `[${keyStr}] ${content}`).join(",");
   }
 
   private summaryOf(key: (typeof MedicalRecordUtils.MedicalRecordKey)[number]["key"]): string | undefined {

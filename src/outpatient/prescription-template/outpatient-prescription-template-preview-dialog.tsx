@@ -9,23 +9,21 @@ import { StringUtils } from "@/base-ui/utils/string-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { PharmacyType } from "@/data/goods/goods-types";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { PrescriptionChineseForm, PrescriptionWesternForm } from "../data/prescription-forms";
+import type { PrescriptionWesternForm } from "../data/prescription-forms";
 import { type PrescriptionTemplate, PrescriptionTemplateInfo } from "../data/prescription-templates";
 import type { TemplateSearchOptions } from "../invoice/bloc/sheet-pages";
-import { amountOf, productNoteText } from "../invoice/page/line-texts";
-import { LineRow } from "../invoice/page/prescription-lines";
 import {
   ChinesePrescriptionPreview,
   ExternalPrescriptionPreview,
   InfusionPrescriptionPreview,
+  ProductsPreview,
   WesternPrescriptionPreview,
 } from "../invoice/page/prescription-previews";
 import { SheetCard } from "../invoice/page/sheet-card";
-import { placeOf } from "../medicine-add-page/pharmacy/herbal-pharmacy";
+import { dispenseInClinic } from "../medicine-add-page/pharmacy/herbal-pharmacy";
 import { linesOfForm } from "../utils/sheet-forms";
 
 interface Props extends Pick<TemplateSearchOptions, "filterType" | "ableUseAirPharmacy"> {
@@ -90,19 +88,7 @@ export class OutpatientPrescriptionTemplatePreviewDialog extends BaseComponent<
         <KivScrollView style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
           {this._renderEffectAndMajorDisease()}
           {this.renderPrescriptions()}
-          {products.length > 0 && (
-            <SheetCard title="诊疗项目">
-              {products.map((line, index) => (
-                <LineRow
-                  key={index}
-                  line={line}
-                  isFirst={index === 0}
-                  note={productNoteText(line)}
-                  amount={amountOf(line)}
-                />
-              ))}
-            </SheetCard>
-          )}
+          <ProductsPreview forms={this.detail.productForms} />
         </KivScrollView>
         <ToolBar>
           <ToolBarButtonStyle1 text="使用模板" onClick={isReady ? this.use : undefined} />
@@ -157,11 +143,4 @@ function renderPrescriptionDesc(title: string, content: string | undefined): Rea
       <KivText style={[TextStyles.t14NT1, { flex: 1 }]}>{StringUtils.stringBr2N(content)}</KivText>
     </View>
   );
-}
-
-/** The template was made where outside pharmacies are in use. */
-function dispenseInClinic(form: PrescriptionChineseForm): void {
-  const { air, virtual, normal } = PharmacyType;
-  if (form.pharmacyType !== air && form.pharmacyType !== virtual) return;
-  Object.assign(form, placeOf({ pharmacyType: normal }), { vendor: undefined, deliveryInfo: undefined });
 }

@@ -15,6 +15,7 @@ import type {
 import type { OutpatientInvoiceVerifyRsp } from "../../data/prescription-review";
 import type { OutpatientTemplateType, PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import type { NarcoticInfo, NarcoticInfoOptions } from "../../narcotic-info/jing-ma-prescription-required-page-bloc";
+import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
 import type { SignatureOptions } from "../dialogs/outpatient-confirm-modify-dialog";
 import type { FeePreviewOptions } from "../dialogs/outpatient-single-bargain-dialog";
 import { notBuiltYet } from "./not-built-yet";
@@ -106,7 +107,10 @@ export const sheetPages = {
     (
       await import("../../prescription-template/outpatient-prescription-template-search-dialog")
     ).OutpatientPrescriptionTemplateSearchDialog.show(options),
-  history: (_options: HistoryOptions): Promise<OutpatientHistoryDialogResult | undefined> => notBuiltYet("就诊历史"),
+  history: async (options: HistoryOptions): Promise<OutpatientHistoryDialogResult | undefined> => {
+    const { OutpatientHistoryPage } = await import("../../visit-history/outpatient-history-page");
+    return OutpatientHistoryPage.show({ type: OutpatientHistoryPagType.visitHistory, ...options });
+  },
   /** Answers the sheet with its question sheets as they are now. */
   questionSheet: (_options: {
     sheetId: string;

@@ -1,15 +1,18 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { RadioBox } from "@/base-ui/settings/radio-box";
+import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
 import { Sizes } from "@/theme/sizes";
 import type {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
+  PrescriptionProductForm,
   PrescriptionWesternForm,
 } from "../../data/prescription-forms";
 import { PsychotropicNarcoticTypeView } from "../../prescription-editor/page/psychotropic-narcotic-type-view";
-import { externalCaption, formTitle, herbalCaption } from "./line-texts";
-import { ExternalLines, HerbalLines, InfusionLines, WesternLines } from "./prescription-lines";
+import { linesOfForm } from "../../utils/sheet-forms";
+import { amountOf, externalCaption, formTitle, herbalCaption, productNoteText } from "./line-texts";
+import { ExternalLines, HerbalLines, InfusionLines, LineRow, WesternLines } from "./prescription-lines";
 import { SheetCard } from "./sheet-card";
 
 /** Lets the reader pick prescriptions, to copy them for instance. */
@@ -26,25 +29,18 @@ interface PreviewProps<Form extends PrescriptionWesternForm> {
 }
 
 interface CheckMarkProps {
-  form: PrescriptionWesternForm;
+  /** of the card */
   title: string;
-  selection: PrescriptionSelection;
+  check: boolean;
+  enable?: boolean;
+  onCheck: () => void;
 }
 
-function CheckMark({ form, title, selection }: CheckMarkProps): ReactNode {
-  const enable = selection.canCheck?.(form) ?? true;
-  return (
-    <View accessibilityLabel={`选择${title}`}>
-      <RadioBox
-        check={selection.isChecked(form)}
-        enable={enable}
-        size={Sizes.dp20}
-        shouldInverseCheck
-        onChanged={() => selection.onCheck(form)}
-      />
-    </View>
-  );
-}
+const CheckMark = ({ title, check, enable = true, onCheck }: CheckMarkProps): ReactNode => (
+  <View accessibilityLabel={`选择${title}`}>
+    <RadioBox check={check} enable={enable} size={Sizes.dp20} shouldInverseCheck onChanged={onCheck} />
+  </View>
+);
 
 function preview<Form extends PrescriptionWesternForm>(
   kind: string,
@@ -57,7 +53,14 @@ function preview<Form extends PrescriptionWesternForm>(
       const tools = (
         <>
           <PsychotropicNarcoticTypeView form={form} />
-          {selection && <CheckMark form={form} title={title} selection={selection} />}
+          {selection && (
+            <CheckMark
+              title={title}
+              check={selection.isChecked(form)}
+              enable={selection.canCheck?.(form) ?? true}
+              onCheck={() => selection.onCheck(form)}
+            />
+          )}
         </>
       );
       return (
@@ -79,3 +82,25 @@ export const ExternalPrescriptionPreview = preview<PrescriptionExternalForm>(
   ExternalLines,
   externalCaption,
 );
+
+interface ProductsPreviewProps {
+  forms: PrescriptionProductForm[] | undefined;
+  /** Lets the reader pick them, all together. */
+  selection?: Pick<CheckMarkProps, "check" | "onCheck"> | undefined;
+}
+
+/** Treatments, examinations and goods: one list, whatever forms the service keeps. */
+export function ProductsPreview({ forms = [], selection }: ProductsPreviewProps): ReactNode {
+  const title = "诊疗项目";
+  const lines = forms.flatMap(linesOfForm);
+  if (lines.length === 0) return null;
+  return (
+    <SheetCard title={title} tools={selection && <CheckMark title={title} {...selection} />}>
+      {lines.map((line, index) => (
+        <LineRow key={index} line={line} isFirst={index === 0} note={productNoteText(line)} amount={amountOf(line)}>
+          {line.toothNos?.length ? <ToothCross toothNos={line.toothNos} /> : null}
+        </LineRow>
+      ))}
+    </SheetCard>
+  );
+}

@@ -27,6 +27,13 @@ export function placeOf(chosen: AirPharmacyDetail) {
   };
 }
 
+/** For a copied prescription that was made where outside pharmacies were in use. */
+export function dispenseInClinic(form: PrescriptionChineseForm): void {
+  const { air, virtual, normal } = PharmacyType;
+  if (form.pharmacyType !== air && form.pharmacyType !== virtual) return;
+  Object.assign(form, placeOf({ pharmacyType: normal }), { vendor: undefined, deliveryInfo: undefined });
+}
+
 /** Granules are taken in other ways than a decoction, and so is what a pharmacy makes of the herbs. */
 export function usageAfter(
   { prescriptFormType: spec, usageScopeName = "" }: AirPharmacyDetail,

@@ -1,0 +1,231 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { BaseComponent } from "@/base-ui/base-component";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
+import { Toast } from "@/base-ui/toast/toast";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import { HospitalAgent } from "@/data/hospital/hospital-agent";
+import type { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
+import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { OutpatientHistoryDialogAction, OutpatientHistoryDialogResult } from "../data/history-choice";
+import { OutpatientAgent } from "../data/outpatient-agent";
+import type { PrescriptionWesternForm } from "../data/prescription-forms";
+import { MedicalRecordItem } from "../invoice/page/medical-record-item";
+import {
+  ChinesePrescriptionPreview,
+  ExternalPrescriptionPreview,
+  InfusionPrescriptionPreview,
+  ProductsPreview,
+  WesternPrescriptionPreview,
+} from "../invoice/page/prescription-previews";
+import { SheetCard } from "../invoice/page/sheet-card";
+import { PatientCardContent } from "../patient-views/patient-card";
+import { isCanCheckPrescription } from "../utils/prescription-access";
+import { historyTitle, OutpatientHistoryPagType } from "./history-kind";
+import { visitTime } from "./outpatient-history-item-view";
+import { PastMedicalRecord } from "./past-medical-record";
+
+interface HistoryDialogOptions {
+  barType: OutpatientHistoryPagType;
+  outpatientSheet: OutpatientInvoiceDetail;
+  /** There is no sheet that anything could be copied into. */
+  viewOnly?: boolean | undefined;
+  hideCopyHistory?: boolean | undefined;
+  isCanCheckPrescription?: boolean | undefined;
+  disableAddPrescription?: boolean | undefined;
+  disableUpdateMedicalRecord?: boolean | undefined;
+}
+
+const prescriptionLists = [
+  "prescriptionWesternForms",
+  "prescriptionInfusionForms",
+  "prescriptionChineseForms",
+  "prescriptionExternalForms",
+] as const;
+
+interface DialogState {
+  hospitalDetail?: HospitalRegisterDetail;
+  chosenForms: ReadonlySet<PrescriptionWesternForm>;
+  withProducts: boolean;
+}
+
+/** One past visit. Its record or its prescriptions can be taken over into the present one. */
+export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions, DialogState> {
+  /** Answers what the doctor takes over; nothing when the dialog is closed. */
+  static show(options: HistoryDialogOptions): Promise<OutpatientHistoryDialogResult | undefined> {
+    return showBottomPanel(<OutpatientHistoryDialog {...options} />);
+  }
+
+  /** Shows a visit outside a consultation. Resolves when the dialog has closed. */
+  static async viewOnly(outpatientId: string): Promise<void> {
+    const loading = new LoadingDialog("正在加载...");
+    loading.show(500);
+    try {
+      const [outpatientSheet] = await Promise.all([
+        OutpatientAgent.getOutpatientInvoiceDetail(outpatientId),
+        // says how much of the patient is shown
+        ClinicAgent.getEmployeesMeConfig(),
+      ]);
+      await loading.hide();
+      const barType = OutpatientHistoryPagType.visitHistory;
+      await OutpatientHistoryDialog.show({ barType, outpatientSheet, viewOnly: true, isCanCheckPrescription: false });
+    } catch {
+      await loading.fail("加载失败");
+    }
+  }
+
+  static isCanCheckPrescription(sheet: { doctorId?: string | undefined }): Promise<boolean> {
+    return isCanCheckPrescription(sheet);
+  }
+
+  override state: DialogState = { chosenForms: new Set(this.forms), withProducts: true };
+
+  private get forms(): PrescriptionWesternForm[] {
+    return prescriptionLists.flatMap((list): PrescriptionWesternForm[] => this.props.outpatientSheet[list] ?? []);
+  }
+  private get hasProducts(): boolean {
+    return !!this.props.outpatientSheet.productForms?.some(({ productFormItems }) => productFormItems?.length);
+  }
+  private get canCopyPrescriptions(): boolean {
+    const { viewOnly, isCanCheckPrescription: isShown, disableAddPrescription } = this.props;
+    return !viewOnly && !!isShown && !disableAddPrescription && (this.forms.length > 0 || this.hasProducts);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    const { isHospitalizationSheet, hospitalPatientOrderId = "" } = this.props.outpatientSheet;
+    if (!isHospitalizationSheet) return;
+    HospitalAgent.getHospitalRegDetail(hospitalPatientOrderId)
+      .toObservable()
+      .subscribe({ next: (hospitalDetail) => this.setState({ hospitalDetail }), error: () => {} })
+      .addToDisposableBag(this);
+  }
+
+  private answer(action: OutpatientHistoryDialogAction, outpatientData: OutpatientInvoiceDetail): void {
+    KIVNavigator.pop(Object.assign(new OutpatientHistoryDialogResult(), { action, outpatientData }));
+  }
+
+  private readonly handleCopyMedicalRecord = async (): Promise<void> => {
+    if (this.props.disableUpdateMedicalRecord) await Toast.show("当前病历不可编辑，无法复制", { warning: true });
+    else this.answer(OutpatientHistoryDialogAction.copyHistory, this.props.outpatientSheet);
+  };
+
+  private readonly copyPrescriptions = (): void => {
+    const { outpatientSheet } = this.props;
+    const { chosenForms, withProducts } = this.state;
+    const copy = Object.assign(new OutpatientInvoiceDetail(), outpatientSheet);
+    for (const list of prescriptionLists) {
+      const forms: PrescriptionWesternForm[] = outpatientSheet[list] ?? [];
+      Object.assign(copy, { [list]: forms.filter((form) => chosenForms.has(form)) });
+    }
+    if (!withProducts) copy.productForms = [];
+    this.answer(OutpatientHistoryDialogAction.copyPrescription, copy);
+  };
+
+  private readonly toggle = (form: PrescriptionWesternForm): void => {
+    const chosenForms = new Set(this.state.chosenForms);
+    if (!chosenForms.delete(form)) chosenForms.add(form);
+    this.setState({ chosenForms });
+  };
+
+  override render(): ReactNode {
+    const { barType, outpatientSheet, isCanCheckPrescription: isShown } = this.props;
+    const { hospitalDetail } = this.state;
+    return (
+      <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
+        {BottomSheetHelper.createTitleBar(historyTitle(barType))}
+        <KivScrollView style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
+          {this.renderVisit()}
+          {hospitalDetail && (
+            <SheetCard>
+              <PatientHospitalDetailView hospitalDetail={hospitalDetail} />
+            </SheetCard>
+          )}
+          <PastMedicalRecord sheet={outpatientSheet} />
+          {isShown ? this.renderPrescriptions() : <_PrescriptionHintView title="暂不可查看该次就诊的处方" />}
+        </KivScrollView>
+        {this.renderBar()}
+        <SafeAreaBottomView />
+      </View>
+    );
+  }
+
+  private renderVisit(): ReactNode {
+    const { outpatientSheet: sheet, viewOnly } = this.props;
+    const doctor = [sheet.departmentName, sheet.doctorName].filter(Boolean).join("\u2002");
+    return (
+      <SheetCard>
+        {viewOnly && <PatientCardContent patient={sheet.patient} type={HistoryPermissionModuleType.outpatient} />}
+        <MedicalRecordItem title="就诊时间" content={visitTime(sheet)} />
+        {!!doctor && <MedicalRecordItem title="接诊医生" content={doctor} />}
+        {!!sheet.getRevisitStatusName && <MedicalRecordItem title="初复诊" content={sheet.getRevisitStatusName} />}
+      </SheetCard>
+    );
+  }
+
+  private renderPrescriptions(): ReactNode {
+    const { outpatientSheet: sheet } = this.props;
+    const { chosenForms, withProducts } = this.state;
+    // there is nothing to choose in a single one
+    const hasChoice = this.canCopyPrescriptions && this.forms.length + Number(this.hasProducts) > 1;
+    const isChecked = (form: PrescriptionWesternForm) => chosenForms.has(form);
+    const props = hasChoice ? { selection: { isChecked, onCheck: this.toggle } } : {};
+    const chooseProducts = () => this.setState({ withProducts: !withProducts });
+    return (
+      <>
+        <WesternPrescriptionPreview forms={sheet.prescriptionWesternForms} {...props} />
+        <InfusionPrescriptionPreview forms={sheet.prescriptionInfusionForms} {...props} />
+        <ChinesePrescriptionPreview forms={sheet.prescriptionChineseForms} {...props} />
+        <ExternalPrescriptionPreview forms={sheet.prescriptionExternalForms} {...props} />
+        <ProductsPreview
+          forms={sheet.productForms}
+          selection={hasChoice ? { check: withProducts, onCheck: chooseProducts } : undefined}
+        />
+      </>
+    );
+  }
+
+  private renderBar(): ReactNode {
+    const { viewOnly, hideCopyHistory, outpatientSheet } = this.props;
+    const canCopyRecord = !viewOnly && !hideCopyHistory && !!outpatientSheet.medicalRecord;
+    if (!canCopyRecord && !this.canCopyPrescriptions) return null;
+    const isChosen = this.state.chosenForms.size > 0 || (this.state.withProducts && this.hasProducts);
+    return (
+      <ToolBar>
+        {canCopyRecord && <ToolBarButtonStyle2 text="复制病历" onClick={this.handleCopyMedicalRecord} />}
+        {this.canCopyPrescriptions && (
+          <ToolBarButtonStyle1 text="复制处方" onClick={isChosen ? this.copyPrescriptions : undefined} />
+        )}
+      </ToolBar>
+    );
+  }
+}
+
+/** Stands where the prescriptions would. */
+const _PrescriptionHintView = ({ title }: { title: string }): ReactNode => (
+  <View
+    style={{
+      ...KIVStyles.centerChild,
+      height: Sizes.dp100,
+      marginHorizontal: Sizes.dp8,
+      marginTop: Sizes.dp8,
+      borderRadius: Sizes.dp6,
+      backgroundColor: Colors.S2,
+    }}
+  >
+    <KivText style={TextStyles.t14NT2.copyWith({ lineHeight: Sizes.dp20 })}>{title}</KivText>
+  </View>
+);

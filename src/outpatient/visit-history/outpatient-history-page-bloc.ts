@@ -1,0 +1,137 @@
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import type { Patient } from "@/data/patient/patient";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import type { ClinicAirPharmacyConfig } from "@/user-center/pharmacy-settings";
+import { userCenter } from "@/user-center/user-center";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { OutpatientHistoryDialogAction } from "../data/history-choice";
+import { OutpatientAgent } from "../data/outpatient-agent";
+import { dispenseInClinic } from "../medicine-add-page/pharmacy/herbal-pharmacy";
+import { isCanCheckPrescription } from "../utils/prescription-access";
+import type { OutpatientHistoryPagType } from "./history-kind";
+import { OutpatientHistoryDialog } from "./outpatient-history-dialog";
+
+export interface OutpatientHistoryOptions {
+  type: OutpatientHistoryPagType;
+  patient: Patient;
+  /** There is no sheet that anything could be copied into. */
+  viewOnly?: boolean | undefined;
+  /** The medical record of a visit can't be copied. */
+  hideCopyHistory?: boolean | undefined;
+  /** whether the patient of the present visit has been here before, in words */
+  revisitStatusName?: string | undefined;
+  disableAddPrescription?: boolean | undefined;
+  disableUpdateMedicalRecord?: boolean | undefined;
+  /** Whether the employee may see prescriptions; absent: the clinic's rule decides for each visit. */
+  isCanCheckPrescription?: boolean | undefined;
+}
+
+const pageSize = 40;
+
+export class State {
+  /** of all visits */
+  totalCount = 0;
+  airPharmacyConfig: ClinicAirPharmacyConfig | undefined;
+
+  constructor(readonly list: PagedList<OutpatientInvoiceDetail>) {}
+
+  /** As long as the service doesn't say otherwise. */
+  get ableUseAirPharmacy(): boolean {
+    const { isSupportAirPharmacy, canUseAirPharmacy } = this.airPharmacyConfig ?? {};
+    return isSupportAirPharmacy === undefined || !!canUseAirPharmacy;
+  }
+
+  clone(): State {
+    return Object.assign(new State(this.list), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventReload extends BlocEvent {}
+class _EventViewHistoryItem extends BlocEvent {
+  constructor(readonly visit: OutpatientInvoiceDetail) {
+    super();
+  }
+}
+
+/** A patient's past visits, and what is taken over from one of them. */
+export class OutpatientHistoryPageBloc extends Bloc<State> {
+  readonly innerState = new State(
+    new PagedList(
+      (offset, limit) => this.query(offset, limit),
+      () => this.publish(),
+      pageSize,
+    ),
+  );
+
+  constructor(private readonly options: OutpatientHistoryOptions) {
+    super();
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventReload, this._mapEventReload],
+      [_EventViewHistoryItem, this._mapEventRequestViewHistoryItem],
+    ]);
+  }
+
+  requestReload(): Promise<void> {
+    return this.dispatch(new _EventReload());
+  }
+  requestViewHistoryItem(visit: OutpatientInvoiceDetail): Promise<void> {
+    return this.dispatch(new _EventViewHistoryItem(visit));
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    const [config] = await Promise.all([
+      this.options.viewOnly ? undefined : ClinicAgent.getAirPharmacyConfig(true).catchIgnore(),
+      this.innerState.list.reload(),
+    ]);
+    this.innerState.airPharmacyConfig = config;
+  }
+
+  private async _mapEventReload(): Promise<void> {
+    await this.innerState.list.restart();
+  }
+
+  private async _mapEventRequestViewHistoryItem({ visit }: _EventViewHistoryItem): Promise<void> {
+    const { type, viewOnly, hideCopyHistory, disableAddPrescription, disableUpdateMedicalRecord } = this.options;
+    const chosen = await OutpatientHistoryDialog.show({
+      ...{ barType: type, outpatientSheet: visit },
+      ...{ viewOnly, hideCopyHistory, disableAddPrescription, disableUpdateMedicalRecord },
+      isCanCheckPrescription: await this.maySeePrescriptions(visit),
+    });
+    if (!chosen?.outpatientData) return;
+    if (chosen.action === OutpatientHistoryDialogAction.copyPrescription && !this.innerState.ableUseAirPharmacy) {
+      // the list goes on showing the visit as it was
+      chosen.outpatientData = JsonMapper.copy(chosen.outpatientData);
+      chosen.outpatientData.prescriptionChineseForms?.forEach(dispenseInClinic);
+    }
+    KIVNavigator.pop(chosen);
+  }
+
+  private async maySeePrescriptions(visit: OutpatientInvoiceDetail): Promise<boolean> {
+    const isOwn = !!visit.doctorId && visit.doctorId === userCenter.employee?.id;
+    return this.options.isCanCheckPrescription ?? (isOwn || !!(await isCanCheckPrescription(visit).catchIgnore()));
+  }
+
+  private async query(offset: number, limit: number): Promise<ListPage<OutpatientInvoiceDetail>> {
+    const rsp = await OutpatientAgent.getOutpatientHistoryList(this.options.patient.id ?? "", offset, limit);
+    const { result = [], totalCount = 0 } = rsp ?? {};
+    this.innerState.totalCount = totalCount;
+    return { rows: result, totalCount };
+  }
+
+  private publish(): void {
+    this.emitState(this.innerState.clone());
+  }
+}

@@ -1,0 +1,55 @@
+import { StringUtils } from "@/base-ui/utils/string-utils";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { MedicalRecord } from "@/data/medical-record/medical-record";
+import type { DentistryMedicalRecordItem, DiagnosisInfo } from "@/data/medical-record/record-parts";
+
+export interface PastRecordRow {
+  title: string;
+  content: string;
+  /** in place of the content: what is said of single teeth */
+  teeth?: { toothNos: number[]; text: string }[];
+}
+
+const readable = (text: string | undefined): string => StringUtils.stringBr2N(StringUtils.htmlDecode(text));
+
+const diagnosisNames = (diagnoses: DiagnosisInfo[]): string =>
+  diagnoses
+    .map(({ name }) => name)
+    .filter(Boolean)
+    .join(StringUtils.specialComma);
+
+function toothRow<Value>(
+  title: string,
+  rows: DentistryMedicalRecordItem<Value>[] = [],
+  textOf: (value: Value) => string,
+): PastRecordRow[] {
+  const teeth = rows
+    .map((row) => ({ toothNos: row?.toothNos ?? [], text: row?.value == null ? "" : readable(textOf(row.value)) }))
+    .filter(({ text }) => text);
+  return teeth.length > 0 ? [{ title, content: teeth.map(({ text }) => text).join("\n"), teeth }] : [];
+}
+
+/** The diagnoses of a dentist, each behind its teeth. */
+export const toothDiagnoses = ({ extendDiagnosisInfos }: MedicalRecord): PastRecordRow[] =>
+  toothRow("诊断", extendDiagnosisInfos, diagnosisNames);
+
+/** What a past visit's record says, in the order in which it was written. A dentist's tells tooth by tooth. */
+export function pastRecordRows(record: MedicalRecord, isDentistry: boolean): PastRecordRow[] {
+  const onset = TimeUtils.formatDate(record.symptomTime);
+  const written = [
+    ...(onset ? [{ title: "发病日期", content: onset }] : []),
+    ...record.writtenFields.map(({ keyStr: title, content }) => ({ title, content: readable(content) })),
+  ];
+  const asWritten = (text: string) => text;
+  const byTooth = [
+    ...toothRow("口腔检查", record.dentistryExaminations, asWritten),
+    ...(isDentistry ? toothRow("辅助检查", record.auxiliaryExaminations, asWritten) : []),
+    ...(isDentistry ? toothDiagnoses(record) : []),
+    ...toothRow("治疗计划", record.treatmentPlans, asWritten),
+    ...toothRow("处置", record.disposals, asWritten),
+  ];
+  const told = new Set(byTooth.map(({ title }) => title));
+  const others = written.filter(({ title }) => !told.has(title));
+  const end = others.findIndex(({ title }) => title === "医嘱" || title === "预后");
+  return others.toSpliced(end < 0 ? others.length : end, 0, ...byTooth);
+}
