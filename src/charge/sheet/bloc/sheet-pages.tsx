@@ -69,7 +69,10 @@ export const sheetPages = {
     return StockDisableCheckDialog.show(options);
   },
   /** Works on a copy, and answers it with the bargained prices. */
-  bargain: (_detailData: ChargeInvoiceDetailData): Promise<ChargeInvoiceDetailData | undefined> => notBuiltYet("议价"),
+  bargain: async (detailData: ChargeInvoiceDetailData): Promise<ChargeInvoiceDetailData | undefined> => {
+    const { SingleBargainDialog } = await import("../../bargain/single-bargain-dialog");
+    return (await SingleBargainDialog.show({ detailData }))?.chargeSheet;
+  },
 
   /** Answers nothing when no money has moved. */
   pay: async (options: PayOptions): Promise<PayResult | undefined> => {
@@ -92,7 +95,10 @@ export const sheetPages = {
   /** Pays outside pharmacies for orders of the clinic's patients. Answers true once they are paid. */
   payAirPharmacy: (_options: { orderIds: string[] }): Promise<boolean | undefined> => notBuiltYet("空中药房支付"),
   /** Answers true once something was refunded. */
-  refund: (_options: RefundOptions): Promise<boolean | undefined> => notBuiltYet("退费"),
+  refund: async (options: RefundOptions): Promise<boolean | undefined> => {
+    const { ChargeInvoiceRefundNewDialog } = await import("../../refund/charge-invoice-refund-new-dialog");
+    return ChargeInvoiceRefundNewDialog.show(options);
+  },
   /** Answers true when the payments that went wrong have changed. */
   abnormalPayments: async (options: {
     chargeSheetId: string;

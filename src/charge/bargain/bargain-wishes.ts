@@ -1,0 +1,76 @@
+import { add, multiply, subtract } from "@/data/goods/quantities";
+import { ChargeFormItemStatus } from "../data/charge-codes";
+import {
+  type ChargeForm,
+  type ChargeFormItem,
+  type ChargeInvoiceDetailData,
+  ChargeSheetSummary,
+} from "../data/charge-records";
+
+// What a cashier asks for in place of the service's prices.
+
+/** A new price of a part ends the one that was asked for the whole sheet. */
+function forgetTotal({ chargeSheetSummary }: ChargeInvoiceDetailData): void {
+  if (chargeSheetSummary) chargeSheetSummary.expectedTotalPrice__ = undefined;
+}
+
+/** One wish for each line: the last. */
+export function wishForItem(
+  sheet: ChargeInvoiceDetailData,
+  item: ChargeFormItem,
+  wish: { unitPrice: number } | { totalPrice: number },
+): void {
+  item.expectedUnitPrice = "unitPrice" in wish ? wish.unitPrice : undefined;
+  item.expectedTotalPrice = "totalPrice" in wish ? wish.totalPrice : undefined;
+  item.expectedTotalPriceRatio = undefined;
+  forgetTotal(sheet);
+}
+
+export function wishForForm(sheet: ChargeInvoiceDetailData, form: ChargeForm, price: number): void {
+  form.expectedTotalPrice = price;
+  form.expectedPriceFlag = undefined;
+  forgetTotal(sheet);
+}
+
+/** The wishes for lines go on: it comes on top of them. */
+export function wishForSheet(sheet: ChargeInvoiceDetailData, price: number): void {
+  sheet.chargeSheetSummary ??= new ChargeSheetSummary();
+  sheet.chargeSheetSummary.expectedTotalPrice__ = price;
+}
+
+/** Whether the price of a line is still open, and can be bargained over at all. */
+export const isNegotiable = ({ isCanAdjustment, status }: ChargeFormItem): boolean =>
+  !!isCanAdjustment && (status ?? ChargeFormItemStatus.unCharged) === ChargeFormItemStatus.unCharged;
+
+/** What discounts and the clinic's rounding make of the regular total. */
+export function reductionOf({ chargeSheetSummary }: ChargeInvoiceDetailData): number {
+  const { totalFee, afterRoundingDiscountedTotalFee = totalFee } = chargeSheetSummary ?? {};
+  return subtract(afterRoundingDiscountedTotalFee, totalFee);
+}
+
+/** What the clinic has paid for the goods that are charged; nothing when that isn't known. */
+export function costOf({ chargeForms = [] }: ChargeInvoiceDetailData): number | undefined {
+  const items = chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+  const costs = items.filter(({ checked }) => checked !== false).map(costOfItem);
+  return costs.some((cost) => cost !== undefined) ? add(...costs) : undefined;
+}
+
+function costOfItem({
+  goodsInfo,
+  pharmacyNo,
+  unitCount,
+  doseCount,
+  useDismounting,
+}: ChargeFormItem): number | undefined {
+  const stocks = goodsInfo?.pharmacyGoodsStockList ?? [];
+  const { lastPackageCostPrice } = stocks.find((stock) => stock.pharmacyNo === pharmacyNo) ?? stocks[0] ?? {};
+  if (lastPackageCostPrice === undefined) return undefined;
+  const cost = multiply(lastPackageCostPrice, unitCount ?? 0, doseCount ?? 1);
+  return useDismounting ? cost / (goodsInfo?.pieceNum || 1) : cost;
+}
+
+/** In percent of the revenue. */
+export function calculateGrossProfitRate(revenue = 0, cost = 0): number {
+  if (revenue === 0 || cost >= revenue) return 0;
+  return Number((((revenue - cost) / revenue) * 100).toFixed(2));
+}

@@ -1,0 +1,200 @@
+import { catchError, from, map, of, Subject, switchMap } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { type Bargainer, canBargainItems, canBargainSheet } from "../data/bargaining";
+import type { ChargeCalculateRspData } from "../data/charge-calculation";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import { currentBargainer } from "../utils/current-bargainer";
+import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
+import { isNegotiable, wishForForm, wishForItem, wishForSheet } from "./bargain-wishes";
+
+export interface SingleBargainResult {
+  chargeSheet: ChargeInvoiceDetailData;
+}
+
+export class State {
+  calculating = false;
+  /** The prices are older than the wishes. */
+  calculateFailed: unknown;
+  /** absent until it is known what the employee may do */
+  bargainer?: Bargainer;
+
+  /** `detailData`: shared by all states, and changed in place */
+  constructor(
+    readonly detailData: ChargeInvoiceDetailData,
+    readonly editable: boolean,
+  ) {}
+
+  get hasSingleBargainPermission(): boolean {
+    return !!this.bargainer && canBargainItems(this.bargainer);
+  }
+  get hasWholeBargainPermission(): boolean {
+    return !!this.bargainer && canBargainSheet(this.bargainer);
+  }
+  /** All prices are fixed. */
+  get noCanBargainItem(): boolean {
+    return !this.detailData.chargeForms?.some((form) => form.chargeFormItems?.some((item) => item.isCanAdjustment));
+  }
+
+  canChange(item: ChargeFormItem): boolean {
+    return this.editable && this.hasSingleBargainPermission && isNegotiable(item);
+  }
+  get canChangeTotal(): boolean {
+    return this.editable && this.hasWholeBargainPermission && !this.noCanBargainItem;
+  }
+
+  clone(): State {
+    return Object.assign(new State(this.detailData, this.editable), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventSave extends BlocEvent {}
+class _EventChangeItemUnitPrice extends BlocEvent {
+  constructor(
+    readonly formItem: ChargeFormItem,
+    readonly price: number,
+  ) {
+    super();
+  }
+}
+class _EventChangeItemTotalPrice extends BlocEvent {
+  constructor(
+    readonly formItem: ChargeFormItem,
+    readonly price: number,
+  ) {
+    super();
+  }
+}
+class _EventUpdateChargeFormPrice extends BlocEvent {
+  constructor(
+    readonly chargeForm: ChargeForm,
+    readonly price: number,
+  ) {
+    super();
+  }
+}
+class _EventUpdateTotalPrice extends BlocEvent {
+  constructor(readonly price: number) {
+    super();
+  }
+}
+
+/** Bargains on a copy of a charge sheet. The service works out what follows. */
+export class SingleBargainDialogBloc extends Bloc<State> {
+  private readonly innerState: State;
+  private readonly _calculatePriceTrigger = new Subject<void>();
+
+  constructor(detailData: ChargeInvoiceDetailData, editable = true) {
+    super();
+    this.innerState = new State(JsonMapper.copy(detailData), editable);
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventChangeItemUnitPrice, this._mapEventChangeItemUnitPrice],
+      [_EventChangeItemTotalPrice, this._mapEventChangeItemTotalPrice],
+      [_EventUpdateChargeFormPrice, this._mapEventUpdateChargeFormPrice],
+      [_EventUpdateTotalPrice, this._mapEventUpdateTotalPrice],
+      [_EventSave, this._mapEventSave],
+    ]);
+  }
+
+  requestChangeItemUnitPrice(formItem: ChargeFormItem, price: number): void {
+    void this.dispatch(new _EventChangeItemUnitPrice(formItem, price));
+  }
+  requestChangeItemTotalPrice(formItem: ChargeFormItem, price: number): void {
+    void this.dispatch(new _EventChangeItemTotalPrice(formItem, price));
+  }
+  requestUpdateChargeFormPrice(chargeForm: ChargeForm, price: number): void {
+    void this.dispatch(new _EventUpdateChargeFormPrice(chargeForm, price));
+  }
+  requestUpdateTotalPrice(price: number): void {
+    void this.dispatch(new _EventUpdateTotalPrice(price));
+  }
+  requestSave(): Promise<void> {
+    return this.dispatch(new _EventSave());
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    this._calculatePriceTrigger
+      .pipe(
+        // an answer that a further wish has overtaken is dropped
+        switchMap(() =>
+          from(calculatingPrice(this.innerState.detailData)).pipe(
+            map((calculated) => ({ calculated, error: undefined })),
+            catchError((error) => of({ calculated: undefined, error })),
+          ),
+        ),
+      )
+      .subscribe(({ calculated, error }) => this.takeOver(calculated, error))
+      .addToDisposableBag(this);
+    this.calculate();
+    const bargainer = await currentBargainer().catchIgnore();
+    if (bargainer) this.innerState.bargainer = bargainer;
+    this.publish();
+  }
+
+  private async _mapEventChangeItemUnitPrice({ formItem, price }: _EventChangeItemUnitPrice): Promise<void> {
+    wishForItem(this.innerState.detailData, formItem, { unitPrice: price });
+    this.calculate();
+  }
+
+  private async _mapEventChangeItemTotalPrice({ formItem, price }: _EventChangeItemTotalPrice): Promise<void> {
+    wishForItem(this.innerState.detailData, formItem, { totalPrice: price });
+    this.calculate();
+  }
+
+  private async _mapEventUpdateChargeFormPrice(event: _EventUpdateChargeFormPrice): Promise<void> {
+    wishForForm(this.innerState.detailData, event.chargeForm, event.price);
+    this.calculate();
+  }
+
+  private async _mapEventUpdateTotalPrice({ price }: _EventUpdateTotalPrice): Promise<void> {
+    wishForSheet(this.innerState.detailData, price);
+    this.calculate();
+  }
+
+  /** Wishes that the service has refused are put to it once more: nobody leaves with them unnoticed. */
+  private async _mapEventSave(): Promise<void> {
+    const { innerState } = this;
+    const { detailData } = innerState;
+    if (innerState.calculateFailed) {
+      innerState.calculating = true;
+      this.publish();
+      try {
+        this.takeOver(await calculatingPrice(detailData));
+      } catch (error) {
+        this.takeOver(undefined, error);
+        void Toast.show(`算费失败：${errorSummary(error)}`, { warning: true });
+        return;
+      }
+    }
+    KIVNavigator.pop({ chargeSheet: detailData } satisfies SingleBargainResult);
+  }
+
+  private calculate(): void {
+    this.innerState.calculating = true;
+    this.publish();
+    this._calculatePriceTrigger.next();
+  }
+
+  private takeOver(calculated: ChargeCalculateRspData | undefined, error?: unknown): void {
+    Object.assign(this.innerState, { calculating: false, calculateFailed: error });
+    if (calculated) syncChargeInvoiceDetail(this.innerState.detailData, calculated);
+    this.publish();
+  }
+
+  private publish(): void {
+    this.emitState(this.innerState.clone());
+  }
+}

@@ -1,0 +1,189 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { BaseBlocComponent } from "@/base-ui/base-component";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { NumberUtils } from "@/common-base-module/number-utils";
+import { add, subtract } from "@/data/goods/quantities";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import { type SheetSection, sectionsOf } from "../sheet/page/sheet-sections";
+import { calculateGrossProfitRate, costOf, isNegotiable, reductionOf } from "./bargain-wishes";
+import { PriceInput, priceWidth } from "./price-input";
+import { SingleBargainDialogBloc, type SingleBargainResult } from "./single-bargain-dialog-bloc";
+
+export interface SingleBargainOptions {
+  detailData: ChargeInvoiceDetailData;
+  /** false: the prices are only shown */
+  editable?: boolean;
+  /** The sum is that before discounts. */
+  useNonDiscountTotalPrice?: boolean;
+  title?: string;
+  /** The employee may see what the clinic has paid for the goods. */
+  allowViewMedicinePrice?: boolean;
+}
+
+/** What a sheet costs, line by line, and what the cashier asks for instead. */
+export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBloc, SingleBargainOptions> {
+  constructor(props: SingleBargainOptions) {
+    super(props);
+    this.bloc = new SingleBargainDialogBloc(props.detailData, props.editable);
+  }
+
+  /** Answers a copy of the sheet with the new prices; nothing when it is closed without them. */
+  static show(options: SingleBargainOptions): Promise<SingleBargainResult | undefined> {
+    return showBottomPanel<SingleBargainResult>(<SingleBargainDialog {...options} />);
+  }
+
+  override renderContent(): ReactNode {
+    const { detailData } = this.bloc.currentState;
+    return (
+      <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
+        {BottomSheetHelper.createTitleBar(this.props.title ?? "整单议价")}
+        <KivScrollView style={{ flex: 1 }}>
+          {sectionsOf(detailData).map((section) => this.renderSection(section))}
+          {this.renderFees(detailData)}
+          <View style={{ height: Sizes.dp8 }} />
+        </KivScrollView>
+        {this._renderBottomToolBar(detailData)}
+      </View>
+    );
+  }
+
+  private renderSection({ key, title, lines, herbs }: SheetSection): ReactNode {
+    return (
+      <SheetCard key={key} title={title} tools={columnTitles()}>
+        {lines.map(({ item }, index) => this.renderItem(item, index))}
+        {herbs && this.renderFormTotal(title, herbs)}
+      </SheetCard>
+    );
+  }
+
+  /** Processing and delivery. */
+  private renderFees({ chargeForms = [] }: ChargeInvoiceDetailData): ReactNode {
+    const forms = chargeForms.filter((form) => form.isDecoction || form.isDelivery);
+    const items = forms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+    return (
+      items.length > 0 && (
+        <SheetCard title="其他费用" tools={columnTitles()}>
+          {items.map((item, index) => this.renderItem(item, index))}
+        </SheetCard>
+      )
+    );
+  }
+
+  private renderItem(item: ChargeFormItem, index: number): ReactNode {
+    const { bloc } = this;
+    const { displayName: name, unitCount = 0, doseCount = 1, displayUnit } = item;
+    const isOpen = bloc.currentState.canChange(item);
+    return (
+      <Row key={item.compareKey()} hasLine={index > 0}>
+        <View style={{ flex: 1 }}>
+          <KivText style={TextStyles.t16NT1} numberOfLines={1}>
+            {name}
+          </KivText>
+          <KivText style={TextStyles.t14NT3}>
+            {NumberUtils.formatMaxFixed(unitCount * doseCount) + (displayUnit || "次")}
+          </KivText>
+        </View>
+        <PriceInput
+          label={`${name}单价`}
+          price={item.expectedUnitPrice ?? item.unitPrice}
+          decimals={4}
+          onChange={isOpen ? (price) => bloc.requestChangeItemUnitPrice(item, price) : undefined}
+        />
+        <PriceInput
+          label={`${name}总价`}
+          price={item.isSelfProvided ? 0 : item._displayTotalPrice}
+          onChange={isOpen ? (price) => bloc.requestChangeItemTotalPrice(item, price) : undefined}
+        />
+      </Row>
+    );
+  }
+
+  /** A formula has a price of its own. */
+  private renderFormTotal(title: string, form: ChargeForm): ReactNode {
+    const items = form.chargeFormItems ?? [];
+    const isOpen = items.some((item) => this.bloc.currentState.canChange(item)) && items.every(isNegotiable);
+    const price = form.expectedTotalPrice ?? add(...items.map(({ totalPrice }) => totalPrice));
+    return (
+      <Row hasLine>
+        <KivText style={[TextStyles.t16MT1, { flex: 1 }]}>小计</KivText>
+        <PriceInput
+          label={`${title}小计`}
+          price={price}
+          onChange={isOpen ? (wish) => this.bloc.requestUpdateChargeFormPrice(form, wish) : undefined}
+        />
+      </Row>
+    );
+  }
+
+  private _renderBottomToolBar(sheet: ChargeInvoiceDetailData): ReactNode {
+    const { calculating, calculateFailed, canChangeTotal, editable } = this.bloc.currentState;
+    const { useNonDiscountTotalPrice, allowViewMedicinePrice } = this.props;
+    const { totalFee, needPayFee, expectedTotalPrice__ = needPayFee } = sheet.chargeSheetSummary ?? {};
+    const reduction = useNonDiscountTotalPrice ? reductionOf(sheet) : 0;
+    const price = subtract(expectedTotalPrice__, reduction);
+    const cost = allowViewMedicinePrice ? costOf(sheet) : undefined;
+    const facts =
+      cost === undefined
+        ? `原价${KIVUtils.formatPrice(totalFee)}`
+        : `成本${KIVUtils.formatPrice(cost)}，毛利率${calculateGrossProfitRate(price, cost)}%`;
+    return (
+      <ToolBar hideWhenKeyboardShow={false}>
+        <View style={{ flex: 1 }}>
+          <KivText style={TextStyles.t16MT1}>整单价</KivText>
+          <KivText style={calculateFailed ? TextStyles.t12NR2 : TextStyles.t12NT3} numberOfLines={1}>
+            {calculateFailed ? "价格未更新" : calculating ? "正在计算" : facts}
+          </KivText>
+        </View>
+        <PriceInput
+          label="整单价"
+          width={pxToDp(104)}
+          price={price}
+          onChange={canChangeTotal ? (wish) => this.bloc.requestUpdateTotalPrice(add(wish, reduction)) : undefined}
+        />
+        <ToolBarButtonStyle1
+          text={editable ? "保存" : "关闭"}
+          style={{ width: pxToDp(88) }}
+          onClick={() => (editable ? this.save() : KIVNavigator.pop())}
+        />
+      </ToolBar>
+    );
+  }
+
+  /** With the price that is being typed. */
+  private save(): void {
+    KivTextInput.focusInput?.blur();
+    void this.bloc.requestSave();
+  }
+}
+
+const columnTitles = (): ReactNode => (
+  <View style={{ flexDirection: "row", gap: Sizes.dp8 }}>
+    {["单价", "总价"].map((title) => (
+      <KivText key={title} style={[TextStyles.t14NT3, { width: priceWidth, textAlign: "right" }]}>
+        {title}
+      </KivText>
+    ))}
+  </View>
+);
+
+const Row = ({ hasLine, children }: { hasLine: boolean; children: ReactNode }): ReactNode => (
+  <View
+    style={{ ...KIVStyles.rowAlignCenter, ...(hasLine && KIVStyles.topLine), minHeight: Sizes.dp56, gap: Sizes.dp8 }}
+  >
+    {children}
+  </View>
+);
