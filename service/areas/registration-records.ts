@@ -48,13 +48,14 @@ export class RegistrationRecords {
 
   /** A row of a list or board. */
   row(registration: Registration): Json {
-    const { id, order, clinic, revisitStatus, details, preDiagnosis } = registration;
+    const { id, type, order, clinic, revisitStatus, details, preDiagnosis } = registration;
     const { visitSourceId, visitSourceFrom, visitSourceRemark } = details;
     const wanted = { chainId: clinic.chainId, sourceId: visitSourceId, sourceFrom: visitSourceFrom };
     const source = this.world.store(Patients).sourceOf(wanted);
     return {
       ...preDiagnosis,
       id,
+      registrationType: type,
       patientOrderId: order.id,
       patient: patientRecord(this.world, order.patient),
       registrationFormItem: this.line(registration),

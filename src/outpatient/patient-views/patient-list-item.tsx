@@ -21,7 +21,8 @@ export interface PatientListItemProps {
   redPointText?: number | string | undefined;
   /** the second line */
   description?: string | undefined;
-  time?: Date | undefined;
+  /** a text is shown as it is */
+  time?: Date | string | undefined;
   status?: string | undefined;
   statusTextStyle?: PatientListItemStatusTextStyle | undefined;
   /** in place of the pill that names the status */
@@ -87,7 +88,9 @@ export function PatientListItemView(props: PatientListItemProps): ReactNode {
           </KivText>
         </View>
         <View style={{ alignItems: "flex-end", gap: Sizes.dp2 }}>
-          <KivText style={TextStyles.t14NT2}>{TimeUtils.formatDateTimeAsThreeDays(time, { year: false })}</KivText>
+          <KivText style={TextStyles.t14NT2}>
+            {typeof time === "string" ? time : TimeUtils.formatDateTimeAsThreeDays(time, { year: false })}
+          </KivText>
           {statusView ?? (!!status && <StatusPill text={status} color={patientStatusColor(statusTextStyle)} />)}
         </View>
       </View>

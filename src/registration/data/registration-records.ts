@@ -15,6 +15,7 @@ import {
   type RegistrationCategory,
   RegistrationRevisitStatus,
   type RegistrationStatusV2,
+  type RegistrationType,
   registrationCategoryName,
 } from "./registration-codes";
 
@@ -147,6 +148,7 @@ const revisitStatusNames: Partial<Record<RegistrationRevisitStatus, string>> = {
 /** A registration sheet; rows of lists and boards have only some of it. */
 export class RegistrationDetail {
   id?: string;
+  registrationType?: RegistrationType;
   patientOrderId?: string;
   @JsonProperty({ type: Patient })
   patient?: Patient;

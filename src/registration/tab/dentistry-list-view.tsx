@@ -1,0 +1,97 @@
+import type { ReactNode } from "react";
+import { BaseBlocComponent } from "@/base-ui/base-component";
+import { PagedListView } from "@/base-ui/list/paged-list-view";
+import { StatusPill } from "@/base-ui/views/status-mark";
+import type { Filters } from "@/base-ui/widgets/filter/filters";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
+import { DentistryAgent } from "../data/dentistry-agent";
+import { RegistrationModeType, RegistrationTabType, RegistrationTimeType } from "../data/registration-codes";
+import type { RegistrationDetail } from "../data/registration-records";
+import { createRegistration, openRegistration } from "./open-registration";
+import {
+  FilterModifyState,
+  type RegistrationListOptions,
+  RegistrationListViewBloc,
+} from "./registration-list-view-bloc";
+import { descriptionOf, registrationStatusColor, reserveTimeText } from "./registration-rows";
+
+interface DentistryListProps extends RegistrationListOptions {
+  /** The doctors of the day, or the day itself, are others now. */
+  onFilterModify?: ((state: FilterModifyState) => void) | undefined;
+}
+
+/** The registrations, or therapy appointments, of a tab or of a search. */
+export class DentistryListView extends BaseBlocComponent<RegistrationListViewBloc, DentistryListProps> {
+  private isByMinute = false;
+
+  constructor(props: DentistryListProps) {
+    super(props);
+    this.bloc = new RegistrationListViewBloc(props);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.bloc.state
+      .subscribe((state) => {
+        if (state instanceof FilterModifyState) this.props.onFilterModify?.(state);
+      })
+      .addToDisposableBag(this);
+    void this.loadConfig();
+  }
+
+  private async loadConfig(): Promise<void> {
+    const config = await DentistryAgent.queryDentistryRegistrationConfig(this.props.type as number).catchIgnore();
+    const { modeType, fixedOrderDisplayServiceType } = config ?? {};
+    this.isByMinute =
+      modeType === RegistrationModeType.flexibleMode || fixedOrderDisplayServiceType === RegistrationTimeType.ACCURATE;
+    this.requestRender();
+  }
+
+  changeFilter(selection: Filters): void {
+    void this.bloc.requestChangeFilter(selection);
+  }
+  changeViewMode(isKanban: boolean): void {
+    void this.bloc.requestChangeViewMode(isKanban);
+  }
+  search(keyword: string): void {
+    void this.bloc.requestSearchPatient(keyword);
+  }
+  navToAddInvoiceDetail(): void {
+    createRegistration(this.props.type);
+  }
+
+  private readonly renderRow = (detail: RegistrationDetail): ReactNode => {
+    const { patient, registrationFormItem: line } = detail;
+    if (!line) return null;
+    const time = reserveTimeText(line, this.isByMinute);
+    // a search finds registrations of any day
+    const day = this.props.searchMode ? `${TimeUtils.formatDate(line.reserveDate, "MM-dd")} ` : "";
+    return (
+      <PatientListItemView
+        patient={patient}
+        description={descriptionOf(line)}
+        time={day + time}
+        statusView={<StatusPill text={line.statusName ?? ""} color={registrationStatusColor(line.statusV2)} />}
+        onClick={() => openRegistration(this.props.type, detail)}
+      />
+    );
+  };
+
+  private emptyText(): string | undefined {
+    const { searchMode, type } = this.props;
+    if (searchMode && !this.bloc.currentState.keyword) return undefined;
+    return type === RegistrationTabType.registration ? "暂无挂号/预约记录" : "暂无理疗预约记录";
+  }
+
+  override renderContent(): ReactNode {
+    return (
+      <PagedListView
+        list={this.bloc.currentState.list}
+        renderRow={this.renderRow}
+        keyOf={({ id }) => id!}
+        emptyText={this.emptyText()}
+      />
+    );
+  }
+}

@@ -1,0 +1,145 @@
+import type { ReactNode } from "react";
+import { employeeSharedPreferences } from "@/base-business/preferences";
+import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { TransitionType } from "@/base-ui/navigator/route";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivView } from "@/base-ui/views/kiv-view";
+import type { Filters } from "@/base-ui/widgets/filter/filters";
+import { SearchBarWithDropDownFilter } from "@/base-ui/widgets/search/search-bar-with-drop-down-filter";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { userCenter } from "@/user-center/user-center";
+import { RegistrationDataProvider } from "../data/doctor-list";
+import { RegistrationStatus, RegistrationTabType, RegistrationType } from "../data/registration-codes";
+import { DentistryListView } from "./dentistry-list-view";
+import { DentistrySearchPage } from "./dentistry-search-page";
+import { createTabFilters, dayItem } from "./tab-filters";
+
+export interface DentistryTabProps {
+  tab?: RegistrationTabType | undefined;
+  /** A doctor looks at his own appointments. */
+  doctorId?: string | undefined;
+  day?: Date | undefined;
+  /** true: begins with the day board, whatever was chosen last */
+  kanban?: boolean | undefined;
+}
+
+const employeeSharedPreferencesKanbanMode = "registrationKanbanMode";
+const { registration, appointment } = RegistrationTabType;
+
+/** Which tabs were last seen as a board. */
+function storedModes(): Map<RegistrationTabType, boolean> {
+  try {
+    return new Map(JSON.parse(employeeSharedPreferences.getString(employeeSharedPreferencesKanbanMode) ?? "[]"));
+  } catch {
+    return new Map();
+  }
+}
+
+/** The front desk's registrations and therapy appointments, day by day. */
+export class DentistryTabPage extends KivModuleTabPage<DentistryListView, DentistryTabProps> {
+  override currentTabIndex = this.props.tab ?? registration;
+  private readonly hasKanbanMode = storedModes();
+  private readonly tabsFilterInfo = new Map<RegistrationTabType, Filters>();
+  /** Patients can book therapists. */
+  private enableAppointment = this.props.tab === appointment;
+
+  constructor(props: DentistryTabProps) {
+    super(props);
+    if (props.kanban) this.hasKanbanMode.set(this.currentTabIndex, true);
+    const filter = { day: dayItem(props.day), displayStatus: RegistrationStatus.all, doctorId: props.doctorId ?? "" };
+    for (const type of [registration, appointment])
+      this.tabsFilterInfo.set(type, createTabFilters(type, filter, this.ownDoctor ? [this.ownDoctor] : []));
+  }
+
+  private get ownDoctor() {
+    const { doctorId } = this.props;
+    return doctorId ? { id: doctorId, name: userCenter.employee?.name ?? "" } : undefined;
+  }
+
+  override pageName(): string {
+    return "挂号预约";
+  }
+  override getBackgroundColor(): string {
+    return Colors.white;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.loadTherapists();
+  }
+
+  private async loadTherapists(): Promise<void> {
+    const registrationType = RegistrationType.therapyAppointment;
+    const departments = await RegistrationDataProvider.getDoctorList({ registrationType }).catchIgnore();
+    this.enableAppointment ||= !!departments?.length;
+    this.requestRender();
+  }
+
+  override createModuleTabList(): ModuleTab[] {
+    const contentRender = ({ id }: ModuleTab) => this.renderTab(id);
+    const title = userCenter.clinic?.isDentistryClinic ? "预约" : "门诊挂号";
+    const tabs: ModuleTab[] = [{ id: registration, title: this.props.doctorId ? "我的预约" : title, contentRender }];
+    if (this.enableAppointment) tabs.push({ id: appointment, title: "理疗预约", contentRender });
+    return tabs;
+  }
+
+  private renderTab(type: RegistrationTabType): ReactNode {
+    return (
+      <>
+        {this._renderSearchFilterView(type)}
+        <DentistryListView
+          ref={(list) => {
+            if (list) this.listViewRefs.set(type, list);
+          }}
+          type={type}
+          viewMode={this.hasKanbanMode.get(type)}
+          doctor={this.ownDoctor}
+          day={this.props.day}
+          onFilterModify={({ filter, doctorList }) => {
+            this.tabsFilterInfo.set(type, createTabFilters(type, filter, doctorList));
+            this.requestRender();
+          }}
+        />
+      </>
+    );
+  }
+
+  private _renderSearchFilterView(type: RegistrationTabType): ReactNode {
+    return (
+      <SearchBarWithDropDownFilter
+        placeholder="搜索患者"
+        filters={this.tabsFilterInfo.get(type)!}
+        hasKanbanMode={this.hasKanbanMode.get(type)}
+        onChange={() =>
+          void KIVNavigator.navigateToPage(<DentistrySearchPage type={type} />, {
+            transitionType: TransitionType.inFromBottom,
+          })
+        }
+        onFilterChange={(selection) => this.listViewRefs.get(type)?.changeFilter(selection)}
+        onSwitchMode={(isKanban) => this._switchMode(type, !isKanban)}
+      />
+    );
+  }
+
+  private _switchMode(type: RegistrationTabType, isKanban: boolean): void {
+    this.hasKanbanMode.set(type, isKanban);
+    employeeSharedPreferences.setString(employeeSharedPreferencesKanbanMode, JSON.stringify([...this.hasKanbanMode]));
+    this.listViewRefs.get(type)?.changeViewMode(isKanban);
+    this.requestRender();
+  }
+
+  override renderRightSuffix(): ReactNode {
+    return (
+      <KivView
+        airTestKey="新建"
+        style={{ ...KIVStyles.centerChild, width: Sizes.dp52, height: Sizes.dp44 }}
+        onClick={() => this.listViewRef?.navToAddInvoiceDetail()}
+      >
+        <IconFontView name="add" size={Sizes.dp20} color={Colors.T1} />
+      </KivView>
+    );
+  }
+}

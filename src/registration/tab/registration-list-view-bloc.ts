@@ -1,0 +1,300 @@
+import { addDays } from "date-fns";
+import { catchError, debounceTime, EMPTY, filter, from, merge, Subject, switchMap } from "rxjs";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import type { Filters } from "@/base-ui/widgets/filter/filters";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { type ListPage, PagedList } from "@/bloc/paged-list";
+import type { GetRegistrationKanbanDetailRsp } from "../data/board-records";
+import { DentistryAgent } from "../data/dentistry-agent";
+import { RegistrationAgent } from "../data/registration-agent";
+import { DEFAULT_DOCTOR_ID, RegistrationStatus, type RegistrationTabType } from "../data/registration-codes";
+import type { RegistrationDetail } from "../data/registration-records";
+import type { RegistrationsDoctorListItem } from "../data/registration-replies";
+import { dayItem, dayOf, filterOf, type RegistrationFilter } from "./tab-filters";
+
+export interface RegistrationListOptions {
+  type: RegistrationTabType;
+  /** The list finds patients of any day, and is empty without a keyword. */
+  searchMode?: boolean | undefined;
+  /** true: begins as a board */
+  viewMode?: boolean | undefined;
+  /** shown first, and the only ones until another filter is chosen */
+  doctor?: RegistrationsDoctorListItem | undefined;
+  day?: Date | undefined;
+}
+
+/** The board of one doctor has room for more than a day. */
+const daysOfOneDoctor = 3;
+
+export class State {
+  keyword = "";
+  /** true: the board of the day, false: its list */
+  viewMode = false;
+  /** who sees patients on the chosen day */
+  doctorList: readonly RegistrationsDoctorListItem[] = [];
+  kanbanDetail: GetRegistrationKanbanDetailRsp | undefined;
+  isKanbanLoading = false;
+  kanbanError: unknown;
+  /** the registration that the board brings into view */
+  scrollToRegId: string | undefined;
+
+  constructor(
+    readonly list: PagedList<RegistrationDetail>,
+    public filter: RegistrationFilter,
+  ) {}
+
+  get day(): Date {
+    return dayOf(this.filter.day);
+  }
+
+  /** how many days the board shows side by side */
+  get kanbanDays(): number {
+    return this.filter.doctorId ? daysOfOneDoctor : 1;
+  }
+
+  clone(): State {
+    return Object.assign(new State(this.list, this.filter), this);
+  }
+}
+
+/** The doctors of the day, or the day itself, changed without the search bar. */
+export class FilterModifyState extends State {
+  static fromState(state: State): FilterModifyState {
+    return Object.assign(new FilterModifyState(state.list, state.filter), state);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventReload extends BlocEvent {}
+class _EventSearchPatient extends BlocEvent {
+  constructor(readonly keyword: string) {
+    super();
+  }
+}
+class _EventChangeFilter extends BlocEvent {
+  constructor(readonly filter: Filters) {
+    super();
+  }
+}
+class _EventChangeViewMode extends BlocEvent {
+  constructor(readonly isKanban: boolean) {
+    super();
+  }
+}
+class _EventKanbanDayModify extends BlocEvent {
+  constructor(readonly day: Date) {
+    super();
+  }
+}
+
+/** The registrations or therapy appointments of a day, as a list or as a board. */
+export class RegistrationListViewBloc extends Bloc<State> {
+  readonly innerState: State;
+  private readonly _loadRegistrationKanbanTrigger = new Subject<void>();
+  private readonly _loadRegistrationDoctorTrigger = new Subject<void>();
+  /** can be chosen on days when he sees nobody, too */
+  private lastFilterDoctorInfo: RegistrationsDoctorListItem | undefined;
+  private _willScrollToRegId: string | undefined;
+
+  constructor(private readonly options: RegistrationListOptions) {
+    super();
+    const { doctor, day, viewMode = false } = options;
+    this.lastFilterDoctorInfo = doctor;
+    this.innerState = new State(
+      new PagedList(
+        (offset, limit) => this.query(offset, limit),
+        () => this.publish(),
+      ),
+      { day: dayItem(day), displayStatus: RegistrationStatus.all, doctorId: doctor?.id ?? "" },
+    );
+    this.innerState.viewMode = viewMode;
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState.clone();
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventReload, this._mapEventReload],
+      [_EventSearchPatient, this._mapEventSearchPatient],
+      [_EventChangeFilter, this._mapEventChangeFilter],
+      [_EventChangeViewMode, this._mapEventChangeViewMode],
+      [_EventKanbanDayModify, this._mapEventKanbanDayModify],
+    ]);
+  }
+
+  requestReload(): Promise<void> {
+    return this.dispatch(new _EventReload());
+  }
+  requestSearchPatient(keyword: string): Promise<void> {
+    return this.dispatch(new _EventSearchPatient(keyword));
+  }
+  /** `selection`: of filters that `createTabFilters` has made */
+  requestChangeFilter(selection: Filters): Promise<void> {
+    return this.dispatch(new _EventChangeFilter(selection));
+  }
+  requestChangeViewMode(isKanban: boolean): Promise<void> {
+    return this.dispatch(new _EventChangeViewMode(isKanban));
+  }
+  requestModifyKanbanDay(day: Date): Promise<void> {
+    return this.dispatch(new _EventKanbanDayModify(day));
+  }
+
+  // ------------------------------------------------------------ events
+
+  private async _mapEventInit(): Promise<void> {
+    this.connectLoads();
+    const { innerState } = this;
+    const changes = merge(
+      RegistrationAgent.changeObserver,
+      onlineMessageManager.outpatientMsgObserver,
+      onlineMessageManager.chargeMsgObserver,
+    );
+    innerState.list.follow(changes.pipe(filter(() => !innerState.viewMode))).addToDisposableBag(this);
+    changes
+      .pipe(
+        filter(() => innerState.viewMode),
+        debounceTime(100),
+      )
+      .subscribe(() => this._loadRegistrationKanbanTrigger.next())
+      .addToDisposableBag(this);
+    if (!this.options.searchMode) {
+      RegistrationAgent.changeObserver.subscribe((saved) => this.showSaved(saved)).addToDisposableBag(this);
+      this._loadRegistrationDoctorTrigger.next();
+    }
+    await this.reload();
+  }
+
+  private async _mapEventReload(): Promise<void> {
+    if (!this.options.searchMode) this._loadRegistrationDoctorTrigger.next();
+    await this.reload();
+  }
+
+  private async _mapEventSearchPatient({ keyword }: _EventSearchPatient): Promise<void> {
+    this.innerState.keyword = keyword.trim();
+    await this.innerState.list.restart();
+  }
+
+  private async _mapEventChangeFilter({ filter: selection }: _EventChangeFilter): Promise<void> {
+    const { innerState } = this;
+    const before = innerState.day;
+    innerState.filter = filterOf(selection);
+    const { doctorId } = innerState.filter;
+    this.lastFilterDoctorInfo = innerState.doctorList.find(({ id }) => id === doctorId);
+    if (innerState.day.toDateString() !== before.toDateString()) this._loadRegistrationDoctorTrigger.next();
+    await this.restart();
+  }
+
+  private async _mapEventChangeViewMode({ isKanban }: _EventChangeViewMode): Promise<void> {
+    this.innerState.viewMode = isKanban;
+    await this.reload();
+  }
+
+  private async _mapEventKanbanDayModify({ day }: _EventKanbanDayModify): Promise<void> {
+    this.showDay(day);
+    await this.reload();
+  }
+
+  /** Whoever has just registered a patient wants to see him, wherever the list was. */
+  private showSaved(saved: RegistrationDetail | undefined): void {
+    const { registrationFormItem: line, registrationType = 0 } = saved ?? {};
+    // a tab's position is its kind of registration
+    if (!line || registrationType !== (this.options.type as number)) return;
+    const { doctorId = DEFAULT_DOCTOR_ID, doctorName, reserveDate } = line;
+    this._willScrollToRegId = saved!.id;
+    if (this.innerState.filter.doctorId) {
+      this.innerState.filter = { ...this.innerState.filter, doctorId };
+      this.lastFilterDoctorInfo = { id: doctorId, ...(doctorName && { name: doctorName }) };
+    }
+    this.showDay(reserveDate ?? this.innerState.day);
+    void this.restart();
+  }
+
+  private showDay(day: Date): void {
+    this.innerState.filter = { ...this.innerState.filter, day: dayItem(day) };
+    this.emitState(FilterModifyState.fromState(this.innerState));
+    this._loadRegistrationDoctorTrigger.next();
+  }
+
+  // ------------------------------------------------------------ loads
+
+  /** What a later load overtakes is dropped. */
+  private connectLoads(): void {
+    const { innerState } = this;
+    this._loadRegistrationKanbanTrigger
+      .pipe(switchMap(() => from(this.loadKanban())))
+      .subscribe((apply) => {
+        apply();
+        this.publish();
+      })
+      .addToDisposableBag(this);
+    this._loadRegistrationDoctorTrigger
+      .pipe(
+        switchMap(() =>
+          from(RegistrationAgent.getRegistrationsDoctorList(innerState.day, this.options.type as number)).pipe(
+            // the doctors so far can still be chosen
+            catchError(() => EMPTY),
+          ),
+        ),
+      )
+      .subscribe(({ rows = [] }) => {
+        const chosen = this.lastFilterDoctorInfo;
+        innerState.doctorList = !chosen || rows.some(({ id }) => id === chosen.id) ? rows : [chosen, ...rows];
+        this.emitState(FilterModifyState.fromState(innerState));
+      })
+      .addToDisposableBag(this);
+  }
+
+  private async reload(): Promise<void> {
+    const { innerState } = this;
+    if (!innerState.viewMode) return innerState.list.reload();
+    innerState.isKanbanLoading = true;
+    innerState.kanbanError = undefined;
+    this.publish();
+    this._loadRegistrationKanbanTrigger.next();
+  }
+
+  /** Something else is looked for. */
+  private async restart(): Promise<void> {
+    if (this.innerState.viewMode) return this.reload();
+    await this.innerState.list.restart();
+  }
+
+  private async loadKanban(): Promise<() => void> {
+    const { innerState } = this;
+    const { day, kanbanDays, filter: wanted } = innerState;
+    const query = {
+      ...{ date: day, end: addDays(day, kanbanDays - 1), registrationType: this.options.type as number },
+      ...{ displayStatus: wanted.displayStatus || undefined, doctorId: wanted.doctorId || undefined },
+    };
+    try {
+      const kanbanDetail = await RegistrationAgent.getRegistrationKanban(query);
+      return () => {
+        const scrollToRegId = this._willScrollToRegId;
+        this._willScrollToRegId = undefined;
+        Object.assign(innerState, { kanbanDetail, scrollToRegId, isKanbanLoading: false, kanbanError: undefined });
+      };
+    } catch (kanbanError) {
+      // nobody has asked for a quiet load
+      return () => Object.assign(innerState, innerState.isKanbanLoading && { kanbanError, isKanbanLoading: false });
+    }
+  }
+
+  private async query(offset: number, limit: number): Promise<ListPage<RegistrationDetail>> {
+    const { keyword, day, filter: wanted } = this.innerState;
+    const { searchMode, type } = this.options;
+    if (searchMode && !keyword) return { rows: [], totalCount: 0 };
+    const { displayStatus, doctorId } = wanted;
+    const narrowed = searchMode ? { keyword } : { date: day, displayStatus, doctorId: doctorId || undefined };
+    const page = { offset, limit, registrationType: type as number };
+    const { rows = [], totalCount = 0 } = await DentistryAgent.queryQuickList({ ...narrowed, ...page });
+    return { rows, totalCount };
+  }
+
+  private publish(): void {
+    this.emitState(this.innerState.clone());
+  }
+}

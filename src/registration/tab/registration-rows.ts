@@ -1,0 +1,22 @@
+import { Colors } from "@/theme/colors";
+import { RegistrationStatusV2 } from "../data/registration-codes";
+import type { RegistrationFormItem } from "../data/registration-records";
+
+const { waitingSignInContacted, signed, diagnosed, continueDiagnose } = RegistrationStatusV2;
+
+/** Amber: the front desk has something to do; green: the patient waits; grey: done. */
+export function registrationStatusColor(status: RegistrationStatusV2 = RegistrationStatusV2.unknown): string {
+  if (status === diagnosed || status > continueDiagnose) return Colors.T3;
+  return status <= waitingSignInContacted && status !== signed ? Colors.Y2 : Colors.G2;
+}
+
+/** Number, department and doctor, and what was remarked. */
+export function descriptionOf(line: RegistrationFormItem): string {
+  const { displayOrderNumber, departmentName, doctorName, registrationProductName, visitSourceRemark } = line;
+  const doctor = doctorName && [departmentName, doctorName].filter(Boolean).join("/");
+  return [displayOrderNumber, doctor, registrationProductName, visitSourceRemark].filter(Boolean).join("，");
+}
+
+/** When the patient comes: a time, or a part of the day where places aren't kept by the minute. */
+export const reserveTimeText = ({ reserveStart = "", timeOfDay = "" }: RegistrationFormItem, isByMinute: boolean) =>
+  isByMinute ? reserveStart : timeOfDay;
