@@ -48,13 +48,6 @@ export class HerbSearch {
     this.trigger.next();
   }
 
-  /** Granules in place of pieces, or the other way round. */
-  switchSpec(): void {
-    const { chinesePiece, chineseGranule } = ChineseMedicineSpecType;
-    this.state.searchSpecType = this.state.searchSpecType === chinesePiece ? chineseGranule : chinesePiece;
-    this.again();
-  }
-
   private async search(): Promise<Partial<HerbSearchState>> {
     try {
       const found = await this.find();

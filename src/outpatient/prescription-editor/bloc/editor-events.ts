@@ -57,7 +57,6 @@ export class _EventChangeArrangement extends _Event {}
 // ------------------------------------------------------------ search
 
 export class _EventSearchGoods extends ValueEvent<string> {}
-export class _EventChineseSwitchType extends _Event {}
 export class _EventCacheSearchInput extends ValueEvent<KivTextInput> {}
 export class _EventContinueSearch extends ValueEvent<boolean> {}
 

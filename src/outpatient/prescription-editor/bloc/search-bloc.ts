@@ -26,10 +26,6 @@ export abstract class SearchBloc extends UsageBloc {
   requestSearchGoods(keyword: string): void {
     void this.dispatch(new events._EventSearchGoods(keyword));
   }
-  /** Searches for granules in place of pieces, or the other way round. */
-  requestChineseSwitchType(): void {
-    void this.dispatch(new events._EventChineseSwitchType());
-  }
   /** The input gets the focus whenever the next goods can be added. */
   requestCacheSearchInput(searchInput: KivTextInput): void {
     void this.dispatch(new events._EventCacheSearchInput(searchInput));
@@ -43,11 +39,6 @@ export abstract class SearchBloc extends UsageBloc {
   protected _mapEventSearchGoods({ value }: events._EventSearchGoods): void {
     this.innerState.keyword = value;
     this.search.again();
-  }
-
-  @actionEvent(events._EventChineseSwitchType)
-  protected _mapEventChineseSwitchType(): void {
-    this.search.switchSpec();
   }
 
   @actionEvent(events._EventCacheSearchInput)
