@@ -113,10 +113,10 @@ export class ChargeAgent extends ChargeLockAgent {
   // the processing of herbs
 
   /** What the processing of a sheet's herbs costs. The sheet stays as it is. */
-  static calculateProcess(chargeData: ChargeInvoiceDetailData): Promise<unknown> {
+  static calculateProcess(chargeData: ChargeInvoiceDetailData): Promise<ProcessFees> {
     const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, chargeData);
     ChargeAgent.processWithdrawalTimeToChange(sheet.chargeForms);
-    return KIVApiNetwork.post("charge/calculate/process", {
+    return KIVApiNetwork.post<ProcessFees>("charge/calculate/process", {
       body: {
         isRenew: sheet.reCharge__ ? 1 : 0,
         chargeSheetId: sheet.id,
@@ -172,6 +172,12 @@ export class ChargeAgent extends ChargeLockAgent {
   static getProcessRulesSync(): ProcessRule[] | undefined {
     return clinicScopeMemoryCache.get(ChargeAgent.key);
   }
+}
+
+/** Forms by their `keyId`. */
+export interface ProcessFees {
+  forms?: { keyId?: string; processFee?: number }[];
+  totalFee?: number;
 }
 
 const isAboutHerbs = ({ sourceFormType }: ChargeForm): boolean =>

@@ -10,7 +10,7 @@ import { goBack, tap } from "../../../host/testing/user";
 import { ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { DeliveryInfoEditPage } from "../delivery-info-edit-page";
-import { MedicineProcessCostPage } from "../medicine-process-cost-page";
+import { MedicineProcessCostPage } from "../processing/medicine-process-cost-page";
 import { ChargeSendDialog } from "../view/charge-send-dialog";
 import { ChargeUtils } from "./charge-utils";
 

@@ -7,12 +7,13 @@ import { Toast } from "@/base-ui/toast/toast";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { Patient } from "@/data/patient/patient";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { userCenter } from "@/user-center/user-center";
 import { ChargeAgent } from "../data/charge-agent";
 import { sheetToSave } from "../data/charge-calculation";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { ChargeSendDialog } from "../view/charge-send-dialog";
 import { setDeliveryInfo } from "./delivery";
-import { setDecoctionInfo } from "./processing";
+import { setDecoctionInfo, updateChargeChineseFormPharmacyWithProcess } from "./processing";
 
 export class ChargeUiUtils {
   /** `isNetworkDraft`: a sale on hold */
@@ -74,13 +75,14 @@ export async function setDecoctionSwitch(
 ): Promise<boolean> {
   if (!decoction) {
     setDecoctionInfo(chargeData, chargeData.contactMobile);
-    return true;
+  } else {
+    const { MedicineProcessCostPage } = await import("../processing/medicine-process-cost-page");
+    const result = await MedicineProcessCostPage.show({ chargeData, isOpenTakeMedicine });
+    if (!result) return false;
+    const forms = result.chargeForms?.filter((form) => form.isDecoction);
+    setDecoctionInfo(chargeData, result.contactMobile, forms);
   }
-  const { MedicineProcessCostPage } = await import("../medicine-process-cost-page");
-  const result = await MedicineProcessCostPage.show(chargeData, true, isOpenTakeMedicine);
-  if (!result) return false;
-  const forms = result.chargeForms?.filter((form) => form.isDecoction);
-  setDecoctionInfo(chargeData, result.contactMobile, forms);
+  updateChargeChineseFormPharmacyWithProcess(chargeData, userCenter.inventoryClinicConfig);
   return true;
 }
 

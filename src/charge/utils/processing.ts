@@ -16,6 +16,16 @@ export function setDecoctionInfo(
   chargeData.chargeForms = [...others, ...decoctionForms];
 }
 
+/** By this a processing form names the herbs. Those of a sheet that isn't saved yet keep their key as their id. */
+export const herbsId = ({ id, keyId }: ChargeForm): string | undefined => id ?? keyId;
+
+/** The form that charges the processing of the herbs. */
+export const processingOf = (
+  { chargeForms = [] }: ChargeInvoiceDetailData,
+  herbs: ChargeForm,
+): ChargeForm | undefined =>
+  chargeForms.find(({ isDecoction, processInfo }) => isDecoction && processInfo?.chargeFormId === herbsId(herbs));
+
 /** The nearest to the top. */
 export function getProcessRule(
   processRules: readonly ProcessRule[] = [],
@@ -41,10 +51,7 @@ export function updateChargeChineseFormPharmacyWithProcess(
   for (const form of chargeForms) {
     const { typeId, customTypeId } = form.chargeFormItems?.find((item) => item.goodsInfo)?.goodsInfo ?? {};
     if (!typeId || !form.isChinesePrescription || !form.isLocalPharmacy || form.status) continue;
-    const processing = chargeForms.find(
-      ({ isDecoction, processInfo }) => isDecoction && processInfo?.chargeFormId === form.id,
-    );
-    const { checked, type, subType } = processing?.processInfo ?? {};
+    const { checked, type, subType } = processingOf(chargeData, form)?.processInfo ?? {};
     const pharmacy = pharmacyInfoConfig.getDefaultPharmacy({
       departmentId,
       goodsInfo: { typeId, customTypeId },

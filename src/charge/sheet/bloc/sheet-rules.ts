@@ -3,6 +3,7 @@ import type { MedicineBatchInfoList } from "@/outpatient/data/consultation-sheet
 import { ChargeFormItemStatus } from "../../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 import { totalBags } from "../../data/process-rules";
+import { processingOf } from "../../utils/processing";
 
 // What follows from the lines of a charge sheet while it is worked on.
 
@@ -47,9 +48,7 @@ export function removeItems(
 /** The bags into which the herbs are filled follow the doses. */
 export function setDoseCount(sheet: ChargeInvoiceDetailData, chargeForm: ChargeForm, doseCount: number): void {
   for (const item of chargeForm.chargeFormItems ?? []) item.doseCount = doseCount;
-  const processing = sheet.chargeForms?.find(
-    ({ isDecoction, processInfo }) => isDecoction && processInfo?.chargeFormId === chargeForm.id,
-  );
+  const processing = processingOf(sheet, chargeForm);
   const { processBagUnitCount } = processing?.processInfo ?? {};
   if (processBagUnitCount) processing!.processInfo!.totalProcessCount = totalBags(processBagUnitCount, doseCount);
 }

@@ -1,17 +1,15 @@
-import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
-import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
 import { ListSettingItem } from "@/base-ui/settings/list-setting-item";
 import { Toast } from "@/base-ui/toast/toast";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import type { ProcessRule } from "@/charge/data/charge-settings";
-import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { BagCountRows } from "@/views/processing/bag-count-rows";
+import { RuleTiles } from "@/views/processing/rule-tiles";
 import { bagsToBeginWith } from "../../data/decoction-bags";
 import type { ChinesePrescriptionProcessingInfoRsp, ChinesePrescriptionUsage } from "../../data/prescription-forms";
 
@@ -108,7 +106,7 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
             title="工艺"
             bottomLine
             contentBuilder={() => (
-              <Tiles
+              <RuleTiles
                 rules={processSubRules}
                 isChosen={(rule) => rule.subType === usageSubType}
                 onClick={this.changeProcessUsageSub}
@@ -153,31 +151,11 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
         </KivText>
       );
     return (
-      <Tiles rules={rules} isChosen={({ type }) => type === this.process.usageType} onClick={this.changeProcessUsage} />
+      <RuleTiles
+        rules={rules}
+        isChosen={({ type }) => type === this.process.usageType}
+        onClick={this.changeProcessUsage}
+      />
     );
   }
 }
-
-const Tiles = ({
-  rules,
-  isChosen,
-  onClick,
-}: {
-  rules: readonly ProcessRule[];
-  isChosen: (rule: ProcessRule) => boolean;
-  onClick: (rule: ProcessRule) => void;
-}): ReactNode => (
-  <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8 }}>
-    {rules.map((rule) => (
-      <KivTag
-        key={rule.name}
-        text={rule.name}
-        textNumberOfLines={1}
-        value={rule}
-        checked={isChosen(rule)}
-        continuousClick
-        onClick={onClick}
-      />
-    ))}
-  </View>
-);

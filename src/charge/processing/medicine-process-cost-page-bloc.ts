@@ -1,0 +1,189 @@
+import { catchError, from, of, Subject, switchMap } from "rxjs";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { ChargeAgent, type ProcessFees } from "../data/charge-agent";
+import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ProcessInfo, ProcessRule } from "../data/charge-settings";
+import { chooseProcessType } from "../data/process-rules";
+import { processingOf } from "../utils/processing";
+import {
+  chosenForms,
+  forgetFeeBargain,
+  missingForProcessing,
+  nameProcessing,
+  prepareProcessing,
+  processInfoOf,
+} from "./processing-choices";
+
+export interface MedicineProcessResult {
+  contactMobile?: string | undefined;
+  /** all forms of the sheet */
+  chargeForms?: ChargeForm[];
+}
+
+export class State {
+  processRules: ProcessRule[] = [];
+  initting = true;
+  initError: unknown;
+  calculating = false;
+  calculateError: unknown;
+  fees: ProcessFees = {};
+
+  /** `chargeData`: shared by all states, and changed in place */
+  constructor(readonly chargeData: ChargeInvoiceDetailData) {}
+
+  feeOf(herbs: ChargeForm): number {
+    const keyId = processingOf(this.chargeData, herbs)?.keyId;
+    return this.fees.forms?.find((form) => form.keyId === keyId)?.processFee ?? 0;
+  }
+
+  clone(): State {
+    return Object.assign(new State(this.chargeData), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventSave extends BlocEvent {}
+class _EventUpdateProcessType extends BlocEvent {
+  constructor(
+    readonly chargeForm: ChargeForm,
+    readonly type: number,
+  ) {
+    super();
+  }
+}
+/** The other choices follow from nothing else. */
+class _EventUpdateProcess extends BlocEvent {
+  constructor(
+    readonly chargeForm: ChargeForm,
+    readonly change: { [field in keyof ProcessInfo]?: ProcessInfo[field] | undefined },
+  ) {
+    super();
+  }
+}
+class _EventUpdateMobile extends BlocEvent {
+  constructor(readonly mobile: string) {
+    super();
+  }
+}
+
+/** What the work costs depends on these. */
+const priced: (keyof ProcessInfo)[] = ["checked", "subType", "processBagUnitCount", "totalProcessCount"];
+
+export class MedicineProcessCostPageBloc extends Bloc<State> {
+  private readonly innerState: State;
+  private readonly _calculateTrigger = new Subject<void>();
+
+  /** Works on a copy: whoever leaves without saving has changed nothing. */
+  constructor(chargeData: ChargeInvoiceDetailData) {
+    super();
+    this.innerState = new State(JsonMapper.copy(chargeData));
+    this._calculateTrigger
+      .pipe(
+        // an answer that a further choice has overtaken is dropped
+        switchMap(() =>
+          from(ChargeAgent.calculateProcess(this.innerState.chargeData)).pipe(
+            catchError((calculateError: unknown) => of({ calculateError })),
+          ),
+        ),
+      )
+      .subscribe((answer) => {
+        const change = "calculateError" in answer ? answer : { fees: answer as ProcessFees, calculateError: undefined };
+        this.publish({ calculating: false, ...change });
+      })
+      .addToDisposableBag(this);
+    this.requestInit();
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventUpdateProcessType, this._mapEventUpdateProcessType],
+      [_EventUpdateProcess, this._mapEventUpdateProcess],
+      [_EventUpdateMobile, this._mapEventUpdateMobile],
+      [_EventSave, this._mapEventSave],
+    ]);
+  }
+
+  requestInit(): void {
+    void this.dispatch(new _EventInit());
+  }
+  requestUpdateProcessType(chargeForm: ChargeForm, type: number): void {
+    void this.dispatch(new _EventUpdateProcessType(chargeForm, type));
+  }
+  requestUpdateProcess(chargeForm: ChargeForm, change: _EventUpdateProcess["change"]): void {
+    void this.dispatch(new _EventUpdateProcess(chargeForm, change));
+  }
+  requestUpdateMobile(mobile: string): void {
+    void this.dispatch(new _EventUpdateMobile(mobile));
+  }
+  requestSave(): Promise<void> {
+    return this.dispatch(new _EventSave());
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    const { chargeData } = this.innerState;
+    this.publish({ initting: true, initError: undefined });
+    try {
+      const processRules = await ChargeAgent.getProcessRules();
+      prepareProcessing(chargeData, processRules);
+      chargeData.contactMobile ||= chargeData.patient?.mobile;
+      this.publish({ processRules, initting: false });
+      this.calculate();
+    } catch (initError) {
+      this.publish({ initting: false, initError });
+    }
+  }
+
+  private async _mapEventUpdateProcessType({ chargeForm, type }: _EventUpdateProcessType): Promise<void> {
+    const { chargeData, processRules } = this.innerState;
+    const info = processInfoOf(chargeData, chargeForm);
+    if (!chooseProcessType(info, type, processRules)) return;
+    nameProcessing(info, processRules);
+    forgetFeeBargain(chargeData, chargeForm);
+    this.calculate();
+  }
+
+  private async _mapEventUpdateProcess({ chargeForm, change }: _EventUpdateProcess): Promise<void> {
+    const { chargeData, processRules } = this.innerState;
+    const info = processInfoOf(chargeData, chargeForm);
+    const hasOtherPrice = priced.some((field) => field in change && change[field] !== info[field]);
+    Object.assign(info, change);
+    if (!hasOtherPrice) return this.publish();
+    nameProcessing(info, processRules);
+    forgetFeeBargain(chargeData, chargeForm);
+    // nothing to ask about while a number is being typed anew
+    if ("processBagUnitCount" in change && !info.processBagUnitCount) return this.publish();
+    this.calculate();
+  }
+
+  private async _mapEventUpdateMobile({ mobile }: _EventUpdateMobile): Promise<void> {
+    this.innerState.chargeData.contactMobile = mobile;
+  }
+
+  private async _mapEventSave(): Promise<void> {
+    const { chargeData } = this.innerState;
+    const missing = missingForProcessing(chargeData);
+    if (missing) {
+      void Toast.show(missing, { warning: true });
+      return;
+    }
+    const { contactMobile } = chargeData;
+    KIVNavigator.pop({ contactMobile, chargeForms: chosenForms(chargeData) } satisfies MedicineProcessResult);
+  }
+
+  private calculate(): void {
+    this.publish({ calculating: true });
+    this._calculateTrigger.next();
+  }
+
+  private publish(change: Partial<State> = {}): void {
+    this.emitState(Object.assign(this.innerState, change).clone());
+  }
+}

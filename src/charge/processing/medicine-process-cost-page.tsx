@@ -1,0 +1,226 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { KivTag } from "@/base-ui/panel/kiv-tag";
+import { TimePicker } from "@/base-ui/pickers/time-picker";
+import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
+import { ListSettingItem } from "@/base-ui/settings/list-setting-item";
+import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { SingleTimeDialog } from "@/base-ui/widgets/time/time-fields";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import config from "@/language/config";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { BagCountRows } from "@/views/processing/bag-count-rows";
+import { RuleTiles } from "@/views/processing/rule-tiles";
+import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ProcessInfo } from "../data/charge-settings";
+import { herbsText } from "../sheet/page/sheet-sections";
+import { MedicineProcessCostPageBloc, type MedicineProcessResult, type State } from "./medicine-process-cost-page-bloc";
+import { herbsOf, processInfoOf } from "./processing-choices";
+
+export interface MedicineProcessOptions {
+  chargeData: ChargeInvoiceDetailData;
+  /** The clinic asks when patients fetch their medicine. */
+  isOpenTakeMedicine: boolean;
+}
+
+/** How the herbs of a sheet are processed, and what that costs. */
+export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcessCostPageBloc, MedicineProcessOptions> {
+  override contentStatus = KIVNetworkPageContentStatus.loading;
+
+  constructor(props: MedicineProcessOptions) {
+    super(props);
+    this.bloc = new MedicineProcessCostPageBloc(props.chargeData);
+  }
+
+  /** Answers nothing when the user goes back. */
+  static show(options: MedicineProcessOptions): Promise<MedicineProcessResult | undefined> {
+    return KIVNavigator.navigateToPage(<MedicineProcessCostPage {...options} />);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
+  }
+
+  private follow({ initting, initError }: State): void {
+    const { loading, error, show_data } = KIVNetworkPageContentStatus;
+    const status = initting ? loading : initError ? error : show_data;
+    if (status !== this.contentStatus) this.setContentStatus(status, initError);
+  }
+
+  override getAppBarTitle(): string {
+    return "设置加工信息";
+  }
+  override getTouchEmptyBlurTextInput(): boolean {
+    return true;
+  }
+  override getRightAppBarIcons(): ReactNode[] {
+    return [<AppBarButton key="save" text="保存" onClick={this.save} />];
+  }
+  override reloadData(): void {
+    this.bloc.requestInit();
+  }
+
+  /** With what is being typed. */
+  private readonly save = (): void => {
+    KivTextInput.focusInput?.blur();
+    void this.bloc.requestSave();
+  };
+
+  override renderContent(): ReactNode {
+    const { chargeData } = this.bloc.currentState;
+    const forms = herbsOf(chargeData);
+    return (
+      <KivScrollView style={{ flex: 1 }}>
+        {forms.map((form, index) => this.renderForm(form, titleOf(index, forms.length)))}
+        <View style={{ marginVertical: Sizes.dp8 }}>
+          <ListSettingEditItem
+            title="联系电话"
+            content={chargeData.contactMobile}
+            contentHint="取药时联系"
+            keyboardType="phone-pad"
+            maxLength={20}
+            onChanged={(text) => this.bloc.requestUpdateMobile(text)}
+          />
+        </View>
+      </KivScrollView>
+    );
+  }
+
+  private renderForm(form: ChargeForm, title: string): ReactNode {
+    const { bloc } = this;
+    const info = processInfoOf(bloc.currentState.chargeData, form);
+    return (
+      <View key={form.compareKey()} style={{ marginTop: Sizes.dp8 }}>
+        <ListSettingItem
+          title={title}
+          titleStyle={TextStyles.t16MT1}
+          content={herbsText(form)}
+          contentTextStyle={TextStyles.t14NT3}
+          bottomLine={info.checked}
+          endIcon={() => (
+            <KivSwitch checked={!!info.checked} onChange={(checked) => bloc.requestUpdateProcess(form, { checked })} />
+          )}
+        />
+        {info.checked && this.renderProcessing(form, info)}
+      </View>
+    );
+  }
+
+  private renderProcessing(form: ChargeForm, info: ProcessInfo): ReactNode {
+    const { bloc } = this;
+    const { processRules } = bloc.currentState;
+    const { name, children = [] } = processRules.find(({ type }) => type === info.type) ?? {};
+    const kinds = children.filter((rule) => rule.name !== name);
+    return (
+      <>
+        <ListSettingItem
+          title="方式"
+          bottomLine
+          contentBuilder={() => (
+            <RuleTiles
+              rules={processRules}
+              isChosen={({ type }) => type === info.type}
+              onClick={({ type }) => bloc.requestUpdateProcessType(form, type!)}
+            />
+          )}
+        />
+        {kinds.length > 0 && (
+          <ListSettingItem
+            title="工艺"
+            bottomLine
+            contentBuilder={() => (
+              <RuleTiles
+                rules={kinds}
+                isChosen={({ subType }) => subType === info.subType}
+                onClick={({ subType }) => bloc.requestUpdateProcess(form, { subType })}
+              />
+            )}
+          />
+        )}
+        <BagCountRows
+          {...info}
+          doseCount={form.doseCount}
+          onChange={(counts) => bloc.requestUpdateProcess(form, counts)}
+        />
+        {this.props.isOpenTakeMedicine && this.renderTakeTime(form, info.takeMedicationTime)}
+        <ListSettingEditItem
+          title="备注"
+          content={info.processRemark}
+          contentHint="给药房的说明"
+          maxLength={100}
+          bottomLine
+          onChanged={(processRemark) => bloc.requestUpdateProcess(form, { processRemark })}
+        />
+        {this.renderFee(form)}
+      </>
+    );
+  }
+
+  private renderFee(form: ChargeForm): ReactNode {
+    const { calculating, calculateError } = this.bloc.currentState;
+    const fee = config.t("¥") + KIVUtils.formatPrice(this.bloc.currentState.feeOf(form));
+    return (
+      <ListSettingItem
+        title="加工费"
+        contentBuilder={() => (
+          <KivText style={[calculateError ? TextStyles.t16NR2 : TextStyles.t16NT1, { textAlign: "right" }]}>
+            {calculating ? "正在计算" : calculateError ? "计算失败" : fee}
+          </KivText>
+        )}
+      />
+    );
+  }
+
+  /** A day first, then the time of day. */
+  private renderTakeTime(form: ChargeForm, time: Date | undefined): ReactNode {
+    const change = (takeMedicationTime: Date) => this.bloc.requestUpdateProcess(form, { takeMedicationTime });
+    const chooseDay = async () => {
+      const day = await TimePicker.show(time, { minDate: TimeUtils.getStartOfDate(new Date()) });
+      if (!day) return;
+      const chosen = new Date(day);
+      chosen.setHours(time?.getHours() ?? 17, time?.getMinutes() ?? 0, 0, 0);
+      change(chosen);
+    };
+    return (
+      <ListSettingItem
+        title="取药时间"
+        bottomLine
+        contentBuilder={() => (
+          <View style={{ ...KIVStyles.rowAlignCenter, justifyContent: "flex-end", gap: Sizes.dp8 }}>
+            <KivTag
+              text={time ? TimeUtils.formatDate(time) : "选择日期"}
+              textStyle={time ? TextStyles.t14NT1 : TextStyles.t14NT4}
+              onClick={() => void chooseDay()}
+            />
+            <SingleTimeDialog
+              hourTime={time && twoDigits(time.getHours())}
+              minutesTime={time && twoDigits(time.getMinutes())}
+              enable={!!time}
+              onChange={(hour, minutes) => {
+                const chosen = new Date(time!);
+                chosen.setHours(Number(hour), Number(minutes));
+                change(chosen);
+              }}
+            />
+          </View>
+        )}
+      />
+    );
+  }
+}
+
+const twoDigits = (value: number): string => String(value).padStart(2, "0");
+
+const titleOf = (index: number, count: number): string =>
+  count > 1 ? `中药处方${KIVUtils.toChineseNum(index + 1)}` : "中药处方";

@@ -1,0 +1,59 @@
+import { GoodsType } from "@/data/goods/goods-types";
+import { bagsOfDose } from "@/outpatient/data/decoction-bags";
+import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ProcessInfo, ProcessRule } from "../data/charge-settings";
+import { chooseProcessType, totalBags } from "../data/process-rules";
+import { getProcessRule, herbsId, processingOf } from "../utils/processing";
+
+// How the herbs of a sheet are processed, while the cashier is choosing.
+
+/** Outside pharmacies have ways of their own. */
+export const herbsOf = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeForm[] =>
+  chargeForms.filter((form) => form.isChinesePrescription && form.isLocalPharmacy);
+
+export const processInfoOf = (sheet: ChargeInvoiceDetailData, herbs: ChargeForm): ProcessInfo =>
+  sheet.getProcessInfo(herbsId(herbs));
+
+/**
+ * Gives each prescription a record to be filled in. The clinic's first way is proposed; where some prescriptions are
+ * processed already, the others stay as they are.
+ */
+export function prepareProcessing(sheet: ChargeInvoiceDetailData, rules: readonly ProcessRule[]): void {
+  sheet.fillKeyIds();
+  const isNew = !sheet.chargeForms?.some((form) => form.isDecoction);
+  for (const herbs of herbsOf(sheet)) {
+    const isKnown = processingOf(sheet, herbs) !== undefined;
+    const info = processInfoOf(sheet, herbs);
+    info.checked ??= isKnown || isNew;
+    if (info.type === undefined && rules[0]?.type !== undefined) chooseProcessType(info, rules[0].type, rules);
+    nameProcessing(info, rules);
+    if (info.processBagUnitCount || info.totalProcessCount) continue;
+    const bags = bagsOfDose(herbs.usageInfo ?? {}) ?? 1;
+    Object.assign(info, { processBagUnitCount: bags, totalProcessCount: totalBags(bags, herbs.doseCount ?? 1) });
+  }
+}
+
+export function nameProcessing(info: ProcessInfo, rules: readonly ProcessRule[]): void {
+  info.name = getProcessRule(rules, info.type, info.subType)?.name ?? getProcessRule(rules, info.type)?.name;
+}
+
+/** Other work has another price. */
+export function forgetFeeBargain(sheet: ChargeInvoiceDetailData, herbs: ChargeForm): void {
+  const fee = processingOf(sheet, herbs)?.getFormItem(GoodsType.decoctionFee);
+  if (fee) Object.assign(fee, { expectedTotalPrice: undefined, expectedUnitPrice: undefined });
+}
+
+/** What is still missing, in words. */
+export function missingForProcessing(sheet: ChargeInvoiceDetailData): string | undefined {
+  const infos = herbsOf(sheet).map((herbs) => processInfoOf(sheet, herbs));
+  const chosen = infos.filter(({ checked }) => checked);
+  if (chosen.some(({ type }) => type === undefined)) return "请选择加工方式";
+  const hasNoBags = chosen.some(
+    ({ processBagUnitCount, totalProcessCount }) => !processBagUnitCount || !totalProcessCount,
+  );
+  return hasNoBags ? "请填写袋数" : undefined;
+}
+
+/** Without those that were left out. */
+export const chosenForms = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeForm[] =>
+  chargeForms.filter(({ isDecoction, processInfo }) => !isDecoction || processInfo?.checked !== false);
