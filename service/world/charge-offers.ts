@@ -213,7 +213,7 @@ export class Offers {
   /** Each line gets the best of the chosen discounts. Unless the cashier says no, a discount is chosen. */
   private takeDiscounts({ clinic, member }: Buyer, lines: PricedLine[], choices: Json[]): Json[] {
     const discounts = [
-      ...(member?.membership ? [this.memberDiscount(clinic, member.membership)] : []),
+      ...(member?.membership ? [this.memberDiscount(clinic, member, member.membership)] : []),
       ...exampleDiscounts
         .filter((discount) => exampleClinics[discount.clinic].clinicId === clinic.clinicId)
         .map(({ id, name, typeIds, factor }) => ({
@@ -247,8 +247,9 @@ export class Offers {
     }));
   }
 
-  private memberDiscount({ clinicId }: Clinic, { type }: Membership) {
-    const memberInfo = { memberTypeId: type.id, memberType: { id: type.id, name: type.name } };
+  private memberDiscount({ clinicId }: Clinic, { id, name }: Patient, { type }: Membership) {
+    const memberType = { id: type.id, name: type.name };
+    const memberInfo = { patientId: id, patient: { id, name }, memberTypeId: type.id, memberType };
     return {
       record: { id: type.id, name: `${type.name}折扣`, type: 1, memberInfo } as Json,
       factorFor: (goods: Goods) => {

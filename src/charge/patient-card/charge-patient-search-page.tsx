@@ -172,13 +172,12 @@ async function showCardDialog(id: string): Promise<void> {
 
 function patientCardDetailCont(detail: PatientCardDetail | undefined): ReactNode {
   if (!detail) return <KivText style={TextStyles.t16NT2}>暂时查不到卡项详情</KivText>;
-  const { cardName, patientName, endDate, cardBalance, principal, present, deductItems = [] } = detail;
+  const { cardName, patientName, endDate, cardBalance, present, deductItems = [] } = detail;
   const rows = [
     ["持卡人", patientName],
     ["有效期至", endDate],
-    ["余额", KIVUtils.formatPrice(cardBalance)],
-    ["本金", KIVUtils.formatPrice(principal)],
-    ["赠金", KIVUtils.formatPrice(present)],
+    ...(cardBalance ? [["余额", KIVUtils.formatPrice(cardBalance)]] : []),
+    ...(present ? [["其中赠金", KIVUtils.formatPrice(present)]] : []),
     ...deductItems.map(({ goodsName, leftCount = 0 }) => [goodsName, `剩${leftCount}次`]),
   ];
   return (

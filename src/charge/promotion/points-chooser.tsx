@@ -52,7 +52,7 @@ export class PointsChooser extends BaseComponent<SheetChooserProps, State> {
         <OfferRow
           name="使用积分抵扣"
           check={displayOnly ? undefined : checked}
-          detail={`现有${totalPoints}积分，${pointsDeductionRat}积分抵1元，本单最多抵${KIVUtils.formatPrice(maxDeductionPrice)}元`}
+          detail={`共${totalPoints}积分，${pointsDeductionRat}积分抵1元，最多抵${KIVUtils.formatPrice(maxDeductionPrice)}元`}
           amount={displayOnly && checked ? -(checkedDeductionPrice ?? 0) : undefined}
           onClick={!displayOnly && (canPay || checked) ? () => this.setState({ checked: !checked }) : undefined}
         />

@@ -19,6 +19,7 @@ import {
   filterCouponPromotionName,
   filterGiftRulePromotionName,
   filterPromotionName,
+  memberTextOf,
   signedAmount,
 } from "./promotion-summaries";
 import { SelectMemberInfo } from "./select-member-info";
@@ -46,7 +47,7 @@ export function PromotionCardView(props: PromotionCardViewProps): ReactNode {
   const cards = computedTotalDeductPrice(sheet);
   const goods = computedPointDeductProductInfo(sheet);
   const cardNames = [...cards.serviceDeductName, ...goods.pointDeductProductName];
-  const memberText = promotions.find(({ memberInfo }) => memberInfo)?.memberInfo?.memberType?.name;
+  const memberText = memberTextOf(sheet);
   const canUsePoints = !!points?.maxDeductionPrice;
 
   const rows: OfferEntryProps[] = [

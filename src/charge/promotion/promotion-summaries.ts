@@ -1,5 +1,6 @@
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { ChargePromotionUseType } from "../data/charge-codes";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import type {
   CouponPromotion,
   DeductItem,
@@ -12,6 +13,13 @@ const { canUsed, cannotUsed } = ChargePromotionUseType;
 
 /** What an offer takes off, or a bill adds. */
 export const signedAmount = (amount = 0): string => (amount < 0 ? "−" : "") + KIVUtils.formatPrice(Math.abs(amount));
+
+/** The level of the member whose card is used; of somebody else's with the name. */
+export function memberTextOf({ promotions = [], patient }: ChargeInvoiceDetailData): string | undefined {
+  const { memberType, patient: member } = promotions.find(({ memberInfo }) => memberInfo)?.memberInfo ?? {};
+  const isForeign = !!member?.name && member.id !== patient?.id;
+  return memberType?.name && (isForeign ? `${member.name}的${memberType.name}` : memberType.name);
+}
 
 export function filterPromotionName(promotions: readonly Promotion[] = []) {
   const applied = promotions.filter(

@@ -18,7 +18,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { RegistrationCategory, RegistrationStatusV2 } from "../data/registration-codes";
 import { DentistryDoctorCard } from "./dentistry-doctor-card";
 import { DentistryPreDiagnosisDialog } from "./dentistry-pre-diagnosis-dialog";
-import { RegistrationFeeCard } from "./registration-fee-card";
+import { RegistrationFeeCard, RegistrationOffersCard } from "./registration-fee-card";
 import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
 import { type RegistrationSheetOptions, RequiredField, ScrollToErrorViewState } from "./registration-sheet-state";
 
@@ -121,6 +121,7 @@ export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoic
           </View>
           <DentistryDoctorCard />
           <RegistrationFeeCard />
+          <RegistrationOffersCard />
           {showsRecord && (
             <DentistryPreDiagnosisDialog
               medicalRecord={detail.preDiagnosis}

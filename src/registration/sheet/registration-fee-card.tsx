@@ -3,6 +3,7 @@ import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-it
 import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { StatusTag } from "@/base-ui/views/status-mark";
+import { PromotionCardView } from "@/charge/promotion/promotion-card-view";
 import { subtract } from "@/data/goods/quantities";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
@@ -60,5 +61,22 @@ export function RegistrationFeeCard(): ReactNode {
         </>
       )}
     </SheetCard>
+  );
+}
+
+/** What lowers it. Once the visit has ended, the fee stands on its bill, and the offers with it. */
+export function RegistrationOffersCard(): ReactNode {
+  const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
+  const { detail, pay, canEdit, disabledEditCharge } = bloc.currentState;
+  const { chargeSheet } = detail;
+  if (!pay.fee || chargeSheet?.chargeForms?.length !== 1) return null;
+  return (
+    <PromotionCardView
+      detailData={chargeSheet}
+      canModify={canEdit && !disabledEditCharge}
+      onPromotionSelectChanged={(choice) => bloc.requestUpdatePromotions(choice)}
+      onPromotionMemberCardChanged={({ id }) => bloc.requestUpdateMemberCard(id)}
+      onPatientCardPromotionChanged={(cards) => bloc.requestPatientCardPromotion(cards)}
+    />
   );
 }

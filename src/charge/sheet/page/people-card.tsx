@@ -75,7 +75,9 @@ const hasConsultants = ({ type: kind }: ChargeInvoiceDetailData): boolean =>
 
 function PatientFacts({ sheet }: { sheet: ChargeInvoiceDetailData }): ReactNode {
   const { patient, doctorName, diagnosis, promotions = [] } = sheet;
-  const membership = promotions.find(({ memberInfo }) => memberInfo)?.memberInfo?.memberType?.name;
+  const member = promotions.find(({ memberInfo }) => memberInfo)?.memberInfo;
+  // the sheet may use somebody else's card
+  const membership = member?.patientId === patient?.id ? member?.memberType?.name : undefined;
   const visit = [doctorName && `${doctorName}医生`, diagnosis].filter(Boolean).join("，");
   const mobile = patient?.mobile ?? "";
   const contact = PatientInfoMethod.canSeePatientMobile({ type })
