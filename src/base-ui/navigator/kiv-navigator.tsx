@@ -32,6 +32,7 @@ export interface SheetOptions {
   backgroundColor?: RouteOptions["backgroundColor"];
   justifyContent?: RouteOptions["justifyContent"];
   dismissWhenTouchOutside?: boolean | undefined;
+  _innerKey?: string | undefined;
 }
 
 export interface DialogOptions {
@@ -136,6 +137,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       backgroundColor: options.backgroundColor ?? defaultMask,
       justifyContent: options.justifyContent ?? "flex-end",
       dismissWhenTouchOutside: options.dismissWhenTouchOutside ?? true,
+      _innerKey: options._innerKey,
     });
   }
 

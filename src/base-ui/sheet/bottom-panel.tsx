@@ -11,12 +11,14 @@ export interface BottomPanelOptions<T> {
   showMask?: boolean | undefined;
   /** gives the answer of a panel that is closed without one */
   onCancel?: (() => T | undefined) | undefined;
+  /** A `UniqueKey` of the opener's: a panel that closes after a slow step uses it with `removeRoute`. */
+  _innerKey?: string | undefined;
 }
 
 /** Fills the screen with an editor, but for a strip at the top. A tap there closes it. */
 export async function showBottomPanel<T = any>(
   view: ReactElement,
-  { topMaskHeight = Const.bottomSheetTopMargin, showMask = true, onCancel }: BottomPanelOptions<T> = {},
+  { topMaskHeight = Const.bottomSheetTopMargin, showMask = true, onCancel, _innerKey }: BottomPanelOptions<T> = {},
 ): Promise<T | undefined> {
   const answer = await KIVNavigator.showBottomSheet<T>(
     <>
@@ -26,7 +28,7 @@ export async function showBottomPanel<T = any>(
         {view}
       </View>
     </>,
-    showMask ? {} : { backgroundColor: 0 },
+    { ...(!showMask && { backgroundColor: 0 }), _innerKey },
   );
   return answer === undefined ? onCancel?.() : answer;
 }

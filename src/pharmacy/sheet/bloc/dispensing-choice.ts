@@ -22,27 +22,36 @@ export function setChosen(item: DispensingFormItem, isWanted: boolean): void {
 
 const itemsOf = ({ dispensingFormItems = [] }: DispensingForm): DispensingFormItem[] => dispensingFormItems;
 
-export function choiceOf(forms: readonly DispensingForm[]): IndeterminateCheckboxStatus {
-  const open = forms.flatMap(itemsOf).filter(isDispensable);
-  const chosen = open.filter(isChosen);
-  if (chosen.length === 0) return IndeterminateCheckboxStatus.none;
-  return chosen.length === open.length ? IndeterminateCheckboxStatus.all : IndeterminateCheckboxStatus.some;
+/** What a check stands for that is to choose so many lines. */
+export function checkOf(chosen: number, all: number): IndeterminateCheckboxStatus {
+  if (chosen === 0) return IndeterminateCheckboxStatus.none;
+  return chosen === all ? IndeterminateCheckboxStatus.all : IndeterminateCheckboxStatus.some;
 }
 
-/** The chosen lines alone, in forms of their own. The sheet's stay as they are. */
-export function chosenForms({ dispensingForms = [] }: DispensingSheet): DispensingForm[] {
-  const chosenItem = (item: DispensingFormItem) =>
-    Object.assign(new DispensingFormItem(), item, {
-      composeChildren: item.composeChildren?.filter(isChosenPart),
-    });
+export function choiceOf(forms: readonly DispensingForm[]): IndeterminateCheckboxStatus {
+  const open = forms.flatMap(itemsOf).filter(isDispensable);
+  return checkOf(open.filter(isChosen).length, open.length);
+}
+
+/** The wanted lines and parts of packages alone, in forms of their own. The sheet's stay as they are. */
+export function formsWith(
+  { dispensingForms = [] }: DispensingSheet,
+  isWanted: (part: DispensingFormItem) => boolean,
+): DispensingForm[] {
+  const wantedItem = (item: DispensingFormItem) =>
+    Object.assign(new DispensingFormItem(), item, { composeChildren: item.composeChildren?.filter(isWanted) });
   return dispensingForms
     .map((form) =>
       Object.assign(new DispensingForm(), form, {
-        dispensingFormItems: itemsOf(form).filter(isChosen).map(chosenItem),
+        dispensingFormItems: itemsOf(form)
+          .filter((item) => !item.isSelfProvided && partsOf(item).some(isWanted))
+          .map(wantedItem),
       }),
     )
     .filter((form) => form.dispensingFormItems.length > 0);
 }
+
+export const chosenForms = (sheet: DispensingSheet): DispensingForm[] => formsWith(sheet, isChosenPart);
 
 /** Why the chosen lines can't be handed over, if they can't. */
 export function faultOf(forms: readonly DispensingForm[]): string | undefined {

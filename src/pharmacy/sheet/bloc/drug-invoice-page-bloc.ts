@@ -85,9 +85,10 @@ export class DrugInvoicePageBloc extends SheetBloc {
       void Toast.show(obstacle, { warning: true });
       return;
     }
-    const forms = sheet.waitingDelivery
-      ? await pages.deliveryItems({ dispenseDetail: JsonMapper.copy(sheet) })
-      : chosenForms(sheet);
+    const forms =
+      sheet.waitingDelivery && !this.innerState.isWholeSheetOperateEnabled
+        ? await pages.deliveryItems({ dispenseDetail: JsonMapper.copy(sheet) })
+        : chosenForms(sheet);
     if (forms) await this.dispense(forms);
   }
 

@@ -6,7 +6,6 @@ import { notBuiltYet } from "@/outpatient/invoice/bloc/not-built-yet";
 import type { DispensingForm } from "../../data/dispensing-form";
 import type { DispensingSheet } from "../../data/dispensing-sheet";
 import type { ReDispenseCheckDetail } from "../../data/re-dispense-records";
-import { chosenForms } from "./dispensing-choice";
 
 /** A step for some of the sheet's prescriptions. */
 export interface StepOptions {
@@ -26,17 +25,14 @@ export interface StepChoice {
 /** The pages and dialogs that the dispensing sheet opens. Each answers nothing when it is closed. */
 export const sheetPages = {
   /** Takes medicines back, and answers anything once some came. */
-  refund: (_options: { invoiceDetail: DispensingSheet; isWholeSheetOperateEnabled: boolean }): Promise<unknown> =>
-    notBuiltYet("选择退药项目"),
+  refund: async (options: { invoiceDetail: DispensingSheet; isWholeSheetOperateEnabled: boolean }): Promise<unknown> =>
+    (await import("../../dialogs/drug-refund-dialog")).createDrugRefundNewDialog(options),
   audit: (_options: StepOptions): Promise<StepChoice | undefined> => notBuiltYet("审方"),
   compound: (_options: StepOptions): Promise<StepChoice | undefined> => notBuiltYet("调配"),
   process: (_options: StepOptions): Promise<StepChoice | undefined> => notBuiltYet("加工"),
   /** Which of the chosen lines go into the parcel now. */
-  deliveryItems: async ({
-    dispenseDetail,
-  }: {
-    dispenseDetail: DispensingSheet;
-  }): Promise<DispensingForm[] | undefined> => chosenForms(dispenseDetail),
+  deliveryItems: async (options: { dispenseDetail: DispensingSheet }): Promise<DispensingForm[] | undefined> =>
+    (await import("../../dialogs/select-drug-delivery-items-dialog")).SelectDrugDeliveryItemsDialog.show(options),
   /** `dispensingForms`: what the patient gets of the visit's other sheets. */
   confirmDelivery: (_options: {
     patient: Patient | undefined;

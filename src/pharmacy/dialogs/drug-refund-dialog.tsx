@@ -1,0 +1,15 @@
+import { UniqueKey } from "@/base-ui/navigator/route";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { DrugRefundBloc, type DrugRefundOptions } from "./drug-refund-bloc";
+import { PortionsPanel } from "./portions-panel";
+
+/** Takes medicines back. Answers whether they came, and nothing when it is closed before. */
+export function createDrugRefundNewDialog(options: DrugRefundOptions): Promise<boolean | undefined> {
+  const _innerKey = UniqueKey();
+  const createBloc = () => new DrugRefundBloc(options, _innerKey);
+  return showBottomPanel<boolean>(<PortionsPanel title="选择退药项目" confirmText="退药" createBloc={createBloc} />, {
+    topMaskHeight: pxToDp(110),
+    _innerKey,
+  });
+}

@@ -1,0 +1,109 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import type { DispensingForm } from "../data/dispensing-form";
+import { formsToSend } from "../data/dispensing-requests";
+import type { DispensingSheet } from "../data/dispensing-sheet";
+import { PharmacyDataAgent } from "../data/pharmacy-data-agent";
+import { DrugRefundBloc } from "./drug-refund-bloc";
+import type { Portion } from "./portions";
+import type { PortionsBloc } from "./portions-bloc";
+import { SelectDrugDeliveryItemsDialogBloc } from "./select-drug-delivery-items-dialog";
+
+const { toast, asked } = vi.hoisted(() => ({ toast: vi.fn(async () => true), asked: vi.fn() }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: asked,
+}));
+
+failOnLeaks();
+let bloc: PortionsBloc;
+const removeRoute = vi.spyOn(KIVNavigator, "removeRoute").mockResolvedValue();
+const pop = vi.spyOn(KIVNavigator, "pop").mockReturnValue();
+
+beforeEach(async () => {
+  resetHost();
+  vi.clearAllMocks();
+  asked.mockResolvedValue(DialogIndex.positive);
+  await signInAs("pharmacist");
+});
+afterEach(async () => {
+  bloc.dispose();
+  await signOut();
+});
+
+async function sheetOf(keyword: string, place = 0): Promise<DispensingSheet> {
+  const { result } = await PharmacyDataAgent.getDispensingList({ keyword });
+  return PharmacyDataAgent.getDispensingSheet(result![place]!.id!);
+}
+const portions = () => bloc.currentState.portions;
+const named = (name: string) => portions().find(({ item }) => item.name === name)!.item;
+const amounts = (isIn: (portion: Portion) => boolean = () => true) =>
+  portions()
+    .filter(isIn)
+    .map(({ item, count, most }) => `${item.name} ${count}/${most}`);
+const told = (text: string) => vi.waitFor(() => expect(toast.mock.lastCall).toEqual([text, expect.anything()]));
+
+test("a patient brings back no more than he still has, and knows what else the counter minds", async () => {
+  const sheet = await sheetOf("李婉清");
+  sheet.dispensingForms![0]!.dispensingFormItems![0]!.productInfo!.status = 0;
+  bloc = new DrugRefundBloc({ invoiceDetail: sheet }, "panel");
+  expect(amounts()).toEqual(["阿奇霉素片 1/1", "板蓝根颗粒 10/10"]);
+  bloc.requestConfirm();
+  await told("请选择退药项目");
+
+  const granules = named("板蓝根颗粒");
+  bloc.requestSelect([granules, named("阿奇霉素片")], true);
+  bloc.requestUpdateCount([granules], Number.NaN);
+  bloc.requestConfirm();
+  await told("请输入板蓝根颗粒退药数量");
+  bloc.requestUpdateCount([granules], 4);
+  asked.mockResolvedValueOnce(DialogIndex.negative);
+  vi.spyOn(PharmacyDataAgent, "checkRefund").mockResolvedValueOnce({ preCheckItems: [{ name: "板蓝根颗粒" }] });
+  bloc.requestConfirm();
+  const notes = "医保结算的项目需要全部退回，还有板蓝根颗粒未退\n阿奇霉素片已停用";
+  await vi.waitFor(() => expect(asked).toHaveBeenCalledWith("确定退药吗？", notes, "退药"));
+  expect(removeRoute).not.toHaveBeenCalled();
+
+  bloc.requestConfirm();
+  await vi.waitFor(() => expect(removeRoute).toHaveBeenCalledWith("panel", true));
+  // the page's own record is as it was
+  expect(sheet.dispensingForms![0]!.dispensingFormItems![0]!.checked__).toBeUndefined();
+  bloc.dispose();
+  bloc = new DrugRefundBloc({ invoiceDetail: await sheetOf("李婉清"), isWholeSheetOperateEnabled: true }, "panel");
+  bloc.requestSelect([named("板蓝根颗粒")], false);
+  expect([amounts(), amounts(({ isChosen }) => isChosen)]).toEqual([["板蓝根颗粒 6/6"], ["板蓝根颗粒 6/6"]]);
+});
+
+test("herbs go into a parcel, and come back, by the dose", async () => {
+  const sheet = await sheetOf("吴桂芳");
+  bloc = new SelectDrugDeliveryItemsDialogBloc({ dispenseDetail: sheet });
+  const herbs = portions().map(({ item }) => item);
+  bloc.requestUpdateCount(herbs, 5);
+  bloc.requestConfirm();
+  await vi.waitFor(() => expect(pop).toHaveBeenCalled());
+  const dispensingForms = formsToSend(pop.mock.lastCall![0] as DispensingForm[]);
+  await PharmacyDataAgent.dispenseMedicine(sheet.id!, { dispensingForms });
+  bloc.dispose();
+
+  bloc = new DrugRefundBloc({ invoiceDetail: await sheetOf("吴桂芳") }, "panel");
+  expect(new Set(portions().map(({ count, most }) => `${count}/${most}`))).toEqual(new Set(["5/5"]));
+  bloc.requestSelect(
+    portions().map(({ item }) => item),
+    true,
+  );
+  bloc.requestConfirm();
+  await told("退药成功");
+  const [form] = (await sheetOf("吴桂芳")).dispensingForms!;
+  expect(form!.dispensingFormItems!.filter(({ isUnDispensed }) => isUnDispensed)[0]!.doseCount).toBe(5);
+});

@@ -1,0 +1,81 @@
+import type { DispensingForm } from "../data/dispensing-form";
+import type { DispensingFormItem } from "../data/dispensing-form-item";
+import type { DispensingSheet } from "../data/dispensing-sheet";
+import { formTypeDisplayName } from "../data/form-names";
+import { formsWith, partsOf } from "../sheet/bloc/dispensing-choice";
+
+interface Amount {
+  /** in units; of herbs in doses */
+  count: number;
+  most: number;
+  isChosen: boolean;
+}
+
+/** So much of a line, or of a part of a package, goes over the counter. */
+export interface Portion extends Readonly<Amount> {
+  readonly item: DispensingFormItem;
+  readonly form: DispensingForm;
+  readonly packageName: string | undefined;
+}
+
+/** All of a sheet that can go. */
+export function portionsOf(
+  { dispensingForms = [] }: DispensingSheet,
+  amountOf: (item: DispensingFormItem, form: DispensingForm) => Amount,
+): Portion[] {
+  return dispensingForms
+    .flatMap((form) =>
+      (form.dispensingFormItems ?? [])
+        .filter(({ isSelfProvided }) => !isSelfProvided)
+        .flatMap((owner) =>
+          partsOf(owner).map((item) => ({
+            ...{ item, form },
+            packageName: item === owner ? undefined : owner.name,
+            ...amountOf(item, form),
+          })),
+        ),
+    )
+    .filter(({ most }) => most > 0);
+}
+
+export interface PortionGroup {
+  title: string;
+  /** The herbs of one prescription: they go by the dose. */
+  isHerbs: boolean;
+  portions: Portion[];
+}
+
+/** Each herbal prescription by itself, all else by its kind. */
+export function groupsOf(portions: readonly Portion[]): PortionGroup[] {
+  const groups = new Map<string, PortionGroup>();
+  for (const portion of portions) {
+    const { id = "", isChinesePrescription: isHerbs, sourceFormType } = portion.form;
+    const title = formTypeDisplayName(sourceFormType) || "商品";
+    const key = isHerbs ? id : title;
+    const group = groups.get(key) ?? { title, isHerbs, portions: [] };
+    group.portions.push(portion);
+    groups.set(key, group);
+  }
+  return [...groups.values()];
+}
+
+/** Why these can't go, if they can't. */
+export function faultOf(chosen: readonly Portion[], doing: "退药" | "发药"): string | undefined {
+  if (chosen.length === 0) return `请选择${doing}项目`;
+  const empty = chosen.find(({ count }) => !(count > 0));
+  return empty && `请输入${empty.form.isChinesePrescription ? "" : (empty.item.name ?? "")}${doing}数量`;
+}
+
+/** The chosen lines with their counts, as they are sent. `sheet` is the dialog's own copy. */
+export function formsOf(
+  sheet: DispensingSheet,
+  chosen: readonly Portion[],
+  countKey: "count__" | "unitCount",
+): DispensingForm[] {
+  for (const { item, form, count } of chosen) {
+    if (form.isChinesePrescription) item.doseCount = count;
+    else item[countKey] = count;
+  }
+  const items = new Set(chosen.map(({ item }) => item));
+  return formsWith(sheet, (part) => items.has(part));
+}
