@@ -149,7 +149,7 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
   /** A new registration. */
   private begin(): void {
     const { innerState, options } = this;
-    const { patient, doctorId, departmentId, source, assistantList = [] } = options;
+    const { patient, doctorId, departmentId, source, place, assistantList = [] } = options;
     const isNextVisit = source === RegistrationPageSourceType.again;
     if (isNextVisit && assistantList.length > 0) this.offerOnly(assistantList);
     const { departments } = innerState;
@@ -170,9 +170,10 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
     Object.assign(this.line, {
       ...{ departmentId: department?.departmentId, departmentName: department?.departmentName },
       ...{ doctorId: doctor?.doctorId ?? DEFAULT_DOCTOR_ID, doctorName: doctor?.doctorName ?? NO_DOCTOR_NAME },
-      isReserved: isNextVisit ? 1 : 0,
+      isReserved: isNextVisit || place ? 1 : 0,
+      ...place,
     });
-    this.calculateOrderNo();
+    if (!place?.orderNo) this.calculateOrderNo();
     this.refreshTerms();
     void this.countVisits();
     this.update();

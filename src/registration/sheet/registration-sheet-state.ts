@@ -37,6 +37,8 @@ export interface RegistrationSheetOptions {
   patient?: Patient | undefined;
   departmentId?: string | undefined;
   source?: RegistrationPageSourceType | undefined;
+  /** the free place that was chosen before: an appointment then */
+  place?: Partial<RegistrationFormItem> | undefined;
   /** the doctors among whom the next visit can be booked */
   assistantList?: string[] | undefined;
 }

@@ -6,15 +6,17 @@ import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
 import { DentistryAgent } from "../data/dentistry-agent";
-import { RegistrationModeType, RegistrationTabType, RegistrationTimeType } from "../data/registration-codes";
+import type { DentistryConfig } from "../data/dentistry-config";
+import { RegistrationTabType } from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
+import { KanbanView } from "./kanban-view";
 import { createRegistration, openRegistration } from "./open-registration";
 import {
   FilterModifyState,
   type RegistrationListOptions,
   RegistrationListViewBloc,
 } from "./registration-list-view-bloc";
-import { descriptionOf, registrationStatusColor, reserveTimeText } from "./registration-rows";
+import { descriptionOf, isByMinute, registrationStatusColor, reserveTimeText } from "./registration-rows";
 
 interface DentistryListProps extends RegistrationListOptions {
   /** The doctors of the day, or the day itself, are others now. */
@@ -23,7 +25,7 @@ interface DentistryListProps extends RegistrationListOptions {
 
 /** The registrations, or therapy appointments, of a tab or of a search. */
 export class DentistryListView extends BaseBlocComponent<RegistrationListViewBloc, DentistryListProps> {
-  private isByMinute = false;
+  private config: DentistryConfig | undefined;
 
   constructor(props: DentistryListProps) {
     super(props);
@@ -41,10 +43,7 @@ export class DentistryListView extends BaseBlocComponent<RegistrationListViewBlo
   }
 
   private async loadConfig(): Promise<void> {
-    const config = await DentistryAgent.queryDentistryRegistrationConfig(this.props.type as number).catchIgnore();
-    const { modeType, fixedOrderDisplayServiceType } = config ?? {};
-    this.isByMinute =
-      modeType === RegistrationModeType.flexibleMode || fixedOrderDisplayServiceType === RegistrationTimeType.ACCURATE;
+    this.config = await DentistryAgent.queryDentistryRegistrationConfig(this.props.type as number).catchIgnore();
     this.requestRender();
   }
 
@@ -64,7 +63,7 @@ export class DentistryListView extends BaseBlocComponent<RegistrationListViewBlo
   private readonly renderRow = (detail: RegistrationDetail): ReactNode => {
     const { patient, registrationFormItem: line } = detail;
     if (!line) return null;
-    const time = reserveTimeText(line, this.isByMinute);
+    const time = reserveTimeText(line, isByMinute(this.config));
     // a search finds registrations of any day
     const day = this.props.searchMode ? `${TimeUtils.formatDate(line.reserveDate, "MM-dd")} ` : "";
     return (
@@ -85,6 +84,8 @@ export class DentistryListView extends BaseBlocComponent<RegistrationListViewBlo
   }
 
   override renderContent(): ReactNode {
+    if (this.bloc.currentState.viewMode)
+      return <KanbanView bloc={this.bloc} type={this.props.type} config={this.config} />;
     return (
       <PagedListView
         list={this.bloc.currentState.list}

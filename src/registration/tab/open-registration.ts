@@ -1,5 +1,8 @@
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { latePage } from "@/base-ui/pages/late-page";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import type { ChosenPlace } from "../board/board-columns";
 import { RegistrationTabType } from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
 
@@ -10,6 +13,11 @@ export function openRegistration(type: RegistrationTabType, { id }: Registration
   urlDispatcher.open(`${sheetOf(type)}?id=${id}`);
 }
 
-export function createRegistration(type: RegistrationTabType): void {
-  urlDispatcher.open(sheetOf(type));
+/** `place`: what was chosen on the board */
+export function createRegistration(type: RegistrationTabType, place?: ChosenPlace): void {
+  if (!place || type === RegistrationTabType.appointment) return void urlDispatcher.open(sheetOf(type));
+  const { doctorId, departmentId, ...time } = place;
+  const load = () => import("../sheet/dentistry-invoice-page");
+  const props = { doctorId, departmentId, place: time };
+  void KIVNavigator.navigateToPage(latePage(load, "DentistryInvoicePage", props));
 }

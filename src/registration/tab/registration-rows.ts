@@ -1,5 +1,6 @@
 import { Colors } from "@/theme/colors";
-import { RegistrationStatusV2 } from "../data/registration-codes";
+import type { DentistryConfig } from "../data/dentistry-config";
+import { RegistrationModeType, RegistrationStatusV2, RegistrationTimeType } from "../data/registration-codes";
 import type { RegistrationFormItem } from "../data/registration-records";
 
 const { waitingSignInContacted, signed, diagnosed, continueDiagnose } = RegistrationStatusV2;
@@ -17,6 +18,10 @@ export function descriptionOf(line: RegistrationFormItem): string {
   return [displayOrderNumber, doctor, registrationProductName, visitSourceRemark].filter(Boolean).join("，");
 }
 
-/** When the patient comes: a time, or a part of the day where places aren't kept by the minute. */
+/** Places are kept by the minute, not by parts of the day. */
+export const isByMinute = ({ modeType, fixedOrderDisplayServiceType }: DentistryConfig = {}): boolean =>
+  modeType === RegistrationModeType.flexibleMode || fixedOrderDisplayServiceType === RegistrationTimeType.ACCURATE;
+
+/** When the patient comes: a time, or a part of the day. */
 export const reserveTimeText = ({ reserveStart = "", timeOfDay = "" }: RegistrationFormItem, isByMinute: boolean) =>
   isByMinute ? reserveStart : timeOfDay;

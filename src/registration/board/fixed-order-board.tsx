@@ -1,0 +1,165 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { Range } from "@/base-ui/utils/collections";
+import { StringUtils } from "@/base-ui/utils/string-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { ScheduleDetailDepartment, ScheduleDetailDepartmentCell } from "../data/board-records";
+import { RegistrationStatusV2 } from "../data/registration-codes";
+import type { RegistrationDetail } from "../data/registration-records";
+import { statusStyle } from "./block-style";
+import { beginsToday, type ChosenPlace, type DoctorColumn, isPast } from "./board-columns";
+import { DayBoard } from "./day-board";
+import { type PartOfDay, partIn, partsOfDay } from "./parts-of-day";
+
+export interface BoardProps {
+  /** another one for each board on the screen */
+  name: string;
+  columns: readonly DoctorColumn[];
+  /** the registration to bring into view */
+  scrollToRegId?: string | undefined;
+  handleReviewRegDetail(detail: RegistrationDetail): void;
+  handleAddRegDetail(place: ChosenPlace): void;
+}
+
+interface FixedOrderBoardProps extends BoardProps {
+  /** places are kept by the minute, not by parts of the day */
+  isByMinute: boolean;
+  /** false: patients get their number when they come */
+  showOrderNo: boolean;
+}
+
+interface PlaceProps {
+  detail: ScheduleDetailDepartmentCell;
+  isByMinute: boolean;
+  showOrderNo: boolean;
+  /** Nothing: the place can't be had. */
+  onClick: (() => void) | undefined;
+}
+
+/** A numbered place of a doctor's day, and who has it. */
+export function KanBanDragView({ detail, isByMinute, showOrderNo, onClick }: PlaceProps): ReactNode {
+  const { existedRegistration: taken, orderNo = 0, start = "", isStopScheduleSelfStatus, isVip, isOccupy } = detail;
+  const line = taken?.registrationFormItem;
+  const { color, backgroundColor } = taken
+    ? statusStyle(line?.statusV2)
+    : { color: Colors.bdColor, backgroundColor: Colors.bg1 };
+  const showsNumber = showOrderNo || (line?.statusV2 ?? 0) > RegistrationStatusV2.waitingSignIn;
+  const keptFor = isVip ? "会员号" : isOccupy ? "现场号" : "";
+  const state = isStopScheduleSelfStatus ? "停诊" : onClick ? keptFor || "可约" : "";
+  const note = taken
+    ? [line?.statusName, line?.registrationProductName, taken.visitSourceRemark].filter(Boolean).join(" ")
+    : state;
+  const small = TextStyles.t11NT2.copyWith({ color, lineHeight: Sizes.dp14 });
+  return (
+    <KivView
+      style={{
+        flex: 1,
+        justifyContent: "center",
+        margin: Sizes.dp1,
+        paddingHorizontal: Sizes.dp4,
+        borderRadius: Sizes.dp3,
+        backgroundColor,
+      }}
+      onClick={onClick}
+    >
+      <View style={{ flexDirection: "row", alignItems: "baseline", gap: Sizes.dp4 }}>
+        {showsNumber && (
+          <KivText style={TextStyles.t12BB.copyWith({ color, lineHeight: Sizes.dp16 })}>
+            {StringUtils.zeroFill(orderNo, 2)}
+          </KivText>
+        )}
+        <KivText
+          style={[TextStyles.t12MT1.copyWith({ color, lineHeight: Sizes.dp16 }), { flexShrink: 1 }]}
+          numberOfLines={1}
+        >
+          {taken ? taken.patient?.name : isByMinute ? start : ""}
+        </KivText>
+      </View>
+      {!!note && (
+        <KivText style={small} numberOfLines={1}>
+          {taken && isByMinute ? `${line?.reserveStart} ${note}` : note}
+        </KivText>
+      )}
+    </KivView>
+  );
+}
+
+const rowHeight = () => Sizes.dp40;
+
+/** The doctors' numbered places, by parts of the day. */
+export function RegistrationKanBanFixedOrderModeView(props: FixedOrderBoardProps): ReactNode {
+  const { name, columns, isByMinute, showOrderNo } = props;
+  const parts = partsOfDay(columns.map(({ employee }) => employee));
+  const height = rowHeight();
+  const last = parts.at(-1);
+
+  const renderCell = (column: DoctorColumn, part: ScheduleDetailDepartment, cell: ScheduleDetailDepartmentCell) => {
+    const { existedRegistration: taken, start, end, orderNo, isStopScheduleSelfStatus } = cell;
+    const { reserveDate, employeeId: doctorId } = column.employee;
+    const { timeOfDay, departmentId } = part;
+    const choose = () =>
+      props.handleAddRegDetail({
+        ...{ doctorId, departmentId, reserveDate, timeOfDay, orderNo: showOrderNo ? orderNo : undefined },
+        reserveTime: isByMinute ? new Range(start, end) : new Range(part.start, part.end),
+      });
+    const canBook = !isStopScheduleSelfStatus && !isPast(reserveDate, isByMinute ? start : part.end);
+    const onClick = taken ? () => props.handleReviewRegDetail(taken) : canBook ? choose : undefined;
+    return (
+      <View key={`${orderNo} ${taken?.id}`} style={{ height }}>
+        <KanBanDragView detail={cell} isByMinute={isByMinute} showOrderNo={showOrderNo} onClick={onClick} />
+      </View>
+    );
+  };
+
+  const renderPart = (column: DoctorColumn, { timeOfDay, top }: PartOfDay): ReactNode => {
+    const part = partIn(column.employee, timeOfDay);
+    return (
+      <View key={timeOfDay} style={{ position: "absolute", left: 0, right: 0, top: top * height }}>
+        {renderDescDepartmentView(part?.departmentName)}
+        {part?.cells?.map((cell) => renderCell(column, part, cell))}
+      </View>
+    );
+  };
+
+  return (
+    <DayBoard
+      scrollOffsetSyncName={`RegistrationKanBanFixedOrderModeView ${name}`}
+      columns={columns}
+      height={last ? (last.top + last.rows + 1) * height : 0}
+      axis={parts.map(({ timeOfDay, rows }) => (
+        <View key={timeOfDay} style={{ ...KIVStyles.topLine, height: (rows + 1) * height, paddingLeft: Sizes.dp12 }}>
+          <KivText style={[TextStyles.t11NT2, { paddingTop: Sizes.dp12 }]}>{timeOfDay}</KivText>
+        </View>
+      ))}
+      renderColumn={(column) => parts.map((part) => renderPart(column, part))}
+      focus={focusOf(props, parts)}
+    />
+  );
+}
+
+const renderDescDepartmentView = (text = ""): ReactNode => (
+  <View style={{ ...KIVStyles.topLine, height: rowHeight(), justifyContent: "center", paddingLeft: Sizes.dp4 }}>
+    <KivText style={TextStyles.t12NT2} numberOfLines={1}>
+      {text}
+    </KivText>
+  </View>
+);
+
+/** A registration just made, else the present part of the day. */
+function focusOf({ columns, scrollToRegId }: FixedOrderBoardProps, parts: readonly PartOfDay[]) {
+  for (const [column, { employee }] of columns.entries())
+    for (const { timeOfDay, top } of parts) {
+      const cells = partIn(employee, timeOfDay)?.cells ?? [];
+      const row = cells.findIndex(({ existedRegistration }) => existedRegistration?.id === scrollToRegId);
+      if (scrollToRegId && row >= 0) return { top: (top + 1 + row) * rowHeight(), column };
+    }
+  const isOver = ({ timeOfDay }: PartOfDay) =>
+    columns.every(({ employee }) => isPast(employee.reserveDate, partIn(employee, timeOfDay)?.end));
+  const present = beginsToday(columns) ? parts.find((part) => !isOver(part)) : undefined;
+  return { top: present ? present.top * rowHeight() + Sizes.dp48 : 0 };
+}
