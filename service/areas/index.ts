@@ -31,6 +31,7 @@ import { payments } from "./payments";
 import { plugin } from "./plugin";
 import { property } from "./property";
 import { pushDevices } from "./push-devices";
+import { questionSheets } from "./question-sheets";
 import { refunds } from "./refunds";
 import { registrationBoard } from "./registration-board";
 import { registrationPrices } from "./registration-prices";
@@ -69,6 +70,7 @@ export const areas: Area[] = [
   patients,
   patientOrders,
   hospital,
+  questionSheets,
   consultations,
   onlineConsultations,
   registrationSchedules,

@@ -266,6 +266,8 @@ export abstract class ActionsBloc extends PrescriptionBloc {
   private takeQuestionSheets(edited: OutpatientInvoiceDetail | undefined): void {
     if (!edited) return;
     this.innerState.detailData = edited;
+    // the service keeps the list of a sheet that it knows
+    if (!edited.id) this.changed();
     this.scrollTo(OutpatientContentRefKey.attachment);
   }
 

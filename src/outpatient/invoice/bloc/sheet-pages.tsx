@@ -112,13 +112,16 @@ export const sheetPages = {
     return OutpatientHistoryPage.show({ type: OutpatientHistoryPagType.visitHistory, ...options });
   },
   /** Answers the sheet with its question sheets as they are now. */
-  questionSheet: (_options: {
+  questionSheet: async (options: {
     sheetId: string;
     outpatientSheetDetail: OutpatientInvoiceDetail;
-  }): Promise<OutpatientInvoiceDetail | undefined> => notBuiltYet("问诊单"),
+  }): Promise<OutpatientInvoiceDetail | undefined> =>
+    (await import("../../question-sheet/outpatient-question-sheet-detail-page")).OutpatientQuestionSheetDetailPage.show(
+      options,
+    ),
   /** The doctor chooses a questionnaire and fills it in. */
-  newQuestionSheet: (_sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail | undefined> =>
-    notBuiltYet("问诊单"),
+  newQuestionSheet: async (sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail | undefined> =>
+    (await import("../../question-sheet/add-question-sheet")).addQuestionSheet(sheet),
   report: (_options: { examinationSheetId: string; type?: number | undefined }): Promise<unknown> =>
     notBuiltYet("检查报告"),
   repeatAppointment: (options: AppointmentOptions): Promise<unknown> => {

@@ -1,0 +1,23 @@
+import { errorSummary } from "@/base-business/error-text";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { OutpatientQuestionSheetDetailPage } from "./outpatient-question-sheet-detail-page";
+import { QuestionSheetAgent } from "./question-sheet-agent";
+
+const loading = new OneRequest();
+
+/** Has a questionnaire chosen and filled in. Answers the visit's sheet with it; nothing when none was stored. */
+export async function addQuestionSheet(sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail | undefined> {
+  try {
+    const { rows: forms = [] } = (await loading.run("正在加载", () => QuestionSheetAgent.getForms())) ?? {};
+    if (forms.length === 0) return undefined;
+    const chosen = await showOptionsBottomSheet({ title: "选择问诊单", options: forms.map(({ name }) => name) });
+    const form = chosen && forms[chosen[0]!];
+    return form && OutpatientQuestionSheetDetailPage.show({ id: form.id, outpatientSheetDetail: sheet });
+  } catch (error) {
+    void Toast.show(errorSummary(error), { warning: true });
+    return undefined;
+  }
+}

@@ -1,0 +1,193 @@
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { answersOf, countQuestions, missingAnswer, withAnswers } from "./question-answers";
+import { QuestionSheetAgent } from "./question-sheet-agent";
+import type {
+  AddQuestionnaireSheet,
+  AddQuestionnaireSheetField,
+  CheckQuestionSheetFormData,
+} from "./question-sheet-records";
+
+export interface QuestionSheetOptions {
+  /** of the questionnaire, to fill in a new one */
+  id?: string | undefined;
+  /** of one that was filled in */
+  sheetId?: string | undefined;
+  /** The visit. Its list of question sheets is kept up to date. */
+  outpatientSheetDetail: OutpatientInvoiceDetail;
+}
+
+export class State extends BaseLoadingState {
+  isEdit = false;
+  isModified = false;
+  form: AddQuestionnaireSheet | undefined;
+  /** with the answers so far */
+  questionList: readonly AddQuestionnaireSheetField[] = [];
+
+  get questions(): { asked: number; answered: number } {
+    return countQuestions(this.questionList);
+  }
+
+  /** the answers that need the doctor's attention */
+  get abnormalList(): CheckQuestionSheetFormData[] {
+    return answersOf(this.questionList).filter(({ unusualValues }) => unusualValues?.length);
+  }
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventModifyQuestion extends BlocEvent {
+  constructor(readonly question: AddQuestionnaireSheetField) {
+    super();
+  }
+}
+class _EventDeleteQuestionSheet extends BlocEvent {}
+class _EventSaveConfirm extends BlocEvent {}
+class _EventChangeSheetEdit extends BlocEvent {}
+class _EventBackPage extends BlocEvent {}
+
+/** One questionnaire of a visit: read, filled in, or deleted. */
+export class OutpatientQuestionSheetDetailPageBloc extends Bloc<State> {
+  private readonly innerState = new State();
+  private readonly request = new OneRequest();
+
+  constructor(private readonly options: QuestionSheetOptions) {
+    super();
+    this.requestLoad();
+  }
+
+  get isCrate(): boolean {
+    return !this.options.sheetId;
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventModifyQuestion, this._mapEventModifyQuestion],
+      [_EventDeleteQuestionSheet, this._mapEventDeleteQuestionSheet],
+      [_EventSaveConfirm, this._mapEventSaveConfirm],
+      [_EventChangeSheetEdit, this._mapEventChangeSheetEdit],
+      [_EventBackPage, this._mapEventBackPage],
+    ]);
+  }
+
+  requestLoad(): void {
+    void this.dispatch(new _EventInit());
+  }
+  requestModifyQuestion(question: AddQuestionnaireSheetField): void {
+    void this.dispatch(new _EventModifyQuestion(question));
+  }
+  requestDeleteQuestionSheet(): void {
+    void this.dispatch(new _EventDeleteQuestionSheet());
+  }
+  requestSaveConfirm(): void {
+    void this.dispatch(new _EventSaveConfirm());
+  }
+  requestChangeSheetEdit(): void {
+    void this.dispatch(new _EventChangeSheetEdit());
+  }
+  requestBackPage(): void {
+    void this.dispatch(new _EventBackPage());
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    const { innerState: state } = this;
+    const { id = "", sheetId } = this.options;
+    state.startLoading();
+    this.publish();
+    try {
+      const sheet = sheetId ? await QuestionSheetAgent.getQuestionSheet(sheetId) : undefined;
+      state.form = await QuestionSheetAgent.getForm(sheet?.formId ?? id);
+      state.questionList = withAnswers(state.form.fields ?? [], sheet?.formData);
+      state.isEdit = !sheet;
+      state.stopLoading();
+    } catch (error) {
+      state.setLoadingError(error);
+    }
+    this.publish();
+  }
+
+  private async _mapEventModifyQuestion({ question }: _EventModifyQuestion): Promise<void> {
+    const { innerState: state } = this;
+    state.questionList = state.questionList.map((one) => (one.key === question.key ? question : one));
+    state.isModified = true;
+    this.publish();
+  }
+
+  private async _mapEventChangeSheetEdit(): Promise<void> {
+    this.innerState.isEdit = true;
+    this.publish();
+  }
+
+  private async _mapEventDeleteQuestionSheet(): Promise<void> {
+    const { sheetId, outpatientSheetDetail: sheet } = this.options;
+    if (!sheetId) return;
+    const answer = await showQueryDialog("", "删除后不能恢复，是否确定删除当前问诊单？");
+    if (answer !== DialogIndex.positive) return;
+    const isDeleted = await this.attempt("正在删除", async () => {
+      await QuestionSheetAgent.deleteQuestionSheet(sheetId);
+      return true;
+    });
+    if (!isDeleted) return;
+    await Toast.show("删除成功", { success: true });
+    sheet.questionSheets = (sheet.questionSheets ?? []).filter(({ id }) => id !== sheetId);
+    KIVNavigator.pop(sheet);
+  }
+
+  private async _mapEventSaveConfirm(): Promise<void> {
+    const { form, questionList } = this.innerState;
+    const missing = missingAnswer(questionList);
+    if (missing) {
+      void Toast.show(`请填写“${missing.label}”`, { warning: true });
+      return;
+    }
+    const { sheetId: id, outpatientSheetDetail: sheet } = this.options;
+    const { fields, ...header } = form!;
+    const filledIn = { id, patientId: sheet.patient?.id, outpatientSheetId: sheet.id, formId: header.id };
+    const formData = answersOf(questionList);
+    const saved = await this.attempt("正在保存", () =>
+      QuestionSheetAgent.saveQuestionSheet({ ...filledIn, form: header, formData }),
+    );
+    if (!saved) return;
+    const others = (sheet.questionSheets ?? []).filter((one) => one.id !== saved.id);
+    const entry = { id: saved.id!, name: header.name ?? "" };
+    const place = (sheet.questionSheets ?? []).findIndex((one) => one.id === saved.id);
+    sheet.questionSheets = others.toSpliced(place < 0 ? others.length : place, 0, entry);
+    KIVNavigator.pop(sheet);
+  }
+
+  private async _mapEventBackPage(): Promise<void> {
+    if (this.innerState.isModified) {
+      const answer = await showQueryDialog("", "返回上一步，已填写的内容将清空");
+      if (answer !== DialogIndex.positive) return;
+    }
+    KIVNavigator.pop();
+  }
+
+  /** Answers nothing when the step has failed. The page stays as it is, then. */
+  private async attempt<T>(message: string, step: () => Promise<T>): Promise<T | undefined> {
+    try {
+      return await this.request.run(message, step);
+    } catch (error) {
+      void Toast.show(errorSummary(error), { warning: true });
+      return undefined;
+    }
+  }
+
+  private publish(): void {
+    this.emitState(this.innerState.clone());
+  }
+}

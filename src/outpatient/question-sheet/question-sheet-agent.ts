@@ -1,0 +1,29 @@
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { AddQuestionnaireSheet, type CheckQuestionSheet, type SelectConsultationSheet } from "./question-sheet-records";
+
+const path = "outpatients/question-sheets";
+
+/** Questionnaires, and what patients have answered. */
+export class QuestionSheetAgent {
+  /** those that can be filled in */
+  static getForms(offset = 0, limit = 50): Promise<SelectConsultationSheet> {
+    return KIVApiNetwork.get(`${path}/forms`, { queryParameters: { offset, limit } });
+  }
+
+  static getForm(id: string): Promise<AddQuestionnaireSheet> {
+    return KIVApiNetwork.get(`${path}/forms/${id}`, { clazz: AddQuestionnaireSheet });
+  }
+
+  static getQuestionSheet(id: string): Promise<CheckQuestionSheet> {
+    return KIVApiNetwork.get(`${path}/${id}`);
+  }
+
+  /** A sheet with an id takes the place of the one before. */
+  static saveQuestionSheet(sheet: CheckQuestionSheet): Promise<CheckQuestionSheet> {
+    return KIVApiNetwork.post(path, { body: sheet });
+  }
+
+  static deleteQuestionSheet(id: string): Promise<unknown> {
+    return KIVApiNetwork.delete(`${path}/${id}`);
+  }
+}

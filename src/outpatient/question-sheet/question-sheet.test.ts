@@ -1,0 +1,76 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { signInAs } from "../../../host/testing/sign-in";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { OutpatientAgent } from "../data/outpatient-agent";
+import {
+  OutpatientQuestionSheetDetailPageBloc,
+  type QuestionSheetOptions,
+} from "./outpatient-question-sheet-detail-page-bloc";
+import { QuestionSheetAgent } from "./question-sheet-agent";
+
+vi.mock("@/base-ui/dialog/confirm-dialog", async (load) => ({ ...(await load<object>()), showQueryDialog: vi.fn() }));
+
+const pop = vi.spyOn(KIVNavigator, "pop").mockReturnValue(undefined as never);
+vi.spyOn(KIVNavigator, "navigateToPage").mockResolvedValue(undefined);
+
+let visit: OutpatientInvoiceDetail;
+beforeEach(async () => {
+  vi.clearAllMocks();
+  await signInAs("doctor");
+  const waiting = (await OutpatientAgent.getOutpatientList())!.result!.find(({ patient }) => patient?.name === "张伟")!;
+  visit = await OutpatientAgent.getOutpatientInvoiceDetail(waiting.id!);
+});
+
+async function open(options: Omit<QuestionSheetOptions, "outpatientSheetDetail">) {
+  const bloc = new OutpatientQuestionSheetDetailPageBloc({ ...options, outpatientSheetDetail: visit });
+  await vi.waitFor(() => expect(bloc.currentState.form).toBeDefined());
+  const answer = (label: string, value: string | string[] | undefined) =>
+    bloc.requestModifyQuestion({ ...bloc.currentState.questionList.find((one) => one.label === label)!, value });
+  return { bloc, answer };
+}
+
+test("a questionnaire is filled in, read with what stands out, and deleted", async () => {
+  const [form] = (await QuestionSheetAgent.getForms()).rows!;
+  const created = await open({ id: form!.id });
+  created.answer("吸烟", "吸烟");
+  created.answer("近一个月的症状", ["发热", "头晕"]);
+  await vi.waitFor(() => expect(created.bloc.currentState.questions).toEqual({ asked: 9, answered: 2 }));
+  created.bloc.requestSaveConfirm();
+  await vi.waitFor(() => expect(KIVNavigator.navigateToPage).toHaveBeenCalled());
+  expect(pop, "a required answer is missing").not.toHaveBeenCalled();
+
+  created.answer("饮酒", "不饮酒");
+  created.bloc.requestSaveConfirm();
+  await vi.waitFor(() => expect(pop).toHaveBeenCalledWith(visit));
+  const onService = await OutpatientAgent.getOutpatientInvoiceDetail(visit.id!);
+  expect(onService.questionSheets).toEqual(visit.questionSheets);
+
+  const sheetId = visit.questionSheets!.at(-1)!.id!;
+  const { bloc } = await open({ sheetId });
+  expect(bloc.currentState.isEdit).toBe(false);
+  expect(bloc.currentState.abnormalList.map(({ label, unusualValues }) => [label, unusualValues])).toEqual([
+    ["吸烟", ["吸烟"]],
+    ["近一个月的症状", ["发热"]],
+  ]);
+
+  vi.mocked(showQueryDialog).mockResolvedValue(DialogIndex.positive);
+  pop.mockClear();
+  bloc.requestDeleteQuestionSheet();
+  await vi.waitFor(() => expect(pop).toHaveBeenCalledWith(visit));
+  expect(visit.questionSheets).toEqual([]);
+  await expect(QuestionSheetAgent.getQuestionSheet(sheetId)).rejects.toThrow("问诊单不存在");
+});
+
+test("leaving asks once something was answered", async () => {
+  const { bloc, answer } = await open({ id: "questionnaire-constitution" });
+  vi.mocked(showQueryDialog).mockResolvedValue(DialogIndex.negative);
+  answer("容易疲乏", "没有");
+  bloc.requestBackPage();
+  await vi.waitFor(() => expect(showQueryDialog).toHaveBeenCalledOnce());
+  expect(pop).not.toHaveBeenCalled();
+  vi.mocked(showQueryDialog).mockResolvedValue(DialogIndex.positive);
+  bloc.requestBackPage();
+  await vi.waitFor(() => expect(pop).toHaveBeenCalledWith());
+});
