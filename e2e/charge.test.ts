@@ -57,3 +57,20 @@ test("a cashier sells medicine over the counter", async () => {
   await app.tap("收费记录");
   await app.see("实收");
 });
+
+test("a friend's prepaid card pays for a treatment", async () => {
+  const app = await App.open();
+  await app.signIn("cashier");
+  await app.tap("收费");
+  await app.tap("何美玲");
+  await app.see("490.83");
+  await app.tap("卡项抵扣");
+  await app.tap("使用其他人的卡项");
+  await app.type("请输入其他持卡人完整手机号", "13900000001");
+  await app.tap("针灸调理次卡");
+  await app.tap("确定");
+  await app.see("孙国强的卡");
+  await app.see("−400.00");
+  await app.tap("确定");
+  await app.see("110.83");
+});

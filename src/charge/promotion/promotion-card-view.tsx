@@ -48,21 +48,20 @@ export function PromotionCardView(props: PromotionCardViewProps): ReactNode {
   const goods = computedPointDeductProductInfo(sheet);
   const cardNames = [...cards.serviceDeductName, ...goods.pointDeductProductName];
   const memberText = memberTextOf(sheet);
-  const canUsePoints = !!points?.maxDeductionPrice;
 
   const rows: OfferEntryProps[] = [
     {
       title: "折扣优惠",
       names: promotionNames,
       amount: computedDiscountPricce(promotions),
-      hint: promotions.length > 0 && (isCanPromotion ? "不使用" : "没有适用的项目"),
+      hint: isCanPromotion && "不使用",
       onClick: () => void choosePromotions(props),
     },
     {
       title: "满额赠送",
       names: giftNames,
       amount: computedDiscountPricce(giftRulePromotions),
-      hint: giftRulePromotions.length > 0 && (isCanGift ? "不使用" : (giftRulePromotions[0]?.name ?? "")),
+      hint: isCanGift && "不使用",
       onClick: () => void chooseGifts(props),
     },
     {
@@ -77,7 +76,7 @@ export function PromotionCardView(props: PromotionCardViewProps): ReactNode {
       title: "积分抵扣",
       names: points?.checked ? [`${Math.round(pointsOf(sheet))}积分`] : [],
       amount: points?.checked ? -(points.checkedDeductionPrice ?? 0) : 0,
-      hint: !!points && (canUsePoints ? `可抵${signedAmount(points.maxDeductionPrice)}元` : "没有可用的积分"),
+      hint: !!points?.maxDeductionPrice && `可抵${signedAmount(points.maxDeductionPrice)}元`,
       onClick: () => void choosePoints(props),
     },
     {
@@ -113,7 +112,7 @@ interface OfferEntryProps {
   /** of what was chosen */
   names: readonly string[];
   amount: number;
-  /** when nothing is chosen; false: there is nothing to choose from */
+  /** when nothing is chosen; false: there is nothing that could be */
   hint: string | false;
   onClick: () => void;
 }

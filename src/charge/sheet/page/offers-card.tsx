@@ -6,7 +6,8 @@ import { useSheetBloc } from "./sheet-context";
 export function OffersCard(): ReactNode {
   const bloc = useSheetBloc();
   const { detailData: sheet, isUnpaid } = bloc.currentState;
-  if (!sheet) return null;
+  // they belong to what is charged
+  if (!sheet?.chargeForms?.length) return null;
   return (
     <PromotionCardView
       detailData={sheet}
