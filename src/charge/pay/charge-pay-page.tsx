@@ -18,7 +18,6 @@ import { TotalAmount } from "@/base-ui/views/total-amount";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { isWideScreen, SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeOweSheets } from "../data/arrears-records";
@@ -26,6 +25,7 @@ import type { ChargePayData } from "../data/payment-records";
 import type { Bill } from "./bill";
 import { ChargePayPageBloc, type PayResult, type State } from "./charge-pay-page-bloc";
 import { DebtsBill } from "./debts-bill";
+import { MoneyRow } from "./money-row";
 import { PayMethodGridView } from "./pay-method-grid-view";
 import { SheetBill } from "./sheet-bill";
 
@@ -106,22 +106,19 @@ export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill
     const { receivablePrice, canBargain, isUnconfirmed } = this.bloc.currentState;
     return (
       <SheetCard>
-        {this.renderRow(
-          this.props.bill instanceof DebtsBill ? "欠费" : "应收",
-          <>
-            {canBargain && !isUnconfirmed && (
-              <KivButton
-                text="整单议价"
-                textStyle={TextStyles.t14NM}
-                style={{ height: Sizes.dp44, padding: 0, paddingHorizontal: Sizes.dp8 }}
-                onClick={() => this.bloc.requestAdjustmentFee()}
-              />
-            )}
-            <KivText style={[TextStyles.t16NT1, { paddingRight: Sizes.dp10 }]}>
-              {KIVUtils.formatPrice(receivablePrice)}
-            </KivText>
-          </>,
-        )}
+        <MoneyRow title={this.props.bill instanceof DebtsBill ? "欠费" : "应收"}>
+          {canBargain && !isUnconfirmed && (
+            <KivButton
+              text="整单议价"
+              textStyle={TextStyles.t14NM}
+              style={{ height: Sizes.dp44, padding: 0, paddingHorizontal: Sizes.dp8 }}
+              onClick={() => this.bloc.requestAdjustmentFee()}
+            />
+          )}
+          <KivText style={[TextStyles.t16NT1, { paddingRight: Sizes.dp10 }]}>
+            {KIVUtils.formatPrice(receivablePrice)}
+          </KivText>
+        </MoneyRow>
         {receivablePrice > 0 && this.renderCashPrice()}
       </SheetCard>
     );
@@ -150,20 +147,17 @@ export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill
     const { hasMedicines, enableSendDrug, canSendDrug, chargeComment } = bloc.currentState;
     return (
       <SheetCard>
-        {hasMedicines &&
-          this.renderRow(
-            "同时发药",
-            <>
-              {!canSendDrug && <KivText style={TextStyles.t14NT3}>收齐后才能发药</KivText>}
-              <KivSwitch
-                checked={enableSendDrug && canSendDrug}
-                disable={!canSendDrug}
-                onChange={(on) => bloc.requestToggleSendDrugSwitch(on)}
-              />
-            </>,
-          )}
-        {this.renderRow(
-          "备注",
+        {hasMedicines && (
+          <MoneyRow title="同时发药">
+            {!canSendDrug && <KivText style={TextStyles.t14NT3}>收齐后才能发药</KivText>}
+            <KivSwitch
+              checked={enableSendDrug && canSendDrug}
+              disable={!canSendDrug}
+              onChange={(on) => bloc.requestToggleSendDrugSwitch(on)}
+            />
+          </MoneyRow>
+        )}
+        <MoneyRow title="备注">
           <KivTextInput
             value={chargeComment}
             placeholder="选填"
@@ -171,8 +165,8 @@ export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill
             textAlign="right"
             style={{ flex: 1, height: Sizes.dp44 }}
             onChangeText={(text) => bloc.requestUpdateChargeComment(text)}
-          />,
-        )}
+          />
+        </MoneyRow>
       </SheetCard>
     );
   }
@@ -182,9 +176,8 @@ export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill
     const { cashPrice, cashPriceError, receivablePrice } = bloc.currentState;
     const rest = receivablePrice - (cashPrice ?? 0);
     const hint = cashPrice ? (cashPriceError ?? (rest > 0 && `还差${KIVUtils.formatPrice(rest)}`)) : undefined;
-    return this.renderRow(
-      "本次收款",
-      <>
+    return (
+      <MoneyRow title="本次收款">
         {hint && <KivText style={cashPriceError ? TextStyles.t14NR2 : TextStyles.t14NT3}>{hint}</KivText>}
         <CustomInput
           value={cashPrice === undefined ? "" : KIVUtils.formatPrice(cashPrice)}
@@ -196,18 +189,7 @@ export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill
           style={{ width: pxToDp(112) }}
           onChange={(text) => bloc.requestUpdateCashPrice(text === "" || text === "." ? undefined : Number(text))}
         />
-      </>,
-    );
-  }
-
-  private renderRow(title: string, value: ReactNode): ReactNode {
-    return (
-      <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, minHeight: Sizes.dp48 }}>
-        <KivText style={TextStyles.t16NT2}>{title}</KivText>
-        <View style={{ ...KIVStyles.rowAlignCenter, flex: 1, justifyContent: "flex-end", gap: Sizes.dp12 }}>
-          {value}
-        </View>
-      </View>
+      </MoneyRow>
     );
   }
 

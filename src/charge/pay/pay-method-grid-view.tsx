@@ -38,7 +38,7 @@ export function PayMethodGridView({ payMethods, ...props }: PayMethodGridViewPro
   );
 }
 
-/** The same in rows, with room for the balances. */
+/** Ways in which money goes back, in rows: each tells how much it can take. */
 export function PayMethodRowGridView({ payMethods, ...props }: PayMethodGridViewProps): ReactNode {
   if (!payMethods) return <View />;
   return (
@@ -116,7 +116,9 @@ function PayMethodRowItem(props: ItemProps): ReactNode {
         style={{ width: Sizes.dp28, height: Sizes.dp28, opacity: isOff ? 0.45 : 1 }}
       />
       <KivText style={TextStyles.t16NT1.copyWith({ color: isOff ? Colors.T3 : Colors.T1 })}>{method.title}</KivText>
-      <KivText style={[TextStyles.t14NT3, { marginLeft: "auto" }]}>{balanceOf(method) ?? ""}</KivText>
+      <KivText style={[TextStyles.t14NT3, { marginLeft: "auto" }]}>
+        {`可退${KIVUtils.formatPrice(method.availableBalance)}`}
+      </KivText>
       {isSamePayMethod(method, defaultMethod) && (
         <AssetImageView
           name="charge_pay_method_selected"

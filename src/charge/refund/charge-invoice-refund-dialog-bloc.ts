@@ -1,0 +1,315 @@
+import { catchError, from, map, type Observable, of, Subject, switchMap } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { focusedInput } from "@/base-ui/text-input/focused-input";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { add } from "@/data/goods/quantities";
+import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
+import { ChargeAgent } from "../data/charge-agent";
+import { ChargeCalculatePayType, ChargeCalculateRspData } from "../data/charge-calculation";
+import { ChargeStatus, PreCheckItemType } from "../data/charge-codes";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ChargeRefundData, PreCheckItem, RefundAuditorItem } from "../data/payment-records";
+import { ChargeRefundAuditDialog } from "./charge-refund-audit-dialog";
+import { ChargeRefundPayPage } from "./charge-refund-pay-page";
+import * as events from "./refund-events";
+import { billedItems, formsToRefund, guessRefundUnitCount, refundableItems } from "./refund-lines";
+
+export class State {
+  readonly selects = new Set<ChargeFormItem>();
+  readonly countInputItems = new Map<ChargeFormItem, number>();
+  adjustmentFeeCheck = false;
+  calculateRspData = new ChargeCalculateRspData();
+  /** what the cashier pays back now; the rest stays owed to the patient */
+  realRefundFee: number | undefined;
+  calculatingRefund = false;
+  calculateRefundFailed: unknown;
+
+  constructor(
+    readonly detailData: ChargeInvoiceDetailData,
+    /** Everything comes back, or nothing. */
+    readonly isWhole: boolean,
+  ) {}
+
+  /** For lines that were refunded before, but not yet paid back. */
+  get owedRefundFee(): number {
+    const { status, chargeSheetSummary } = this.detailData;
+    return status === ChargeStatus.partCharged ? 0 : (chargeSheetSummary?.owedRefundFee ?? 0);
+  }
+  get totalRefundFee(): number {
+    return add(this.calculateRspData.needRefundFee, this.owedRefundFee);
+  }
+  /** What bargaining had added to the sheet. */
+  get netAdjustmentFee(): number {
+    return Math.max(0, this.detailData.chargeSheetSummary?.netAdjustmentFee ?? 0);
+  }
+  get refundAdjustmentFee(): number {
+    return this.adjustmentFeeCheck ? this.netAdjustmentFee : 0;
+  }
+  get realRefundFeeError(): string | undefined {
+    return (this.realRefundFee ?? 0) > this.totalRefundFee ? "超过应退金额" : undefined;
+  }
+
+  isChargeItemSelected(item: ChargeFormItem): boolean {
+    return this.selects.has(item);
+  }
+  clone(): State {
+    return Object.assign(Object.create(State.prototype) as State, this);
+  }
+}
+
+/** What of a paid sheet is refunded. It works on a copy of the sheet. */
+export class ChargeInvoiceRefundDialogBloc extends Bloc<State> {
+  private readonly innerState: State;
+  private readonly _chargeCalculateTrigger = new Subject<void>();
+  private readonly request = new OneRequest();
+
+  constructor(
+    detailData: ChargeInvoiceDetailData,
+    enableWholeChargeRefund: boolean,
+    private readonly onRefunded: () => void,
+  ) {
+    super();
+    const isWhole = enableWholeChargeRefund || detailData.status === ChargeStatus.partCharged;
+    this.innerState = new State(JsonMapper.copy(detailData), isWhole);
+    const outcomes = this._chargeCalculateTrigger.pipe(switchMap(() => this.calculate()));
+    this.addDisposable(outcomes.subscribe((event) => void this.dispatch(event)));
+    void this.dispatch(new events._EventInit());
+  }
+
+  initialState(): State {
+    return this.innerState;
+  }
+  createEventHandlers(): Map<string, EventHandler<State>> {
+    return new Map();
+  }
+
+  requestToggleItemSelect(item: ChargeFormItem): void {
+    void this.dispatch(new events._EventToggleItemSelect(item));
+  }
+  requestToggleChargeFormSelect(chargeForms: readonly ChargeForm[]): void {
+    void this.dispatch(new events._EventToggleChargeFormSelect(chargeForms));
+  }
+  requestUpdateItemInputCount(item: ChargeFormItem, count: number | undefined): void {
+    void this.dispatch(new events._EventUpdateItemInputCount(item, count));
+  }
+  requestModifyAllDoseCount(chargeForm: ChargeForm, value: number): void {
+    void this.dispatch(new events._EventModifyAllDoseCount(chargeForm, value));
+  }
+  requestToggleAdjustmentFeeCheck(): void {
+    void this.dispatch(new events._EventToggleAdjustmentFeeCheck());
+  }
+  requestUpdateRealRefundFee(fee: number | undefined): void {
+    void this.dispatch(new events._EventUpdateRealRefundFee(fee));
+  }
+  requestReCalculatePrice(): void {
+    this._chargeCalculateTrigger.next();
+  }
+  requestSubmit(): void {
+    void this.dispatch(new events._EventSubmit());
+  }
+
+  private update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  // ------------------------------------------------------------ the choice
+
+  @actionEvent(events._EventInit)
+  protected _mapEventInit(): void {
+    const { detailData, countInputItems, isWhole, selects } = this.innerState;
+    const items = refundableItems(detailData);
+    for (const item of items) {
+      countInputItems.set(item, guessRefundUnitCount(item));
+      item.__allCanRefundDoseCount = item.canRefundDoseCount;
+      item.doseCount = item.canRefundDoseCount;
+    }
+    if (isWhole || items.length === 1) {
+      for (const item of items) if (countInputItems.get(item)) selects.add(item);
+    }
+    this.recalculate();
+  }
+
+  @actionEvent(events._EventToggleItemSelect)
+  protected _mapEventToggleItemSelect({ item }: events._EventToggleItemSelect): void {
+    const { selects, isWhole } = this.innerState;
+    if (isWhole || !item.canRefund) return;
+    if (!selects.delete(item)) selects.add(item);
+    this.recalculateForTap();
+  }
+
+  /** All of them, or none when all are chosen. */
+  @actionEvent(events._EventToggleChargeFormSelect)
+  protected _mapEventToggleChargeFormSelect({ chargeForms }: events._EventToggleChargeFormSelect): void {
+    const { selects, countInputItems, isWhole } = this.innerState;
+    if (isWhole) return;
+    const items = chargeForms.flatMap(billedItems).filter((item) => item.canRefund && countInputItems.get(item) !== 0);
+    const isAll = items.every((item) => selects.has(item));
+    for (const item of items) {
+      if (isAll) selects.delete(item);
+      else selects.add(item);
+    }
+    this.recalculateForTap();
+  }
+
+  @actionEvent(events._EventUpdateItemInputCount)
+  protected _mapEventUpdateItemCount({ item, count = 0 }: events._EventUpdateItemInputCount): void {
+    this.innerState.countInputItems.set(item, Math.min(count, item.canRefundUnitCount ?? 0));
+    this.recalculate();
+  }
+
+  /** A formula comes back by whole doses. */
+  @actionEvent(events._EventModifyAllDoseCount)
+  protected _mapEventModifyAllDoseCount({ chargeForm, value }: events._EventModifyAllDoseCount): void {
+    const doseCount = Math.min(Math.max(1, value), chargeForm.currentCanRefundDoseCount);
+    if (chargeForm.usageInfo) chargeForm.usageInfo.doseCount__ = doseCount;
+    for (const item of billedItems(chargeForm)) {
+      if (item.canRefund) Object.assign(item, { doseCount, canRefundDoseCount: doseCount });
+    }
+    this.recalculate();
+  }
+
+  @actionEvent(events._EventToggleAdjustmentFeeCheck)
+  protected _mapEventToggleAdjustmentFeeCheck(): void {
+    this.innerState.adjustmentFeeCheck = !this.innerState.adjustmentFeeCheck;
+    this.recalculateForTap();
+  }
+
+  // ------------------------------------------------------------ what it comes to
+
+  /** An input that is in use would keep its text, and not show the new total. */
+  private recalculateForTap(): void {
+    focusedInput.current?.blur();
+    this.recalculate();
+  }
+
+  private recalculate(): void {
+    this.update();
+    this._chargeCalculateTrigger.next();
+  }
+
+  private calculate(): Observable<events._EventUpdateCalculatePrice> {
+    const { detailData: sheet, selects, countInputItems, refundAdjustmentFee } = this.innerState;
+    const done = (needRefundFee: number) =>
+      of(
+        new events._EventUpdateCalculatePrice({ rsp: Object.assign(new ChargeCalculateRspData(), { needRefundFee }) }),
+      );
+    // of a sheet that is paid in part, all that was paid comes back
+    if (sheet.status === ChargeStatus.partCharged) return done(sheet.chargeSheetSummary?.receivedFee ?? 0);
+    if (selects.size === 0 && refundAdjustmentFee === 0) return done(0);
+    void this.dispatch(new events._EventUpdateCalculatePrice({ calculating: true }));
+    const reply = ChargeAgent.postChargeInvoiceCalculate({
+      payMode: ChargeCalculatePayType.refund,
+      ...{ chargeSheetId: sheet.id, memberId: sheet.memberId, patientId: sheet.patientId },
+      ...{ promotions: sheet.promotions, giftPromotions: sheet.giftRulePromotions },
+      selects: [...selects],
+      refundItemInputCount: countInputItems,
+      expectedAdjustmentFee: refundAdjustmentFee,
+    });
+    return from(reply).pipe(
+      map((rsp) => new events._EventUpdateCalculatePrice({ rsp })),
+      catchError((error: unknown) => of(new events._EventUpdateCalculatePrice({ error }))),
+    );
+  }
+
+  /** A new total takes the place of what was typed. */
+  @actionEvent(events._EventUpdateCalculatePrice)
+  protected _mapEventUpdateCalculatePrice({ outcome }: events._EventUpdateCalculatePrice): void {
+    const { innerState: state } = this;
+    const { calculating = false, error, rsp } = outcome;
+    if (rsp) {
+      state.calculateRspData = rsp;
+      state.realRefundFee = state.totalRefundFee;
+    }
+    Object.assign(state, { calculatingRefund: calculating, calculateRefundFailed: error });
+    this.update();
+  }
+
+  @actionEvent(events._EventUpdateRealRefundFee)
+  protected _mapEventUpdateRealRefundFee({ fee }: events._EventUpdateRealRefundFee): void {
+    this.innerState.realRefundFee = fee;
+    this.update();
+  }
+
+  // ------------------------------------------------------------ refunding
+
+  /** Lines come back, and not only money that was owed for earlier ones. */
+  private get isRefund(): boolean {
+    return this.innerState.selects.size > 0 || this.innerState.refundAdjustmentFee > 0;
+  }
+
+  /** Why it can't be refunded as chosen. */
+  private get fault(): string | undefined {
+    const { selects, countInputItems, owedRefundFee, calculateRefundFailed, realRefundFeeError } = this.innerState;
+    if (calculateRefundFailed !== undefined) return "计算费用失败，请重试";
+    if (!this.isRefund && owedRefundFee === 0) return "请选择退费项目";
+    const empty = [...selects].find((item) => !countInputItems.get(item));
+    if (empty) return `请输入${empty.displayName}的退费数量`;
+    return realRefundFeeError && "实退金额不能超过应退金额";
+  }
+
+  @actionEvent(events._EventSubmit)
+  protected async _mapEventSubmit(): Promise<void> {
+    const { fault, innerState: state } = this;
+    if (state.calculatingRefund) return;
+    if (fault) {
+      void Toast.show(fault, { warning: true });
+      return;
+    }
+    const chargePayData: ChargeRefundData = {
+      chargeInvoiceDetailData: state.detailData,
+      selects: [...state.selects],
+      refundItemInputCount: state.countInputItems,
+      needRefundFee: state.calculateRspData.needRefundFee ?? 0,
+      refundAdjustmentFee: state.refundAdjustmentFee,
+      owedRefundFee: state.owedRefundFee,
+      realRefundFee: state.realRefundFee ?? 0,
+    };
+    let refundCheckReq: EmployeeBusAuthorization | undefined;
+    if (this.isRefund) {
+      const auditorList = await this.auditors();
+      if (!auditorList) return;
+      if (auditorList.length > 0) {
+        refundCheckReq = await ChargeRefundAuditDialog.show({ chargeSheetId: state.detailData.id!, auditorList });
+        if (!refundCheckReq) return;
+      }
+    }
+    if (await ChargeRefundPayPage.show({ chargePayData, refundCheckReq })) this.onRefunded();
+  }
+
+  /** Who has to approve the refund. Answers nothing when it isn't possible; the cashier knows why. */
+  private async auditors(): Promise<RefundAuditorItem[] | undefined> {
+    const { detailData, selects, countInputItems } = this.innerState;
+    const chargeForms = formsToRefund([...selects], countInputItems);
+    try {
+      const answers = await this.request.run("正在核对", () =>
+        Promise.all([
+          ChargeAgent.checkChargeRefundPreCheck(detailData.id!, { chargeForms }),
+          ChargeAgent.getChargeRefundAuditorList(),
+        ]),
+      );
+      if (!answers) return undefined;
+      const [{ rows = [] } = {}, auditorList] = answers;
+      if (rows.length === 0) return auditorList;
+      await showConfirmDialog("暂不能退费", obstaclesText(rows));
+    } catch (error) {
+      await showConfirmDialog("暂不能退费", errorSummary(error));
+    }
+    return undefined;
+  }
+}
+
+function obstaclesText(rows: readonly PreCheckItem[]): string {
+  const namesOf = (isReturn: boolean) =>
+    rows
+      .filter(({ type }) => (type === PreCheckItemType.UNRETURNED) === isReturn)
+      .map(({ name }) => name)
+      .join("、");
+  const [unreturned, unselected] = [namesOf(true), namesOf(false)];
+  return [unreturned && `请先在药房完成退药：${unreturned}`, unselected && `医保结算的项目需要全部退费：${unselected}`]
+    .filter(Boolean)
+    .join("\n");
+}

@@ -1,0 +1,215 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { BaseBlocComponent } from "@/base-ui/base-component";
+import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { CustomInput } from "@/base-ui/text-input/custom-input";
+import { MinMaxLimitFormat, NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { TotalAmount } from "@/base-ui/views/total-amount";
+import { isWideScreen, SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import { MoneyRow } from "../pay/money-row";
+import { ChargeCheckMark } from "../view/charge-medicine-list-item";
+import { ChargeInvoiceRefundDialogBloc } from "./charge-invoice-refund-dialog-bloc";
+import { ChargeMedicineRefundListItem } from "./refund-item-row";
+import { billedItems, isFormula, type RefundSection, refundSections } from "./refund-lines";
+
+interface ChargeInvoiceRefundDialogProps {
+  detailData: ChargeInvoiceDetailData;
+  /** Sheets are refunded as a whole only. */
+  enableWholeChargeRefund: boolean;
+}
+
+const hint = "1、已发出的药品，需要在药房完成退药后才能退费 \n2、空中药房药品，需要在空中药房订单中完成退药后才能退费";
+
+/** What of a paid sheet, or of a registration fee, is refunded. */
+export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
+  ChargeInvoiceRefundDialogBloc,
+  ChargeInvoiceRefundDialogProps
+> {
+  constructor(props: ChargeInvoiceRefundDialogProps) {
+    super(props);
+    const { detailData, enableWholeChargeRefund } = props;
+    this.bloc = new ChargeInvoiceRefundDialogBloc(detailData, enableWholeChargeRefund, () => KIVNavigator.pop(true));
+  }
+
+  /** Answers true once something was refunded. */
+  static show(options: ChargeInvoiceRefundDialogProps): Promise<boolean | undefined> {
+    return showBottomPanel<boolean>(<ChargeInvoiceRefundNewDialog {...options} />, { topMaskHeight: Sizes.dp160 });
+  }
+
+  override renderContent(): ReactNode {
+    const { bloc } = this;
+    const { detailData, calculateRefundFailed, calculatingRefund, realRefundFee } = bloc.currentState;
+    const sections = refundSections(detailData);
+    return (
+      <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
+        {BottomSheetHelper.createTitleBar("选择退费项目")}
+        <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
+          {sections.some(({ key }) => key !== "services") && (
+            <View style={{ paddingHorizontal: Sizes.dp20, paddingVertical: Sizes.dp8, backgroundColor: Colors.Y4 }}>
+              <KivText style={TextStyles.t14NY1}>{hint}</KivText>
+            </View>
+          )}
+          {sections.map((section) => this.renderSection(section))}
+          {this._renderTotalChargeWidget()}
+          <View style={{ height: Sizes.dp8 }} />
+        </KivScrollView>
+        {calculateRefundFailed !== undefined && (
+          <KivView
+            style={{ ...KIVStyles.centerChild, height: Sizes.dp44, backgroundColor: Colors.white }}
+            onClick={() => bloc.requestReCalculatePrice()}
+          >
+            <KivText style={TextStyles.t14NR2}>计算费用失败，点击重试</KivText>
+          </KivView>
+        )}
+        <ToolBar>
+          <View style={{ flex: 1, paddingLeft: Sizes.dp8 }}>
+            <KivText style={TextStyles.t12NT3}>实退</KivText>
+            <TotalAmount amount={realRefundFee ?? 0} />
+          </View>
+          <ToolBarButtonStyle1
+            text="退费"
+            style={{ width: pxToDp(isWideScreen() ? 200 : 128) }}
+            showIndicator={calculatingRefund}
+            onClick={() => bloc.requestSubmit()}
+          />
+        </ToolBar>
+        <SafeAreaBottomView />
+      </View>
+    );
+  }
+
+  private renderSection({ key, title, forms }: RefundSection): ReactNode {
+    const { bloc } = this;
+    const state = bloc.currentState;
+    const items = forms.flatMap((form) => billedItems(form).map((item) => ({ form, item })));
+    const free = items.filter(({ item }) => item.canRefund);
+    const isAll = free.length > 0 && free.every(({ item }) => state.isChargeItemSelected(item));
+    const [form] = forms;
+    return (
+      <SheetCard
+        key={key}
+        title={title}
+        tools={
+          free.length > 1 &&
+          !state.isWhole && (
+            <KivView
+              airTestKey={`全选${title}`}
+              style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp40, gap: Sizes.dp8 }}
+              onClick={() => bloc.requestToggleChargeFormSelect(forms)}
+            >
+              <KivText style={TextStyles.t14NT2}>全选</KivText>
+              <ChargeCheckMark isChecked={isAll} isLocked={false} />
+            </KivView>
+          )
+        }
+      >
+        {items.map(({ form: own, item }) => (
+          <ChargeMedicineRefundListItem
+            key={item.compareKey()}
+            item={item}
+            isChecked={state.isChargeItemSelected(item)}
+            isWholeSheetOperateEnabled={state.isWhole}
+            count={state.countInputItems.get(item) ?? item.unitCount ?? 0}
+            onChangeCount={isFormula(own) ? undefined : (count) => bloc.requestUpdateItemInputCount(item, count)}
+            onClick={() => bloc.requestToggleItemSelect(item)}
+          />
+        ))}
+        {form && isFormula(form) && this.renderDoses(form)}
+      </SheetCard>
+    );
+  }
+
+  /** A formula comes back by whole doses. */
+  private renderDoses(form: ChargeForm): ReactNode {
+    const { bloc } = this;
+    const { isWhole } = bloc.currentState;
+    const most = form.currentCanRefundDoseCount;
+    const doses = billedItems(form).find(({ canRefund }) => canRefund)?.doseCount ?? 0;
+    if (most === 0) return null;
+    return (
+      <MoneyRow title="退费剂数">
+        {most === 1 || isWhole ? (
+          <KivText style={TextStyles.t16NT1}>{`${doses}剂`}</KivText>
+        ) : (
+          <>
+            <KivText style={TextStyles.t14NT3}>{`可退${most}剂`}</KivText>
+            <CustomInput
+              value={String(doses)}
+              unit="剂"
+              selectTextOnFocus
+              customKeyboardBuilder={new NumberKeyboardBuilder()}
+              formatter={[NumberOnlyFormatter(), PrecisionLimitFormatter(0), MinMaxLimitFormat(0, most)]}
+              style={{ width: pxToDp(88) }}
+              onChange={(text) => {
+                if (Number(text)) bloc.requestModifyAllDoseCount(form, Number(text));
+              }}
+            />
+          </>
+        )}
+      </MoneyRow>
+    );
+  }
+
+  private _renderTotalChargeWidget(): ReactNode {
+    const { bloc } = this;
+    const state = bloc.currentState;
+    const { netAdjustmentFee, adjustmentFeeCheck, owedRefundFee, totalRefundFee, realRefundFee } = state;
+    return (
+      <SheetCard>
+        {netAdjustmentFee > 0 && (
+          <KivView
+            airTestKey="整单议价"
+            style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp48, gap: Sizes.dp12 }}
+            onClick={state.isWhole ? undefined : () => bloc.requestToggleAdjustmentFeeCheck()}
+          >
+            <ChargeCheckMark isChecked={adjustmentFeeCheck || state.isWhole} isLocked={state.isWhole} />
+            <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>整单议价</KivText>
+            <KivText style={TextStyles.t16NT1}>{KIVUtils.formatPrice(netAdjustmentFee)}</KivText>
+          </KivView>
+        )}
+        {owedRefundFee > 0 && (
+          <MoneyRow title="此前待退">
+            <KivText style={TextStyles.t16NT1}>{KIVUtils.formatPrice(owedRefundFee)}</KivText>
+          </MoneyRow>
+        )}
+        <MoneyRow title="应退">
+          <KivText style={[TextStyles.t16NT1, { paddingRight: totalRefundFee > 0 ? Sizes.dp10 : 0 }]}>
+            {KIVUtils.formatPrice(totalRefundFee)}
+          </KivText>
+        </MoneyRow>
+        {totalRefundFee > 0 && (
+          <MoneyRow title="实退">
+            {state.realRefundFeeError && <KivText style={TextStyles.t14NR2}>{state.realRefundFeeError}</KivText>}
+            <CustomInput
+              value={realRefundFee === undefined ? "" : KIVUtils.formatPrice(realRefundFee)}
+              placeholder="0.00"
+              error={state.realRefundFeeError !== undefined}
+              formatter={[NumberOnlyFormatter(), PrecisionLimitFormatter(2)]}
+              selectTextOnFocus
+              customKeyboardBuilder={new NumberKeyboardBuilder()}
+              style={{ width: pxToDp(112) }}
+              onChange={(text) =>
+                bloc.requestUpdateRealRefundFee(text === "" || text === "." ? undefined : Number(text))
+              }
+            />
+          </MoneyRow>
+        )}
+      </SheetCard>
+    );
+  }
+}

@@ -1,0 +1,258 @@
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { subtract } from "@/data/goods/quantities";
+import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
+import { ChargeAgent } from "../data/charge-agent";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import { CombinedPayItem } from "../data/combined-pay-item";
+import type { ChargeRefundData } from "../data/payment-records";
+import { isRefused } from "../pay/refusal";
+import { formsToRefund } from "./refund-lines";
+import { type RefundMethod, refundMethodsOf } from "./refund-methods";
+
+class _EventInit extends BlocEvent {}
+class _EventUpdateSelectMethod extends BlocEvent {
+  constructor(readonly payMethod: RefundMethod) {
+    super();
+  }
+}
+class _EventTipsNotRefundReason extends BlocEvent {
+  constructor(readonly item: RefundMethod) {
+    super();
+  }
+}
+class _EventUpdateChargeComment extends BlocEvent {
+  constructor(readonly chargeComment: string) {
+    super();
+  }
+}
+class _EventSubmit extends BlocEvent {}
+class _EventBack extends BlocEvent {}
+
+export class State {
+  initing = true;
+  initFailed: unknown;
+  payMethods: RefundMethod[] = [];
+  selectPayMethod: RefundMethod | undefined;
+  chargeComment = "";
+  /** The reply to a refund was lost: nobody knows yet whether the money went back. */
+  isUnconfirmed = false;
+
+  constructor(
+    /** what the patient is to get back, and what of it he gets now */
+    public totalRefundPrice: number,
+    public wantedPrice: number,
+  ) {}
+
+  /** As much as can go back by the chosen mode. */
+  get refundPrice(): number {
+    return Math.min(this.wantedPrice, this.selectPayMethod?.availableBalance ?? 0);
+  }
+  get isReady(): boolean {
+    return this.isUnconfirmed || this.wantedPrice === 0 || this.refundPrice > 0;
+  }
+  clone(): State {
+    return Object.assign(Object.create(State.prototype) as State, this);
+  }
+}
+
+export interface ChargeRefundPayOptions {
+  chargePayData: ChargeRefundData;
+  /** the consent of whoever approves refunds */
+  refundCheckReq: EmployeeBusAuthorization | undefined;
+}
+
+/** Gives money back, in one way or in several after each other. */
+export class ChargeRefundPayPageBloc extends Bloc<State> {
+  private readonly innerState: State;
+  private readonly request = new OneRequest();
+  /** as the service has it */
+  private sheet: ChargeInvoiceDetailData | undefined;
+  /** The lines have yet to come back. Afterwards only money goes back that is owed for them. */
+  private hasLines: boolean;
+  private isRefunded = false;
+
+  constructor(
+    private readonly options: ChargeRefundPayOptions,
+    /** of the page's route */
+    private readonly routeKey: string,
+  ) {
+    super();
+    const { selects = [], refundAdjustmentFee = 0, needRefundFee = 0, ...fees } = options.chargePayData;
+    this.hasLines = selects.length > 0 || refundAdjustmentFee > 0;
+    this.innerState = new State(needRefundFee + (fees.owedRefundFee ?? 0), fees.realRefundFee ?? 0);
+    this.requestLoad();
+  }
+
+  initialState(): State {
+    return this.innerState;
+  }
+  createEventHandlers(): Map<string, EventHandler<State>> {
+    return new Map();
+  }
+
+  requestLoad(): void {
+    void this.dispatch(new _EventInit());
+  }
+  requestUpdateSelectMethod(payMethod: RefundMethod): void {
+    void this.dispatch(new _EventUpdateSelectMethod(payMethod));
+  }
+  requestTipsNotRefundReason(payMethod: RefundMethod): void {
+    void this.dispatch(new _EventTipsNotRefundReason(payMethod));
+  }
+  requestUpdateChargeComment(text: string): void {
+    void this.dispatch(new _EventUpdateChargeComment(text));
+  }
+  requestSubmit(): void {
+    void this.dispatch(new _EventSubmit());
+  }
+  requestBack(): void {
+    void this.dispatch(new _EventBack());
+  }
+
+  private update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  /** In what ways money can go back. */
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const { innerState: state } = this;
+    Object.assign(state, { initing: true, initFailed: undefined });
+    this.update();
+    try {
+      const [sheet, modes] = await Promise.all([this.readSheet(), ChargeAgent.getPayModes()]);
+      this.sheet = sheet;
+      state.payMethods = refundMethodsOf(sheet.paymentSummaryInfos ?? [], modes);
+      state.selectPayMethod = state.payMethods.find(({ disabledReason }) => disabledReason === undefined);
+    } catch (error) {
+      state.initFailed = error;
+    }
+    state.initing = false;
+    this.update();
+  }
+
+  private async readSheet(): Promise<ChargeInvoiceDetailData> {
+    const chargeSheetId = this.options.chargePayData.chargeInvoiceDetailData!.id!;
+    const sheet = await ChargeAgent.queryChargeRefundDetail({ chargeSheetId });
+    if (!sheet) throw new Error("收费单不存在");
+    return sheet;
+  }
+
+  @actionEvent(_EventUpdateSelectMethod)
+  protected _mapEventUpdateSelectMethod({ payMethod }: _EventUpdateSelectMethod): void {
+    this.innerState.selectPayMethod = payMethod;
+    this.update();
+  }
+
+  @actionEvent(_EventTipsNotRefundReason)
+  protected _mapEventTipsNotRefundReason({ item }: _EventTipsNotRefundReason): void {
+    if (item.disabledReason) void Toast.show(item.disabledReason, { warning: true });
+  }
+
+  @actionEvent(_EventUpdateChargeComment)
+  protected _mapEventUpdateChargeComment({ chargeComment }: _EventUpdateChargeComment): void {
+    this.innerState.chargeComment = chargeComment;
+    this.update();
+  }
+
+  // ------------------------------------------------------------ refunding
+
+  @actionEvent(_EventSubmit)
+  protected async _mapEventSubmit(): Promise<void> {
+    const { innerState: state, request } = this;
+    if (request.isRunning || !state.isReady) return;
+    const { refundPrice } = state;
+    const failure = await request.run(state.isUnconfirmed ? "正在核对" : "正在退费", () => this.attempt());
+    if (failure) {
+      await showConfirmDialog(state.isUnconfirmed ? "退费结果未知" : "退费失败", errorSummary(failure.error));
+      return;
+    }
+    await this.goOn(refundPrice);
+  }
+
+  /** Answers why it has failed, if it has. */
+  private async attempt(): Promise<{ error: unknown } | undefined> {
+    const { innerState: state } = this;
+    let failure: unknown = new Error("款项未退回，请重新退费");
+    if (!state.isUnconfirmed) {
+      try {
+        await this.refund();
+        return undefined;
+      } catch (error) {
+        if (isRefused(error)) return { error };
+        failure = error;
+      }
+    }
+    // the reply was lost: a refund that has arrived has changed the sheet
+    try {
+      const { dataSignature } = await this.readSheet();
+      state.isUnconfirmed = false;
+      this.update();
+      return dataSignature === this.sheet?.dataSignature ? { error: failure } : undefined;
+    } catch (error) {
+      state.isUnconfirmed = true;
+      this.update();
+      return { error };
+    }
+  }
+
+  private async refund(): Promise<void> {
+    const { refundPrice, selectPayMethod, chargeComment } = this.innerState;
+    const { id, dataSignature } = this.sheet!;
+    const { method, id: cardId, transactionIds } = selectPayMethod ?? {};
+    if (!this.hasLines) {
+      await ChargeAgent.putChargeInvoicePaidBack(
+        id!,
+        method!,
+        refundPrice,
+        undefined,
+        cardId,
+        transactionIds,
+        chargeComment,
+        dataSignature,
+      );
+      return;
+    }
+    const { selects = [], refundItemInputCount = new Map(), ...data } = this.options.chargePayData;
+    await ChargeAgent.putChargeInvoiceRefund(id!, {
+      ...{ chargeComment, needRefundFee: data.needRefundFee ?? 0, adjustmentFee: data.refundAdjustmentFee ?? 0 },
+      combinedPayItems:
+        refundPrice > 0 ? [new CombinedPayItem(method, undefined, refundPrice, cardId, transactionIds)] : [],
+      chargeForms: formsToRefund(selects, refundItemInputCount),
+      ...(this.options.refundCheckReq && { refundCheckReq: this.options.refundCheckReq }),
+      ...(dataSignature && { dataSignature }),
+    });
+  }
+
+  /** What one way could not take goes back by the next. */
+  private async goOn(refunded: number): Promise<void> {
+    const { innerState: state } = this;
+    this.hasLines = false;
+    this.isRefunded = true;
+    state.wantedPrice = subtract(state.wantedPrice, refunded);
+    state.totalRefundPrice = subtract(state.totalRefundPrice, refunded);
+    if (state.wantedPrice === 0) {
+      void Toast.show("退费成功", { success: true });
+      this.leave();
+      return;
+    }
+    const rest = KIVUtils.formatPrice(state.wantedPrice);
+    void Toast.show(`已退${KIVUtils.formatPrice(refunded)}，还有${rest}待退`, { success: true });
+    await this._mapEventInit();
+  }
+
+  @actionEvent(_EventBack)
+  protected _mapEventBack(): void {
+    if (!this.request.isRunning) this.leave();
+  }
+
+  private leave(): void {
+    void KIVNavigator.removeRoute(this.routeKey, this.isRefunded || this.innerState.isUnconfirmed || undefined);
+  }
+}

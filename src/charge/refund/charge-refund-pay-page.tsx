@@ -1,0 +1,148 @@
+import { View, WillPopListener } from "@host";
+import type { ReactNode } from "react";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { UniqueKey } from "@/base-ui/navigator/route";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { TotalAmount } from "@/base-ui/views/total-amount";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import config from "@/language/config";
+import { isWideScreen, SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { MoneyRow } from "../pay/money-row";
+import { PayMethodRowGridView } from "../pay/pay-method-grid-view";
+import { type ChargeRefundPayOptions, ChargeRefundPayPageBloc, type State } from "./charge-refund-pay-page-bloc";
+import type { RefundMethod } from "./refund-methods";
+
+const priceText = (amount: number): string =>
+  `${amount < 0 ? "-" : ""}${config.t("¥")}${KIVUtils.formatPrice(Math.abs(amount))}`;
+
+type Props = ChargeRefundPayOptions & { innerKey: string };
+
+/** In what way a refund goes back to the patient. */
+export class ChargeRefundPayPage extends BaseBlocNetworkPage<ChargeRefundPayPageBloc, Props> {
+  override contentStatus = KIVNetworkPageContentStatus.loading;
+
+  constructor(props: Props) {
+    super(props);
+    this.bloc = new ChargeRefundPayPageBloc(props, props.innerKey);
+  }
+
+  /** Answers true once something was refunded, or may have been. */
+  static show(options: ChargeRefundPayOptions): Promise<boolean | undefined> {
+    const innerKey = UniqueKey();
+    return KIVNavigator.navigateToPage<boolean>(<ChargeRefundPayPage {...options} innerKey={innerKey} />, {
+      _innerKey: innerKey,
+    });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
+  }
+
+  private follow({ initing, initFailed }: State): void {
+    const { loading, error, show_data } = KIVNetworkPageContentStatus;
+    const status = initing ? loading : initFailed ? error : show_data;
+    if (status !== this.contentStatus) this.setContentStatus(status, initFailed);
+  }
+
+  override getAppBarTitle(): string {
+    return "退费";
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.white;
+  }
+  override reloadData(): void {
+    this.bloc.requestLoad();
+  }
+  override onBackClick(): void {
+    this.bloc.requestBack();
+  }
+  override getAppBar(): ReactNode {
+    return (
+      <>
+        <WillPopListener onWillPop={() => this.onBackClick()} />
+        {super.getAppBar()}
+      </>
+    );
+  }
+
+  override renderContent(): ReactNode {
+    const { bloc } = this;
+    const { totalRefundPrice, refundPrice, wantedPrice, chargeComment } = bloc.currentState;
+    return (
+      <>
+        <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
+          <SheetCard>
+            <MoneyRow title="应退">
+              <KivText style={TextStyles.t16NT1}>{priceText(totalRefundPrice)}</KivText>
+            </MoneyRow>
+            <MoneyRow title="实退">
+              {refundPrice < wantedPrice && (
+                <KivText
+                  style={TextStyles.t14NT3}
+                >{`余下${priceText(wantedPrice - refundPrice)}可用其他方式退`}</KivText>
+              )}
+              <KivText style={TextStyles.t16MT1}>{priceText(refundPrice)}</KivText>
+            </MoneyRow>
+          </SheetCard>
+          {wantedPrice > 0 && this.renderMethods()}
+          <SheetCard>
+            <MoneyRow title="备注">
+              <KivTextInput
+                value={chargeComment}
+                placeholder="选填"
+                maxLength={100}
+                textAlign="right"
+                style={{ flex: 1, height: Sizes.dp44 }}
+                onChangeText={(text) => bloc.requestUpdateChargeComment(text)}
+              />
+            </MoneyRow>
+          </SheetCard>
+        </KivScrollView>
+        {this.renderBottomBar()}
+      </>
+    );
+  }
+
+  private renderMethods(): ReactNode {
+    const { bloc } = this;
+    const { payMethods, selectPayMethod } = bloc.currentState;
+    return (
+      <SheetCard title="退费方式">
+        <PayMethodRowGridView
+          payMethods={payMethods}
+          defaultMethod={selectPayMethod}
+          onChanged={(method) => bloc.requestUpdateSelectMethod(method as RefundMethod)}
+          onOnlyTips={(method) => bloc.requestTipsNotRefundReason(method as RefundMethod)}
+        />
+      </SheetCard>
+    );
+  }
+
+  private renderBottomBar(): ReactNode {
+    const { refundPrice, wantedPrice, selectPayMethod, isUnconfirmed, isReady } = this.bloc.currentState;
+    const caption = wantedPrice === 0 ? "无需退款" : (selectPayMethod?.title ?? "没有可用的退费方式");
+    return (
+      <ToolBar>
+        <View style={{ flex: 1, paddingLeft: Sizes.dp8 }}>
+          <KivText style={TextStyles.t12NT3}>{caption}</KivText>
+          <TotalAmount amount={refundPrice} />
+        </View>
+        <ToolBarButtonStyle1
+          text={isUnconfirmed ? "核对退费结果" : "确认退费"}
+          style={{ width: pxToDp(isWideScreen() ? 200 : 128) }}
+          onClick={isReady ? () => this.bloc.requestSubmit() : undefined}
+        />
+      </ToolBar>
+    );
+  }
+}

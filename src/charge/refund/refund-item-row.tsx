@@ -1,0 +1,88 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { CustomInput } from "@/base-ui/text-input/custom-input";
+import { MinMaxLimitFormat, NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { NumberUtils } from "@/common-base-module/number-utils";
+import { shortSpec } from "@/data/goods/goods-texts";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { ChargeFormItemStatus } from "../data/charge-codes";
+import type { ChargeFormItem } from "../data/charge-records";
+import { ChargeCheckMark } from "../view/charge-medicine-list-item";
+import { ExecuteChargeStatusView } from "../view/execute-charge-status-view";
+
+interface ChargeMedicineRefundListItemProps {
+  item: ChargeFormItem;
+  isChecked: boolean;
+  /** Sheets are refunded as a whole only. */
+  isWholeSheetOperateEnabled: boolean;
+  /** to refund */
+  count: number;
+  /** absent where whole doses come back */
+  onChangeCount?: ((count: number | undefined) => void) | undefined;
+  onClick(): void;
+}
+
+/** Why a paid line can't be chosen. */
+const reasonOf = ({ canRefund, status }: ChargeFormItem): string | undefined =>
+  canRefund || status === ChargeFormItemStatus.refunded ? undefined : "已发药，需先退药";
+
+/** A line of which something may come back. */
+export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItemProps): ReactNode {
+  const { item, isChecked, isWholeSheetOperateEnabled, count, onChangeCount, onClick } = props;
+  const { canRefund, goodsInfo, unitCount = 0, canRefundUnitCount = 0 } = item;
+  const unit = item.displayUnit || "次";
+  const isFree = canRefund && !isWholeSheetOperateEnabled;
+  const reason = reasonOf(item);
+  const rest = canRefund && canRefundUnitCount < unitCount ? `可退${canRefundUnitCount}${unit}` : undefined;
+  return (
+    <KivView
+      airTestKey={item.displayName}
+      style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, paddingVertical: Sizes.dp4, gap: Sizes.dp12 }}
+      onClick={isFree ? onClick : undefined}
+    >
+      <ChargeCheckMark isChecked={isChecked} isLocked={!isFree} />
+      <View style={{ flex: 1 }}>
+        <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
+          <KivText style={[canRefund ? TextStyles.t16NT1 : TextStyles.t16NT3, { flexShrink: 1 }]} numberOfLines={2}>
+            {item.displayName}
+          </KivText>
+          {goodsInfo && (
+            <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]} numberOfLines={1}>
+              {shortSpec(goodsInfo)}
+            </KivText>
+          )}
+          {item.isShowDeductTag ? (
+            <StatusTag text="抵扣" color={Colors.Y2} />
+          ) : (
+            <ExecuteChargeStatusView chargeStatus={item.status} />
+          )}
+        </View>
+        {reason || rest ? <KivText style={TextStyles.t14NT3}>{reason ?? rest}</KivText> : null}
+      </View>
+      {isChecked && isFree && onChangeCount && canRefundUnitCount > 1 ? (
+        <CustomInput
+          value={count ? String(count) : ""}
+          unit={unit}
+          placeholder="数量"
+          selectTextOnFocus
+          customKeyboardBuilder={new NumberKeyboardBuilder()}
+          formatter={[NumberOnlyFormatter(), PrecisionLimitFormatter(2), MinMaxLimitFormat(0, canRefundUnitCount)]}
+          style={{ width: pxToDp(88) }}
+          onChange={(text) => onChangeCount(Number(text) || undefined)}
+        />
+      ) : (
+        <KivText style={canRefund ? TextStyles.t16NT2 : TextStyles.t16NT3}>
+          {NumberUtils.formatMaxFixed(isChecked ? count : unitCount) + unit}
+        </KivText>
+      )}
+    </KivView>
+  );
+}

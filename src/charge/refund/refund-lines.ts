@@ -1,0 +1,80 @@
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { subtract } from "@/data/goods/quantities";
+import { ChargeFormItemStatus } from "../data/charge-codes";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import { ChargeRefundFormItem, type ChargeRefundRequest } from "../data/payment-requests";
+
+// What can come back of a charge sheet, and how it is put together.
+
+export type RefundCounts = ReadonlyMap<ChargeFormItem, number>;
+
+/** What is proposed of a line: the clinic has done what was carried out. */
+export function guessRefundUnitCount({
+  canRefundUnitCount = 0,
+  unitCount = 0,
+  executedUnitCount = 0,
+}: Pick<ChargeFormItem, "canRefundUnitCount" | "unitCount" | "executedUnitCount">): number {
+  return Math.min(canRefundUnitCount, Math.max(0, subtract(unitCount, executedUnitCount)));
+}
+
+/** Herbs come back by the dose, with all others of their formula. */
+export const isFormula = (form: ChargeForm): boolean => form.isChinesePrescription || form.isAirPharmacy;
+
+/** Some lines were never paid for. */
+const isBilled = ({ status, isSelfProvided }: ChargeFormItem): boolean =>
+  status !== ChargeFormItemStatus.chargeBack && status !== ChargeFormItemStatus.unCharged && !isSelfProvided;
+
+export const billedItems = (form: ChargeForm): ChargeFormItem[] => (form.chargeFormItems ?? []).filter(isBilled);
+
+export const refundableItems = (sheet: ChargeInvoiceDetailData): ChargeFormItem[] =>
+  (sheet.chargeForms ?? []).flatMap(billedItems).filter(({ canRefund }) => canRefund);
+
+export interface RefundSection {
+  key: string;
+  title: string;
+  forms: ChargeForm[];
+}
+
+type Group = [title: string, includes: (form: ChargeForm) => boolean];
+
+/** A form belongs to the first group that takes it. */
+const groups: Group[] = [
+  ["中药处方", (form) => form.isChinesePrescription],
+  ["空中药房", (form) => form.isAirPharmacy && form.isCanBeRefund === 1],
+  ["成药处方", (form) => form.isWesternPrescription],
+  ["输液处方", (form) => form.isInfusionPrescription],
+  ["外治处方", (form) => form.isExternal],
+  ["商品", (form) => form.isGoods],
+];
+const order = ["成药处方", "输液处方", "中药处方", "外治处方", "商品", "空中药房"];
+
+/** Services first, then each prescription. What an outside pharmacy has to take back first isn't shown. */
+export function refundSections({ chargeForms = [] }: ChargeInvoiceDetailData): RefundSection[] {
+  const groupOf = (form: ChargeForm) => groups.find(([, includes]) => includes(form))?.[0];
+  const services = chargeForms.filter((form) => !groupOf(form) && !form.isAirPharmacy && billedItems(form).length > 0);
+  const prescriptions = order.flatMap((title) => {
+    const forms = chargeForms.filter((form) => groupOf(form) === title);
+    return forms
+      .filter((form) => billedItems(form).length > 0)
+      .map((form, index) => ({
+        key: form.compareKey(),
+        title: forms.length > 1 ? title + KIVUtils.toChineseNum(index + 1) : title,
+        forms: [form],
+      }));
+  });
+  return [...(services.length > 0 ? [{ key: "services", title: "诊疗项目", forms: services }] : []), ...prescriptions];
+}
+
+/** The chosen lines as the service takes them. */
+export function formsToRefund(
+  selects: readonly ChargeFormItem[],
+  counts: RefundCounts,
+): NonNullable<ChargeRefundRequest["chargeForms"]> {
+  const forms = new Map<string | undefined, ChargeRefundFormItem[]>();
+  for (const item of selects) {
+    const line = ChargeRefundFormItem.from(item);
+    line.unitCount = counts.get(item) ?? item.unitCount ?? 0;
+    forms.set(item.chargeFormId, [...(forms.get(item.chargeFormId) ?? []), line]);
+  }
+  return [...forms].map(([id, chargeFormItems]) => ({ ...(id && { id }), chargeFormItems }));
+}
