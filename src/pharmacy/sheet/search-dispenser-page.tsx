@@ -16,12 +16,15 @@ interface Props {
   employeeList?: readonly Employee[];
   /** chosen so far */
   combineEmployeeInfo?: readonly Pick<Employee, "employeeId">[];
+  /** what they are chosen for: 发药人 */
+  role?: string | undefined;
 }
 
-/** Has up to five employees chosen who hand medicines over. Those of an earlier choice all stay, however many. */
+/** Has up to five employees chosen who do something together. Those of an earlier choice all stay, however many. */
 export class SearchDispenserPage extends BasePage<Props, { chosen: readonly Employee[] }> {
   /** in the order of the page: the chosen ones at its start */
   private readonly candidates: readonly Employee[];
+  private readonly role = this.props.role ?? "发药人";
 
   /** Nothing when it is closed; an empty list when nobody was chosen. */
   static show(options: Props): Promise<readonly Employee[] | undefined> {
@@ -39,13 +42,13 @@ export class SearchDispenserPage extends BasePage<Props, { chosen: readonly Empl
   }
 
   override pageName(): string {
-    return "选择发药人";
+    return `选择${this.role}`;
   }
   override getShowStatusBar(): boolean {
     return false;
   }
   override getAppBar(): ReactNode {
-    return BottomSheetHelper.createTitleBar("选择发药人");
+    return BottomSheetHelper.createTitleBar(`选择${this.role}`);
   }
   override getBackgroundColor(): string {
     return Colors.white;
@@ -55,7 +58,7 @@ export class SearchDispenserPage extends BasePage<Props, { chosen: readonly Empl
     const { chosen } = this.state;
     if (chosen.includes(employee)) this.setState({ chosen: chosen.filter((other) => other !== employee) });
     else if (chosen.length < most) this.setState({ chosen: [...chosen, employee] });
-    else void Toast.show(`最多可选择${most}个发药人`, { warning: true });
+    else void Toast.show(`最多可选择${most}个${this.role}`, { warning: true });
   };
 
   override renderContent(): ReactNode {

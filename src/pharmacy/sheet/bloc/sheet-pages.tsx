@@ -1,11 +1,9 @@
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import type { Employee } from "@/data/employee";
-import type { DeliveryInfo } from "@/data/patient/delivery-info";
-import type { Patient } from "@/data/patient/patient";
-import { notBuiltYet } from "@/outpatient/invoice/bloc/not-built-yet";
 import type { DispensingForm } from "../../data/dispensing-form";
 import type { DispensingSheet } from "../../data/dispensing-sheet";
 import type { ReDispenseCheckDetail } from "../../data/re-dispense-records";
+import type { DeliveryConfirmationOptions } from "../../dialogs/pharmacy-dialog";
 
 /** A step for some of the sheet's prescriptions. */
 export interface StepOptions {
@@ -22,23 +20,23 @@ export interface StepChoice {
   operatorIds: string[];
 }
 
+const stepDialogs = async () => (await import("../../dialogs/pharmacy-dialog")).PharmacyDialog;
+
 /** The pages and dialogs that the dispensing sheet opens. Each answers nothing when it is closed. */
 export const sheetPages = {
   /** Takes medicines back, and answers anything once some came. */
   refund: async (options: { invoiceDetail: DispensingSheet; isWholeSheetOperateEnabled: boolean }): Promise<unknown> =>
     (await import("../../dialogs/drug-refund-dialog")).createDrugRefundNewDialog(options),
-  audit: (_options: StepOptions): Promise<StepChoice | undefined> => notBuiltYet("审方"),
-  compound: (_options: StepOptions): Promise<StepChoice | undefined> => notBuiltYet("调配"),
-  process: (_options: StepOptions): Promise<StepChoice | undefined> => notBuiltYet("加工"),
+  audit: async (options: StepOptions): Promise<StepChoice | undefined> => (await stepDialogs()).show(options),
+  compound: async (options: StepOptions): Promise<StepChoice | undefined> =>
+    (await stepDialogs()).showCompoundDialog(options),
+  process: async (options: StepOptions): Promise<StepChoice | undefined> =>
+    (await stepDialogs()).showProcessedDialog(options),
   /** Which of the chosen lines go into the parcel now. */
   deliveryItems: async (options: { dispenseDetail: DispensingSheet }): Promise<DispensingForm[] | undefined> =>
     (await import("../../dialogs/select-drug-delivery-items-dialog")).SelectDrugDeliveryItemsDialog.show(options),
-  /** `dispensingForms`: what the patient gets of the visit's other sheets. */
-  confirmDelivery: (_options: {
-    patient: Patient | undefined;
-    deliveryInfo: DeliveryInfo | undefined;
-    dispensingForms: readonly DispensingSheet[];
-  }): Promise<DialogIndex | undefined> => showQueryDialog("是否完成发货？"),
+  confirmDelivery: async (options: DeliveryConfirmationOptions): Promise<DialogIndex | undefined> =>
+    (await stepDialogs()).showDeliveryConfirmationDialog(options),
   /** Answers the calculation to go by. */
   reDispense: async ({
     dispensingCheckDetail,

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
 import { StatusTag } from "@/base-ui/views/status-mark";
-import { DeliveryInfoEditPage } from "@/charge/delivery-info-edit-page";
+import { DeliveryInfoEditPage } from "@/charge/delivery/delivery-info-edit-page";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { joinTexts } from "@/outpatient/data/usage-text";
@@ -40,9 +40,6 @@ async function editDelivery(bloc: DrugInvoicePageBloc, info: DeliveryInfo): Prom
   const edited = await DeliveryInfoEditPage.show({
     ...(patient && { patient }),
     deliveryInfo: JsonMapper.copy(info),
-    payTypeMutable: false,
-    addressMutable: true,
-    deliverFeeEnable: false,
   });
   if (edited?.deliverInfo) bloc.requestUpdateDeliveryInfo(edited.deliverInfo);
 }

@@ -1,0 +1,86 @@
+import { type DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
+import { SingleSelectionDialog } from "@/base-ui/widgets/selection/single-selection-dialog";
+import type { Employee } from "@/data/employee";
+import type { DeliveryInfo } from "@/data/patient/delivery-info";
+import type { Patient } from "@/data/patient/patient";
+import type { DispensingForm } from "../data/dispensing-form";
+import type { DispensingSheet } from "../data/dispensing-sheet";
+import { AuditedStatus, CompoundedStatus, ProcessedStatus } from "../data/pharmacy-codes";
+import type { StepChoice, StepOptions } from "../sheet/bloc/sheet-pages";
+import { SearchDispenserPage } from "../sheet/search-dispenser-page";
+import { CompleteShipmentConfirmationView } from "./complete-shipment-confirmation-view";
+import { PharmacyDialogContentView } from "./pharmacy-dialog-content-view";
+
+export interface DeliveryConfirmationOptions {
+  patient: Patient | undefined;
+  deliveryInfo: DeliveryInfo | undefined;
+  /** what else the patient gets of the same visit */
+  dispensingForms: readonly DispensingSheet[];
+}
+
+function showStep(
+  step: string,
+  { invoiceDetail, ...options }: StepOptions,
+  isWaiting: (form: DispensingForm) => boolean,
+  more: { isForSeveral?: boolean; hasPickUpTime?: boolean } = {},
+): Promise<StepChoice | undefined> {
+  const { isForSeveral, hasPickUpTime } = more;
+  const { employeeList } = options;
+  return showBottomSheet<StepChoice>(
+    <PharmacyDialogContentView
+      {...{ step, hasPickUpTime, ...options }}
+      forms={invoiceDetail.dispensingForms?.filter(isWaiting) ?? []}
+      chooseOperators={(role, chosen) =>
+        isForSeveral
+          ? SearchDispenserPage.show({ employeeList, combineEmployeeInfo: chosen, role })
+          : chooseOne(role, employeeList, chosen)
+      }
+    />,
+  );
+}
+
+async function chooseOne(
+  title: string,
+  list: readonly Employee[],
+  [chosen]: readonly Employee[],
+): Promise<readonly Employee[] | undefined> {
+  let answer: Employee[] | undefined;
+  await SingleSelectionDialog({
+    ...{ list, title, filed: "employeeName" },
+    initIndex: chosen ? list.indexOf(chosen) : -1,
+    onSelected: (index) => {
+      answer = [list[index]!];
+    },
+  });
+  return answer;
+}
+
+/** What a dispensing sheet asks before prescriptions pass a step, and before a parcel leaves. */
+export class PharmacyDialog {
+  static show(options: StepOptions): Promise<StepChoice | undefined> {
+    return showStep("审方", options, ({ auditedStatus }) => auditedStatus === AuditedStatus.wait);
+  }
+
+  static showCompoundDialog(options: StepOptions): Promise<StepChoice | undefined> {
+    const isWaiting = (form: DispensingForm) => form.compoundedStatus === CompoundedStatus.wait;
+    return showStep("调配", options, isWaiting, { isForSeveral: true });
+  }
+
+  static showProcessedDialog(options: StepOptions): Promise<StepChoice | undefined> {
+    const isWaiting = (form: DispensingForm) => form.processedStatus === ProcessedStatus.wait;
+    return showStep("加工", options, isWaiting, { hasPickUpTime: true });
+  }
+
+  static showDeliveryConfirmationDialog(options: DeliveryConfirmationOptions): Promise<DialogIndex | undefined> {
+    const { patient, deliveryInfo, dispensingForms } = options;
+    const content = (
+      <CompleteShipmentConfirmationView
+        patient={patient}
+        deliveryInfo={deliveryInfo}
+        otherDispensingSheets={dispensingForms}
+      />
+    );
+    return showQueryDialog("是否完成发货？", content);
+  }
+}
