@@ -121,6 +121,11 @@ export function medicineMarks(
   );
 }
 
+function missingText(line: PrescriptionFormItem): string | undefined {
+  const missing = missingParts(line);
+  return missing.length > 0 ? `${missing.join("、")}未填` : undefined;
+}
+
 /** What is given together stands behind one bracket. */
 export const bracket = (): Style => ({
   borderLeftWidth: Sizes.dp2,
@@ -134,7 +139,6 @@ export function WesternLines({ form, ...options }: { form: PrescriptionWesternFo
     <View key={groupIndex} style={{ ...(groupIndex > 0 && KIVStyles.topLine) }}>
       <View style={group.length > 1 ? { ...bracket(), marginVertical: Sizes.dp4 } : {}}>
         {group.map((line, index) => {
-          const missing = options.check ? missingParts(line) : [];
           const isLast = groupIndex === groups.length - 1 && index === group.length - 1;
           return (
             <LineRow
@@ -144,7 +148,7 @@ export function WesternLines({ form, ...options }: { form: PrescriptionWesternFo
               note={medicineUsageText(line)}
               amount={amountOf(line)}
               marks={medicineMarks(line, form, options)}
-              error={missing.length > 0 ? `${missing.join("、")}未填` : undefined}
+              error={options.check ? missingText(line) : undefined}
               end={isLast && options.signature}
               onClick={options.onClick}
             />
@@ -173,6 +177,7 @@ export function InfusionLines({ form, ...options }: { form: PrescriptionWesternF
             note={infusedMedicineText(line)}
             amount={amountOf(line)}
             marks={medicineMarks(line, form, options)}
+            error={options.check ? missingText(line) : undefined}
             onClick={options.onClick}
           />
         ))}

@@ -63,9 +63,11 @@ async function batchesIn(pharmacyNo: number | undefined, wanted: readonly Wanted
   });
   return wanted.map((line, index) => {
     const { goods, unit, count, totalPrice } = line;
+    // a herb has no package but its unit
+    const specifications = goods.isChineseMedicine ? goods.extendSpec : goods.packageSpec;
     const batches = (found[index]?.batchList ?? []).map((batch) => JsonMapper.deserialize(GoodsBatchInfo, batch));
     return Object.assign(new MedicineBatchInfoList(), {
-      ...{ displayName: goods.displayName, manufacturer: goods.manufacturer, specifications: goods.packageSpec },
+      ...{ displayName: goods.displayName, manufacturer: goods.manufacturer, specifications },
       ...{ unit, count, totalPrice, goodsBatchInfoList: sharesOf(line, batches) },
     });
   });
