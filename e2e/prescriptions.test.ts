@@ -1,7 +1,7 @@
 import { test } from "vitest";
 import { App } from "./app";
 
-test("a doctor prescribes medicines, an infusion and herbs, and ends the visit", async () => {
+test("a doctor prescribes medicines, an infusion, herbs and needling, and ends the visit", async () => {
   const app = await App.open();
   await app.signIn("travellingDoctor");
   await app.tap("门诊");
@@ -54,6 +54,20 @@ test("a doctor prescribes medicines, an infusion and herbs, and ends the visit",
   await app.tap("完成");
   // with the fee for the visit
   await app.see("51.20");
+
+  await app.tap("添加");
+  await app.tap("外治处方");
+  await app.tap("针刺");
+  await app.tap("毫针");
+  await app.type("输入针刺名或拼音码", "zc");
+  await app.tap("针刺治疗");
+  await fill("次数", "3");
+  await app.tap("1日1次");
+  await app.type("输入穴位名或拼音码", "hg");
+  await app.tap("合谷");
+  await app.see("添加穴位");
+  await app.tap("完成");
+  await app.see("2穴，共3次，1日1次");
 
   await app.tap("完成接诊");
   await app.tap("确定");

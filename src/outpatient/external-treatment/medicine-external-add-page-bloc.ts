@@ -178,6 +178,7 @@ export class MedicineExternalAddPageBloc extends Bloc<State> {
       void Toast.show("未添加任何项目", { warning: true });
       return;
     }
+    this.requestChangeToAddGoods();
     const prescriptionExternalForms = [JsonMapper.copy(formDetail)];
     await pages.saveTemplate(Object.assign(new PrescriptionTemplateInfo(), { prescriptionExternalForms }));
   }
@@ -417,11 +418,10 @@ export class MedicineExternalAddPageBloc extends Bloc<State> {
   }
 
   private async searchAgain(): Promise<void> {
+    this._searchInput?.clear();
     // the field may still have to come, and another one to lose the focus
     await firstValueFrom(delayed(100));
-    if (this.isDisposed || (focusedInput.current && focusedInput.current !== this._searchInput)) return;
-    this._searchInput?.clear();
-    this._searchInput?.focus();
+    if (!this.isDisposed && !focusedInput.current) this._searchInput?.focus();
   }
 
   @actionEvent(events._EventSearchGoodsList)

@@ -1,7 +1,8 @@
 import { View, WillPopListener } from "@host";
 import { createRef, type ReactNode } from "react";
-import { firstValueFrom } from "rxjs";
+import { firstValueFrom, NEVER, skip, switchMap, timer } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
+import { keyboardListener } from "@/base-business/native/keyboard-listener";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
@@ -65,7 +66,21 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
         if (state instanceof ScrollToViewState) void this.bringIntoView(state.currentFocusItem?.keyId);
       })
       .addToDisposableBag(this);
+    keyboardListener
+      // the first state is that of the page before; the keyboard also goes for a moment between two fields
+      .pipe(
+        skip(1),
+        switchMap(({ visible }) => (visible ? NEVER : timer(300))),
+      )
+      .subscribe(this.endSearch)
+      .addToDisposableBag(this);
   }
+
+  /** Once the doctor has done with a line, the field at the lower end is for the next treatment again. */
+  private readonly endSearch = (): void => {
+    const isSearching = this.bloc.currentState.searchMode !== SearchMode.goods;
+    if (isSearching && !focusedInput.current) this.bloc.requestChangeToAddGoods();
+  };
 
   private async bringIntoView(keyId = ""): Promise<void> {
     // the card may be a new one, and the keyboard may still be on its way
@@ -230,7 +245,6 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
           onSelectItem={(goods) => bloc.requestAddSelectMedicine(goods)}
           onSelectAcuItem={(point) => bloc.requestAddSelectAcuPoint(point as AcupunctureNode)}
           onChange={(text) => bloc.requestSearchGoodsList(text)}
-          onBlur={this.endSearch}
         />
       </>
     );
@@ -238,10 +252,4 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
 
   private readonly keepSearch = (view: MedicineSearchInput | null): void =>
     this.bloc.requestCacheSearchInput(view?._textInput ?? undefined);
-
-  /** Once the keyboard has gone, the field is for the next treatment again. */
-  private readonly endSearch = async (): Promise<void> => {
-    await firstValueFrom(delayed(400));
-    if (!this.bloc.isDisposed && !focusedInput.current) this.bloc.requestChangeToAddGoods();
-  };
 }
