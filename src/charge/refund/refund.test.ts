@@ -1,0 +1,152 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { network } from "../../../host/modules/network";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { examplePatients, type PatientKey } from "../../../service/world/example-patients";
+import { ChargeAgent } from "../data/charge-agent";
+import { ChargeStatus, PayMethod } from "../data/charge-codes";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import { CombinedPayItem } from "../data/combined-pay-item";
+import { ChargeInvoiceRefundDialogBloc } from "./charge-invoice-refund-dialog-bloc";
+import { type ChargeRefundPayOptions, ChargeRefundPayPageBloc } from "./charge-refund-pay-page-bloc";
+
+const { left, toast, failed, opened } = vi.hoisted(() => ({
+  left: vi.fn(),
+  toast: vi.fn(async () => true),
+  failed: vi.fn(async () => {}),
+  opened: vi.fn(),
+}));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { removeRoute: left } }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: failed }));
+vi.mock("./charge-refund-pay-page", () => ({ ChargeRefundPayPage: { show: opened } }));
+vi.mock("./charge-refund-audit-dialog", () => ({ ChargeRefundAuditDialog: {} }));
+
+const { payCash, payMemberCard } = PayMethod;
+
+failOnLeaks();
+const blocs: { dispose(): void }[] = [];
+const online = network.fetch;
+
+beforeEach(async () => {
+  resetHost();
+  vi.clearAllMocks();
+  await signInAs("cashier");
+});
+afterEach(async () => {
+  network.fetch = online;
+  for (const bloc of blocs.splice(0)) bloc.dispose();
+  await signOut();
+});
+
+const soon = <T>(check: () => T) => vi.waitFor(check, { timeout: 5000 });
+
+/** Today's bill of the patient, paid in these ways and for the rest in cash. */
+async function paidSheet(patient: PatientKey, amounts: [PayMethod, number][] = []): Promise<ChargeInvoiceDetailData> {
+  const { result = [] } = await ChargeAgent.getChargeInvoiceList({ limit: 100, status: [ChargeStatus.unCharged] });
+  const rows = result.filter((one) => one.patient?.name === examplePatients[patient].name);
+  const sheets = await Promise.all(rows.map(({ id }) => ChargeAgent.getChargeInvoiceDetail(id!)));
+  const sheet = sheets.sort((a, b) => feeOf(b) - feeOf(a))[0]!;
+  const rest = feeOf(sheet) - amounts.reduce((sum, [, amount]) => sum + amount, 0);
+  const combinedPayItems = [...amounts, [payCash, rest] as const].map(
+    ([mode, amount]) => new CombinedPayItem(mode, undefined, Math.round(amount * 100) / 100),
+  );
+  await ChargeAgent.putChargeInvoicePaid({ sheet, combinedPayItems, receivableFee: feeOf(sheet) });
+  return ChargeAgent.getChargeInvoiceDetail(sheet.id!);
+}
+const feeOf = ({ chargeSheetSummary }: ChargeInvoiceDetailData) => chargeSheetSummary!.needPayFee!;
+
+function choice(sheet: ChargeInvoiceDetailData, isWhole = false) {
+  const onRefunded = vi.fn();
+  const bloc = new ChargeInvoiceRefundDialogBloc(sheet, isWhole, onRefunded);
+  blocs.push(bloc);
+  return { bloc, onRefunded };
+}
+
+/** Goes on to the page on which the money moves. */
+async function refundPage(bloc: ChargeInvoiceRefundDialogBloc): Promise<ChargeRefundPayPageBloc> {
+  await soon(() => expect(bloc.currentState.totalRefundFee).toBeGreaterThan(0));
+  bloc.requestSubmit();
+  await soon(() => expect(opened).toHaveBeenCalled());
+  const page = new ChargeRefundPayPageBloc(opened.mock.lastCall![0] as ChargeRefundPayOptions, "route");
+  blocs.push(page);
+  await soon(() => expect(page.currentState.initing).toBe(false));
+  return page;
+}
+
+test("herbs come back by the dose, and the opener's sheet stays as it is", async () => {
+  const sheet = await paidSheet("member");
+  const { bloc } = choice(sheet);
+  const herbs = bloc.currentState.detailData.chargeForms!.find((form) => form.isChinesePrescription)!;
+  await soon(() => expect(herbs.currentCanRefundDoseCount).toBe(7));
+  bloc.requestToggleChargeFormSelect([herbs]);
+  await soon(() => expect(bloc.currentState.totalRefundFee).toBeGreaterThan(0));
+  const all = bloc.currentState.totalRefundFee;
+
+  bloc.requestUpdateRealRefundFee(1);
+  bloc.requestModifyAllDoseCount(herbs, 3);
+  await soon(() => expect(bloc.currentState.totalRefundFee).toBeLessThan(all / 2));
+  expect(bloc.currentState.realRefundFee).toBe(bloc.currentState.totalRefundFee);
+  expect(sheet.chargeForms!.find((form) => form.isChinesePrescription)!.doseCount).toBe(7);
+
+  await refundPage(bloc);
+  expect(opened.mock.lastCall![0].chargePayData.selects[0]).toMatchObject({ doseCount: 3 });
+});
+
+test("a failed calculation is told, and nothing can be refunded until one succeeds", async () => {
+  const { bloc } = choice(await paidSheet("member"));
+  await soon(() => expect(bloc.currentState.calculatingRefund).toBe(false));
+  network.fetch = async () => {
+    throw new Error("no connection");
+  };
+  bloc.requestToggleChargeFormSelect(bloc.currentState.detailData.chargeForms!);
+  await soon(() => expect(bloc.currentState.calculateRefundFailed).toBeDefined());
+  bloc.requestSubmit();
+  await soon(() => expect(toast).toHaveBeenCalledWith("计算费用失败，请重试", { warning: true }));
+  network.fetch = online;
+  bloc.requestReCalculatePrice();
+  await soon(() => expect(bloc.currentState.totalRefundFee).toBeGreaterThan(0));
+  expect(bloc.currentState.calculateRefundFailed).toBeUndefined();
+});
+
+test("money goes back to the card that has paid, and the rest in cash", async () => {
+  const sheet = await paidSheet("hypertensive", [[payMemberCard, 50]]);
+  const { bloc } = choice(sheet, true);
+  const page = await refundPage(bloc);
+  const { wantedPrice } = page.currentState;
+  expect(page.currentState).toMatchObject({ selectPayMethod: { method: payMemberCard }, refundPrice: 50 });
+  page.requestSubmit();
+  await soon(() => expect(page.currentState).toMatchObject({ initing: false, selectPayMethod: { method: payCash } }));
+  expect(page.currentState.refundPrice).toBeCloseTo(wantedPrice - 50);
+  page.requestSubmit();
+  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith("route", true));
+  const { status, chargeSheetSummary } = await ChargeAgent.getChargeInvoiceDetail(sheet.id!);
+  expect([status, chargeSheetSummary]).toMatchObject([ChargeStatus.refunded, { owedRefundFee: 0, receivedFee: 0 }]);
+});
+
+test("a refund whose reply is lost isn't made twice", async () => {
+  const sheet = await paidSheet("hypertensive");
+  const page = await refundPage(choice(sheet, true).bloc);
+  let isOnline = true;
+  network.fetch = async (request) => {
+    if (isOnline && /refund$/.test(request.url)) await online(request);
+    if (/refund$/.test(request.url)) isOnline = false;
+    if (isOnline) return online(request);
+    throw new Error("no connection");
+  };
+  page.requestSubmit();
+  await soon(() => expect(failed).toHaveBeenCalledWith("退费结果未知", expect.anything()));
+  expect(page.currentState.isUnconfirmed).toBe(true);
+  network.fetch = online;
+  page.requestSubmit();
+  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith("route", true));
+  const { chargeTransactions = [] } = await ChargeAgent.getChargeInvoiceDetail(sheet.id!);
+  expect(chargeTransactions).toHaveLength(2);
+});
