@@ -5,6 +5,7 @@ import type {
   ObstetricalHistory,
   OralExaminationItem,
 } from "@/data/medical-record/record-parts";
+import { userCenter } from "@/user-center/user-center";
 import { notBuiltYet } from "./not-built-yet";
 
 type Text = Promise<string | undefined>;
@@ -44,7 +45,9 @@ export const recordPages = {
   syndrome: (_text: string): Text => notBuiltYet("辨证"),
   therapy: (_text: string): Text => notBuiltYet("治法"),
   syndromeTreatment: (_text: string): Text => notBuiltYet("辨证论治"),
-  chinesePrescription: (_text: string): Text => notBuiltYet("方药"),
+  async chinesePrescription(text: string): Text {
+    return (await import("../../medical-record-page/prescription-input-page")).PrescriptionInputPage.show({ text });
+  },
   prognosis: (_text: string): Text => notBuiltYet("预后"),
 
   /** Answers JSON text. */
@@ -74,8 +77,15 @@ export const recordPages = {
   },
 
   dentistryDiagnosis: (_row: Row<DiagnosisInfo[]>): Promise<Row<DiagnosisInfo[]> | undefined> => notBuiltYet("诊断"),
-  dentistryExamination: (_row: Row): Promise<Row | undefined> => notBuiltYet("口腔检查"),
+  async dentistryExamination(value: Row): Promise<Row | undefined> {
+    const { OralExaminationInputPage } = await import("../../medical-record-page/oral-examination-input-page");
+    return OralExaminationInputPage.show({ value });
+  },
   auxiliaryExamination: (_row: Row): Promise<Row | undefined> => notBuiltYet("辅助检查"),
   treatmentPlan: (_row: Row): Promise<Row | undefined> => notBuiltYet("治疗计划"),
-  disposal: (_row: Row): Promise<Row | undefined> => notBuiltYet("处置"),
+  async disposal(value: Row): Promise<Row | undefined> {
+    const pages = await import("../../medical-record-page/outpatient-disposal-input-page");
+    const isDentistry = userCenter.clinic?.isDentistryClinic;
+    return (isDentistry ? pages.DentistryDisposalInputPage : pages.OutpatientDisposalInputPage).show({ value });
+  },
 };
