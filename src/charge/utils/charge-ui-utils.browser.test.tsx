@@ -9,7 +9,7 @@ import { draw, pause } from "../../../host/testing/draw";
 import { goBack, tap } from "../../../host/testing/user";
 import { ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
-import { DeliveryInfoEditPage } from "../delivery-info-edit-page";
+import { DeliveryInfoEditPage } from "../delivery/delivery-info-edit-page";
 import { MedicineProcessCostPage } from "../processing/medicine-process-cost-page";
 import { ChargeSendDialog } from "../view/charge-send-dialog";
 import { ChargeUtils } from "./charge-utils";

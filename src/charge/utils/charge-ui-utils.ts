@@ -42,14 +42,12 @@ export async function chooseDelivery(
   chargeData: ChargeInvoiceDetailData,
   chargeForm?: ChargeForm,
 ): Promise<DeliveryInfo | undefined> {
-  const { DeliveryInfoEditPage } = await import("../delivery-info-edit-page");
+  const { DeliveryInfoEditPage } = await import("../delivery/delivery-info-edit-page");
   const current = chargeForm ? chargeForm.getDeliveryInfo() : chargeData.deliveryInfo;
   const result = await DeliveryInfoEditPage.show({
     patient: chargeData.patient ?? new Patient(),
     deliveryInfo: current ?? new DeliveryInfo(),
     payTypeMutable: true,
-    addressMutable: true,
-    deliverFeeEnable: true,
     chargeData,
     ...(chargeForm && { chargeForm }),
   });

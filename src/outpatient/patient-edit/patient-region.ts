@@ -1,10 +1,11 @@
 import { AddressPickerAddressInfo, showAddressPicker } from "@/base-ui/widgets/address/address-picker";
-import type { Patient } from "@/data/patient/patient";
 import type { PatientDetails } from "./patient-rules";
 
-/** Has the region chosen in which a patient lives. */
-export async function chooseRegion(patient: Patient): Promise<PatientDetails | undefined> {
-  const { addressProvinceId, addressCityId, addressDistrictId } = patient;
+type Region = Pick<PatientDetails, "addressProvinceId" | "addressCityId" | "addressDistrictId">;
+
+/** Has the region chosen in which a patient lives, or to which something is sent. */
+export async function chooseRegion(region: Region): Promise<PatientDetails | undefined> {
+  const { addressProvinceId, addressCityId, addressDistrictId } = region;
   const chosen = await showAddressPicker(
     new AddressPickerAddressInfo({ id: addressProvinceId }, { id: addressCityId }, { id: addressDistrictId }),
   );

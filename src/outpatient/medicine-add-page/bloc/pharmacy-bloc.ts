@@ -192,13 +192,12 @@ export abstract class PharmacyBloc extends PriceBloc {
 
   @actionEvent(events._EventSelectAirExpress)
   protected async _mapEventSelectAirExpress(): Promise<void> {
-    const { DeliveryInfoEditPage } = await import("@/charge/delivery-info-edit-page");
+    const { DeliveryInfoEditPage } = await import("@/charge/delivery/delivery-info-edit-page");
     const { patient } = this.innerState;
     const { prescriptionFormDelivery: deliveryInfo } = this.herbalUsage;
     const edited = await DeliveryInfoEditPage.show({
       ...(patient && { patient }),
       ...(deliveryInfo && { deliveryInfo }),
-      addressMutable: true,
     });
     if (!edited?.deliverInfo) return;
     this.herbalUsage.prescriptionFormDelivery = edited.deliverInfo;

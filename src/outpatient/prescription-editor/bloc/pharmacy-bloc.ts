@@ -215,13 +215,12 @@ export abstract class PharmacyBloc extends PriceBloc {
   protected async _mapEventSelectAirExpress(): Promise<void> {
     const { chineseForm: form } = this.innerState;
     if (!form) return;
-    const { DeliveryInfoEditPage } = await import("@/charge/delivery-info-edit-page");
+    const { DeliveryInfoEditPage } = await import("@/charge/delivery/delivery-info-edit-page");
     const { patient } = this.sheet;
     const { deliveryInfo } = form;
     const edited = await DeliveryInfoEditPage.show({
       ...(patient && { patient }),
       ...(deliveryInfo && { deliveryInfo }),
-      addressMutable: true,
     });
     if (!edited?.deliverInfo) return;
     form.deliveryInfo = edited.deliverInfo;

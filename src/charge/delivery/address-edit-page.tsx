@@ -1,0 +1,143 @@
+import type { ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BasePage } from "@/base-ui/pages/base-page";
+import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
+import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { StringUtils } from "@/base-ui/utils/string-utils";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { DeliveryInfo } from "@/data/patient/delivery-info";
+import type { Patient } from "@/data/patient/patient";
+import { PatientAgent } from "@/data/patient/patient-agent";
+import { Sizes } from "@/theme/sizes";
+import { PhoneCountryCodeSelectView } from "@/views/phone-country-code";
+import type { AddressChoice } from "./address-select-page-bloc";
+
+export interface AddressEditOptions {
+  /** whose file keeps the address; one without an id has none */
+  patient?: Patient;
+  /** the address to change; a new one without it */
+  deliveryInfo?: DeliveryInfo;
+}
+
+/** One address to which medicines are sent. */
+export class AddressEditPage extends BasePage<AddressEditOptions> {
+  private readonly info = addressToEdit(this.props);
+  private readonly request = new OneRequest();
+
+  /** Answers the address as it is kept now; nothing when the user goes back. */
+  static show(options: AddressEditOptions): Promise<AddressChoice | undefined> {
+    return KIVNavigator.navigateToPage(<AddressEditPage {...options} />);
+  }
+
+  override getAppBarTitle(): string {
+    return this.props.deliveryInfo?.displayAddress() ? "编辑收货地址" : "新增收货地址";
+  }
+  override getTouchEmptyBlurTextInput(): boolean {
+    return true;
+  }
+  override getRightAppBarIcons(): ReactNode[] {
+    return [<AppBarButton key="save" text="保存" onClick={() => void this.save()} />];
+  }
+
+  private async save(): Promise<void> {
+    const { info } = this;
+    const { patient } = this.props;
+    const missing = missingOf(info);
+    if (missing) {
+      void Toast.show(missing, { warning: true });
+      return;
+    }
+    try {
+      const address = patient?.id ? await this.request.run("正在保存", () => keep(patient.id!, info)) : info;
+      if (address) KIVNavigator.pop({ address } satisfies AddressChoice);
+    } catch (error) {
+      void Toast.show(`保存失败：${errorSummary(error)}`, { warning: true });
+    }
+  }
+
+  private change(change: { [field in keyof DeliveryInfo]?: DeliveryInfo[field] | undefined }): void {
+    Object.assign(this.info, change);
+    this.requestRender();
+  }
+
+  private readonly chooseRegion = async (): Promise<void> => {
+    const { chooseRegion } = await import("@/outpatient/patient-edit/patient-region");
+    const { info } = this;
+    // most patients have it sent to where they live
+    const region = await chooseRegion(info.addressProvinceId ? info : (this.props.patient ?? info));
+    if (region) this.change(region as Partial<DeliveryInfo>);
+  };
+
+  override renderContent(): ReactNode {
+    const { info } = this;
+    return (
+      <KivScrollView style={{ flex: 1 }}>
+        <ListSettingEditItem
+          title="收货人"
+          style={{ marginTop: Sizes.dp8 }}
+          content={info.deliveryName}
+          contentHint="填写收货人姓名"
+          maxLength={20}
+          bottomLine
+          onChanged={(deliveryName) => this.change({ deliveryName })}
+        />
+        <ListSettingEditItem
+          title="手机号"
+          content={info.deliveryMobile}
+          contentHint="填写收货人手机号"
+          keyboardType="phone-pad"
+          maxLength={11}
+          formatter={[NumberOnlyFormatter(), PrecisionLimitFormatter(0)]}
+          bottomLine
+          endIcon={() => (
+            <PhoneCountryCodeSelectView
+              code={info.deliveryCountryCode}
+              onChange={(deliveryCountryCode) => this.change({ deliveryCountryCode })}
+            />
+          )}
+          onChanged={(deliveryMobile) => this.change({ deliveryMobile })}
+        />
+        <ListSettingItem
+          title="所在地区"
+          content={info.displayAddress(" ", false)}
+          contentHint="选择省、市、区"
+          itemStyle={ListSettingItemStyle.expandIcon}
+          bottomLine
+          onClick={() => void this.chooseRegion()}
+        />
+        <ListSettingEditItem
+          title="详细地址"
+          content={info.addressDetail}
+          contentHint="如道路、门牌号、小区、楼栋号等"
+          maxLength={100}
+          onChanged={(addressDetail) => this.change({ addressDetail })}
+        />
+      </KivScrollView>
+    );
+  }
+}
+
+/** A first address is mostly the patient's own. */
+function addressToEdit({ patient, deliveryInfo }: AddressEditOptions): DeliveryInfo {
+  const info = JsonMapper.copy(deliveryInfo ?? new DeliveryInfo());
+  if (info.displayAddress()) return info;
+  info.deliveryName ??= patient?.name;
+  info.deliveryMobile ??= patient?.mobile;
+  return info;
+}
+
+function missingOf(info: DeliveryInfo): string | undefined {
+  if (!info.deliveryName?.trim()) return "请填写收货人姓名";
+  if (!StringUtils.validateMobile(info.deliveryMobile, info.deliveryCountryCode)) return "请填写正确的手机号";
+  if (!info.addressProvinceId) return "请选择所在地区";
+  return info.addressDetail?.trim() ? undefined : "请填写详细地址";
+}
+
+const keep = (patientId: string, info: DeliveryInfo): Promise<DeliveryInfo> =>
+  info.id ? PatientAgent.updateDeliverInfo(patientId, info) : PatientAgent.createDeliverInfo(patientId, info);

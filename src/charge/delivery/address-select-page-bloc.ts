@@ -1,0 +1,153 @@
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import type { DeliveryInfo } from "@/data/patient/delivery-info";
+import type { Patient } from "@/data/patient/patient";
+import { PatientAgent } from "@/data/patient/patient-agent";
+import { ChargeAgent } from "../data/charge-agent";
+import { AddressEditPage } from "./address-edit-page";
+
+export interface AddressSelectOptions {
+  patient: Patient;
+  /** with the address chosen so far */
+  deliveryInfo: DeliveryInfo;
+  /** 1: only where the clinic delivers to */
+  type?: 1 | undefined;
+}
+
+export interface AddressChoice {
+  /** none: the one chosen so far is gone */
+  address?: DeliveryInfo | undefined;
+}
+
+export class State {
+  loading = true;
+  loadError: unknown;
+  addresses: DeliveryInfo[] = [];
+
+  get availableDeliverInfo(): DeliveryInfo[] {
+    return this.addresses.filter(({ isAvailable }) => isAvailable !== 0);
+  }
+  get unAvailableDeliverInfo(): DeliveryInfo[] {
+    return this.addresses.filter(({ isAvailable }) => isAvailable === 0);
+  }
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventAddAddress extends BlocEvent {}
+class _EventBack extends BlocEvent {}
+class AddressEvent extends BlocEvent {
+  constructor(readonly address: DeliveryInfo) {
+    super();
+  }
+}
+class _EventUseAddress extends AddressEvent {}
+class _EventModifyAddress extends AddressEvent {}
+class _EventDeleteAddress extends AddressEvent {}
+
+export class AddressSelectPageBloc extends Bloc<State> {
+  private readonly innerState = new State();
+  private readonly request = new OneRequest();
+  /** The address chosen so far was changed or deleted here. */
+  private changed?: AddressChoice;
+
+  constructor(private readonly options: AddressSelectOptions) {
+    super();
+    this.requestLoad();
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventUseAddress, this._mapEventUseAddress],
+      [_EventAddAddress, this._mapEventAddAddress],
+      [_EventModifyAddress, this._mapEventModifyAddress],
+      [_EventDeleteAddress, this._mapEventDeleteAddress],
+      [_EventBack, this._mapEventBack],
+    ]);
+  }
+
+  requestLoad(): void {
+    void this.dispatch(new _EventInit());
+  }
+  requestUseAddress(address: DeliveryInfo): void {
+    void this.dispatch(new _EventUseAddress(address));
+  }
+  requestAddAddress(): void {
+    void this.dispatch(new _EventAddAddress());
+  }
+  requestModifyAddress(address: DeliveryInfo): void {
+    void this.dispatch(new _EventModifyAddress(address));
+  }
+  requestDeleteAddress(address: DeliveryInfo): void {
+    void this.dispatch(new _EventDeleteAddress(address));
+  }
+  requestBack(): void {
+    void this.dispatch(new _EventBack());
+  }
+
+  isChosen({ id }: DeliveryInfo): boolean {
+    return !!id && id === this.options.deliveryInfo.id;
+  }
+  canUse({ isAvailable }: DeliveryInfo): boolean {
+    return isAvailable !== 0 || this.options.type !== 1;
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    const { patient, type } = this.options;
+    try {
+      const addresses = await ChargeAgent.getDeliverList({ patientId: patient.id, type });
+      this.publish({ addresses, loading: false, loadError: undefined });
+    } catch (loadError) {
+      this.publish({ loading: false, loadError });
+    }
+  }
+
+  private async _mapEventUseAddress({ address }: _EventUseAddress): Promise<void> {
+    if (this.canUse(address)) KIVNavigator.pop({ address } satisfies AddressChoice);
+  }
+
+  private async _mapEventAddAddress(): Promise<void> {
+    const { patient } = this.options;
+    if (await AddressEditPage.show({ patient })) await this._mapEventInit();
+  }
+
+  private async _mapEventModifyAddress({ address: deliveryInfo }: _EventModifyAddress): Promise<void> {
+    const { patient } = this.options;
+    const edited = await AddressEditPage.show({ patient, deliveryInfo });
+    if (!edited) return;
+    if (this.isChosen(deliveryInfo)) this.changed = edited;
+    await this._mapEventInit();
+  }
+
+  private async _mapEventDeleteAddress({ address }: _EventDeleteAddress): Promise<void> {
+    if ((await showQueryDialog("删除收货地址？", address.displayAddress(), "删除")) !== DialogIndex.positive) return;
+    try {
+      await this.request.run("正在删除", () => PatientAgent.deleteDeliverInfo(this.options.patient.id!, address.id!));
+    } catch (error) {
+      void Toast.show(`删除失败：${errorSummary(error)}`, { warning: true });
+      return;
+    }
+    if (this.isChosen(address)) this.changed = {};
+    await this._mapEventInit();
+  }
+
+  private async _mapEventBack(): Promise<void> {
+    KIVNavigator.pop(this.changed);
+  }
+
+  private publish(change: Partial<State>): void {
+    this.emitState(Object.assign(this.innerState, change).clone());
+  }
+}

@@ -1,0 +1,49 @@
+import { DeliveryCompany, type DeliveryInfo } from "@/data/patient/delivery-info";
+import { ChargeAgent } from "../data/charge-agent";
+import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import { calculatingPrice } from "../utils/sheet-calculation";
+
+// Who delivers to an address, and for how much.
+
+export interface Couriers {
+  companies: DeliveryCompany[];
+  /** how the fee comes about, in words */
+  ruleInfo?: string | undefined;
+}
+
+/** An outside pharmacy has couriers of its own. */
+export async function couriersTo(info: DeliveryInfo, chargeForm?: ChargeForm): Promise<Couriers> {
+  const { addressProvinceId, addressCityId, addressDistrictId } = info;
+  if (chargeForm?.isAirPharmacy) {
+    const { vendorId, usageScopeId } = chargeForm;
+    const region = { addressProvinceId, addressCityId, addressDistrictId };
+    const rules = await ChargeAgent.getAirPharmacyAvailableCompany({ vendorId, usageScopeId, ...region });
+    const companies = rules.map(({ id, name, payerTypes: availablePayTypes }) =>
+      Object.assign(new DeliveryCompany(), { id, name, availablePayTypes }),
+    );
+    return { companies, ruleInfo: rules[0]?.ruleInfo };
+  }
+  const address = [addressProvinceId, addressCityId, addressDistrictId] as const;
+  const isVirtual = chargeForm?.isVirtualPharmacy;
+  const [companies, rule] = await Promise.all([
+    ChargeAgent.getAvailableCompaniesByExpress(...address, isVirtual ? 1 : 0),
+    // only explains the fee
+    ChargeAgent.getDeliveryRule(...address).catchIgnore(),
+  ]);
+  return { companies, ruleInfo: rule?.ruleInfo };
+}
+
+/** What the delivery adds to the sheet. `sheet` is a copy that the question may change. */
+export async function deliveryFeeOf(
+  sheet: ChargeInvoiceDetailData,
+  info: DeliveryInfo,
+  formKey?: string,
+): Promise<number | undefined> {
+  const form = sheet.chargeForms?.find(({ keyId }) => !!keyId && keyId === formKey);
+  if (form) form.deliveryInfo = info;
+  else Object.assign(sheet, { deliveryType__: 1, deliveryInfo: info });
+  const { chargeForms = [], deliveryFee } = await calculatingPrice(sheet);
+  if (!form) return deliveryFee;
+  const priced = chargeForms.find(({ keyId }) => keyId === formKey);
+  return priced?.chargeFormItems?.find((item) => item.isDelivery)?.totalPrice ?? 0;
+}

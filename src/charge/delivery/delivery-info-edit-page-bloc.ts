@@ -1,0 +1,225 @@
+import { catchError, from, of, Subject, switchMap } from "rxjs";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { type DeliveryCompany, DeliveryInfo } from "@/data/patient/delivery-info";
+import type { Patient } from "@/data/patient/patient";
+import { DeliveryPayType } from "@/data/patient/patient-codes";
+import { ChargeAgent } from "../data/charge-agent";
+import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import { AddressEditPage } from "./address-edit-page";
+import { AddressSelectPage } from "./address-select-page";
+import { type Couriers, couriersTo, deliveryFeeOf } from "./couriers";
+
+export interface DeliveryInfoEditOptions {
+  patient?: Patient;
+  deliveryInfo?: DeliveryInfo;
+  /** The sender pays unless another choice is made here. */
+  payTypeMutable?: boolean;
+  /** tells what the delivery costs */
+  chargeData?: ChargeInvoiceDetailData;
+  /** an order from an outside pharmacy, which is sent by itself */
+  chargeForm?: ChargeForm;
+}
+
+export interface DeliveryInfoEditResult {
+  deliverInfo?: DeliveryInfo;
+}
+
+export class State {
+  /** absent until the couriers are known */
+  deliveryCompanyList?: DeliveryCompany[];
+  loadError: unknown;
+  ruleInfo?: string | undefined;
+  deliveryFee?: number | undefined;
+  calculating = false;
+  calculateError: unknown;
+  /** marks what must be filled in */
+  showErrorHint = false;
+
+  /** `deliveryInfo`: shared by all states, and changed in place */
+  constructor(readonly deliveryInfo: DeliveryInfo) {}
+
+  clone(): State {
+    return Object.assign(new State(this.deliveryInfo), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventSelectDeliveryAddress extends BlocEvent {}
+class _EventSubmit extends BlocEvent {}
+class _EventUpdate extends BlocEvent {
+  constructor(readonly change: Partial<Pick<DeliveryInfo, "deliveryCompany" | "deliveryPayType" | "deliveryOrderNo">>) {
+    super();
+  }
+}
+
+/** Works on a copy: whoever goes back has changed nothing. */
+export class DeliveryInfoEditPageBloc extends Bloc<State> {
+  private readonly innerState: State;
+  /** The patient has no address yet to choose from. */
+  private isFirst = false;
+  private readonly _byExpressGetAvailableCompanyList = new Subject<void>();
+  private readonly _calculateDeliveryFeeTrigger = new Subject<void>();
+
+  constructor(private readonly options: DeliveryInfoEditOptions) {
+    super();
+    this.innerState = new State(JsonMapper.copy(options.deliveryInfo ?? new DeliveryInfo()));
+    this.followTriggers();
+    void this.dispatch(new _EventInit());
+  }
+
+  /** Answers for an address or a courier that is no longer chosen are dropped. */
+  private followTriggers(): void {
+    const { deliveryInfo } = this.innerState;
+    const { chargeData, chargeForm } = this.options;
+    this._byExpressGetAvailableCompanyList
+      .pipe(
+        switchMap(() =>
+          from(couriersTo(deliveryInfo, chargeForm)).pipe(catchError((loadError: unknown) => of({ loadError }))),
+        ),
+      )
+      .subscribe((answer) => ("loadError" in answer ? this.publish(answer) : this.takeCouriers(answer)))
+      .addToDisposableBag(this);
+    this._calculateDeliveryFeeTrigger
+      .pipe(
+        switchMap(() =>
+          from(deliveryFeeOf(JsonMapper.copy(chargeData!), deliveryInfo, chargeForm?.compareKey())).pipe(
+            switchMap((deliveryFee) => of({ deliveryFee, calculateError: undefined })),
+            catchError((calculateError: unknown) => of({ calculateError })),
+          ),
+        ),
+      )
+      .subscribe((answer) => this.publish({ calculating: false, ...answer }))
+      .addToDisposableBag(this);
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventSelectDeliveryAddress, this._mapEventSelectDeliveryAddress],
+      [_EventUpdate, this._mapEventUpdate],
+      [_EventSubmit, this._mapEventSubmit],
+    ]);
+  }
+
+  requestLoad(): void {
+    void this.dispatch(new _EventInit());
+  }
+  requestSelectDeliveryAddress(): void {
+    void this.dispatch(new _EventSelectDeliveryAddress());
+  }
+  requestSelectDeliveryCompany(deliveryCompany: DeliveryCompany): void {
+    void this.dispatch(new _EventUpdate({ deliveryCompany }));
+  }
+  requestSelectPayType(deliveryPayType: DeliveryPayType): void {
+    void this.dispatch(new _EventUpdate({ deliveryPayType }));
+  }
+  requestUpdateDeliveryNo(deliveryOrderNo: string): void {
+    void this.dispatch(new _EventUpdate({ deliveryOrderNo }));
+  }
+  requestSubmit(): Promise<void> {
+    return this.dispatch(new _EventSubmit());
+  }
+
+  /** A first parcel goes where the patient's others went. */
+  private async _mapEventInit(): Promise<void> {
+    const { patient } = this.options;
+    if (patient?.id && !this.innerState.deliveryInfo.displayAddress()) {
+      const known = await ChargeAgent.getDeliverList({ patientId: patient.id, type: this.scope }).catchIgnore();
+      this.isFirst = known?.length === 0;
+      const reachable = known?.find(({ isAvailable }) => isAvailable !== 0);
+      if (reachable) this.takeAddress(reachable);
+    }
+    this.publish({ loadError: undefined });
+    this._byExpressGetAvailableCompanyList.next();
+  }
+
+  /** The clinic sends the medicines of online consultations to some places only. */
+  private get scope(): 1 | undefined {
+    return this.options.chargeData?.isOnline === 1 ? 1 : undefined;
+  }
+
+  private async _mapEventSelectDeliveryAddress(): Promise<void> {
+    const { patient } = this.options;
+    const { deliveryInfo } = this.innerState;
+    // whoever is new to the clinic has no file yet in which addresses could be kept
+    const chosen =
+      patient?.id && !this.isFirst
+        ? await AddressSelectPage.show({ patient, deliveryInfo, type: this.scope })
+        : await AddressEditPage.show({ ...(patient && { patient }), deliveryInfo });
+    if (!chosen) return;
+    this.isFirst = false;
+    this.takeAddress(chosen.address);
+    this.publish();
+    this._byExpressGetAvailableCompanyList.next();
+  }
+
+  /** Courier, payment and number of the parcel stay. */
+  private takeAddress(address: DeliveryInfo = new DeliveryInfo()): void {
+    const { id, deliveryName, deliveryMobile, deliveryCountryCode, addressDetail } = address;
+    const { addressProvinceId, addressProvinceName, addressCityId, addressCityName } = address;
+    const { addressDistrictId, addressDistrictName } = address;
+    Object.assign(this.innerState.deliveryInfo, {
+      ...{ id, deliveryName, deliveryMobile, deliveryCountryCode, addressDetail },
+      ...{ addressProvinceId, addressProvinceName, addressCityId, addressCityName },
+      ...{ addressDistrictId, addressDistrictName },
+    });
+  }
+
+  /** A courier who doesn't go to the address gives way to one who does. */
+  private takeCouriers({ companies, ruleInfo }: Couriers): void {
+    const { deliveryInfo } = this.innerState;
+    const company = companies.find(({ id }) => id === deliveryInfo.deliveryCompany?.id) ?? companies[0];
+    this.takeCompany(company);
+    this.publish({ deliveryCompanyList: companies, ruleInfo, loadError: undefined });
+    this.calculateFee();
+  }
+
+  private takeCompany(company: DeliveryCompany | undefined): void {
+    const { deliveryInfo } = this.innerState;
+    const { availablePayTypes = [] } = company ?? {};
+    const { deliveryPayType = DeliveryPayType.cashNow } = deliveryInfo;
+    const isOffered = availablePayTypes.length === 0 || availablePayTypes.includes(deliveryPayType);
+    Object.assign(deliveryInfo, {
+      deliveryCompany: company,
+      deliveryPayType: isOffered ? deliveryPayType : availablePayTypes[0],
+    });
+  }
+
+  private async _mapEventUpdate({ change }: _EventUpdate): Promise<void> {
+    Object.assign(this.innerState.deliveryInfo, change);
+    if (change.deliveryCompany) this.takeCompany(change.deliveryCompany);
+    this.publish();
+    if (!("deliveryOrderNo" in change)) this.calculateFee();
+  }
+
+  private calculateFee(): void {
+    const { deliveryInfo } = this.innerState;
+    if (!this.options.chargeData || !deliveryInfo.displayAddress() || !deliveryInfo.deliveryCompany) return;
+    this.publish({ calculating: true });
+    this._calculateDeliveryFeeTrigger.next();
+  }
+
+  private async _mapEventSubmit(): Promise<void> {
+    const { deliveryInfo } = this.innerState;
+    const { addressDetail, deliveryCompany, deliveryPayType } = deliveryInfo;
+    const isComplete =
+      deliveryInfo.displayAddress() && addressDetail && deliveryCompany && deliveryPayType !== undefined;
+    if (isComplete) {
+      KIVNavigator.pop({ deliverInfo: deliveryInfo } satisfies DeliveryInfoEditResult);
+      return;
+    }
+    this.publish({ showErrorHint: true });
+    void Toast.show("请完善必填项", { warning: true });
+  }
+
+  private publish(change: Partial<State> = {}): void {
+    this.emitState(Object.assign(this.innerState, change).clone());
+  }
+}

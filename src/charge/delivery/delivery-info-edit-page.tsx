@@ -1,0 +1,143 @@
+import type { ReactNode } from "react";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
+import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { DeliveryPayType } from "@/data/patient/patient-codes";
+import config from "@/language/config";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { AddressText } from "./address-text";
+import {
+  type DeliveryInfoEditOptions,
+  DeliveryInfoEditPageBloc,
+  type DeliveryInfoEditResult,
+} from "./delivery-info-edit-page-bloc";
+
+const { expandIcon, normal } = ListSettingItemStyle;
+const payTypeNames = { [DeliveryPayType.cashNow]: "寄付", [DeliveryPayType.freightCollect]: "到付" };
+
+/** Where medicines are sent, and how. */
+export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc, DeliveryInfoEditOptions> {
+  constructor(props: DeliveryInfoEditOptions) {
+    super(props);
+    this.bloc = new DeliveryInfoEditPageBloc(props);
+  }
+
+  /** Answers nothing when the user goes back. */
+  static show(options: DeliveryInfoEditOptions): Promise<DeliveryInfoEditResult | undefined> {
+    return KIVNavigator.navigateToPage(<DeliveryInfoEditPage {...options} />);
+  }
+
+  override getAppBarTitle(): string {
+    return "快递信息";
+  }
+  override getTouchEmptyBlurTextInput(): boolean {
+    return true;
+  }
+  override getRightAppBarIcons(): ReactNode[] {
+    return [<AppBarButton key="save" text="保存" onClick={() => this.bloc.requestSubmit()} />];
+  }
+
+  override renderContent(): ReactNode {
+    const { bloc } = this;
+    const { deliveryInfo: info, showErrorHint } = bloc.currentState;
+    const hasAddress = !!info.displayAddress() && !!info.addressDetail;
+    return (
+      <KivScrollView style={{ flex: 1 }}>
+        <ListSettingItem
+          title="收货地址"
+          style={{ marginTop: Sizes.dp8 }}
+          contentHint="选择收货地址"
+          contentBuilder={info.displayAddress() ? () => <AddressText info={info} /> : undefined}
+          itemStyle={expandIcon}
+          bottomLine
+          showErrorBorder={showErrorHint && !hasAddress}
+          onClick={() => bloc.requestSelectDeliveryAddress()}
+        />
+        {this.renderCourier()}
+        {this.renderPayType()}
+        <ListSettingEditItem
+          title="快递单号"
+          content={info.deliveryOrderNo}
+          contentHint="请输入快递单号"
+          maxLength={40}
+          onChanged={(orderNo) => bloc.requestUpdateDeliveryNo(orderNo)}
+        />
+        {this.props.chargeData && this.renderFee()}
+      </KivScrollView>
+    );
+  }
+
+  private renderCourier(): ReactNode {
+    const { deliveryInfo, deliveryCompanyList: couriers, showErrorHint, loadError } = this.bloc.currentState;
+    const choose = async () => {
+      const options = couriers!.map(({ name = "" }) => name);
+      const current = couriers!.findIndex(({ id }) => id === deliveryInfo.deliveryCompany?.id);
+      const [chosen] =
+        (await showOptionsBottomSheet({ title: "快递公司", options, initialSelectIndexes: [current] })) ?? [];
+      if (chosen !== undefined) this.bloc.requestSelectDeliveryCompany(couriers![chosen]!);
+    };
+    const row = { title: "快递公司", bottomLine: true, itemStyle: expandIcon };
+    if (loadError)
+      return <ListSettingItem {...row} contentHint="加载失败，点击重试" onClick={() => this.bloc.requestLoad()} />;
+    const isOutOfReach = couriers?.length === 0;
+    return (
+      <ListSettingItem
+        {...row}
+        content={deliveryInfo.deliveryCompany?.name}
+        contentHint={isOutOfReach ? "该地址无法送达" : "选择快递公司"}
+        contentHintTextStyle={isOutOfReach && TextStyles.t16NR2}
+        showErrorBorder={showErrorHint && !deliveryInfo.deliveryCompany}
+        onClick={couriers?.length ? choose : undefined}
+      />
+    );
+  }
+
+  private renderPayType(): ReactNode {
+    const { deliveryPayType: current, deliveryCompany } = this.bloc.currentState.deliveryInfo;
+    const payTypes = deliveryCompany?.availablePayTypes ?? [];
+    const choose = async () => {
+      const options = payTypes.map((type) => payTypeNames[type]);
+      const initialSelectIndexes = [payTypes.indexOf(current!)];
+      const [chosen] = (await showOptionsBottomSheet({ title: "付款方式", options, initialSelectIndexes })) ?? [];
+      if (chosen !== undefined) this.bloc.requestSelectPayType(payTypes[chosen]!);
+    };
+    const canChoose = !!this.props.payTypeMutable && payTypes.length > 1;
+    return (
+      <ListSettingItem
+        title="付款方式"
+        content={current === undefined ? undefined : payTypeNames[current]}
+        contentHint="选择付款方式"
+        itemStyle={canChoose ? expandIcon : normal}
+        bottomLine
+        onClick={canChoose ? choose : undefined}
+      />
+    );
+  }
+
+  private renderFee(): ReactNode {
+    const { deliveryInfo, deliveryFee, calculating, calculateError, ruleInfo } = this.bloc.currentState;
+    const isCollect = deliveryInfo.deliveryPayType === DeliveryPayType.freightCollect;
+    const fee = deliveryFee === undefined ? "" : config.t("¥") + KIVUtils.formatPrice(deliveryFee);
+    return (
+      <ListSettingItem
+        title="快递费"
+        style={{ marginTop: Sizes.dp8 }}
+        contentBuilder={() => (
+          <>
+            <KivText style={calculateError ? TextStyles.t16NR2 : TextStyles.t16NT1}>
+              {isCollect ? "由收件人支付" : calculating ? "正在计算" : calculateError ? "计算失败" : fee}
+            </KivText>
+            {ruleInfo && !isCollect && <KivText style={TextStyles.t14NT3}>{ruleInfo}</KivText>}
+          </>
+        )}
+      />
+    );
+  }
+}

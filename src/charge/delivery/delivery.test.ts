@@ -1,0 +1,88 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import * as dialogs from "@/base-ui/dialog/confirm-dialog";
+import { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import type { Bloc } from "@/bloc/bloc";
+import { DeliveryInfo } from "@/data/patient/delivery-info";
+import { PatientAgent } from "@/data/patient/patient-agent";
+import { DeliveryPayType } from "@/data/patient/patient-codes";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { ChargeAgent } from "../data/charge-agent";
+import { ChargeListViewTabId } from "../data/charge-codes";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import { AddressSelectPageBloc } from "./address-select-page-bloc";
+import { DeliveryInfoEditPageBloc } from "./delivery-info-edit-page-bloc";
+
+failOnLeaks();
+
+const blocs: Bloc<any>[] = [];
+const kept = <B extends Bloc<any>>(bloc: B): B => {
+  blocs.push(bloc);
+  return bloc;
+};
+const home = {
+  ...{ deliveryName: "何美玲", deliveryMobile: "13900000008", addressDetail: "江畔路18号" },
+  ...{ addressProvinceId: "330000", addressProvinceName: "浙江省", addressCityId: "330100", addressCityName: "杭州市" },
+};
+const addressOf = (members: object) => Object.assign(new DeliveryInfo(), members);
+
+let chargeData: ChargeInvoiceDetailData;
+let close: ReturnType<typeof vi.spyOn>;
+beforeEach(async () => {
+  resetHost();
+  await signInAs("cashier");
+  const { result = [] } = (await ChargeAgent.getChargeInvoiceList({ tab: ChargeListViewTabId.tabNormal }))!;
+  const { id } = result.find(({ patient }) => patient?.name === "何美玲")!;
+  chargeData = await ChargeAgent.getChargeInvoiceDetail(id!);
+  close = vi.spyOn(KIVNavigator, "pop").mockImplementation(() => {});
+});
+afterEach(async () => {
+  for (const bloc of blocs.splice(0)) bloc.dispose();
+  vi.restoreAllMocks();
+  await signOut();
+});
+
+test("a parcel goes to the patient's known address with a courier who serves it, and its price is the service's", async () => {
+  const patient = chargeData.patient!;
+  const saved = await PatientAgent.createDeliverInfo(patient.id!, addressOf(home));
+  const bloc = kept(new DeliveryInfoEditPageBloc({ patient, payTypeMutable: true, chargeData }));
+  await vi.waitFor(() => expect(bloc.currentState.deliveryFee).toBe(12));
+  const { deliveryInfo, deliveryCompanyList } = bloc.currentState;
+  const { cashNow, freightCollect } = DeliveryPayType;
+  expect(deliveryInfo).toMatchObject({ id: saved.id, addressDetail: "江畔路18号", deliveryPayType: cashNow });
+  expect(chargeData.deliveryInfo).toBeUndefined();
+
+  bloc.requestSelectPayType(freightCollect);
+  await vi.waitFor(() => expect(deliveryInfo.deliveryPayType).toBe(freightCollect));
+  // this one is always paid by the sender
+  bloc.requestSelectDeliveryCompany(deliveryCompanyList!.find(({ name }) => name === "运河快递")!);
+  await vi.waitFor(() => expect(deliveryInfo.deliveryPayType).toBe(cashNow));
+  await bloc.requestSubmit();
+  expect(close).toHaveBeenCalledWith({ deliverInfo: deliveryInfo });
+});
+
+test("without an address nothing can be sent", async () => {
+  const bloc = kept(new DeliveryInfoEditPageBloc({ chargeData }));
+  await vi.waitFor(() => expect(bloc.currentState.deliveryCompanyList).toBeDefined());
+  await bloc.requestSubmit();
+  expect(bloc.currentState.showErrorHint).toBe(true);
+  expect(close).not.toHaveBeenCalled();
+});
+
+test("going back from the addresses keeps the choice, unless that address was deleted", async () => {
+  const patient = chargeData.patient!;
+  const deliveryInfo = await PatientAgent.createDeliverInfo(patient.id!, addressOf(home));
+  const bloc = kept(new AddressSelectPageBloc({ patient, deliveryInfo }));
+  await vi.waitFor(() => expect(bloc.currentState.loading).toBe(false));
+  bloc.requestBack();
+  await vi.waitFor(() => expect(close).toHaveBeenLastCalledWith(undefined));
+
+  vi.spyOn(dialogs, "showQueryDialog").mockResolvedValue(DialogIndex.positive);
+  const count = bloc.currentState.addresses.length;
+  bloc.requestDeleteAddress(deliveryInfo);
+  await vi.waitFor(() => expect(bloc.currentState.addresses).toHaveLength(count - 1));
+  bloc.requestBack();
+  await vi.waitFor(() => expect(close).toHaveBeenLastCalledWith({}));
+});
