@@ -1,4 +1,4 @@
-import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import type { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
 import type { Employee } from "@/data/employee";
 import type { DispensingForm } from "../../data/dispensing-form";
 import type { DispensingSheet } from "../../data/dispensing-sheet";
@@ -38,10 +38,8 @@ export const sheetPages = {
   confirmDelivery: async (options: DeliveryConfirmationOptions): Promise<DialogIndex | undefined> =>
     (await stepDialogs()).showDeliveryConfirmationDialog(options),
   /** Answers the calculation to go by. */
-  reDispense: async ({
-    dispensingCheckDetail,
-  }: {
+  reDispense: async (options: {
     dispensingCheckDetail: ReDispenseCheckDetail;
   }): Promise<ReDispenseCheckDetail | undefined> =>
-    (await showQueryDialog("是否需要重新发药？")) === DialogIndex.positive ? dispensingCheckDetail : undefined,
+    (await import("../../dialogs/dispensing-re-send-dialog")).DispensingReSendDialog.show(options),
 };

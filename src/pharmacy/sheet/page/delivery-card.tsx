@@ -1,7 +1,6 @@
 import type { ReactNode } from "react";
 import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
 import { StatusTag } from "@/base-ui/views/status-mark";
-import { DeliveryInfoEditPage } from "@/charge/delivery/delivery-info-edit-page";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { joinTexts } from "@/outpatient/data/usage-text";
@@ -37,6 +36,7 @@ export function DeliverySection(): ReactNode {
 
 async function editDelivery(bloc: DrugInvoicePageBloc, info: DeliveryInfo): Promise<void> {
   const { patient } = bloc.currentState.invoiceDetail!;
+  const { DeliveryInfoEditPage } = await import("@/charge/delivery/delivery-info-edit-page");
   const edited = await DeliveryInfoEditPage.show({
     ...(patient && { patient }),
     deliveryInfo: JsonMapper.copy(info),
