@@ -14,12 +14,16 @@ interface Point {
 /** Points of which a patient can have any number: clients know them by these ids. */
 const numberedPoints: Record<string, string> = { 阿是穴: "21561066", 夹脊: "2635358615162660400" };
 
+/** By its common name, in which 俞 is read as 输. */
+const spoken = (name: string) => (/\((.*?)\)/.exec(name)?.[1] ?? name).replace("俞", "输");
+
 /** A point in the middle of the body is marked by "*"; all others are there on both sides. */
 const points = (names: string): Point[] =>
   names.split(" ").map((name) => {
     const plain = name.replace("*", "");
     const id = numberedPoints[plain] ?? `point-${plain}`;
-    return withPinyin({ id, name: plain, type: plain === name ? 1 : 0, children: [] });
+    const { namePy, namePyFirst } = withPinyin({ name: spoken(plain) });
+    return { id, name: plain, namePy, namePyFirst, type: plain === name ? 1 : 0, children: [] };
   });
 
 const group = (name: string, children: Point[]): Point => ({ id: `group-${name}`, name, type: 0, children });
