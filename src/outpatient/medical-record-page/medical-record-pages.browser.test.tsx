@@ -5,8 +5,10 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ShebaoAgent } from "@/data/shebao/shebao-agent";
 import { draw, finger, labelled } from "../../../host/testing/draw";
 import { tap } from "../../../host/testing/user";
+import { OutpatientAgent } from "../data/outpatient-agent";
 import { DefaultOralExaminationInputPage } from "./default-oral-examination-input-page";
 import { OutpatientDiagnosisInputPage } from "./outpatient-diagnosis-input-page";
+import { PrescriptionInputPage } from "./prescription-input-page";
 
 beforeEach(() => {
   draw(<KIVNavigator initialRoute={{ page: <Text>page</Text> }} />);
@@ -49,4 +51,24 @@ test("teeth are chosen on the chart, findings by chips", async () => {
     { positions: [{ position: "bottomLeft", dataNo: [6] }], describes: ["残根", "叩痛"] },
     { positions: [], describes: ["牙龈出血"] },
   ]);
+});
+
+test("formulas are found among the doctor's templates", async () => {
+  const search = vi.spyOn(OutpatientAgent, "searchTemplateV2");
+  search.mockResolvedValue({
+    total: 2,
+    rows: [
+      { id: "1", name: "桂枝汤" },
+      { name: "桂枝类方", isFolder: 1 },
+    ] as any,
+  });
+  const formula = PrescriptionInputPage.show({ text: "二陈汤" });
+  await expect.element(page.getByPlaceholder("请输入方药")).toHaveFocus();
+  await userEvent.keyboard("桂枝");
+  await expect.element(page.getByText("桂枝汤")).toBeVisible();
+  expect(page.getByText("桂枝类方").elements()).toEqual([]);
+  await tap("桂枝汤");
+  await tap("确定");
+  expect(await formula).toBe("二陈汤，桂枝汤");
+  expect(search).toHaveBeenLastCalledWith("prescription", { keyword: "桂枝", offset: 0, limit: 10 });
 });

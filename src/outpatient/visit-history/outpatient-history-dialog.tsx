@@ -73,18 +73,16 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
   static async viewOnly(outpatientId: string): Promise<void> {
     const loading = new LoadingDialog("正在加载...");
     loading.show(500);
-    try {
-      const [outpatientSheet] = await Promise.all([
-        OutpatientAgent.getOutpatientInvoiceDetail(outpatientId),
-        // says how much of the patient is shown
-        ClinicAgent.getEmployeesMeConfig(),
-      ]);
-      await loading.hide();
-      const barType = OutpatientHistoryPagType.visitHistory;
-      await OutpatientHistoryDialog.show({ barType, outpatientSheet, viewOnly: true, isCanCheckPrescription: false });
-    } catch {
-      await loading.fail("加载失败");
-    }
+    const loaded = await Promise.all([
+      OutpatientAgent.getOutpatientInvoiceDetail(outpatientId),
+      // says how much of the patient is shown
+      ClinicAgent.getEmployeesMeConfig(),
+    ]).catchIgnore();
+    if (!loaded) return loading.fail("加载失败");
+    await loading.hide();
+    const [outpatientSheet] = loaded;
+    const barType = OutpatientHistoryPagType.visitHistory;
+    await OutpatientHistoryDialog.show({ barType, outpatientSheet, viewOnly: true, isCanCheckPrescription: false });
   }
 
   static isCanCheckPrescription(sheet: { doctorId?: string | undefined }): Promise<boolean> {
