@@ -63,8 +63,13 @@ export function DentistryDoctorCard(): ReactNode {
   const whenEditable = (edit: () => void) => (canEdit ? edit : undefined);
   const showsCategory = state.doctorRegistrationCategoriesList.length > 1 || !!registrationCategory;
   const [kind] = isReserved ? kinds.slice(1) : kinds;
+  const shifts = isCreate && !!isReserved && !state.isFlexibleMode && (
+    <KivView style={{ paddingVertical: Sizes.dp8 }} onClick={() => bloc.requestChooseShift()}>
+      <KivText style={TextStyles.t14NM}>按排班选择</KivText>
+    </KivView>
+  );
   return (
-    <SheetCard title="挂号信息" tools={!!line.statusName && <StatusPill text={line.statusName} />}>
+    <SheetCard title="挂号信息" tools={line.statusName ? <StatusPill text={line.statusName} /> : shifts}>
       <SheetRow title="类型" content={kind}>
         {isCreate && (
           <RadioButtonGroup

@@ -10,11 +10,13 @@ import type { DoctorShiftsWithTime } from "../data/schedule-records";
 
 interface DoctorShiftsDetailsProps {
   doctor: DoctorShiftsWithTime;
+  /** in place of the doctor's name, in a list of his days */
+  title?: string | undefined;
   onClick: (doctor: DoctorShiftsWithTime) => void;
 }
 
 /** A doctor's day in a list of doctors: when he works, and how much room he has. */
-export function DoctorShiftsDetails({ doctor, onClick }: DoctorShiftsDetailsProps): ReactNode {
+export function DoctorShiftsDetails({ doctor, title, onClick }: DoctorShiftsDetailsProps): ReactNode {
   const { doctorName, departmentName, scheduleIntervals = [], canReserve, restCountToday = 0 } = doctor;
   const hours = scheduleIntervals.map(({ timeOfDay, start, end }) => `${timeOfDay} ${start}-${end}`);
   const isFree = !!canReserve && restCountToday > 0;
@@ -32,7 +34,7 @@ export function DoctorShiftsDetails({ doctor, onClick }: DoctorShiftsDetailsProp
     >
       <View style={{ flex: 1, gap: Sizes.dp2 }}>
         <View style={{ flexDirection: "row", alignItems: "baseline", gap: Sizes.dp8 }}>
-          <KivText style={TextStyles.t16MT1}>{doctorName}</KivText>
+          <KivText style={TextStyles.t16MT1}>{title ?? doctorName}</KivText>
           <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]}>{departmentName}</KivText>
         </View>
         <KivText style={TextStyles.t14NT2}>{hours.join("，") || "未排班"}</KivText>

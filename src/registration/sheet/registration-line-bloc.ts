@@ -56,6 +56,9 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   requestModifyRevisitStatus(revisitStatus: RegistrationRevisitStatus): void {
     void this.dispatch(new events._EventModifyRevisitStatus(revisitStatus));
   }
+  requestChooseShift(): void {
+    void this.dispatch(new events._EventChooseShift());
+  }
   requestModifyReserveDate(): void {
     void this.dispatch(new events._EventModifyReserveDate());
   }
@@ -174,6 +177,24 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   }
 
   // ------------------------------------------------------------ when
+
+  @actionEvent(events._EventChooseShift)
+  protected async _mapEventChooseShift(): Promise<void> {
+    const { RegistrationAppointmentDoctorListPage } = await import(
+      "../doctor-shifts/registration-appointment-doctor-list-page"
+    );
+    const chosen = await RegistrationAppointmentDoctorListPage.show(this.line);
+    if (!chosen) return;
+    const { doctorId, doctorName, departmentId, departmentName, workingDate: reserveDate } = chosen.doctor;
+    const { orderNo, timeOfDay, start, end } = chosen.result;
+    Object.assign(this.line, {
+      ...{ doctorId, doctorName, departmentId, departmentName, reserveDate, orderNo, timeOfDay },
+      ...{ reserveTime: new Range(start, end), isAdditional: 0, registrationCategory: 0 },
+    });
+    this.innerState.showStopDiagnose = false;
+    this.refreshTerms();
+    this.changed();
+  }
 
   @actionEvent(events._EventModifyReserveDate)
   protected async _mapEventModifyReserveDate(): Promise<void> {

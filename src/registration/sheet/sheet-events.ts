@@ -47,6 +47,8 @@ export class _EventModifyMedicalRecordCard extends _Event {
 
 // ------------------------------------------------------------ its time
 
+/** Doctor, day and place at once. */
+export class _EventChooseShift extends _Event {}
 export class _EventModifyReserveDate extends _Event {}
 export class _EventModifyReserveTime extends _Event {}
 export class _EventSelectTimeRange extends _Event {

@@ -1,0 +1,122 @@
+import { addDays } from "date-fns";
+import { catchError, EMPTY, from, Subject, switchMap } from "rxjs";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Range } from "@/base-ui/utils/collections";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { RegistrationAgent } from "../data/registration-agent";
+import { DoctorShiftsWithTime } from "../data/schedule-records";
+import type { DoctorEntry } from "../sheet/registration-doctor-search-page";
+import { DoctorShiftTimeDialog } from "./doctor-shift-time-dialog";
+
+const daysOfPage = 14;
+const mostPages = 10;
+
+export class State extends BaseLoadingState {
+  override loading = true;
+  /** the doctor's working days so far */
+  shiftsList: readonly DoctorShiftsWithTime[] = [];
+  shiftsLoading = false;
+  /** how many pages have been asked for */
+  pageNo = 1;
+
+  get hasMore(): boolean {
+    return this.pageNo < mostPages;
+  }
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventLoadMoreShifts extends BlocEvent {}
+class _EventCheckDoctor extends BlocEvent {
+  constructor(readonly doctor: DoctorShiftsWithTime) {
+    super();
+  }
+}
+
+/** When one doctor works. */
+export class RegistrationDoctorShiftPageBloc extends Bloc<State> {
+  private readonly innerState = new State();
+  private readonly _loadShiftsTrigger = new Subject<void>();
+
+  constructor(private readonly doctor: DoctorEntry) {
+    super();
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState.clone();
+  }
+  override createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map();
+  }
+
+  requestReload(): void {
+    this.innerState.startLoading();
+    this.publish();
+    this._loadShiftsTrigger.next();
+  }
+  requestLoadMoreShifts(): void {
+    void this.dispatch(new _EventLoadMoreShifts());
+  }
+  requestCheckDoctor(day: DoctorShiftsWithTime): void {
+    void this.dispatch(new _EventCheckDoctor(day));
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    this._loadShiftsTrigger
+      .pipe(switchMap(() => from(this.load()).pipe(catchError((error) => this.fail(error)))))
+      .subscribe((days) => {
+        this.innerState.stopLoading();
+        this.innerState.shiftsLoading = false;
+        this.innerState.shiftsList = [...this.innerState.shiftsList, ...days];
+        this.publish();
+      })
+      .addToDisposableBag(this);
+    this._loadShiftsTrigger.next();
+  }
+
+  @actionEvent(_EventLoadMoreShifts)
+  protected async _mapEventLoadMoreShifts(): Promise<void> {
+    const { innerState } = this;
+    if (innerState.loading || innerState.shiftsLoading || !innerState.hasMore) return;
+    innerState.pageNo++;
+    innerState.shiftsLoading = true;
+    this.publish();
+    this._loadShiftsTrigger.next();
+  }
+
+  @actionEvent(_EventCheckDoctor)
+  protected async _mapEventCheckDoctor({ doctor }: _EventCheckDoctor): Promise<void> {
+    const chosen = await DoctorShiftTimeDialog.show(doctor);
+    if (chosen) KIVNavigator.pop(chosen);
+  }
+
+  private async load(): Promise<DoctorShiftsWithTime[]> {
+    const { doctorId = "", doctorName, departmentId = "", departmentName } = this.doctor;
+    const start = addDays(new Date(), (this.innerState.pageNo - 1) * daysOfPage);
+    const timeRange = new Range(start, addDays(start, daysOfPage - 1));
+    const found = await RegistrationAgent.getDoctorShiftsListForApp({ doctorId, departmentId, timeRange });
+    const { shifts = [], registrationFee, revisitedRegistrationFee } = found;
+    const doctor = { doctorId, doctorName, departmentId, departmentName, registrationFee, revisitedRegistrationFee };
+    return shifts.map((shift) => Object.assign(new DoctorShiftsWithTime(), doctor, shift));
+  }
+
+  /** The failed page is asked for again when the list's end is reached once more. */
+  private fail(error: unknown) {
+    const { innerState } = this;
+    if (innerState.shiftsLoading) innerState.pageNo--;
+    else innerState.setLoadingError(error);
+    innerState.shiftsLoading = false;
+    this.publish();
+    return EMPTY;
+  }
+
+  private publish(): void {
+    this.emitState(this.innerState.clone());
+  }
+}
