@@ -81,7 +81,7 @@ export interface Host {
   readonly screen: HostScreen;
   readonly window: { width: number; height: number };
   readonly pixelRatio: number;
-  /** settings given to this build: service address, keys; see the README */
+  /** settings given to this build: service address, keys; see docs/host.md */
   readonly settings: Readonly<Record<string, string | undefined>>;
 }
 

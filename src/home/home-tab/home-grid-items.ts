@@ -156,7 +156,6 @@ export const NAVI_MODULE_LIST: readonly HomeGridItemParams[] = [
     iconName: "home_navi_yuyue_kanban",
     ids: [ModuleIds.MODULE_ID_REGISTER],
     clickUrl: `${URLProtocols.REGISTRATION_TAB}?kanban=1`,
-    implemented: false,
   },
   charge,
   {
