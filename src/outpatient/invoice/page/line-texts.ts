@@ -129,7 +129,7 @@ export function herbalCaption({ specification, prescriptionFormItems = [] }: Pre
 export function externalCaption({ usageType, usageSubType, specification }: PrescriptionExternalForm): string {
   const kind = UsageTypeOptions.find(({ value }) => value === usageType);
   const subKind = kind?.children.find(({ value }) => value === usageSubType);
-  return joinTexts([kind?.label, subKind?.label, specification], comma);
+  return joinTexts([kind?.label, subKind?.label, specification?.replace(/^中药/, "")], comma);
 }
 
 /** 5穴，共3次，每天1次，留针30分钟 */
