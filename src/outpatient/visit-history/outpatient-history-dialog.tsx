@@ -10,14 +10,12 @@ import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/too
 import { KivText } from "@/base-ui/views/kiv-text";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { HospitalAgent } from "@/data/hospital/hospital-agent";
 import type { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { ClinicAgent } from "@/user-center/clinic-agent";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientHistoryDialogAction, OutpatientHistoryDialogResult } from "../data/history-choice";
@@ -32,7 +30,6 @@ import {
   WesternPrescriptionPreview,
 } from "../invoice/page/prescription-previews";
 import { SheetCard } from "../invoice/page/sheet-card";
-import { PatientCardContent } from "../patient-views/patient-card";
 import { isCanCheckPrescription } from "../utils/prescription-access";
 import { historyTitle, OutpatientHistoryPagType } from "./history-kind";
 import { visitTime } from "./outpatient-history-item-view";
@@ -73,14 +70,9 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
   static async viewOnly(outpatientId: string): Promise<void> {
     const loading = new LoadingDialog("正在加载...");
     loading.show(500);
-    const loaded = await Promise.all([
-      OutpatientAgent.getOutpatientInvoiceDetail(outpatientId),
-      // says how much of the patient is shown
-      ClinicAgent.getEmployeesMeConfig(),
-    ]).catchIgnore();
-    if (!loaded) return loading.fail("加载失败");
+    const outpatientSheet = await OutpatientAgent.getOutpatientInvoiceDetail(outpatientId).catchIgnore();
+    if (!outpatientSheet) return loading.fail("加载失败");
     await loading.hide();
-    const [outpatientSheet] = loaded;
     const barType = OutpatientHistoryPagType.visitHistory;
     await OutpatientHistoryDialog.show({ barType, outpatientSheet, viewOnly: true, isCanCheckPrescription: false });
   }
@@ -162,11 +154,10 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
   }
 
   private renderVisit(): ReactNode {
-    const { outpatientSheet: sheet, viewOnly } = this.props;
+    const { outpatientSheet: sheet } = this.props;
     const doctor = [sheet.departmentName, sheet.doctorName].filter(Boolean).join("\u2002");
     return (
       <SheetCard>
-        {viewOnly && <PatientCardContent patient={sheet.patient} type={HistoryPermissionModuleType.outpatient} />}
         <MedicalRecordItem title="就诊时间" content={visitTime(sheet)} />
         {!!doctor && <MedicalRecordItem title="接诊医生" content={doctor} />}
         {!!sheet.getRevisitStatusName && <MedicalRecordItem title="初复诊" content={sheet.getRevisitStatusName} />}

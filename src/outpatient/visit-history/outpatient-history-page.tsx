@@ -4,6 +4,7 @@ import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { StatusPill } from "@/base-ui/views/status-mark";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -59,13 +60,24 @@ export class OutpatientHistoryPage extends BaseBlocPage<OutpatientHistoryPageBlo
   }
 
   private renderPatientCard(totalCount: number): ReactNode {
+    const { patient, revisitStatusName } = this.props;
     return (
-      <View style={{ ...KIVStyles.bottomLine, paddingHorizontal: Sizes.listHorizontalMargin }}>
-        <PatientCardContent
-          patient={this.props.patient}
-          type={HistoryPermissionModuleType.outpatient}
-          diagnoseCount={totalCount}
-        />
+      <View
+        style={{
+          ...KIVStyles.rowAlignCenter,
+          ...KIVStyles.bottomLine,
+          gap: Sizes.dp12,
+          paddingHorizontal: Sizes.listHorizontalMargin,
+        }}
+      >
+        <View style={KIVStyles.flex1}>
+          <PatientCardContent
+            patient={patient}
+            type={HistoryPermissionModuleType.outpatient}
+            diagnoseCount={totalCount}
+          />
+        </View>
+        {!!revisitStatusName && <StatusPill text={revisitStatusName} />}
       </View>
     );
   }

@@ -65,7 +65,6 @@ test("a record that is closed can't be written over, and what may only be read o
   vi.spyOn(OutpatientAgent, "getOutpatientInvoiceDetail").mockResolvedValue(
     Object.assign(visit(), { isHospitalizationSheet: true }),
   );
-  vi.spyOn(ClinicAgent, "getEmployeesMeConfig").mockResolvedValue(undefined);
   const registration = vi.spyOn(HospitalAgent, "getHospitalRegDetail").mockRejectedValue(new Error("no network"));
   void OutpatientHistoryDialog.viewOnly("visit");
   await expect.element(page.getByText("暂不可查看该次就诊的处方").last()).toBeVisible();
