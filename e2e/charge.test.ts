@@ -74,3 +74,36 @@ test("a friend's prepaid card pays for a treatment", async () => {
   await app.tap("确定");
   await app.see("110.83");
 });
+
+test("a cashier gives a price, has the herbs decocted and sends them to the patient", async () => {
+  const app = await App.open();
+  await app.signIn("cashier");
+  await app.tap("收费");
+  await app.tap("何美玲");
+  await app.tap("议价");
+  await app.page.getByLabel("酸枣仁总价").locator("input").fill("30");
+  await app.tap("保存");
+  await app.see("96.22");
+
+  const openMenu = async () => {
+    await app.page.waitForTimeout(400);
+    await app.page.getByLabel("更多", { exact: true }).last().click();
+  };
+  await openMenu();
+  await app.tap("加工中药");
+  await app.tap("人工煎药");
+  await app.see("52.50");
+  await app.tap("保存");
+  await app.see("人工煎药，共21袋");
+
+  await openMenu();
+  await app.tap("快递药品");
+  await app.tap("选择收货地址");
+  await app.tap("选择省、市、区");
+  await app.tap("确定");
+  await app.type("如道路、门牌号、小区、楼栋号等", "江畔路18号");
+  await app.tap("保存");
+  await app.see("12.00");
+  await app.tap("保存");
+  await app.see(/飞燕速运，.*江畔路18号/);
+});
