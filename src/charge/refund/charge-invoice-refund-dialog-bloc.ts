@@ -277,7 +277,7 @@ export class ChargeInvoiceRefundDialogBloc extends Bloc<State> {
         if (!refundCheckReq) return;
       }
     }
-    if (await ChargeRefundPayPage.show({ chargePayData, refundCheckReq })) this.onRefunded();
+    if ((await ChargeRefundPayPage.show({ chargePayData, refundCheckReq })) && !this.isDisposed) this.onRefunded();
   }
 
   /** Who has to approve the refund. Answers nothing when it isn't possible; the cashier knows why. */

@@ -118,6 +118,7 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
           )
         }
       >
+        {form && isFormula(form) && this.renderDoses(form)}
         {items.map(({ form: own, item }) => (
           <ChargeMedicineRefundListItem
             key={item.compareKey()}
@@ -129,7 +130,6 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
             onClick={() => bloc.requestToggleItemSelect(item)}
           />
         ))}
-        {form && isFormula(form) && this.renderDoses(form)}
       </SheetCard>
     );
   }

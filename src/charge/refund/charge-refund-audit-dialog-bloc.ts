@@ -238,7 +238,8 @@ export class ChargeRefundAuditDialogBloc extends Bloc<State> {
       const consent = await this.request.run("正在审批", () =>
         ClinicAgent.busAuthentication({ ...this.scene, ...proof }),
       );
-      if (consent) this.onApproved(consent);
+      // the dialog may be closed by now
+      if (consent && !this.isDisposed) this.onApproved(consent);
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
     }

@@ -110,7 +110,7 @@ export class ChargeRefundAuditDialog extends BaseBlocComponent<
             />
           ))}
         </View>
-        <View style={{ height: pxToDp(240), paddingHorizontal: Sizes.dp16 }}>
+        <View style={{ paddingHorizontal: Sizes.dp16, paddingBottom: Sizes.dp24 }}>
           {isByPhone ? this.renderQrCode() : this.renderProof()}
         </View>
         {!isByPhone && (
@@ -179,7 +179,7 @@ export class ChargeRefundAuditDialog extends BaseBlocComponent<
     const hint = qrCodeFailed ? "二维码加载失败，点击重试" : isOver ? "二维码已失效，点击刷新" : "请审批人用微信扫码";
     return (
       <KivView
-        style={{ ...KIVStyles.centerChild, flex: 1, gap: Sizes.dp12 }}
+        style={{ ...KIVStyles.centerChild, gap: Sizes.dp12, paddingTop: Sizes.dp20 }}
         onClick={isOver ? () => bloc.requestRefreshQrCode() : undefined}
       >
         <View style={{ ...KIVStyles.centerChild, width: size, height: size, opacity: isOver ? 0.15 : 1 }}>

@@ -54,7 +54,7 @@ export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItem
           <KivText style={[canRefund ? TextStyles.t16NT1 : TextStyles.t16NT3, { flexShrink: 1 }]} numberOfLines={2}>
             {item.displayName}
           </KivText>
-          {goodsInfo && (
+          {goodsInfo && !item.isChineseMedicine && (
             <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]} numberOfLines={1}>
               {shortSpec(goodsInfo)}
             </KivText>

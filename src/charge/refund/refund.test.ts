@@ -48,14 +48,18 @@ afterEach(async () => {
 
 const soon = <T>(check: () => T) => vi.waitFor(check, { timeout: 5000 });
 
-/** Today's bill of the patient, paid in these ways and for the rest in cash. */
-async function paidSheet(patient: PatientKey, amounts: [PayMethod, number][] = []): Promise<ChargeInvoiceDetailData> {
+/** Today's bill of the patient, paid in these ways and for the rest in cash, unless that is still to be paid. */
+async function paidSheet(
+  patient: PatientKey,
+  amounts: [PayMethod, number][] = [],
+  isAll = true,
+): Promise<ChargeInvoiceDetailData> {
   const { result = [] } = await ChargeAgent.getChargeInvoiceList({ limit: 100, status: [ChargeStatus.unCharged] });
   const rows = result.filter((one) => one.patient?.name === examplePatients[patient].name);
   const sheets = await Promise.all(rows.map(({ id }) => ChargeAgent.getChargeInvoiceDetail(id!)));
   const sheet = sheets.sort((a, b) => feeOf(b) - feeOf(a))[0]!;
   const rest = feeOf(sheet) - amounts.reduce((sum, [, amount]) => sum + amount, 0);
-  const combinedPayItems = [...amounts, [payCash, rest] as const].map(
+  const combinedPayItems = [...amounts, [payCash, isAll ? rest : 0] as const].map(
     ([mode, amount]) => new CombinedPayItem(mode, undefined, Math.round(amount * 100) / 100),
   );
   await ChargeAgent.putChargeInvoicePaid({ sheet, combinedPayItems, receivableFee: feeOf(sheet) });
@@ -149,4 +153,16 @@ test("a refund whose reply is lost isn't made twice", async () => {
   await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith("route", true));
   const { chargeTransactions = [] } = await ChargeAgent.getChargeInvoiceDetail(sheet.id!);
   expect(chargeTransactions).toHaveLength(2);
+});
+
+test("of a sheet that is paid in part, everything comes back", async () => {
+  const sheet = await paidSheet("hypertensive", [[payMemberCard, 50]], false);
+  const { bloc, onRefunded } = choice(sheet);
+  opened.mockResolvedValue(true);
+  const page = await refundPage(bloc);
+  await soon(() => expect(onRefunded).toHaveBeenCalledOnce());
+  expect(page.currentState).toMatchObject({ totalRefundPrice: 50, refundPrice: 50 });
+  page.requestSubmit();
+  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith("route", true));
+  expect((await ChargeAgent.getChargeInvoiceDetail(sheet.id!)).chargeSheetSummary).toMatchObject({ receivedFee: 0 });
 });
