@@ -15,6 +15,7 @@ import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import type { CouponPromotion } from "../data/promotion-records";
 import { type CouponChoices, updatePromotions } from "../utils/promotion-choices";
 import { Chooser, OfferRow } from "./chooser";
+import { couponsUsed } from "./promotion-summaries";
 import { TrialPrices } from "./trial-prices";
 
 export interface SheetChooserProps {
@@ -147,9 +148,9 @@ export class CouponChooser extends BaseComponent<SheetChooserProps, State> {
   }
 }
 
-function detailOf({ coupon, totalCount = 0, currentCount = 0 }: CouponPromotion, displayOnly: boolean): string {
-  const count = displayOnly ? `使用${currentCount}张` : `持有${totalCount}张`;
-  return [coupon?.summary, count].filter(Boolean).join("，");
+function detailOf(coupon: CouponPromotion, displayOnly: boolean): string {
+  const count = displayOnly ? `使用${couponsUsed(coupon)}张` : `持有${coupon.totalCount ?? 0}张`;
+  return [coupon.coupon?.summary, count].filter(Boolean).join("，");
 }
 
 interface CountRowProps {

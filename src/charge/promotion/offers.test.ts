@@ -65,11 +65,14 @@ test("the sheet names what was chosen", () => {
       { name: "9折", checked: true, discountPrice: -3, isCannotBeUsed: 1 },
       { name: "8折", checked: true, discountPrice: -3, isCannotBeUsed: 0 },
     ],
-    couponPromotions: [{ name: "代金券", checked: true, currentCount: 1, totalCount: 3 }, { name: "体验券" }],
+    couponPromotions: [
+      { name: "代金券", checked: true, currentCount: 1, totalCount: 3 },
+      { name: "体验券", checked: true, totalCount: 2 },
+      { name: "理疗券" },
+    ],
   });
   expect(filterPromotionName(sheet.promotions)).toEqual({ promotionNames: ["9折"], isCanPromotion: true });
-  expect(filterCouponPromotionName(sheet.couponPromotions, true).couponNames).toEqual(["代金券  (1张)"]);
-  expect(filterCouponPromotionName(sheet.couponPromotions, false).couponNames).toEqual(["代金券  (3张)"]);
+  expect(filterCouponPromotionName(sheet.couponPromotions).couponNames).toEqual(["代金券  (1张)", "体验券  (2张)"]);
 
   const withMember = (id: string) =>
     memberTextOf(

@@ -8,6 +8,7 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { PatientPointsInfo } from "../data/promotion-records";
 import { Chooser, OfferRow } from "./chooser";
 import type { SheetChooserProps } from "./coupon-chooser";
+import { pointsUsed } from "./promotion-summaries";
 
 interface State {
   checked: boolean;
@@ -52,7 +53,11 @@ export class PointsChooser extends BaseComponent<SheetChooserProps, State> {
         <OfferRow
           name="使用积分抵扣"
           check={displayOnly ? undefined : checked}
-          detail={`共${totalPoints}积分，${pointsDeductionRat}积分抵1元，最多抵${KIVUtils.formatPrice(maxDeductionPrice)}元`}
+          detail={
+            displayOnly
+              ? `使用${pointsUsed(this.points)}积分`
+              : `共${totalPoints}积分，${pointsDeductionRat}积分抵1元，最多抵${KIVUtils.formatPrice(maxDeductionPrice)}元`
+          }
           amount={displayOnly && checked ? -(checkedDeductionPrice ?? 0) : undefined}
           onClick={!displayOnly && (canPay || checked) ? () => this.setState({ checked: !checked }) : undefined}
         />

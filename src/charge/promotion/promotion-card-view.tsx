@@ -20,6 +20,7 @@ import {
   filterGiftRulePromotionName,
   filterPromotionName,
   memberTextOf,
+  pointsUsed,
   signedAmount,
 } from "./promotion-summaries";
 import { SelectMemberInfo } from "./select-member-info";
@@ -43,7 +44,8 @@ export function PromotionCardView(props: PromotionCardViewProps): ReactNode {
   const { promotions = [], giftRulePromotions = [], couponPromotions = [], patientPointsInfo: points } = sheet;
   const { promotionNames, isCanPromotion } = filterPromotionName(promotions);
   const { giftNames, isCanGift } = filterGiftRulePromotionName(giftRulePromotions);
-  const { couponNames } = filterCouponPromotionName(couponPromotions, canModify);
+  const { couponNames } = filterCouponPromotionName(couponPromotions);
+  const usableCoupons = add(...couponPromotions.map(({ availableCount }) => availableCount));
   const cards = computedTotalDeductPrice(sheet);
   const goods = computedPointDeductProductInfo(sheet);
   const cardNames = [...cards.serviceDeductName, ...goods.pointDeductProductName];
@@ -68,13 +70,12 @@ export function PromotionCardView(props: PromotionCardViewProps): ReactNode {
       title: "优惠券",
       names: couponNames,
       amount: computedDiscountPricce(couponPromotions),
-      hint:
-        couponPromotions.length > 0 && `${add(...couponPromotions.map(({ availableCount }) => availableCount))}张可用`,
+      hint: couponPromotions.length > 0 && (usableCoupons ? `${usableCoupons}张可用` : "暂不可用"),
       onClick: () => void chooseCoupons(props),
     },
     {
       title: "积分抵扣",
-      names: points?.checked ? [`${Math.round(pointsOf(sheet))}积分`] : [],
+      names: points?.checked ? [`${pointsUsed(points)}积分`] : [],
       amount: points?.checked ? -(points.checkedDeductionPrice ?? 0) : 0,
       hint: !!points?.maxDeductionPrice && `可抵${signedAmount(points.maxDeductionPrice)}元`,
       onClick: () => void choosePoints(props),
@@ -129,9 +130,6 @@ const OfferEntry = ({ title, names, amount, hint, onClick }: OfferEntryProps): R
 
 const canUseCards = ({ patientCardPromotions = [] }: ChargeInvoiceDetailData): boolean =>
   patientCardPromotions.some(canUseCard);
-
-const pointsOf = ({ patientPointsInfo }: ChargeInvoiceDetailData): number =>
-  (patientPointsInfo?.checkedDeductionPrice ?? 0) * (patientPointsInfo?.pointsDeductionRat ?? 0);
 
 // ------------------------------------------------------------ what the rows open
 

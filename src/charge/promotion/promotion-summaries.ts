@@ -6,6 +6,7 @@ import type {
   DeductItem,
   GiftPromotion,
   PatientCardPromotion,
+  PatientPointsInfo,
   Promotion,
 } from "../data/promotion-records";
 
@@ -38,15 +39,17 @@ export function filterGiftRulePromotionName(promotions: readonly GiftPromotion[]
   };
 }
 
-/** With how many of each are used; a sheet that can't change any more tells how many there were. */
-export function filterCouponPromotionName(promotions: readonly CouponPromotion[] = [], canModify: boolean) {
+/** How many are used. A sheet that is paid may tell no other count than this one. */
+export const couponsUsed = ({ currentCount, totalCount = 0 }: CouponPromotion): number => currentCount || totalCount;
+
+export function filterCouponPromotionName(promotions: readonly CouponPromotion[] = []) {
   const applied = promotions.filter(({ checked }) => checked);
-  return {
-    couponNames: applied.map(({ name = "", currentCount = 0, totalCount = 0 }) => {
-      return `${name}  (${canModify ? currentCount : totalCount}张)`;
-    }),
-  };
+  return { couponNames: applied.map((coupon) => `${coupon.name ?? ""}  (${couponsUsed(coupon)}张)`) };
 }
+
+/** What the deducted amount takes of the member's points. */
+export const pointsUsed = ({ checkedDeductionPrice = 0, pointsDeductionRat = 0 }: PatientPointsInfo): number =>
+  Math.round(checkedDeductionPrice * pointsDeductionRat);
 
 export const canDeduct = ({ isCanDeduct }: DeductItem): boolean => isCanDeduct === canUsed;
 
