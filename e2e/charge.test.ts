@@ -23,7 +23,7 @@ test("a cashier opens a visit's bill, and the patient doesn't want all that was 
   await app.see("欠费");
 });
 
-test("a patient pays by the code on his phone, once he has taken his time to confirm", async () => {
+test("a patient pays by the code on his phone, and gets back what wasn't done", async () => {
   const app = await App.open();
   await app.signIn("cashier");
   await app.tap("收费");
@@ -37,7 +37,14 @@ test("a patient pays by the code on his phone, once he has taken his time to con
   await app.see("请付款人在手机上确认支付");
   await app.see("收费成功");
   await app.see("已收费");
-  await app.see("退费");
+
+  await app.tap("退费");
+  await app.tap("血糖测定");
+  await app.see("8.00");
+  await app.tap("退费");
+  await app.tap("确认退费");
+  await app.see("退费成功");
+  await app.see("部分退费");
 });
 
 test("a cashier sells medicine over the counter", async () => {

@@ -10,7 +10,7 @@ import { add } from "@/data/goods/quantities";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeCalculatePayType, ChargeCalculateRspData } from "../data/charge-calculation";
-import { ChargeStatus, PreCheckItemType } from "../data/charge-codes";
+import { ChargeFormItemStatus, ChargeStatus, PreCheckItemType } from "../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ChargeRefundData, PreCheckItem, RefundAuditorItem } from "../data/payment-records";
 import { ChargeRefundAuditDialog } from "./charge-refund-audit-dialog";
@@ -46,8 +46,20 @@ export class State {
   get netAdjustmentFee(): number {
     return Math.max(0, this.detailData.chargeSheetSummary?.netAdjustmentFee ?? 0);
   }
+  /** With the last line it comes back in any case. */
+  get isEverythingChosen(): boolean {
+    const { detailData, selects, countInputItems } = this;
+    const isGone = (item: ChargeFormItem) => {
+      const { status, unitCount, canRefundUnitCount, doseCount, __allCanRefundDoseCount } = item;
+      if (status === ChargeFormItemStatus.refunded) return true;
+      const isInHand = status === ChargeFormItemStatus.charged && canRefundUnitCount !== unitCount;
+      const isAll = countInputItems.get(item) === canRefundUnitCount && doseCount === __allCanRefundDoseCount;
+      return selects.has(item) && isAll && !isInHand;
+    };
+    return selects.size > 0 && (detailData.chargeForms ?? []).flatMap(billedItems).every(isGone);
+  }
   get refundAdjustmentFee(): number {
-    return this.adjustmentFeeCheck ? this.netAdjustmentFee : 0;
+    return this.adjustmentFeeCheck || this.isEverythingChosen ? this.netAdjustmentFee : 0;
   }
   get realRefundFeeError(): string | undefined {
     return (this.realRefundFee ?? 0) > this.totalRefundFee ? "超过应退金额" : undefined;

@@ -168,16 +168,16 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
   private _renderTotalChargeWidget(): ReactNode {
     const { bloc } = this;
     const state = bloc.currentState;
-    const { netAdjustmentFee, adjustmentFeeCheck, owedRefundFee, totalRefundFee, realRefundFee } = state;
+    const { netAdjustmentFee, refundAdjustmentFee, owedRefundFee, totalRefundFee, realRefundFee } = state;
     return (
       <SheetCard>
         {netAdjustmentFee > 0 && (
           <KivView
             airTestKey="整单议价"
             style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp48, gap: Sizes.dp12 }}
-            onClick={state.isWhole ? undefined : () => bloc.requestToggleAdjustmentFeeCheck()}
+            onClick={state.isEverythingChosen ? undefined : () => bloc.requestToggleAdjustmentFeeCheck()}
           >
-            <ChargeCheckMark isChecked={adjustmentFeeCheck || state.isWhole} isLocked={state.isWhole} />
+            <ChargeCheckMark isChecked={refundAdjustmentFee > 0} isLocked={state.isEverythingChosen} />
             <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>整单议价</KivText>
             <KivText style={TextStyles.t16NT1}>{KIVUtils.formatPrice(netAdjustmentFee)}</KivText>
           </KivView>

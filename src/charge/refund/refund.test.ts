@@ -166,3 +166,22 @@ test("of a sheet that is paid in part, everything comes back", async () => {
   await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith("route", true));
   expect((await ChargeAgent.getChargeInvoiceDetail(sheet.id!)).chargeSheetSummary).toMatchObject({ receivedFee: 0 });
 });
+
+test("what isn't paid back with a refund can be paid back later", async () => {
+  const sheet = await paidSheet("hypertensive");
+  const { bloc } = choice(sheet, true);
+  await soon(() => expect(bloc.currentState.totalRefundFee).toBeGreaterThan(0));
+  bloc.requestUpdateRealRefundFee(0);
+  await soon(() => expect(bloc.currentState.realRefundFee).toBe(0));
+  (await refundPage(bloc)).requestSubmit();
+  await soon(() => expect(left).toHaveBeenCalledOnce());
+
+  const owing = await ChargeAgent.getChargeInvoiceDetail(sheet.id!);
+  const { owedRefundFee } = owing.chargeSheetSummary!;
+  expect(owedRefundFee).toBe(bloc.currentState.totalRefundFee);
+  const page = await refundPage(choice(owing).bloc);
+  expect(page.currentState.refundPrice).toBe(owedRefundFee);
+  page.requestSubmit();
+  await soon(() => expect(left).toHaveBeenCalledTimes(2));
+  expect((await ChargeAgent.getChargeInvoiceDetail(sheet.id!)).chargeSheetSummary).toMatchObject({ owedRefundFee: 0 });
+});
