@@ -39,11 +39,11 @@ export async function deliveryFeeOf(
   info: DeliveryInfo,
   formKey?: string,
 ): Promise<number | undefined> {
-  const form = sheet.chargeForms?.find(({ keyId }) => !!keyId && keyId === formKey);
+  const form = formKey ? sheet.chargeForms?.find((one) => one.compareKey() === formKey) : undefined;
   if (form) form.deliveryInfo = info;
   else Object.assign(sheet, { deliveryType__: 1, deliveryInfo: info });
   const { chargeForms = [], deliveryFee } = await calculatingPrice(sheet);
   if (!form) return deliveryFee;
-  const priced = chargeForms.find(({ keyId }) => keyId === formKey);
+  const priced = chargeForms.find(({ keyId }) => keyId === form.keyId);
   return priced?.chargeFormItems?.find((item) => item.isDelivery)?.totalPrice ?? 0;
 }

@@ -74,6 +74,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
   private followTriggers(): void {
     const { deliveryInfo } = this.innerState;
     const { chargeData, chargeForm } = this.options;
+    const formKey = chargeForm?.compareKey();
     this._byExpressGetAvailableCompanyList
       .pipe(
         switchMap(() =>
@@ -85,7 +86,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     this._calculateDeliveryFeeTrigger
       .pipe(
         switchMap(() =>
-          from(deliveryFeeOf(JsonMapper.copy(chargeData!), deliveryInfo, chargeForm?.compareKey())).pipe(
+          from(deliveryFeeOf(JsonMapper.copy(chargeData!), deliveryInfo, formKey)).pipe(
             switchMap((deliveryFee) => of({ deliveryFee, calculateError: undefined })),
             catchError((calculateError: unknown) => of({ calculateError })),
           ),

@@ -3,15 +3,19 @@ import * as dialogs from "@/base-ui/dialog/confirm-dialog";
 import { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import type { Bloc } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { PharmacyType } from "@/data/goods/goods-types";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { PatientAgent } from "@/data/patient/patient-agent";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
+import { goodsId } from "../../../service/world/example-goods";
+import { MedicineScopeId, UsageScopeId } from "../data/air-pharmacy-codes";
 import { ChargeAgent } from "../data/charge-agent";
-import { ChargeListViewTabId } from "../data/charge-codes";
-import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import { ChargeListViewTabId, ChargeSourceFormType } from "../data/charge-codes";
+import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { AddressSelectPageBloc } from "./address-select-page-bloc";
 import { DeliveryInfoEditPageBloc } from "./delivery-info-edit-page-bloc";
 
@@ -61,6 +65,27 @@ test("a parcel goes to the patient's known address with a courier who serves it,
   await vi.waitFor(() => expect(deliveryInfo.deliveryPayType).toBe(cashNow));
   await bloc.requestSubmit();
   expect(close).toHaveBeenCalledWith({ deliverInfo: deliveryInfo });
+});
+
+test("an outside pharmacy sends its own order, for its own fee", async () => {
+  await signInAs("manager", "lakeside");
+  const chargeFormItems = [{ productId: goodsId("astragalus"), unit: "g", unitCount: 15, doseCount: 7 }];
+  const order = {
+    ...{ sourceFormType: ChargeSourceFormType.airPharmacy, pharmacyType: PharmacyType.air, chargeFormItems },
+    ...{
+      vendorId: "pharmacy-yunling",
+      usageScopeId: UsageScopeId.zhiWan,
+      medicineStateScopeId: MedicineScopeId.shuiWan,
+    },
+  };
+  const sale = JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms: [order] });
+  const [chargeForm] = sale.chargeForms!;
+  const far = addressOf({ ...home, addressProvinceId: "440000", addressProvinceName: "广东省" });
+  const options = { deliveryInfo: far, chargeData: sale, chargeForm: chargeForm! };
+  const bloc = kept(new DeliveryInfoEditPageBloc(options));
+  await vi.waitFor(() => expect(bloc.currentState.deliveryFee).toBe(18));
+  expect(bloc.currentState.deliveryInfo.deliveryCompany?.name).toBe("飞燕速运");
+  expect(sale).toMatchObject({ deliveryType__: undefined, chargeForms: [{ deliveryInfo: undefined }] });
 });
 
 test("without an address nothing can be sent", async () => {
