@@ -1,12 +1,9 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
-import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
-import { CustomInput } from "@/base-ui/text-input/custom-input";
-import { MinMaxLimitFormat, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { Toast } from "@/base-ui/toast/toast";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -23,6 +20,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { DispenseAlertBatchItem, DispenseBatchItem } from "../data/dispense-batches";
 import type { DispensingFormItem } from "../data/dispensing-form-item";
+import { CountInput } from "./count-input";
 
 interface Props {
   /** the line whose batches are chosen; it stays as it is */
@@ -122,15 +120,11 @@ export class DispensingReSendModifyDialog extends BaseComponent<
           </KivText>
         </View>
         {chosen && (
-          <CustomInput
-            value={chosen.unitCount ? String(chosen.unitCount) : ""}
+          <CountInput
+            count={chosen.unitCount ?? 0}
+            most={stockUnitCount}
             unit={unit ?? ""}
-            placeholder="数量"
-            selectTextOnFocus
-            customKeyboardBuilder={new NumberKeyboardBuilder()}
-            formatter={[PrecisionLimitFormatter(2), MinMaxLimitFormat(0, stockUnitCount)]}
-            style={{ width: pxToDp(88) }}
-            onChange={(text) => this.handleBatchItemCountModify(batch, Number(text))}
+            onChange={(typed) => this.handleBatchItemCountModify(batch, typed)}
           />
         )}
       </KivView>

@@ -83,6 +83,11 @@ test("a patient brings back no more than he still has, and knows what else the c
   bloc = new DrugRefundBloc({ invoiceDetail: await sheetOf("李婉清"), isWholeSheetOperateEnabled: true }, "panel");
   bloc.requestSelect([named("板蓝根颗粒")], false);
   expect([amounts(), amounts(({ isChosen }) => isChosen)]).toEqual([["板蓝根颗粒 6/6"], ["板蓝根颗粒 6/6"]]);
+
+  // nobody knows whether they came: the sheet is read again
+  vi.spyOn(PharmacyDataAgent, "refundMedicine").mockRejectedValueOnce(new Error("offline"));
+  bloc.requestConfirm();
+  await vi.waitFor(() => expect(removeRoute).toHaveBeenLastCalledWith("panel", false));
 });
 
 test("herbs go into a parcel, and come back, by the dose", async () => {

@@ -1,9 +1,6 @@
 import { View } from "@host";
 import { memo, type ReactNode } from "react";
 import { IndeterminateCheckboxStatus, KivIndeterminateCheckbox } from "@/base-ui/buttons/kiv-checkbox";
-import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
-import { CustomInput } from "@/base-ui/text-input/custom-input";
-import { MinMaxLimitFormat, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -19,6 +16,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { DispensingFormItem } from "../data/dispensing-form-item";
 import { checkOf } from "../sheet/bloc/dispensing-choice";
+import { CountInput } from "./count-input";
 import { groupsOf, type Portion, type PortionGroup } from "./portions";
 import type { PortionsBloc } from "./portions-bloc";
 
@@ -106,11 +104,7 @@ const MedicineRow = memo(function MedicineRow(props: RowProps): ReactNode {
         ) : null}
       </View>
       {isEditable ? (
-        <CountInput
-          {...{ count, most, unit }}
-          decimals={2}
-          onChange={(typed) => bloc.requestUpdateCount([item], typed)}
-        />
+        <CountInput {...{ count, most, unit }} onChange={(typed) => bloc.requestUpdateCount([item], typed)} />
       ) : (
         <KivText style={isChosen ? TextStyles.t16NT1 : TextStyles.t16NT2}>
           {NumberUtils.formatMaxFixed(isChosen ? count : most) + unit}
@@ -119,27 +113,6 @@ const MedicineRow = memo(function MedicineRow(props: RowProps): ReactNode {
     </KivView>
   );
 });
-
-interface CountInputProps {
-  count: number;
-  most: number;
-  unit: string;
-  decimals: number;
-  onChange: (count: number) => void;
-}
-
-const CountInput = ({ count, most, unit, decimals, onChange }: CountInputProps): ReactNode => (
-  <CustomInput
-    value={count ? String(count) : ""}
-    unit={unit}
-    placeholder="数量"
-    selectTextOnFocus
-    customKeyboardBuilder={new NumberKeyboardBuilder()}
-    formatter={[PrecisionLimitFormatter(decimals), MinMaxLimitFormat(0, most)]}
-    style={{ width: pxToDp(88) }}
-    onChange={(text) => onChange(Number(text))}
-  />
-);
 
 /** The chosen herbs go by the same number of doses. */
 function Herbs({ bloc, portions }: GroupProps): ReactNode {
