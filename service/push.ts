@@ -18,13 +18,21 @@ export interface Audience {
   chainId?: string;
   clinicId?: string;
   employeeId?: string;
+  /** only connections that have joined the group */
+  eventGroupId?: string;
+}
+
+interface Connection {
+  session: Session;
+  peer: PushPeer;
+  groups: Set<string>;
 }
 
 type Listener = (data: unknown, sender: Session) => void;
 
 /** Carries messages between the service and its signed-in clients. A frame is the JSON text of `{ event, data }`. */
 export class PushHub {
-  private readonly connections = new Set<{ session: Session; peer: PushPeer }>();
+  private readonly connections = new Set<Connection>();
   private readonly listeners = new Map<string, Listener[]>();
 
   constructor(private readonly world: World) {}
@@ -33,10 +41,10 @@ export class PushHub {
   accept(url: string, peer: PushPeer): PushConnection | undefined {
     const session = this.sessionOf(url);
     if (!session) return undefined;
-    const connection = { session, peer };
+    const connection: Connection = { session, peer, groups: new Set() };
     this.connections.add(connection);
     return {
-      receive: (text) => this.receive(text, session),
+      receive: (text) => this.receive(text, connection),
       close: () => this.connections.delete(connection),
     };
   }
@@ -49,9 +57,10 @@ export class PushHub {
 
   publish(event: string, data: unknown, to: Audience): void {
     const frame = JSON.stringify({ event, data });
-    for (const { session, peer } of this.connections) {
+    for (const connection of this.connections) {
+      const { session, peer } = connection;
       if (!this.world.store(Sessions).find(session.token)) this.disconnect(session.token);
-      else if (isAddressed(session, to)) peer.send(frame);
+      else if (isAddressed(connection, to)) peer.send(frame);
     }
   }
 
@@ -68,7 +77,7 @@ export class PushHub {
     }
   }
 
-  private receive(text: string, sender: Session): void {
+  private receive(text: string, { session: sender, groups }: Connection): void {
     let frame: { event?: unknown; data?: unknown } | null;
     try {
       frame = JSON.parse(text);
@@ -76,12 +85,21 @@ export class PushHub {
       return;
     }
     if (typeof frame?.event !== "string") return;
+    if (frame.event === "subscribe") for (const id of groupsIn(frame.data)) groups.add(id);
+    if (frame.event === "unsubscribe") for (const id of groupsIn(frame.data)) groups.delete(id);
     for (const listener of this.listeners.get(frame.event) ?? []) listener(frame.data, sender);
   }
 }
 
-function isAddressed({ clinic, employee }: Session, to: Audience): boolean {
+/** One group, or several. */
+function groupsIn(data: unknown): string[] {
+  const { eventGroupId, eventGroupIds } = (data ?? {}) as { eventGroupId?: unknown; eventGroupIds?: unknown };
+  return [eventGroupId, eventGroupIds].flat().filter((id) => typeof id === "string");
+}
+
+function isAddressed({ session: { clinic, employee }, groups }: Connection, to: Audience): boolean {
   return (
+    (!to.eventGroupId || groups.has(to.eventGroupId)) &&
     (!to.chainId || to.chainId === clinic.chainId) &&
     (!to.clinicId || to.clinicId === clinic.clinicId) &&
     (!to.employeeId || to.employeeId === employee.id)

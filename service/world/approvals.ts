@@ -2,6 +2,7 @@ import {
   type EmployeeBusAuthorization,
   EmployeeBusQrCodeStatus,
   type EmployeeBusScene,
+  qrCodeEvent,
 } from "../../src/user-center/business-auth";
 import { ServiceError } from "../http";
 import { newId } from "../ids";
@@ -75,6 +76,8 @@ export class Approvals {
     code.approver = this.approver(employeeId, code.session.clinic.clinicId);
     code.authorizationCode = newId();
     code.status = EmployeeBusQrCodeStatus.SCANNED;
+    const { employee } = code.session;
+    this.world.push.publish(qrCodeEvent, { eventGroupId: key }, { employeeId: employee.id, eventGroupId: key });
   }
 
   /** Uses the proof of a scan up. */

@@ -13,6 +13,9 @@ export enum EmployeeBusQrCodeStatus {
   CANCELLED = 99,
 }
 
+/** The push event that a QR code was scanned. Its event group is the code's `qrCodeSceneKey`. */
+export const qrCodeEvent = "employeeBusAuthQrCode";
+
 export enum EmployeeBusType {
   chargeRefund = "chargeRefund",
 }

@@ -1,4 +1,18 @@
-import { catchError, defer, EMPTY, type Observable, repeat, retry, Subject, switchMap, takeWhile, tap } from "rxjs";
+import {
+  catchError,
+  defer,
+  EMPTY,
+  finalize,
+  merge,
+  type Observable,
+  repeat,
+  retry,
+  Subject,
+  switchMap,
+  takeWhile,
+  tap,
+  timer,
+} from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -9,10 +23,12 @@ import {
   type EmployeeBusAuthRsp,
   EmployeeBusQrCodeStatus,
   EmployeeBusType,
+  qrCodeEvent,
 } from "@/user-center/business-auth";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import type { RefundAuditorItem } from "../data/payment-records";
+import { KivFeSocket } from "./kiv-fe-socket";
 
 class _EventSelectAuditor extends BlocEvent {
   constructor(readonly item: RefundAuditorItem) {
@@ -81,6 +97,8 @@ export class ChargeRefundAuditDialogBloc extends Bloc<State> {
   private readonly scene;
   private readonly _triggerQrCode = new Subject<void>();
   private readonly request = new OneRequest();
+  /** stands once a code was shown */
+  private socket: KivFeSocket | undefined;
 
   constructor(
     chargeSheetId: string,
@@ -192,10 +210,15 @@ export class ChargeRefundAuditDialogBloc extends Bloc<State> {
     this.update();
   }
 
+  /** Asks at once when the service tells of a scan, and now and then in case that gets lost. */
   private pollQrCodeStatus(qrCodeSceneKey: string): Observable<EmployeeBusAuthRsp> {
     const { INIT, SCANNED } = EmployeeBusQrCodeStatus;
+    const scanned = new Subject<void>();
+    const listener = () => scanned.next();
+    this.socket ??= new KivFeSocket();
+    this.socket.on(qrCodeEvent, listener, qrCodeSceneKey);
     return defer(() => ClinicAgent.getChargeRefundAuditWechatQrCodeStatus({ qrCodeSceneKey })).pipe(
-      repeat({ delay: pollDelay }),
+      repeat({ delay: () => merge(timer(pollDelay), scanned) }),
       retry({ delay: pollDelayAfterFailure }),
       takeWhile(({ status }) => status === INIT, true),
       tap(({ status, authorizationCode }) => {
@@ -204,6 +227,7 @@ export class ChargeRefundAuditDialogBloc extends Bloc<State> {
         this.update();
         if (status === SCANNED) void this.approve({ grantType: AuditTypeEnum.AUTHORIZATION_CODE, authorizationCode });
       }),
+      finalize(() => this.socket?.off(qrCodeEvent, listener, qrCodeSceneKey)),
     );
   }
 
@@ -219,6 +243,7 @@ export class ChargeRefundAuditDialogBloc extends Bloc<State> {
   override dispose(): void {
     this.cancelQrCode();
     super.dispose();
+    this.socket?.close();
   }
 
   // ------------------------------------------------------------ the consent
