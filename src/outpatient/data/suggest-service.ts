@@ -33,7 +33,7 @@ export class SuggestSearchRsp {
   total?: number;
 }
 
-interface SuggestQuery {
+export interface SuggestQuery {
   keyword: string;
   /** the dictionary: syndromes or therapies of Chinese medicine */
   client: "tcm-syndrome" | "tcm-therapy";

@@ -6,6 +6,8 @@ import { ShebaoAgent } from "@/data/shebao/shebao-agent";
 import { draw, finger, labelled } from "../../../host/testing/draw";
 import { tap } from "../../../host/testing/user";
 import { OutpatientAgent } from "../data/outpatient-agent";
+import { SuggestService } from "../data/suggest-service";
+import { SyndromeInputPage } from "./chinese-terms-input-pages";
 import { DefaultOralExaminationInputPage } from "./default-oral-examination-input-page";
 import { OutpatientDiagnosisInputPage } from "./outpatient-diagnosis-input-page";
 import { PrescriptionInputPage } from "./prescription-input-page";
@@ -71,4 +73,19 @@ test("formulas are found among the doctor's templates", async () => {
   await tap("确定");
   expect(await formula).toBe("二陈汤，桂枝汤");
   expect(search).toHaveBeenLastCalledWith("prescription", { keyword: "桂枝", offset: 0, limit: 10 });
+});
+
+test("syndromes are completed from the dictionary, and none are offered for another word", async () => {
+  const search = vi.spyOn(SuggestService, "suggestSearch");
+  search.mockImplementation(async ({ keyword }) => ({ hits: [{ name: `${keyword}犯肺证` }] }));
+  const syndrome = SyndromeInputPage.show({ text: "脾虚湿盛证" });
+  await expect.element(page.getByPlaceholder("请输入辨证")).toHaveFocus();
+  await userEvent.keyboard("风热");
+  await tap("风热犯肺证");
+  search.mockRejectedValue(new Error("no network"));
+  await userEvent.keyboard("痰");
+  await expect.poll(() => search.mock.lastCall?.[0]).toMatchObject({ keyword: "痰", client: "tcm-syndrome" });
+  await expect.element(page.getByText("风热犯肺证", { exact: true })).not.toBeInTheDocument();
+  await tap("确定");
+  expect(await syndrome).toBe("脾虚湿盛证，风热犯肺证，痰");
 });

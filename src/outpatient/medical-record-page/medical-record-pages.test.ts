@@ -5,6 +5,7 @@ import { MedicalRecordUtils } from "@/data/medical-record/medical-record-utils";
 import type { BaseMedicalRecordPage } from "./base-medical-record-page";
 import { ChiefComplaintInputPage, DentistryChiefComplaintInputPage } from "./chief-complaint-input-page";
 import { EpidemiologicalAnswers, screeningQuestions, suspiciousSymptoms } from "./epidemiological-answers";
+import { AllergicHistoryInputPage } from "./history-input-pages";
 import { OralExamination } from "./oral-examination";
 import { OutpatientPastHistoryInputPage } from "./outpatient-past-history-input-page";
 import { OutpatientPhysicalExaminationInputPage } from "./outpatient-physical-examination-input-page";
@@ -47,6 +48,11 @@ test.each([
   ["体健，，青霉素过敏", ["allergy:青霉素", "normal:否认输血史"], "体健，青霉素过敏，否认输血史"],
 ])("the past history %j changes by %j", (text, steps, changed) => {
   expect(textAfter(new OutpatientPastHistoryInputPage({ text }), ...steps)).toBe(changed);
+});
+
+test("allergies are written by name, each once", () => {
+  const page = new AllergicHistoryInputPage({ text: "青霉素过敏，" });
+  expect(textAfter(page, "allergy:海鲜", "allergy:青霉素", "，皮试阳性")).toBe("青霉素过敏，海鲜过敏，皮试阳性");
 });
 
 test.each([

@@ -1,11 +1,9 @@
-import { View } from "@host";
 import type { ReactNode } from "react";
 import { catchError, defer, map, type Observable, of } from "rxjs";
-import { KivIntelligenceChip } from "@/base-ui/widgets/kiv-intelligence-chip";
-import { Sizes } from "@/theme/sizes";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { OutpatientTemplateType, type PrescriptionTemplatesFolderTreeItem } from "../data/prescription-templates";
 import { comma } from "./record-pieces";
+import { TermChips } from "./term-chips";
 import { TermsInputPage } from "./terms-input-page";
 
 /** The formulas of a Chinese record. The doctor's own templates are offered by their names. */
@@ -27,12 +25,6 @@ export class PrescriptionInputPage extends TermsInputPage<
   }
 
   protected override renderMedicalRecordContent(): ReactNode {
-    return (
-      <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8, padding: Sizes.dp16 }}>
-        {this.terms.map(({ id, name = "" }) => (
-          <KivIntelligenceChip key={id} text={name} type="template" onClick={() => this._checkChip(name)} />
-        ))}
-      </View>
-    );
+    return <TermChips terms={this.terms} type="template" onChoose={(name) => this._checkChip(name)} />;
   }
 }

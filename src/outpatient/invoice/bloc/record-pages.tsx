@@ -33,22 +33,27 @@ export const recordPages = {
     const { OutpatientDiagnosisInputPage } = await import("../../medical-record-page/outpatient-diagnosis-input-page");
     return OutpatientDiagnosisInputPage.show({ diagnosis });
   },
-  allergicHistory: (_text: string): Text => notBuiltYet("过敏史"),
-  personalHistory: (_text: string): Text => notBuiltYet("个人史"),
+  async allergicHistory(text: string): Text {
+    return (await import("../../medical-record-page/history-input-pages")).AllergicHistoryInputPage.show({ text });
+  },
+  async personalHistory(text: string): Text {
+    return (await import("../../medical-record-page/history-input-pages")).PersonalHistoryInputPage.show({ text });
+  },
   async physicalExamination(text: string): Text {
     const { OutpatientPhysicalExaminationInputPage } = await import(
       "../../medical-record-page/outpatient-physical-examination-input-page"
     );
     return OutpatientPhysicalExaminationInputPage.show({ text });
   },
-  pulse: (_text: string): Text => notBuiltYet("脉象"),
-  syndrome: (_text: string): Text => notBuiltYet("辨证"),
-  therapy: (_text: string): Text => notBuiltYet("治法"),
-  syndromeTreatment: (_text: string): Text => notBuiltYet("辨证论治"),
+  async syndrome(text: string): Text {
+    return (await import("../../medical-record-page/chinese-terms-input-pages")).SyndromeInputPage.show({ text });
+  },
+  async therapy(text: string): Text {
+    return (await import("../../medical-record-page/chinese-terms-input-pages")).TherapyInputPage.show({ text });
+  },
   async chinesePrescription(text: string): Text {
     return (await import("../../medical-record-page/prescription-input-page")).PrescriptionInputPage.show({ text });
   },
-  prognosis: (_text: string): Text => notBuiltYet("预后"),
 
   /** Answers JSON text. */
   async epidemiologicalHistory(content: EpidemiologicalHistoryObj | undefined): Text {

@@ -88,12 +88,12 @@ export const recordSections = new Map<typeof events._EventSaveSection, Section>(
   [events._EventSavePhysicalExaminationInfo, textSection("physicalExamination", pages.physicalExamination)],
   [events._EventSaveChineseExaminationInfo, textSection("chineseExamination", (text) => pages.text("望闻切诊", text))],
   [events._EventSaveTongueInfo, textSection("tongue", (text) => pages.text("舌象", text))],
-  [events._EventSavePulseInfo, textSection("pulse", pages.pulse)],
+  [events._EventSavePulseInfo, textSection("pulse", (text) => pages.text("脉象", text))],
   [events._EventSaveSyndromeInfo, textSection("syndrome", pages.syndrome)],
   [events._EventSaveTherapyInfo, textSection("therapy", pages.therapy)],
-  [events._EventSaveSyndromeTreatmentInfo, textSection("syndromeTreatment", pages.syndromeTreatment)],
+  [events._EventSaveSyndromeTreatmentInfo, textSection("syndromeTreatment", (text) => pages.text("辨证论治", text))],
   [events._EventSaveChinesePrescriptionInfo, textSection("chinesePrescription", pages.chinesePrescription)],
-  [events._EventSavePrognosisInfo, textSection("prognosis", pages.prognosis)],
+  [events._EventSavePrognosisInfo, textSection("prognosis", (text) => pages.text("预后", text))],
 
   [
     events._EventSaveDentistryDiagnosisInfo,
