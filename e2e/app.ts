@@ -52,6 +52,14 @@ export class App {
     await this.text(text).click();
   }
 
+  /** What shows an icon goes by its name for screen readers. */
+  async tapIcon(name: string): Promise<void> {
+    const icon = this.page.getByLabel(name, { exact: true }).last();
+    await icon.waitFor();
+    await this.page.waitForTimeout(betweenTaps);
+    await icon.click();
+  }
+
   async see(text: string | RegExp): Promise<void> {
     await this.page.getByText(text).last().waitFor();
   }

@@ -1,10 +1,11 @@
-import { inject, test } from "vitest";
+import { test } from "vitest";
 import { App } from "./app";
 
 test("the front desk registers a patient, takes the fee, and the doctor finds her in the queue", async () => {
   const desk = await App.open();
   await desk.signIn("cashier");
-  await desk.page.goto(`${inject("address")}?action=${encodeURIComponent("kiv://registration/detail")}`);
+  await desk.tap("挂号");
+  await desk.tapIcon("新建");
   await desk.tap("请选择患者");
   await desk.type("姓名、手机号、档案号", "林秀英");
   await desk.tap("林秀英");
@@ -23,4 +24,24 @@ test("the front desk registers a patient, takes the fee, and the doctor finds he
   await doctor.signIn("doctor");
   await doctor.tap("门诊");
   await doctor.see("林秀英");
+});
+
+test("an appointment is booked on the board of the doctors' days", async () => {
+  const desk = await App.open();
+  await desk.signIn("cashier");
+  await desk.tap("挂号");
+  await desk.tapIcon("看板");
+  await desk.see("针灸推拿科");
+  await desk.tapIcon("后一页");
+  await desk.see("明天");
+  await desk.tap("07");
+  await desk.see("上午 07号");
+  await desk.tap("请选择患者");
+  await desk.type("姓名、手机号、档案号", "单雨欣");
+  await desk.tap("单雨欣");
+  await desk.tap("完成");
+  await desk.see("预约成功");
+  await desk.tap("知道了");
+  await desk.see("待签2");
+  await desk.see("单雨欣");
 });

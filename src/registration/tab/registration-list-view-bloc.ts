@@ -182,6 +182,7 @@ export class RegistrationListViewBloc extends Bloc<State> {
     const { innerState } = this;
     const before = innerState.day;
     innerState.filter = filterOf(selection);
+    innerState.scrollToRegId = undefined;
     const { doctorId } = innerState.filter;
     this.lastFilterDoctorInfo = innerState.doctorList.find(({ id }) => id === doctorId);
     if (innerState.day.toDateString() !== before.toDateString()) this._loadRegistrationDoctorTrigger.next();
@@ -215,6 +216,7 @@ export class RegistrationListViewBloc extends Bloc<State> {
 
   private showDay(day: Date): void {
     this.innerState.filter = { ...this.innerState.filter, day: dayItem(day) };
+    this.innerState.scrollToRegId = undefined;
     this.emitState(FilterModifyState.fromState(this.innerState));
     this._loadRegistrationDoctorTrigger.next();
   }
@@ -273,7 +275,8 @@ export class RegistrationListViewBloc extends Bloc<State> {
     try {
       const kanbanDetail = await RegistrationAgent.getRegistrationKanban(query);
       return () => {
-        const scrollToRegId = this._willScrollToRegId;
+        // quiet loads that follow leave the board where it is
+        const scrollToRegId = this._willScrollToRegId ?? innerState.scrollToRegId;
         this._willScrollToRegId = undefined;
         Object.assign(innerState, { kanbanDetail, scrollToRegId, isKanbanLoading: false, kanbanError: undefined });
       };
