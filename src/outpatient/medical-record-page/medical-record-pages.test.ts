@@ -1,4 +1,4 @@
-import { describe, expect, test } from "vitest";
+import { describe, expect, test, vi } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { MedicalRecordUtils } from "@/data/medical-record/medical-record-utils";
@@ -7,6 +7,7 @@ import { ChiefComplaintInputPage, DentistryChiefComplaintInputPage } from "./chi
 import { EpidemiologicalAnswers, screeningQuestions, suspiciousSymptoms } from "./epidemiological-answers";
 import { AllergicHistoryInputPage } from "./history-input-pages";
 import { OralExamination } from "./oral-examination";
+import { OutpatientObstetricalHistoryInputPage } from "./outpatient-obstetrical-history-input-page";
 import { OutpatientPastHistoryInputPage } from "./outpatient-past-history-input-page";
 import { OutpatientPhysicalExaminationInputPage } from "./outpatient-physical-examination-input-page";
 import { formatTongueValue } from "./physical-examination-findings";
@@ -83,6 +84,19 @@ test("tidying takes marks and markup away at the ends of names, and no letters",
   expect(tidyPieces("、<br/>维生素b缺乏、、2型糖尿病b。<br>、r波异常，", "、")).toBe(
     "维生素b缺乏、2型糖尿病b、r波异常",
   );
+});
+
+test.each([
+  [[], ["fertility:产1"], " 产1"],
+  [["已婚"], ["fertility:孕3", "menses:量多", "fertility:产1", "fertility:孕2"], "已婚，孕2 产1，量多"],
+  [["未婚", "体健"], ["marital:已婚", "，体健", "fertility:孕0"], "体健，已婚，孕0"],
+  [[{ type: "menstruation", menstruationDays: [5, 7] }], ["，孕1", "fertility:产1"], "行经天数:5~7，孕1 产1"],
+] as const)("the menstrual and fertility history %j changes by %j", (obstetricalHistoryOrigin, steps, text) => {
+  const history = structuredClone(obstetricalHistoryOrigin) as never;
+  const page = new OutpatientObstetricalHistoryInputPage({ obstetricalHistoryOrigin: history });
+  vi.spyOn(page, "setState").mockReturnValue();
+  expect(textAfter(page, ...steps)).toBe(text);
+  expect(history).toEqual(obstetricalHistoryOrigin);
 });
 
 describe("the epidemiological screening", () => {

@@ -62,9 +62,14 @@ export const recordPages = {
     );
     return EpidemiologicalHistoryInputPage.show({ content });
   },
-  obstetricalHistory: (
-    _history: (string | ObstetricalHistory)[],
-  ): Promise<(string | ObstetricalHistory)[] | undefined> => notBuiltYet("月经婚育史"),
+  async obstetricalHistory(
+    obstetricalHistoryOrigin: (string | ObstetricalHistory)[],
+  ): Promise<(string | ObstetricalHistory)[] | undefined> {
+    const { OutpatientObstetricalHistoryInputPage } = await import(
+      "../../medical-record-page/outpatient-obstetrical-history-input-page"
+    );
+    return OutpatientObstetricalHistoryInputPage.show({ obstetricalHistoryOrigin });
+  },
   /** Answers JSON text. */
   async oralExamination(oralExamination: OralExaminationItem[]): Text {
     const { DefaultOralExaminationInputPage } = await import(
