@@ -3,6 +3,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import { addFinding } from "./dentistry-record-options";
 import { DentistryDisposalInputPage } from "./outpatient-disposal-input-page";
+import { DentistryTreatmentPlansInputPage } from "./outpatient-treatment-plans-input-page";
 
 const places = ["近中", "咬合面"];
 const degrees = ["浅龋", "深龋"];
@@ -25,4 +26,14 @@ test("steps of a treatment are sentences, each said once, and the row keeps its 
   page.saveInputValue();
   expect(pop).toHaveBeenCalledWith(expect.objectContaining({ toothNos: [46], value: "备洞。垫底。充填" }));
   expect(value.value).toBe("备洞。。垫底。");
+});
+
+test.each([
+  ["洁治,充填", "拔除患牙", "洁治，充填，拔除患牙"],
+  ["洁治,,充填", "洁治", "洁治，充填"],
+  ["先洁治。", "拔除患牙", "先洁治。拔除患牙"],
+])("to the plan %j comes %s", (value, info, text) => {
+  const page = new DentistryTreatmentPlansInputPage({ value: { value } });
+  page.handleSelectChip({ type: "牙周", info });
+  expect(page.inputValue).toBe(text);
 });

@@ -54,6 +54,15 @@ export const DentistryRecordOptions = {
     },
   ] satisfies { label: string; children: PhraseRow[] }[],
 
+  treatPlanOptions: [
+    { label: "牙体", options: list("树脂充填 玻璃离子充填 嵌体修复 根管治疗 根管再治疗 活髓保存 全冠修复 定期观察") },
+    { label: "牙周", options: list("超声洁治 龈下刮治 牙周维护 牙龈切除术 翻瓣术 松牙固定 3个月后复查") },
+    { label: "外科", options: list("拔除患牙 拔除阻生智齿 切开引流 根尖切除术 系带修整 转口腔颌面外科") },
+    { label: "修复", options: list("固定桥修复 可摘局部义齿修复 全口义齿修复 种植修复 贴面修复 拔牙3个月后修复") },
+    { label: "正畸", options: list("固定矫治 隐形矫治 间隙保持 扩弓 拔牙矫治 佩戴保持器") },
+    { label: "儿牙", options: list("窝沟封闭 涂氟 预成冠修复 乳牙根管治疗 拔除滞留乳牙 6个月后复查") },
+  ] satisfies PhraseRow[],
+
   oralOptions: [
     {
       label: "牙体",

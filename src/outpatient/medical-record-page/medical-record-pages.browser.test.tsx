@@ -9,6 +9,7 @@ import { OutpatientAgent } from "../data/outpatient-agent";
 import { SuggestService } from "../data/suggest-service";
 import { SyndromeInputPage } from "./chinese-terms-input-pages";
 import { DefaultOralExaminationInputPage } from "./default-oral-examination-input-page";
+import { DentistryDiagnosisInputPage } from "./dentistry-diagnosis-input-page";
 import { OutpatientDiagnosisInputPage } from "./outpatient-diagnosis-input-page";
 import { PrescriptionInputPage } from "./prescription-input-page";
 
@@ -88,4 +89,23 @@ test("syndromes are completed from the dictionary, and none are offered for anot
   await expect.element(page.getByText("风热犯肺证", { exact: true })).not.toBeInTheDocument();
   await tap("确定");
   expect(await syndrome).toBe("脾虚湿盛证，风热犯肺证，痰");
+});
+
+test("the diagnoses of teeth keep their codes, and one with the same code gives way", async () => {
+  const caries = { name: "龋病", code: "K02.9" };
+  const pulpitis = { name: "牙髓炎", code: "K04.0" };
+  const found = { name: "急性牙髓炎", code: "K04.0" };
+  vi.spyOn(ShebaoAgent, "getDiseasesSearchList").mockResolvedValue({ diagnosisInfos: [found] });
+  const value = { toothNos: [46], value: [pulpitis, caries] };
+  const row = DentistryDiagnosisInputPage.show({ value });
+  const input = page.getByPlaceholder("请输入诊断");
+  await expect.element(input).toHaveFocus();
+  await userEvent.keyboard("急性");
+  await tap("急性牙髓炎");
+  await expect.element(input).toHaveValue("急性牙髓炎、龋病、");
+  await userEvent.keyboard("牙石");
+  await tap("确定");
+  const calculus = { name: "牙石", code: "", type: 0, hint: "" };
+  expect(await row).toEqual({ toothNos: [46], value: [found, caries, calculus] });
+  expect(value.value).toEqual([pulpitis, caries]);
 });

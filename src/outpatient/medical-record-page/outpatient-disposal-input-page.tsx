@@ -1,10 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
-import { Tab, Tabs } from "@/base-ui/list/tabs";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
-import { DividerLine } from "@/base-ui/views/dividers";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { KivScrollView } from "@/base-ui/views/scroll-view";
 import type { ChipTap } from "@/base-ui/widgets/kiv-intelligence-chip";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -27,27 +24,16 @@ export class DentistryDisposalInputPage extends OutpatientDisposalInputPage {
   }
 
   override renderContent(): ReactNode {
-    return (
-      <View style={KIVStyles.flex1}>
-        {this.renderMedicalRecordInput()}
-        <DividerLine style={KIVStyles.listHorizontalMargin} />
-        <Tabs scrollBeginDragInputBlur tabsStyle={{ justifyContent: "space-around" }}>
-          {DentistryRecordOptions.disposalsOptions.map(({ label: title, children }) => (
-            <Tab key={title} title={title}>
-              <KivScrollView showsVerticalScrollIndicator={false} style={KIVStyles.flex1}>
-                {children.map(({ label, options }) => (
-                  <View key={label} style={{ flexDirection: "row", paddingLeft: Sizes.dp16 }}>
-                    <KivText style={[TextStyles.t16MT1, { width: pxToDp(36), paddingTop: Sizes.dp13 }]}>
-                      {label}
-                    </KivText>
-                    <View style={KIVStyles.flex1}>{this._createItem(options, label)}</View>
-                  </View>
-                ))}
-              </KivScrollView>
-            </Tab>
-          ))}
-        </Tabs>
-      </View>
+    return this.renderInTabs(
+      DentistryRecordOptions.disposalsOptions.map(({ label: title, children }) => ({
+        title,
+        content: children.map(({ label, options }) => (
+          <View key={label} style={{ flexDirection: "row", paddingLeft: Sizes.dp16 }}>
+            <KivText style={[TextStyles.t16MT1, { width: pxToDp(36), paddingTop: Sizes.dp13 }]}>{label}</KivText>
+            <View style={KIVStyles.flex1}>{this._createItem(options, label)}</View>
+          </View>
+        )),
+      })),
     );
   }
 }

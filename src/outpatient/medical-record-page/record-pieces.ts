@@ -26,12 +26,17 @@ export function tidyPieces(text: string, separator: string): string {
 /** Whatever the doctor puts between names ends one. */
 export const splitAtAnySeparator = (text: string): string[] => text.split(anySeparator);
 
-/** Puts a name in the place of the word that was typed to find it. A name that the text has already changes nothing. */
-export function replaceTypedWord(text: string, name: string, separator: string): string {
+/** The pieces without the word that is being typed. */
+export function piecesBeforeWord(text: string, separator: string): string[] {
   const pieces = splitPieces(tidyPieces(text, separator), separator);
-  if (pieces.includes(name)) return text;
   const last = pieces.pop() ?? "";
   const word = trimPiece(splitAtAnySeparator(text).at(-1) ?? "");
   const rest = last.endsWith(word) ? last.slice(0, last.length - word.length) : last;
-  return joinPieces([...pieces, trimPiece(rest), name], separator);
+  return [...pieces, trimPiece(rest)].filter(Boolean);
+}
+
+/** Puts a name in the place of the word that was typed to find it. A name that the text has already changes nothing. */
+export function replaceTypedWord(text: string, name: string, separator: string): string {
+  if (splitPieces(tidyPieces(text, separator), separator).includes(name)) return text;
+  return joinPieces([...piecesBeforeWord(text, separator), name], separator);
 }

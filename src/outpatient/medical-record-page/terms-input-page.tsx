@@ -29,7 +29,6 @@ export abstract class TermsInputPage<P = object, Term = unknown> extends BaseMed
     this.typedWords.next(this._splitString(text).at(-1)!.trim());
   }
 
-  /** The next name can be typed at once. */
   override onFocus(): void {
     this._textInputRef.current?.setValue(this.inputValue && this.inputValue + this.separator);
   }
@@ -41,7 +40,11 @@ export abstract class TermsInputPage<P = object, Term = unknown> extends BaseMed
   /** Takes a name that was found. */
   protected _checkChip(name: string): void {
     const text = replaceTypedWord(this.inputValue, name, this.separator);
-    if (text === this.inputValue) return;
+    if (text !== this.inputValue) this.takeText(text);
+  }
+
+  /** The next name can be typed at once. */
+  protected takeText(text: string): void {
     this.typedWords.next("");
     this.setInputValue(text);
     this._textInputRef.current?.focus();

@@ -1,7 +1,10 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { Tab, Tabs } from "@/base-ui/list/tabs";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { StringUtils } from "@/base-ui/utils/string-utils";
+import { DividerLine } from "@/base-ui/views/dividers";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KivToothView } from "@/base-ui/widgets/tooth/kiv-tooth-view";
 import { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -12,6 +15,18 @@ import { BaseMedicalRecordPage } from "./base-medical-record-page";
 export interface ToothRowProps {
   value: DentistryMedicalRecordItem;
 }
+
+interface RowTeethProps {
+  toothNos: number[];
+  onChange: (toothNos: number[]) => void;
+}
+
+/** The teeth that a row is about. */
+export const RowTeeth = ({ toothNos, onChange }: RowTeethProps): ReactNode => (
+  <View style={{ ...KIVStyles.listHorizontalMargin, alignItems: "flex-start", paddingBottom: Sizes.dp8 }}>
+    <KivToothView toothNos={toothNos} onChange={onChange} />
+  </View>
+);
 
 /** Edits one row of a record that can be about certain teeth. Answers the row. */
 export abstract class ToothRowInputPage extends BaseMedicalRecordPage<ToothRowProps> {
@@ -40,11 +55,28 @@ export abstract class ToothRowInputPage extends BaseMedicalRecordPage<ToothRowPr
     return (
       <>
         {this.renderTitleBar()}
-        <View style={{ ...KIVStyles.listHorizontalMargin, alignItems: "flex-start", paddingBottom: Sizes.dp8 }}>
-          <KivToothView toothNos={this.toothNos} onChange={this.chooseTeeth} />
-        </View>
+        <RowTeeth toothNos={this.toothNos} onChange={this.chooseTeeth} />
         {this.renderTextInput()}
       </>
+    );
+  }
+
+  /** For pages with more phrases than one can scroll through. */
+  protected renderInTabs(tabs: readonly { title: string; content: ReactNode }[]): ReactNode {
+    return (
+      <View style={KIVStyles.flex1}>
+        {this.renderMedicalRecordInput()}
+        <DividerLine style={KIVStyles.listHorizontalMargin} />
+        <Tabs scrollBeginDragInputBlur tabsStyle={{ justifyContent: "space-around" }}>
+          {tabs.map(({ title, content }) => (
+            <Tab key={title} title={title}>
+              <KivScrollView showsVerticalScrollIndicator={false} style={KIVStyles.flex1}>
+                {content}
+              </KivScrollView>
+            </Tab>
+          ))}
+        </Tabs>
+      </View>
     );
   }
 }

@@ -6,7 +6,6 @@ import type {
   OralExaminationItem,
 } from "@/data/medical-record/record-parts";
 import { userCenter } from "@/user-center/user-center";
-import { notBuiltYet } from "./not-built-yet";
 
 type Text = Promise<string | undefined>;
 type Row<Value = string> = DentistryMedicalRecordItem<Value>;
@@ -86,13 +85,27 @@ export const recordPages = {
     return OutpatientDoctorAdviseInputPage.show({ text });
   },
 
-  dentistryDiagnosis: (_row: Row<DiagnosisInfo[]>): Promise<Row<DiagnosisInfo[]> | undefined> => notBuiltYet("诊断"),
+  async dentistryDiagnosis(value: Row<DiagnosisInfo[]>): Promise<Row<DiagnosisInfo[]> | undefined> {
+    const { DentistryDiagnosisInputPage } = await import("../../medical-record-page/dentistry-diagnosis-input-page");
+    return DentistryDiagnosisInputPage.show({ value });
+  },
   async dentistryExamination(value: Row): Promise<Row | undefined> {
     const { OralExaminationInputPage } = await import("../../medical-record-page/oral-examination-input-page");
     return OralExaminationInputPage.show({ value });
   },
-  auxiliaryExamination: (_row: Row): Promise<Row | undefined> => notBuiltYet("辅助检查"),
-  treatmentPlan: (_row: Row): Promise<Row | undefined> => notBuiltYet("治疗计划"),
+  async auxiliaryExamination(value: Row): Promise<Row | undefined> {
+    const { OutpatientAuxiliaryExaminationInputPage } = await import(
+      "../../medical-record-page/outpatient-auxiliary-examination-input-page"
+    );
+    return OutpatientAuxiliaryExaminationInputPage.show({ value });
+  },
+  async treatmentPlan(value: Row): Promise<Row | undefined> {
+    const pages = await import("../../medical-record-page/outpatient-treatment-plans-input-page");
+    const isDentistry = userCenter.clinic?.isDentistryClinic;
+    return (isDentistry ? pages.DentistryTreatmentPlansInputPage : pages.OutpatientTreatmentPlansInputPage).show({
+      value,
+    });
+  },
   async disposal(value: Row): Promise<Row | undefined> {
     const pages = await import("../../medical-record-page/outpatient-disposal-input-page");
     const isDentistry = userCenter.clinic?.isDentistryClinic;

@@ -1,5 +1,6 @@
 import { TimePicker } from "@/base-ui/pickers/time-picker";
 import { StringUtils } from "@/base-ui/utils/string-utils";
+import { diagnosesOf } from "@/data/medical-record/diagnosis-names";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
 import {
   DentistryMedicalRecordItem,
@@ -57,14 +58,6 @@ function rowSection<Value extends string | DiagnosisInfo[] = string>(
       Object.assign(record, { [field]: next });
     },
   };
-}
-
-/** The names of a text as the coded diagnoses that they were; what was typed anew has no code yet. */
-function diagnosesOf(names: string, known: readonly DiagnosisInfo[]): DiagnosisInfo[] {
-  return names
-    .split(StringUtils.specialComma)
-    .filter(Boolean)
-    .map((name) => known.find((diagnosis) => diagnosis.name === name) ?? { name, code: "", type: 0, hint: "" });
 }
 
 /** The list that a JSON text holds; an empty one when it holds none. */
