@@ -32,7 +32,8 @@ export function registrations(world: World) {
     const { status, ...filter } = requests.filter(c);
     const all = store.list(c.var.session.clinic, { ...filter, firstDay, lastDay });
     const matching = status ? store.list(c.var.session.clinic, { ...filter, firstDay, lastDay, status }) : all;
-    const { items, total, offset, limit } = page(c, matching);
+    // who looks for a patient on any day wants what comes next, or was last
+    const { items, total, offset, limit } = page(c, firstDay ? matching : [...matching].reverse());
     const rows = items.map((one) => records.row(one));
     return ok(c, { ...store.countsOf(all), offset, limit, totalCount: total, keyword: filter.keyword, rows });
   };
