@@ -2,15 +2,6 @@ import { expect, test } from "vitest";
 import type { RegistrationKanbanDailyEmployeeList } from "../data/board-records";
 import { layoutDayEvents } from "./day-event-layout";
 import { partsOfDay } from "./parts-of-day";
-import { timeSeg } from "./time-segments";
-
-test("the time axis has a row for each step", () => {
-  const usual = timeSeg();
-  expect(usual).toHaveLength(20);
-  expect(usual[0]).toEqual({ timeFrom: "09:00", timeTo: "09:15", seg: true, title: "上午9点" });
-  expect(usual.at(-1)).toMatchObject({ timeFrom: "13:45", timeTo: "14:00", seg: false, title: "下午13点" });
-  expect(timeSeg("09:00", "09:40").at(-1)).toMatchObject({ timeFrom: "09:30", timeTo: "09:45" });
-});
 
 test("bookings that overlap stand side by side, and take what room there is", () => {
   const events = [

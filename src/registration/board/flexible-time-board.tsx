@@ -133,18 +133,17 @@ export function RegistrationKanBanFlexibleTimeModeView(props: BoardProps): React
     );
   };
 
-  const slots = timeSeg(clockOf(first), clockOf(last), usualMinutes).map(({ timeFrom }) => minutesOf(timeFrom)!);
   return (
     <DayBoard
       scrollOffsetSyncName={`RegistrationKanBanFlexibleTimeModeView ${name}`}
       columns={columns}
       height={topOf(last)}
-      axis={timeSeg(clockOf(first), clockOf(last), 60).map(({ timeFrom }) => (
-        <View key={timeFrom} style={{ ...KIVStyles.topLine, ...KIVStyles.rowAlignCenter, height: topOf(first + 60) }}>
+      axis={timeSeg(first, last, 60).map((hour) => (
+        <View key={hour} style={{ ...KIVStyles.topLine, ...KIVStyles.rowAlignCenter, height: topOf(first + 60) }}>
           <KivText
             style={[TextStyles.t11NT2, { alignSelf: "flex-start", padding: Sizes.dp4, paddingLeft: Sizes.dp12 }]}
           >
-            {timeFrom}
+            {clockOf(hour)}
           </KivText>
         </View>
       ))}
@@ -152,7 +151,7 @@ export function RegistrationKanBanFlexibleTimeModeView(props: BoardProps): React
         const booked = bookedIn(column);
         return (
           <>
-            {slots.map((start) => renderSlot(column, start))}
+            {timeSeg(first, last, usualMinutes).map((start) => renderSlot(column, start))}
             {booked.map((one) => renderBlock(one, booked, width))}
           </>
         );
