@@ -30,5 +30,6 @@ export function reportOf(examination: string) {
     const ref = isNumber ? JSON.stringify({ min, max }) : "阴性";
     return { id: enName, itemCode: enName, name, enName, value, unit, type: isNumber ? 1 : 3, ref };
   });
-  return { items: items ?? [], attachments: [], ...(findings[examination] ?? { conclusion: "未见异常" }) };
+  const seen = items ? undefined : (findings[examination] ?? { conclusion: "未见异常" });
+  return { items: items ?? [], attachments: [], ...seen };
 }

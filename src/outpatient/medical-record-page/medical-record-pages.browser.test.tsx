@@ -11,6 +11,7 @@ import { SyndromeInputPage } from "./chinese-terms-input-pages";
 import { DefaultOralExaminationInputPage } from "./default-oral-examination-input-page";
 import { DentistryDiagnosisInputPage } from "./dentistry-diagnosis-input-page";
 import { OutpatientDiagnosisInputPage } from "./outpatient-diagnosis-input-page";
+import { OutpatientObstetricalHistoryInputPage } from "./outpatient-obstetrical-history-input-page";
 import { PrescriptionInputPage } from "./prescription-input-page";
 
 beforeEach(() => {
@@ -108,4 +109,23 @@ test("the diagnoses of teeth keep their codes, and one with the same code gives 
   const calculus = { name: "牙石", code: "", type: 0, hint: "" };
   expect(await row).toEqual({ toothNos: [46], value: [found, caries, calculus] });
   expect(value.value).toEqual([pulpitis, caries]);
+});
+
+test("the menstrual history is filled in by chips and numbers, in whichever order", async () => {
+  const history = OutpatientObstetricalHistoryInputPage.show({ obstetricalHistoryOrigin: ["未婚"] });
+  await tap("已婚");
+  await tap("孕2");
+  await userEvent.click(page.getByLabelText("行经天数最多"));
+  await userEvent.keyboard("7");
+  await userEvent.click(page.getByLabelText("行经天数最少"));
+  await userEvent.keyboard("5");
+  await userEvent.click(page.getByLabelText("初潮年龄", { exact: true }));
+  await userEvent.keyboard("13");
+  await tap("产1");
+  await tap("确定");
+  expect(await history).toEqual([
+    "已婚",
+    { type: "pregnant", pregnantCount: 2, birthCount: 1 },
+    { type: "menstruation", menophaniaAge: 13, menstruationDays: [5, 7] },
+  ]);
 });

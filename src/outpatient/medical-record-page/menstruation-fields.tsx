@@ -1,4 +1,5 @@
 import { View } from "@host";
+import { isValid } from "date-fns";
 import type { ReactNode } from "react";
 import { TimePicker } from "@/base-ui/pickers/time-picker";
 import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
@@ -77,7 +78,9 @@ interface MenstruationFieldsProps {
 export const MenstruationFields = ({ value, onChange }: MenstruationFieldsProps): ReactNode => {
   const chooseDate = async (): Promise<void> => {
     const today = new Date();
-    const date = await TimePicker.show(new Date(value.menopauseDate ?? today), { maxDate: today });
+    // what was typed needn't be a date
+    const last = new Date(value.menopauseDate ?? today);
+    const date = await TimePicker.show(isValid(last) ? last : today, { maxDate: today });
     if (date) onChange({ menopauseDate: TimeUtils.formatDate(date) });
   };
   return (

@@ -18,7 +18,6 @@ import type { NarcoticInfo, NarcoticInfoOptions } from "../../narcotic-info/jing
 import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
 import type { SignatureOptions } from "../dialogs/outpatient-confirm-modify-dialog";
 import type { FeePreviewOptions } from "../dialogs/outpatient-single-bargain-dialog";
-import { notBuiltYet } from "./not-built-yet";
 
 interface OrderEditorOptions {
   disableAddPrescription: boolean;
@@ -43,6 +42,10 @@ export interface PrescriptionEditorOptions<Form extends PrescriptionWesternForm>
   currentFocusItem?: PrescriptionFormItem | undefined;
   /** lines can ask for a skin test */
   showAstCheck?: boolean | undefined;
+  /** Herbs that are sold without a consultation: nobody's habits hold, and the sale asks how to process and send them. */
+  isSale?: boolean | undefined;
+  /** The next medicine can be typed at once; absent: unless a line is in view. */
+  autoFocus?: boolean | undefined;
 }
 
 export interface ExternalEditorOptions extends EditorOptions<PrescriptionExternalForm> {
@@ -122,8 +125,8 @@ export const sheetPages = {
   /** The doctor chooses a questionnaire and fills it in. */
   newQuestionSheet: async (sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail | undefined> =>
     (await import("../../question-sheet/add-question-sheet")).addQuestionSheet(sheet),
-  report: (_options: { examinationSheetId: string; type?: number | undefined }): Promise<unknown> =>
-    notBuiltYet("检查报告"),
+  report: async (options: { examinationSheetId: string; type?: number | undefined }): Promise<unknown> =>
+    (await import("../../medical-record-page/ophthalmic-report")).OphthalmicReport.show(options),
   repeatAppointment: (options: AppointmentOptions): Promise<unknown> => {
     const props = { ...options, source: RegistrationPageSourceType.again };
     const load = () => import("@/registration/sheet/dentistry-invoice-page");

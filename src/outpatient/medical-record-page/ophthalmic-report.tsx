@@ -1,0 +1,96 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { TransitionType } from "@/base-ui/navigator/route";
+import { BaseNetworkPage } from "@/base-ui/pages/base-page";
+import { KIVEmptyView } from "@/base-ui/views/empty-view";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { ReportType } from "@/data/examination/report-type";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { ExaminationInfo } from "../data/examination-report";
+import { OutpatientAgent } from "../data/outpatient-agent";
+import { InspectionDataView } from "./inspection-data-view";
+
+export interface ReportOptions {
+  examinationSheetId: string;
+  type?: ReportType | undefined;
+}
+
+/** What an examination or a laboratory test of a visit has shown. */
+export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
+  static show(options: ReportOptions): Promise<void> {
+    return KIVNavigator.navigateToPage(<OphthalmicReport {...options} />, {
+      transitionType: TransitionType.inFromBottom,
+    });
+  }
+
+  private report: ExaminationInfo | undefined;
+
+  override getAppBarTitle(): string {
+    return this.props.type === ReportType.check ? "检查报告" : "检验报告";
+  }
+  override getBackgroundColor(): string {
+    return Colors.white;
+  }
+  override emptyContent(): ReactNode {
+    return <KIVEmptyView tips="报告还没有出来" />;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.reloadData();
+  }
+
+  override reloadData(): void {
+    const { loading, error: failed, empty, show_data } = KIVNetworkPageContentStatus;
+    this.setContentStatus(loading);
+    OutpatientAgent.queryExaminations(this.props.examinationSheetId)
+      .toObservable()
+      .subscribe({
+        next: (report) => {
+          this.report = report;
+          this.setContentStatus(report?.reportTime ? show_data : empty);
+        },
+        error: (error) => this.setContentStatus(failed, error),
+      })
+      .addToDisposableBag(this);
+  }
+
+  override renderContent(): ReactNode {
+    const { name, checkerName, reportTime, findings, conclusion, items = [], attachments = [] } = this.report!;
+    return (
+      <KivScrollView showsVerticalScrollIndicator={false} style={KIVStyles.flex1}>
+        <View style={{ padding: Sizes.dp16, gap: Sizes.dp4 }}>
+          <KivText style={TextStyles.t18MT1}>{name}</KivText>
+          <KivText style={TextStyles.t14NT2}>
+            {[TimeUtils.formatDate(reportTime, "yyyy-MM-dd HH:mm"), checkerName].filter(Boolean).join("  ")}
+          </KivText>
+        </View>
+        {this.props.type !== ReportType.check && <InspectionDataView items={items} />}
+        <Paragraph title="检查所见" text={findings} />
+        <Paragraph title="结论" text={conclusion} />
+        {attachments.length > 0 && (
+          <View style={{ padding: Sizes.dp16, gap: Sizes.dp8 }}>
+            <KivText style={TextStyles.t14MT1}>附件</KivText>
+            <ImageUpdateView imageList={attachments} showAddIcon={false} imageSize={Sizes.dp54} />
+          </View>
+        )}
+      </KivScrollView>
+    );
+  }
+}
+
+const Paragraph = ({ title, text }: { title: string; text: string | undefined }): ReactNode =>
+  text ? (
+    <View style={{ ...KIVStyles.bottomLine, ...KIVStyles.listHorizontalMargin, paddingVertical: Sizes.dp12 }}>
+      <KivText style={TextStyles.t14MT1}>{title}</KivText>
+      <KivText style={[TextStyles.t16NT1, { marginTop: Sizes.dp4 }]}>{text}</KivText>
+    </View>
+  ) : null;
