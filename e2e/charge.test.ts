@@ -56,6 +56,14 @@ test("a cashier sells medicine over the counter", async () => {
   await app.tap("阿莫西林胶囊");
   await app.tap("完成");
   await app.see("12.80");
+  await app.tap("中药处方");
+  await app.type("输入药品首字母", "hq");
+  await app.tap("黄芪");
+  await app.page.locator("input:not([placeholder]):focus").waitFor();
+  await app.page.keyboard.type("15");
+  await app.tap("确认");
+  await app.tap("完成");
+  await app.see("1味，1剂");
 
   await app.tap("收费");
   await app.tap("现金");

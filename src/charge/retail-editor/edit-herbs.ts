@@ -5,7 +5,6 @@ import {
   type MedicineUsageInput,
   MedicineUsageParams,
 } from "@/outpatient/data/medicine-usage-params";
-import { MedicineAddType } from "@/outpatient/data/outpatient-constants";
 import {
   ChinesePrescriptionUsage,
   PrescriptionChineseForm,
@@ -32,11 +31,10 @@ interface EditHerbsOptions {
 export async function editHerbs(form: ChargeForm, options: EditHerbsOptions = {}): Promise<boolean> {
   const { patient, ...others } = options;
   const { MedicineAddPage } = await import("@/outpatient/medicine-add-page/page/medicine-add-page");
-  const params = { type: MedicineAddType.chinese, title: "中药处方", medicines: [herbsOf(form)] };
+  const params = { title: "中药处方", medicines: [herbsOf(form)] };
   const edited = await MedicineAddPage.show({
     medicineUsageParams: new MedicineUsageParams({ ...params, ...(patient && { patient }) }),
-    // the sheet itself asks how the herbs are processed, and where they are sent
-    ...{ isHideProcessInfo: true, isHideExpressInfo: true, ...others },
+    ...others,
   });
   if (edited) takeHerbs(form, edited);
   return edited !== undefined;

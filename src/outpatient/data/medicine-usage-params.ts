@@ -1,11 +1,8 @@
 import type { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import type { DeliveryInfo } from "@/data/patient/delivery-info";
-import type { Patient, PsychotropicNarcoticEmployee } from "@/data/patient/patient";
+import type { Patient } from "@/data/patient/patient";
 import type { MedicineAddGroup } from "./medicine-add-group";
 import type { MedicineAddType } from "./outpatient-constants";
-import type { ChinesePrescriptionProcessingInfoRsp } from "./prescription-forms";
 
 export { MedicineAddGroup } from "./medicine-add-group";
 export { MedicineAddPageUtils } from "./medicine-add-page-utils";
@@ -17,22 +14,15 @@ export class MedicineUsageParams {
   chiefComplaint?: string;
   diagnosis?: string;
   type?: MedicineAddType;
-  ableChangePharmacyType = true;
   /** in view when the editor opens */
-  selectGroup?: MedicineAddGroup;
   selectMedicine?: GoodsInfo;
   /** whose goods are offered; another clinic of the chain will do */
   clinicId?: string;
   patient?: Patient;
   /** what the edited form holds already */
   medicines?: MedicineAddGroup[];
-  /** offers the skin test */
-  showAstCheck?: boolean;
-  psychotropicNarcoticType?: PsychotropicNarcoticTypeEnum;
-  pharmacyInfo?: PharmacyListItem;
   /** the sheet's tooth positions, to choose from */
   canCopyToothList?: number[][];
-  prescriptionFormDelivery?: DeliveryInfo;
 
   constructor(params: Partial<MedicineUsageParams> = {}) {
     Object.assign(this, params);
@@ -42,11 +32,7 @@ export class MedicineUsageParams {
 /** What an editor hands back. Its groups are the caller's from then on. */
 export class MedicineUsageInput {
   medicines?: MedicineAddGroup[];
-  process?: ChinesePrescriptionProcessingInfoRsp;
   psychotropicNarcoticType?: PsychotropicNarcoticTypeEnum;
-  pharmacyInfo?: PharmacyListItem;
-  patient?: Patient;
-  psychotropicNarcoticEmployee?: PsychotropicNarcoticEmployee;
 
   constructor(input: Partial<MedicineUsageInput> = {}) {
     Object.assign(this, input);

@@ -10,7 +10,6 @@ import {
   PrescriptionExternalForm,
   PrescriptionFormItem,
   PrescriptionProductForm,
-  PrescriptionWesternForm,
   type VendorInfo,
 } from "../data/prescription-forms";
 import { fillPrescriptionFromItem } from "./line-conversion";
@@ -39,18 +38,6 @@ function withExternalRemark(line: PrescriptionFormItem): PrescriptionFormItem {
   return line;
 }
 
-/** A prescription of western medicines or of infusions. */
-export function createPrescriptionWesternForm(input: MedicineUsageInput): PrescriptionWesternForm | undefined {
-  const prescriptionFormItems = (input.medicines ?? []).flatMap((group) => {
-    const { ivgtt, ivgttUnit } = group.infusionPrescriptionUsage ?? {};
-    return linesOf(group).map((line) => Object.assign(line, { ivgtt, ivgttUnit }));
-  });
-  if (prescriptionFormItems.length === 0) return undefined;
-  const { psychotropicNarcoticType } = input;
-  const keyId = UUIDGen.generate();
-  return Object.assign(new PrescriptionWesternForm(), { keyId, prescriptionFormItems, psychotropicNarcoticType });
-}
-
 export function createPrescriptionChineseForm(input: MedicineUsageInput): PrescriptionChineseForm | undefined {
   const group = input.medicines?.find(({ selectedMedicines }) => selectedMedicines.length > 0);
   if (!group) return undefined;
@@ -59,7 +46,7 @@ export function createPrescriptionChineseForm(input: MedicineUsageInput): Prescr
   form.prescriptionFormItems = linesOf(group);
   form.psychotropicNarcoticType = input.psychotropicNarcoticType;
   group.chinesePrescriptionUsage?.fillPrescriptionChineseForm(form);
-  return assignPresent(form, input.process, group.vendor && pharmacyOf(group.vendor));
+  return assignPresent(form, group.vendor && pharmacyOf(group.vendor));
 }
 
 function pharmacyOf(vendor: VendorInfo): Partial<PrescriptionChineseForm> {

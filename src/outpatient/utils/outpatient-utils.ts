@@ -10,7 +10,6 @@ import {
   createPrescriptionChineseForm,
   createPrescriptionExternalForm,
   createPrescriptionProductForm,
-  createPrescriptionWesternForm,
 } from "./editor-forms";
 import {
   canEditWithChargeStatus,
@@ -37,7 +36,6 @@ export class OutpatientUtils {
 
   static readonly fillItemFromPrescription = fillItemFromPrescription;
   static readonly fillPrescriptionFromItem = fillPrescriptionFromItem;
-  static readonly createPrescriptionWesternForm = createPrescriptionWesternForm;
   static readonly createPrescriptionExternalForm = createPrescriptionExternalForm;
   static readonly createPrescriptionChineseForm = createPrescriptionChineseForm;
   static readonly createPrescriptionProductForm = createPrescriptionProductForm;

@@ -284,7 +284,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
     const { disableAddPrescription } = this.innerState;
     const params = new MedicineUsageParams({
       ...{ title: "诊疗项目", medicines, canCopyToothList },
-      ...(selectMedicine && { selectMedicine, selectGroup: medicines[0]! }),
+      ...(selectMedicine && { selectMedicine }),
       ...(patient && { patient }),
       ...(clinicId && { clinicId }),
       ...(medicalRecord?.chiefComplaint && { chiefComplaint: medicalRecord.chiefComplaint }),

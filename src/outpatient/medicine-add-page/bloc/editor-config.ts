@@ -3,7 +3,7 @@ import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
-import type { State } from "./medicine-add-state";
+import type { State } from "../../prescription-editor/bloc/editor-state";
 
 type EditorConfig = Pick<
   State,

@@ -4,11 +4,9 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { FormItemBatchInfos } from "@/data/goods/goods-records";
 import { countsPieces } from "@/data/goods/goods-stock";
-import { PharmacyType } from "@/data/goods/goods-types";
-import { multiply, subtract, toPieces } from "@/data/goods/quantities";
+import { subtract, toPieces } from "@/data/goods/quantities";
 import { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import { MedicineBatchInfoList } from "../../data/consultation-sheet";
-import { isSelfProvided, type State } from "./medicine-add-state";
 
 /** A line that comes from the stock of one of the clinic's pharmacies. */
 export interface Wanted {
@@ -32,23 +30,6 @@ export async function batchesOf(wanted: readonly Wanted[]): Promise<MedicineBatc
     ),
   );
   return answers.flat();
-}
-
-/** Other pharmacies keep their batches to themselves. */
-export function wantedOf(state: State): Wanted[] {
-  if (state.chinesePrescriptionUsage?.pharmacyType) return [];
-  return state.groups.flatMap((group) =>
-    group.selectedMedicines.flatMap((goods) => {
-      const usage = group.inputUsages.get(goods);
-      if (!goods.id || !usage?.unitCount || isSelfProvided(usage)) return [];
-      const { unit, unitCount, pharmacyInfo } = usage;
-      const isElsewhere = (pharmacyInfo?.type ?? PharmacyType.normal) !== PharmacyType.normal;
-      if (isElsewhere) return [];
-      const count = multiply(unitCount, group.chinesePrescriptionUsage?.count || 1);
-      const totalPrice = state.showGoodPrice ? state.priceOf(group, goods) : undefined;
-      return { goods, unit, count, pharmacyNo: pharmacyInfo?.no, totalPrice };
-    }),
-  );
 }
 
 async function batchesIn(pharmacyNo: number | undefined, wanted: readonly Wanted[]): Promise<MedicineBatchInfoList[]> {

@@ -11,7 +11,6 @@ import { draw, labelled, pause } from "../../../../host/testing/draw";
 import { goBack, tap } from "../../../../host/testing/user";
 import { MedicineUsageParams } from "../../data/medicine-usage-params";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import { MedicineAddType } from "../../data/outpatient-constants";
 import { MedicineAddPage } from "./medicine-add-page";
 
 const medicine = (name: string, members: object) =>
@@ -31,7 +30,7 @@ test("what is written for a patient comes back line by line, unless the doctor l
       <TextInputSurfaces />
     </View>,
   );
-  const medicineUsageParams = new MedicineUsageParams({ type: MedicineAddType.chinese, title: "中药处方" });
+  const medicineUsageParams = new MedicineUsageParams({ title: "中药处方" });
   const written = MedicineAddPage.show({ medicineUsageParams, showFocus: true });
   for (const [name, amount] of [
     ["黄芪", "15"],

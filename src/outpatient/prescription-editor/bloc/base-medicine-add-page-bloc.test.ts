@@ -10,6 +10,8 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { Patient } from "@/data/patient/patient";
+import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
@@ -21,7 +23,7 @@ import { PrescriptionChineseForm, PrescriptionFormItem, PrescriptionWesternForm 
 import { PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import type { editorPages } from "../../medicine-add-page/bloc/editor-pages";
 import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
-import { BaseMedicineAddPageBloc, ScrollToFocusItemState, type State } from "./base-medicine-add-page-bloc";
+import { BaseMedicineAddPageBloc, ScrollToFocusItemState, State } from "./base-medicine-add-page-bloc";
 
 // what the doctor does in the dialogs that the editor opens
 const { navigator, asked, options, toast, answers } = vi.hoisted(() => ({
@@ -412,4 +414,47 @@ test("medicines go to a partner drugstore as a whole, and come back", async () =
   bloc.requestNewModifyPharmacyType();
   await when(bloc, ({ pharmacyType }) => pharmacyType === PharmacyType.normal);
   expect(ibuprofen).toMatchObject({ pharmacyNo: 0, pharmacyType: PharmacyType.normal });
+});
+
+test("a line comes from the pharmacy that the doctor chooses, and goes back to that of the clinic's rules", async () => {
+  await signInAs("travellingDoctor", "lakeside");
+  const bloc = await opened(MedicineAddType.western);
+  const [found] = await GoodsAgent.searchWesternMedicine("布洛芬");
+  bloc.requestAddMedicinePrescription(found!);
+  await settled();
+  const [ibuprofen] = bloc.currentState.items as [PrescriptionFormItem];
+  const [western, herbal] = bloc.currentState.pharmacyInfoConfig!.filterNormalPharmacyList;
+  expect([western, herbal].map((pharmacy) => pharmacy?.name)).toEqual(["西药房", "中药房"]);
+  expect(ibuprofen.pharmacyNo).toBe(western!.no);
+
+  bloc.requestUpdateWesternAmountUnitCount(ibuprofen, "1");
+  bloc.requestModifyMedicinePharmacy(ibuprofen, herbal!);
+  await priced(bloc);
+  expect(ibuprofen.goodsInfo!.stockInfo(ibuprofen.unit, 1).stockEnough).toBe(false);
+  bloc.requestModifyMedicineSelfProvidedStatus(ibuprofen, DispensingFormItemsSourceItemType.default);
+  await priced(bloc);
+  expect(ibuprofen.pharmacyNo).toBe(western!.no);
+  expect(ibuprofen.goodsInfo!.stockInfo(ibuprofen.unit, 1).stockEnough).toBe(true);
+});
+
+test("herbs of a sale begin without the doctor's habits, and leave them as they are", async () => {
+  await signInAs("travellingDoctor", "lakeside");
+  const bloc = await opened(MedicineAddType.chinese, { isSale: true });
+  expect(bloc.currentState.chineseForm).toMatchObject({ usage: undefined, pharmacyNo: undefined, doseCount: 1 });
+  answers.pharmacy = () => ({ pharmacyType: PharmacyType.air, vendor: { vendorId: "vendor" } });
+  bloc.requestNewModifyPharmacyType();
+  await when(bloc, ({ pharmacyType }) => pharmacyType === PharmacyType.air);
+  const next = await opened(MedicineAddType.chinese);
+  expect(next.currentState).toMatchObject({ pharmacyType: PharmacyType.normal, chineseForm: { usage: "煎服" } });
+});
+
+test.each([
+  [OutpatientDataPermissionGoodsPriceType.allowedAll, true, true],
+  [OutpatientDataPermissionGoodsPriceType.allowedTotalPrice, false, true],
+  [OutpatientDataPermissionGoodsPriceType.notAllowed, false, false],
+  [undefined, false, true],
+])("prices shown with permission %s: single %s, total %s", (goodsPrice, showGoodPrice, showTotalPrice) => {
+  const employeesMeConfig = { employeeDataPermission: { outpatient: { goodsPrice } } } as EmployeesMeConfig;
+  const state = Object.assign(new State(MedicineAddType.western), { employeesMeConfig });
+  expect(state).toMatchObject({ showGoodPrice, showTotalPrice });
 });

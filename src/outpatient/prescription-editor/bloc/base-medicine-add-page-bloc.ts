@@ -50,10 +50,10 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
   @actionEvent(events._EventInit)
   protected async _mapEventInit(): Promise<void> {
     const { innerState } = this;
-    const { formDetail, outpatientSheetDetail, currentFocusItem } = this.options;
+    const { formDetail, outpatientSheetDetail, currentFocusItem, isSale } = this.options;
     await loadConfig(innerState);
     Object.assign(innerState, { formDetail, outpatientSheetDetail });
-    if (innerState.totalCount === 0 && formDetail.pharmacyType === undefined) this.takePharmacy();
+    if (!isSale && innerState.totalCount === 0 && formDetail.pharmacyType === undefined) this.takePharmacy();
     if (innerState.isInfusionPrescription) numberInfusions(innerState);
     innerState.computedPrescriptionItemListSort();
     if (innerState.chineseForm) this.completeHerbs(innerState.chineseForm);
@@ -65,7 +65,7 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
   private completeHerbs(form: PrescriptionChineseForm): void {
     const { usage, doseCount = 1 } = form;
     form.doseCount = doseCount;
-    if (!usage) this.takeSpec(form, this.innerState.chineseMedicineSpecType);
+    if (!usage && !this.options.isSale) this.takeSpec(form, this.innerState.chineseMedicineSpecType);
     this.innerState.searchSpecType = this.innerState.chineseMedicineSpecType;
     this.completeCounts();
   }

@@ -138,7 +138,7 @@ export abstract class PharmacyBloc extends PriceBloc {
       await showConfirmDialog("切换药房失败", errorSummary(error));
       return;
     }
-    rememberPharmacy(innerState);
+    if (!this.options.isSale) rememberPharmacy(innerState);
     this.ordersChanged(innerState.items);
   }
 

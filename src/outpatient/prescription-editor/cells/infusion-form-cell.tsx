@@ -12,7 +12,6 @@ import { freqNamed } from "../../medicine-add-page/bloc/usage-rules";
 import { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
 import { computedUsageUnitList } from "./dosage-units";
 import { FieldGrid, type LineField } from "./field-grid";
-import type { LineEditor } from "./line-editor";
 import { PrescriptionWesternFormItemCell } from "./western-form-item-cell";
 
 /** A medicine of an infusion. How it is given, the infusion says. */
@@ -41,7 +40,7 @@ interface InfusionProps {
 
 /** A whole infusion: how it runs in, and what is in it. */
 export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProps): ReactNode {
-  const bloc: LineEditor = BaseMedicineAddPageBloc.fromContext(useContext(BaseMedicineAddPageBloc.Context));
+  const bloc = BaseMedicineAddPageBloc.fromContext(useContext(BaseMedicineAddPageBloc.Context));
   const state = bloc.currentState;
   const usage = state.infusionFormUsageGroup.get(groupId);
   if (!usage) return null;

@@ -2,7 +2,6 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
 import type { PrescriptionFormItem } from "../../data/prescription-forms";
 import { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
-import type { LineEditor } from "./line-editor";
 
 export interface PrescriptionFormItemCellProps {
   formItem: PrescriptionFormItem;
@@ -17,7 +16,7 @@ export abstract class PrescriptionFormItemCell<
 > extends BaseComponent<P> {
   static override contextType = BaseMedicineAddPageBloc.Context;
 
-  protected get bloc(): LineEditor {
+  protected get bloc(): BaseMedicineAddPageBloc {
     return BaseMedicineAddPageBloc.fromContext(this.context);
   }
 

@@ -8,7 +8,6 @@ import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { BlocBuilder } from "@/bloc/bloc-builder";
-import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -91,23 +90,16 @@ export class BaseMedicineAddPage extends BaseBlocPage<BaseMedicineAddPageBloc, O
     return [<AppBarButton key="finish" text="完成" onClick={() => this.bloc.requestSubmit()} />];
   }
 
-  private readonly add = (goods: GoodsInfo, groupId: number | undefined): void =>
-    this.bloc.requestAddMedicinePrescription(goods, groupId);
-
   override renderContent(): ReactNode {
     const { bloc } = this;
     const { currentState: state } = bloc;
-    const { currentFocusItem, disableAddPrescription } = this.props;
     if (!state.formDetail) return null;
     return (
       <PrescriptionEditorView
         ref={this.editor}
         bloc={bloc}
         state={state}
-        disableAddPrescription={disableAddPrescription}
-        autoFocus={!currentFocusItem}
         header={state.canCountAsHerbs && this.renderChineseGranulePanel()}
-        onAdd={this.add}
       />
     );
   }

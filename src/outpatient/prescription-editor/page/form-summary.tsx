@@ -12,17 +12,10 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { extraFeeTexts } from "../../invoice/page/line-texts";
+import type { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
 import type { State } from "../bloc/editor-state";
 import { InfoButton } from "./info-button";
 import { PsychotropicNarcoticTypeView } from "./psychotropic-narcotic-type-view";
-
-/** What the summary asks of its editor. */
-export interface SummaryRequests {
-  requestCheckGoodsBatchInfo(): void;
-  requestModifyEditGroupState(status: boolean): void;
-  requestDeleteWesternMedicineGroupIndex(): void;
-  requestSelectPrescriptionType(): void;
-}
 
 const money = (amount: number): string => config.t("¥") + KIVUtils.formatPrice(amount);
 
@@ -41,7 +34,7 @@ const Action = ({ text, onClick }: { text: string; onClick: () => void }): React
 );
 
 /** How many medicines there are, and what they cost. A tap shows the batches from which they come. */
-export function FormSummary({ bloc, state }: { bloc: SummaryRequests; state: State }): ReactNode {
+export function FormSummary({ bloc, state }: { bloc: BaseMedicineAddPageBloc; state: State }): ReactNode {
   const { totalCount, totalPrice, showTotalPrice, calculateFailed, isEditGroup, isWesternPrescription } = state;
   if (totalCount === 0) return null;
   const count = state.isChinesePrescription ? `共${totalCount}味` : `共 ${totalCount} 种`;

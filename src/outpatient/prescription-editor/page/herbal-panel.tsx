@@ -11,30 +11,13 @@ import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { Sizes } from "@/theme/sizes";
 import type { PrescriptionChineseForm } from "../../data/prescription-forms";
 import { joinTexts } from "../../data/usage-text";
+import type { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
 import { OutpatientChinesePrescriptionUsageView } from "./chinese-prescription-usage-view";
 import { ChinesePrescriptionInfoFooter } from "./finished-rate";
 import { InfoButton } from "./info-button";
 
-/** What the panel asks of its editor. */
-export interface HerbalRequests {
-  requestChineseMedicineSpecType(type: ChineseMedicineSpecType): void;
-  requestUpdateChinesePrescriptionDosageAmount(doseCount: number): void;
-  requestAddChineseMedicineUsage(tabType?: number): void;
-  requestNewModifyPharmacyType(): void;
-  requestUpdateMedicineStateScopedId(): void;
-  requestSelectAirExpress(): void;
-  requestModifyProcess(): void;
-}
-
-export interface HerbalPanelOptions {
-  /** Processing is asked for elsewhere. */
-  isHideProcessInfo?: boolean | undefined;
-  /** So is where the medicine is sent. */
-  isHideExpressInfo?: boolean | undefined;
-}
-
-interface HerbalPanelProps extends HerbalPanelOptions {
-  bloc: HerbalRequests;
+interface HerbalPanelProps {
+  bloc: BaseMedicineAddPageBloc;
   form: PrescriptionChineseForm;
 }
 
@@ -45,8 +28,9 @@ const Row = (props: Omit<ListSettingItemProps, "itemStyle" | "style">): ReactNod
 );
 
 /** How a herbal prescription is taken, and who dispenses it. */
-export function HerbalPanel({ bloc, form, isHideProcessInfo, isHideExpressInfo }: HerbalPanelProps): ReactNode {
+export function HerbalPanel({ bloc, form }: HerbalPanelProps): ReactNode {
   const { vendorId } = form;
+  const { isSale } = bloc.options;
   const { finishedRate } = form.vendor ?? {};
   const specType = ChineseMedicineSpecType.typeFromName(form.specification);
   const names = ChineseMedicineSpecType.displayNames();
@@ -81,7 +65,7 @@ export function HerbalPanel({ bloc, form, isHideProcessInfo, isHideExpressInfo }
         onClick={() => bloc.requestNewModifyPharmacyType()}
       />
       {vendorId && <MedicineStateRow form={form} onClick={() => bloc.requestUpdateMedicineStateScopedId()} />}
-      {vendorId && !isHideExpressInfo && (
+      {vendorId && !isSale && (
         <Row
           title="配送地址"
           content={form.deliveryInfo?.displayAddress()}
@@ -89,7 +73,7 @@ export function HerbalPanel({ bloc, form, isHideProcessInfo, isHideExpressInfo }
           onClick={() => bloc.requestSelectAirExpress()}
         />
       )}
-      {!vendorId && !isHideProcessInfo && (
+      {!vendorId && !isSale && (
         <Row
           title="加工"
           content={(isDecoction && processName) || "不加工"}

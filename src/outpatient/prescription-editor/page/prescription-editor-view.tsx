@@ -17,41 +17,21 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import type { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
 import type { State } from "../bloc/editor-state";
 import { PrescriptionChineseFormItemCell } from "../cells/chinese-form-item-cell";
 import { PrescriptionInfusionFormCell } from "../cells/infusion-form-cell";
 import { PrescriptionWesternFormItemCell } from "../cells/western-form-item-cell";
-import { FormSummary, type SummaryRequests } from "./form-summary";
-import { HerbalPanel, type HerbalPanelOptions, type HerbalRequests } from "./herbal-panel";
+import { FormSummary } from "./form-summary";
+import { HerbalPanel } from "./herbal-panel";
 import { MedicineSearchView, SearchStatusView } from "./medicine-search-view";
 import { type PrescriptionAction, PrescriptionActiveGroupView } from "./prescription-active-group-view";
 
-export interface PrescriptionEditorOptions extends HerbalPanelOptions {
-  /** Medicines can only be changed, not added. */
-  disableAddPrescription?: boolean | undefined;
-  /** The next medicine can be typed at once. */
-  autoFocus?: boolean | undefined;
-  /** whose medicines are searched, when it isn't the employee's clinic */
-  searchClinicId?: string | undefined;
-}
-
-/** What the page asks of the editor that it shows. */
-export interface EditorRequests extends SummaryRequests, HerbalRequests {
-  requestCopyTemplate(): void;
-  requestSaveTemplate(): void;
-  requestChangeArrangement(): void;
-  requestAddMedicineGroup(): void;
-  requestSearchGoods(keyword: string): void;
-  requestCacheSearchInput(searchInput: KivTextInput): void;
-}
-
-interface Props extends PrescriptionEditorOptions {
-  bloc: EditorRequests;
+interface Props {
+  bloc: BaseMedicineAddPageBloc;
   state: State;
   /** above the herbs */
   header?: ReactNode;
-  /** `groupId`: the infusion's number */
-  onAdd: (goods: GoodsInfo, groupId: number | undefined) => void;
 }
 
 /**
@@ -72,7 +52,8 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
   }
 
   override render(): ReactNode {
-    const { bloc, state, disableAddPrescription, isHideProcessInfo, isHideExpressInfo } = this.props;
+    const { bloc, state } = this.props;
+    const { disableAddPrescription } = bloc.options;
     const { chineseForm } = state;
     return (
       <>
@@ -80,7 +61,7 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
         <KivScrollView ref={this._pageContentRef} style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
           {state.isInfusionPrescription ? this.renderInfusions() : this.renderLines()}
           <FormSummary bloc={bloc} state={state} />
-          {chineseForm && <HerbalPanel bloc={bloc} form={chineseForm} {...{ isHideProcessInfo, isHideExpressInfo }} />}
+          {chineseForm && <HerbalPanel bloc={bloc} form={chineseForm} />}
           <View style={{ height: Sizes.dp8 }} />
         </KivScrollView>
         {!disableAddPrescription && (chineseForm ? this.renderHerbSearch() : this.renderSearch())}
@@ -89,7 +70,8 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
   }
 
   private actions(): PrescriptionAction[] {
-    const { bloc, state, isHideProcessInfo, disableAddPrescription } = this.props;
+    const { bloc, state } = this.props;
+    const { isSale, disableAddPrescription } = bloc.options;
     const copy: PrescriptionAction = {
       ...{ icon: "template", text: "处方模板", onClick: () => bloc.requestCopyTemplate() },
     };
@@ -106,7 +88,7 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
       ...(state.arrangement ? { icon: "single row", text: "单排展示" } : { icon: "double row", text: "双排展示" }),
       onClick: () => bloc.requestChangeArrangement(),
     };
-    return isHideProcessInfo ? [arrangement] : [arrangement, ...templates];
+    return isSale ? [arrangement] : [arrangement, ...templates];
   }
 
   private readonly addInfusion = (): void => {
@@ -141,7 +123,7 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
 
   private renderInfusions(): ReactNode {
     const groups = [...this.props.state.infusionFormUsageGroup.keys()];
-    const isOneOfMany = groups.length > 1 && !this.props.disableAddPrescription;
+    const isOneOfMany = groups.length > 1 && !this.props.bloc.options.disableAddPrescription;
     return groups.map((groupId) => (
       <PrescriptionInfusionFormCell key={groupId} groupId={groupId}>
         {isOneOfMany && <AddDrugPanel groupId={groupId} onClick={() => this.addTo(groupId)} />}
@@ -157,7 +139,13 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
 
   // ------------------------------------------------------------ the next medicine
 
-  private readonly addGoods = (goods: GoodsInfo): void => this.props.onAdd(goods, this.openGroup);
+  private get autoFocus(): boolean {
+    const { currentFocusItem, autoFocus = !currentFocusItem } = this.props.bloc.options;
+    return autoFocus;
+  }
+
+  private readonly addGoods = (goods: GoodsInfo): void =>
+    this.props.bloc.requestAddMedicinePrescription(goods, this.openGroup);
 
   private readonly addHerb = (goods: GoodsInfo): void => {
     this.searchInput?.clear();
@@ -178,16 +166,16 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
   private readonly keepHerbSearch = (view: MedicineSearchInput | null): void => this.keepInput(view?._textInput);
 
   private readonly searchMedicines = (keyword: string): Promise<GoodsInfo[]> =>
-    GoodsAgent.searchWesternMedicine(keyword, this.props.searchClinicId);
+    GoodsAgent.searchWesternMedicine(keyword);
 
   private renderSearch(): ReactNode {
-    const { state, autoFocus } = this.props;
+    const { state } = this.props;
     const group = state.infusionFormUsageGroup.size > 1 ? `第${this.openGroup}组，` : "";
     return (
       <MedicineSearchView
         ref={this.keepSearch}
         placeholder={`${group}输入药品首字母`}
-        autoFocus={autoFocus}
+        autoFocus={this.autoFocus}
         search={this.searchMedicines}
         showPrice={state.showGoodPrice}
         canCheckWithoutStock={state.canCheckWithoutStock}
@@ -197,7 +185,7 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
   }
 
   private renderHerbSearch(): ReactNode {
-    const { bloc, state, autoFocus } = this.props;
+    const { bloc, state } = this.props;
     const { keyword, loading, loadError, searchInfo, searchListNoStock, canCheckWithoutStock } = state;
     const count = searchInfo.length + searchListNoStock.length;
     return (
@@ -210,7 +198,7 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
         <MedicineSearchInput
           ref={this.keepHerbSearch}
           placeholder="输入药品首字母"
-          autoFocus={autoFocus}
+          autoFocus={this.autoFocus}
           medicineList={searchInfo}
           medicineNotStockList={searchListNoStock}
           showPrice={state.showGoodPrice}
