@@ -64,7 +64,8 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
   }
 
   override renderContent(): ReactNode {
-    const { name, checkerName, reportTime, findings, conclusion, items = [], attachments = [] } = this.report!;
+    if (!this.report) return null;
+    const { name, checkerName, reportTime, findings, conclusion, items = [], attachments = [] } = this.report;
     return (
       <KivScrollView showsVerticalScrollIndicator={false} style={KIVStyles.flex1}>
         <View style={{ padding: Sizes.dp16, gap: Sizes.dp4 }}>
