@@ -37,10 +37,14 @@ import { registrationBoard } from "./registration-board";
 import { registrationPrices } from "./registration-prices";
 import { registrationSchedules } from "./registration-schedules";
 import { registrations } from "./registrations";
+import { statistics } from "./statistics";
+import { stockList } from "./stock-list";
 import { storage, storedFiles } from "./storage";
 import { suggestions } from "./suggestions";
 import { templates } from "./templates";
+import { therapyAppointments } from "./therapy-appointments";
 import { user } from "./user";
+import { wallet } from "./wallet";
 
 /** Adds one area's calls. */
 export type Area = (world: World) => Hono<ServiceEnv>;
@@ -58,8 +62,10 @@ export const areas: Area[] = [
   refunds,
   arrears,
   patientCards,
+  statistics,
   deliveries,
   outsidePharmacies,
+  wallet,
   dispensings,
   property,
   storage,
@@ -76,6 +82,7 @@ export const areas: Area[] = [
   registrationSchedules,
   registrationPrices,
   registrationBoard,
+  therapyAppointments,
   // after them: its /registrations/:id would answer for paths that begin so
   registrations,
   decisionSupport,
@@ -85,6 +92,7 @@ export const areas: Area[] = [
   followUps,
   examinations,
   goodsSearch,
+  stockList,
   // stays last: its /goods/:goodsId would answer for every path that begins so
   goods,
 ];

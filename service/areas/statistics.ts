@@ -1,0 +1,91 @@
+import { addDays, addMonths, endOfMonth, startOfMonth } from "date-fns";
+import { GoodsType } from "../../src/data/goods/goods-types";
+import { ClinicNodeType } from "../../src/user-center/clinic-codes";
+import { fromDay, toDay } from "../dates";
+import { area, ok, type ServiceContext, ServiceError } from "../http";
+import { total } from "../money";
+import { type Earning, Earnings, groupedBy, sumsBy } from "../world/earnings";
+import { payModeNames } from "../world/pay-modes";
+import type { Clinic } from "../world/people";
+import { People } from "../world/people";
+import type { World } from "../world/world";
+
+const amountOf = (earnings: readonly Earning[]) => total(earnings.map(({ amount }) => amount));
+const patientCount = (earnings: readonly Earning[]) =>
+  new Set(earnings.map(({ sheet }) => sheet.patient?.id ?? sheet.id)).size;
+
+/** Whoever has opened the bill: the doctor, or who has made the sale. */
+const billerOf = ({ sheet: { head } }: Earning) => ({
+  id: String(head.sellerId ?? head.doctorId ?? ""),
+  name: String(head.sellerName ?? head.doctorName ?? "未指定开单人"),
+});
+
+/** What clinics and their staff have earned and done. */
+export function statistics(world: World) {
+  const store = world.store(Earnings);
+
+  /** A clinic sees its own figures; the head office those of the clinic named, or of the whole chain. */
+  const clinicsOf = (c: ServiceContext): Clinic[] => {
+    const { clinic } = c.var.session;
+    const clinics =
+      clinic.nodeType === ClinicNodeType.chainAdmin ? world.store(People).chainClinics(clinic.chainId) : [clinic];
+    const clinicId = c.req.query("clinicId");
+    if (!clinicId || clinicId === clinic.clinicId) return clinics;
+    const named = clinics.find((one) => one.clinicId === clinicId);
+    if (!named) throw new ServiceError(403, "不能查看其他门店的统计");
+    return [named];
+  };
+
+  const earningsOf = (c: ServiceContext): Earning[] => {
+    const { beginDate, endDate, includeReg } = c.req.query();
+    const clinicIds = clinicsOf(c).map(({ clinicId }) => clinicId);
+    const earnings = store.of(clinicIds, beginDate, endDate);
+    return includeReg === "0" ? earnings.filter(({ line }) => line.productType !== GoodsType.registration) : earnings;
+  };
+
+  const trend = (c: ServiceContext) => {
+    const { beginDate, endDate, groupBy } = c.req.query();
+    const earnings = earningsOf(c);
+    const first = fromDay(beginDate);
+    const last = fromDay(endDate);
+    if (!first || !last) throw new ServiceError(400, "请选择时间段");
+    const isMonthly = groupBy === "month";
+    const startOf = (date: Date) => toDay(isMonthly ? startOfMonth(date) : date);
+    const sums = new Map(
+      sumsBy(earnings, ({ transaction }) => startOf(transaction.created)).map((sum) => [sum.name, sum.value]),
+    );
+    const points: { date: string; value: number }[] = [];
+    for (
+      let day = isMonthly ? startOfMonth(first) : first;
+      day <= (isMonthly ? endOfMonth(last) : last) && points.length < 1000;
+      day = isMonthly ? addMonths(day, 1) : addDays(day, 1)
+    ) {
+      points.push({ date: toDay(day), value: sums.get(toDay(day)) ?? 0 });
+    }
+    return points;
+  };
+
+  return area()
+    .get("/stat/revenue/overview/summary", (c) => {
+      const { employeeId } = c.req.query();
+      const earnings = earningsOf(c).filter((earning) => !employeeId || billerOf(earning).id === employeeId);
+      return ok(c, {
+        totalAmount: amountOf(earnings),
+        feeTypes: sumsBy(earnings, ({ line }) => store.feeTypeOf(line)),
+        payModes: sumsBy(earnings, ({ transaction }) => payModeNames[transaction.payMode]),
+      });
+    })
+    .get("/stat/revenue/overview/revenue/trend", (c) => ok(c, trend(c)))
+    .get("/sc/stat/achievement/charge/all/list-for-app", (c) => {
+      const billed = groupedBy(earningsOf(c), (earning) => `${billerOf(earning).id} ${earning.sheet.clinic.clinicId}`);
+      const rows = [...billed.values()].map((earnings) => {
+        const { clinic } = earnings[0]!.sheet;
+        const { id: employeeId, name: employeeName } = billerOf(earnings[0]!);
+        return {
+          ...{ employeeId, employeeName, isWriter: false, clinicName: clinic.shortName || clinic.name },
+          ...{ amount: amountOf(earnings), patientCount: patientCount(earnings) },
+        };
+      });
+      return ok(c, { data: rows.sort((one, other) => other.amount - one.amount) });
+    });
+}

@@ -1,0 +1,48 @@
+import { subDays } from "date-fns";
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { exampleClinics } from "../../../service/world/example-people";
+import { StatisticsAgent } from "./statistics-agent";
+
+beforeEach(resetHost);
+afterEach(signOut);
+
+const sum = (rows: readonly { value?: number; amount?: number }[] = []) =>
+  Number(rows.reduce((total, { value, amount }) => total + (value ?? amount ?? 0), 0).toFixed(2));
+
+test("the income of a period is the same by fee, by pay mode, by biller and by day", async () => {
+  await signInAs("manager", "headOffice");
+  const endDate = new Date();
+  const beginDate = subDays(endDate, 40);
+  const summary = await StatisticsAgent.getStatSummaryData(beginDate, endDate, "");
+  const { totalAmount, feeTypes, payModes } = summary!;
+  const billed = await StatisticsAgent.queryStatAchievementChargeAll({ beginDate, endDate, clinicId: "" });
+  const byDay = await StatisticsAgent.getRevenuesStatDetail({ clinicId: "", beginDate, endDate, groupBy: "day" });
+  const byMonth = await StatisticsAgent.getRevenuesStatDetail({ clinicId: "", beginDate, endDate, groupBy: "month" });
+
+  expect(totalAmount).toBeGreaterThan(0);
+  expect([feeTypes, payModes, billed!.data, byDay, byMonth].map(sum)).toEqual(Array(5).fill(totalAmount));
+  expect(byDay).toHaveLength(41);
+  expect(byMonth.every(({ date }) => date!.getDate() === 1)).toBe(true);
+
+  const fee = feeTypes!.find(({ name }) => name === "挂号费")!.value!;
+  const withoutFee = await StatisticsAgent.getStatSummaryData(beginDate, endDate, "", false);
+  expect(withoutFee!.totalAmount).toBeCloseTo(totalAmount! - fee);
+});
+
+test("only the head office sees the figures of another clinic", async () => {
+  const today = new Date();
+  const { clinicId } = exampleClinics.lakeside;
+  await signInAs("manager", "riverside");
+  await expect(StatisticsAgent.getStatSummaryData(today, today, clinicId)).rejects.toThrow("不能查看其他门店的统计");
+  await signInAs("manager", "headOffice");
+  await expect(StatisticsAgent.getStatSummaryData(today, today, clinicId)).resolves.toBeDefined();
+});
+
+test("a period that begins after its end is the day of its end", async () => {
+  await signInAs("manager", "headOffice");
+  const today = new Date();
+  const turned = await StatisticsAgent.getStatSummaryData(today, subDays(today, 2));
+  expect(turned).toEqual(await StatisticsAgent.getStatSummaryData(subDays(today, 2), subDays(today, 2)));
+});
