@@ -9,7 +9,7 @@ import { Suppliers } from "../world/suppliers";
 import type { World } from "../world/world";
 
 /** Stands for all pharmacies of a clinic together. */
-const allPharmacies = -1;
+export const allPharmacies = -1;
 
 /** Goods and batches in the forms in which the client's records expect them. */
 export class GoodsRecords {
@@ -105,13 +105,13 @@ export class GoodsRecords {
   }
 }
 
-const latest = (batches: readonly Batch[]) =>
+export const latest = (batches: readonly Batch[]) =>
   batches.reduce<Batch | undefined>(
     (last, batch) => (last && last.received > batch.received ? last : batch),
     undefined,
   );
 
-function counts(goods: Goods, { total, locked, sellable }: StockLevel) {
+export function counts(goods: Goods, { total, locked, sellable }: StockLevel) {
   const all = countsOf(goods, total);
   const held = countsOf(goods, locked);
   const free = countsOf(goods, subtract(total, locked));

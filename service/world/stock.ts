@@ -87,8 +87,13 @@ export class Stock {
 
   /** The batches of a goods that still hold something, the first to expire first. A missing limit allows all. */
   batchesOf(goodsId: string, room: Partial<StoreRoom> = {}): Batch[] {
+    return this.everyBatchOf(goodsId, room).filter(({ pieces }) => pieces > 0);
+  }
+
+  /** The same with those that are used up. */
+  everyBatchOf(goodsId: string, room: Partial<StoreRoom> = {}): Batch[] {
     return this.batches
-      .filter((batch) => batch.goodsId === goodsId && batch.pieces > 0 && isIn(batch, room))
+      .filter((batch) => batch.goodsId === goodsId && isIn(batch, room))
       .sort((a, b) => expiryOf(a) - expiryOf(b));
   }
 

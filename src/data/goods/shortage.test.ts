@@ -1,4 +1,6 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
 import { goodsId } from "../../../service/world/example-goods";
@@ -60,7 +62,8 @@ test("what is held back for the sheet itself isn't short", async () => {
 
 test("a line that is bound to one batch takes from no other", async () => {
   const { items } = await GoodsAgent.searchGoodInfoWithBatch({ goodsIds: [goodsId("paracetamol")] });
-  const bound = { ...(await line("paracetamol", 10, "盒")), batchList: items!, batchId: items![0]!.batchId };
+  const batchList = items!.map((item) => JsonMapper.deserialize(GoodsBatchInfo, item));
+  const bound = { ...(await line("paracetamol", 10, "盒")), batchList, batchId: batchList[0]!.batchId };
   expect(await tips({ goodsInfoList: [bound], type: "pharmacy" })).toEqual([
     "对乙酰氨基酚片：批次库存不足，发药还差2盒",
   ]);

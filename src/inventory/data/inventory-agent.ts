@@ -1,18 +1,85 @@
-import { JsonProperty } from "@/common-base-module/json-mapper";
+import { Subject } from "rxjs";
+import { clinicSharedPreferences } from "@/base-business/preferences";
+import { JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { PharmacyType } from "@/data/goods/goods-types";
+import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { userCenter } from "@/user-center/user-center";
+import { GetGoodsInventoryBatchInfoRsp, type GoodsBatchInfo } from "./goods-batch-info";
+import { GetGoodsInventoryInfoRsp, type GoodsInventoryQuery } from "./goods-inventory-info";
+import { InventoryInPublisher } from "./inventory-events";
 import { StockCheckTaskInfo } from "./stock-check-task";
+
+const INVENTORY_CURRENT_PHARMACY = "inventory_current_pharmacy";
 
 class StockCheckTasks {
   @JsonProperty({ type: Array, clazz: StockCheckTaskInfo })
   taskInfos?: StockCheckTaskInfo[];
 }
 
+/** What all inventory areas ask of the stock, and by what they tell each other that it changed. */
 export class InventoryAgent {
+  /** Stock checks were submitted or deleted. */
+  static readonly taskStatusPublisher = new Subject<void>();
+  /** A check was booked: the stock of some goods changed. */
+  static readonly medicineRefreshPublisher = new Subject<void>();
+  /** Somebody else deleted or changed the part of a shared check that is being counted. */
+  static readonly subTaskErrorPublisher = new Subject<void>();
+  /** An order was made or handled: what waits to be done changed. */
+  static readonly refreshDashboardTodoCount = new Subject<void>();
+
   /** The shared stock checks that concern the employee. */
   static async getStockCheckTasks(): Promise<StockCheckTaskInfo[] | undefined> {
     const rsp = await KIVApiNetwork.get<StockCheckTasks | undefined>("goods/stock/check/cowork/tasks", {
       clazz: StockCheckTasks,
     });
     return rsp?.taskInfos;
+  }
+
+  /** The batches of a goods that hold stock; `all`: also those that are used up. */
+  static async getGoodsInfoBatches(
+    goodsId: string,
+    all: boolean,
+    clinicId = "",
+    pharmacyNo?: number,
+  ): Promise<GoodsBatchInfo[] | undefined> {
+    // a head office looks at its whole chain, where the numbers of pharmacies mean nothing
+    const isHeadOffice = userCenter.clinic?.isChainAdminClinic;
+    const queryParameters = { all: all ? 1 : "", clinicId, pharmacyNo: isHeadOffice ? undefined : pharmacyNo };
+    const rsp = await KIVApiNetwork.get<GetGoodsInventoryBatchInfoRsp | undefined>(`goods/${goodsId}/stocks/batches`, {
+      queryParameters,
+      clearUndefined: true,
+      clazz: GetGoodsInventoryBatchInfoRsp,
+    });
+    return rsp?.rows;
+  }
+
+  /** One page of the goods in stock. */
+  static getGoodsInventoryInfo(query: GoodsInventoryQuery): Promise<GetGoodsInventoryInfoRsp> {
+    const queryParameters = { ...query };
+    return KIVApiNetwork.get("goods/", { queryParameters, clearUndefined: true, clazz: GetGoodsInventoryInfoRsp });
+  }
+
+  /** Goods with the stock of one pharmacy. */
+  static getStockInPharmacyGoodsInfoList(request: {
+    pharmacyNo?: number;
+    goodsIds: string[];
+    clinicId?: string;
+    pharmacyType?: PharmacyType;
+  }): Promise<GoodsInfo[]> {
+    return GoodsAgent.searchGoodsByIds(request);
+  }
+
+  /** The store room that the employee works in. */
+  static getCurrentPharmacy(): PharmacyListItem | undefined {
+    const pharmacy = clinicSharedPreferences.getObject<object>(INVENTORY_CURRENT_PHARMACY);
+    return pharmacy && JsonMapper.deserialize(PharmacyListItem, pharmacy);
+  }
+
+  static setCurrentPharmacy(currentPharmacy: PharmacyListItem | undefined): void {
+    clinicSharedPreferences.setObject(INVENTORY_CURRENT_PHARMACY, currentPharmacy);
+    InventoryInPublisher.next();
   }
 }

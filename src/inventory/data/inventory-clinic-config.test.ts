@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsTypeId } from "@/data/goods/goods-types";
+import { Clinic } from "@/user-center/clinic";
+import { ModuleIds, ROLEID_MANAGER } from "@/user-center/clinic-codes";
 import { InventoryClinicConfig } from "./inventory-clinic-config";
 
 const { medicineWest, medicineChinesePiece, treatment } = GoodsTypeId;
@@ -40,4 +42,44 @@ test("each type has its place in the list, also one that no pharmacy has", () =>
     "中药房",
   ]);
   expect(new InventoryClinicConfig().filterPharmacyListWithGoodsType(treatment)).toEqual([undefined]);
+});
+
+test("a store room is looked at by its members and by managers", () => {
+  const rooms = JsonMapper.deserialize(InventoryClinicConfig, {
+    pharmacyList: [
+      { no: 0, type: 0, defaultMember: 1 },
+      { no: 1, type: 0, employees: [{ id: "li" }] },
+      { no: 2, type: 10, defaultMember: 1 },
+    ],
+  });
+  const seenBy = (clinic: object, employeeId: string) =>
+    rooms.inventoryPharmacyList(JsonMapper.deserialize(Clinic, clinic), employeeId).map(({ no }) => no);
+  const stockKeeper = { moduleIds: String(ModuleIds.MODULE_ID_INVENTORY) };
+  expect(seenBy({ roleId: ROLEID_MANAGER }, "wang")).toEqual([0, 1]);
+  expect([seenBy(stockKeeper, "wang"), seenBy(stockKeeper, "li"), seenBy({}, "li")]).toEqual([[0], [0, 1], [1]]);
+});
+
+test.each([
+  [undefined, false, false, false],
+  [0, true, false, false],
+  [0x88, false, true, true],
+])("a chain with flags %s", (chainExternalFlag, supports, refuses, isNonZero) => {
+  const { chainReview } = JsonMapper.deserialize(InventoryClinicConfig, { chainReview: { chainExternalFlag } });
+  const { isSupportPriceMakeUpMode, isNotSupportPriceMakeUpMode, currentRegionPriceNonZero } = chainReview!;
+  expect([isSupportPriceMakeUpMode, isNotSupportPriceMakeUpMode, currentRegionPriceNonZero]).toEqual([
+    supports,
+    refuses,
+    isNonZero,
+  ]);
+});
+
+test.each([
+  [{ subSetPriceAllClinics: 1 }, false],
+  [{ subSetPrice: 1, subSetPriceAllClinics: 1 }, true],
+  [{ subSetPrice: 1, subSetPriceClinics: [{ clinicId: "branch" }] }, true],
+  [{ subSetPrice: 1, subSetPriceClinics: [{ clinicId: "other" }] }, false],
+])("with %o a branch sets prices: %s", (subClinicPrice, isAllowed) => {
+  const clinic = JsonMapper.deserialize(Clinic, { clinicId: "branch" });
+  const rules = JsonMapper.deserialize(InventoryClinicConfig, { subClinicPrice }).subClinicPrice!;
+  expect(rules.allowsPricesOf(clinic)).toBe(isAllowed);
 });

@@ -2,6 +2,9 @@ import { JsonProperty } from "@/common-base-module/json-mapper";
 import { type GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { isOn } from "@/data/settings/switches";
+import type { Clinic } from "@/user-center/clinic";
+import { ModuleIdUtils } from "@/user-center/clinic-codes";
+import { ChainReview, SubClinicPrice } from "./price-rules";
 
 export enum PharmacyFlag {
   notOpenPharmacy = 0,
@@ -47,6 +50,12 @@ export class InventoryClinicConfig {
   pharmacyRuleList?: GoodsPharmacyConfigRuleList[];
   /** 1: what isn't in stock can't be prescribed */
   stockGoodsConfig?: { disableNoStockGoods?: number };
+  @JsonProperty({ type: ChainReview })
+  chainReview?: ChainReview;
+  @JsonProperty({ type: SubClinicPrice })
+  subClinicPrice?: SubClinicPrice;
+  /** the clinic's usual tax rates */
+  inOutTaxList?: { typeId?: GoodsTypeId; inTaxRat?: number; outTaxRat?: number }[];
 
   get isOpenMultiplePharmacy(): boolean {
     return this.openPharmacyFlag === PharmacyFlag.manyPharmacy;
@@ -60,6 +69,21 @@ export class InventoryClinicConfig {
   /** Partner drugstores. */
   get filterCoClinicNormalPharmacyList(): PharmacyListItem[] {
     return this.pharmaciesInUse(PharmacyType.coClinic);
+  }
+
+  get localPharmacyList(): PharmacyListItem[] {
+    return (this.pharmacyList ?? []).filter(({ type }) => !type);
+  }
+
+  /** The store rooms whose stock an employee may look at. */
+  inventoryPharmacyList(clinic: Clinic | undefined, employeeId: string | undefined): PharmacyListItem[] {
+    const isStockKeeper = !!clinic?.can(ModuleIdUtils.All_INVENTORY_MODULE_LIST);
+    return this.localPharmacyList.filter(
+      ({ defaultMember, employees = [] }) =>
+        clinic?.isManager ||
+        (defaultMember && isStockKeeper) ||
+        (!!employeeId && employees.some(({ id }) => id === employeeId)),
+    );
   }
 
   private pharmaciesInUse(type: PharmacyType): PharmacyListItem[] {

@@ -54,3 +54,60 @@ export enum ExecuteCountInventoryItemStatus {
   submitted = 20,
   deleted = 30,
 }
+
+/** State of a stock check's sheet. */
+export enum InventoryCheckDetailStatus {
+  create = 0,
+  waitVerify = 10,
+  refused = 20,
+  /** booked */
+  finish = 30,
+  revoke = 40,
+  /** kept by the service */
+  onlineDraft = -30,
+  /** kept on this device */
+  draft = -20,
+}
+
+/** Orders that correct an earlier one. */
+export enum GOODS_OTHER_ORDER_TYPE {
+  GOODS_CHECK = 7,
+  FIX_LOSS_OUT_ORDER = 41,
+  FIX_DEPART_CONSUME_ORDER = 42,
+  FIX_OTHER_OUT_ORDER = 43,
+  FIX_PRODUCTION_OUT_ORDER = 44,
+  FIX_RECEPTION_OUT_ORDER = 60,
+  FIX_RECEPTION_BACK_OUT_ORDER = 61,
+  FIX_RECEPTION_IN_ORDER = 62,
+  FIX_RECEPTION_BACK_IN_ORDER = 63,
+}
+
+/** By what the list of goods in stock is sorted. */
+export enum OrderByType {
+  name = "displayName",
+  stock = "dispGoodsCount",
+  profitRat = "profitRat",
+  expired = "minExpiryDate",
+  turnoverDays = "turnoverDays",
+  shortageWarnFirst = "shortageWarnFirst",
+  availableStock = "dispStockGoodsCount",
+  turnoverDaysWarnFirst = "turnoverDaysWarnFirst",
+  /** those that hardly sell */
+  unmarketableGoods = "avgSell",
+  purchasePriceChange = "lastPackageCostPrice",
+}
+
+/** What a goods in stock is warned of. */
+export enum WarnType {
+  notType = 0,
+  stock = 1,
+  expired = 2,
+  profitRat = 3,
+  unmarketableGoods = 4,
+  purchasePriceChange = 5,
+}
+
+export const InventoryConst = {
+  /** the most that one line of a stock-in order takes */
+  maxStockItemNum: 9_999_999,
+};

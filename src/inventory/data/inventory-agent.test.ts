@@ -1,0 +1,66 @@
+import { expect, test } from "vitest";
+import { PharmacyListItem } from "@/data/goods/pharmacy";
+import { signInAs } from "../../../host/testing/sign-in";
+import { goodsId } from "../../../service/world/example-goods";
+import { InventoryAgent } from "./inventory-agent";
+import { OrderByType, WarnType } from "./inventory-codes";
+import { InventoryInPublisher } from "./inventory-events";
+
+test("goods in stock come page by page, with sums over all pages", async () => {
+  await signInAs("stockKeeper");
+  const first = await InventoryAgent.getGoodsInventoryInfo({ limit: 5, onlyStock: 1 });
+  const second = await InventoryAgent.getGoodsInventoryInfo({
+    limit: 5,
+    offset: 5,
+    onlyStock: 1,
+    noNeedCalSummeryInfo: 1,
+  });
+  expect([first.rows!.length, second.rows!.length]).toEqual([5, 5]);
+  expect(second.rows!.some(({ id }) => first.rows!.some((goods) => goods.id === id))).toBe(false);
+  expect(first.totalPrice!).toBeGreaterThan(first.totalCostPrice!);
+  expect(first.saleCount!).toBeLessThanOrEqual(first.total!);
+  expect(second.totalPrice).toBeUndefined();
+
+  const [goods] = (await InventoryAgent.getGoodsInventoryInfo({ keyword: "对乙酰氨基酚片" })).rows!;
+  expect(goods).toMatchObject({ id: goodsId("paracetamol"), packageCount: 43, stockPackageCount: 38 });
+});
+
+test("goods are sorted by any figure, and found by what they are warned of", async () => {
+  await signInAs("stockKeeper");
+  const list = async (query: object) => (await InventoryAgent.getGoodsInventoryInfo({ limit: 500, ...query })).rows!;
+  const costs = (await list({ orderBy: OrderByType.purchasePriceChange, orderType: "desc", onlyStock: 1 })).map(
+    ({ lastPackageCostPrice }) => lastPackageCostPrice!,
+  );
+  expect(costs).toEqual([...costs].sort((a, b) => b - a));
+  const expiring = await list({ warningType: WarnType.expired });
+  expect(expiring.map(({ id }) => id)).toContain(goodsId("paracetamol"));
+  expect(expiring.length).toBeLessThan((await list({})).length);
+});
+
+test("a clinic sees the batches of one pharmacy, a head office those of all its clinics", async () => {
+  const id = goodsId("isatis", "lakeside");
+  const batches = async (pharmacyNo: number) =>
+    (await InventoryAgent.getGoodsInfoBatches(id, false, undefined, pharmacyNo))!;
+  await signInAs("manager", "lakeside");
+  const packages = [await batches(0), await batches(1)].map((rows) =>
+    rows.map(({ outPackageCount }) => outPackageCount),
+  );
+  expect(packages).toEqual([[25], [15]]);
+  await signInAs("manager", "headOffice");
+  const clinics = new Set((await batches(1)).map(({ clinicId }) => clinicId));
+  expect(clinics.size).toBeGreaterThan(1);
+  const inOneClinic = await InventoryAgent.getGoodsInventoryInfo({ keyword: "板蓝根", clinicId: "clinic-lakeside" });
+  const inAll = await InventoryAgent.getGoodsInventoryInfo({ keyword: "板蓝根" });
+  expect(inAll.rows![0]!.packageCount!).toBeGreaterThan(inOneClinic.rows![0]!.packageCount!);
+});
+
+test("the store room that is worked in is remembered for the clinic", async () => {
+  await signInAs("stockKeeper");
+  let reloads = 0;
+  const subscription = InventoryInPublisher.subscribe(() => reloads++);
+  InventoryAgent.setCurrentPharmacy(Object.assign(new PharmacyListItem(), { no: 1, name: "中药房" }));
+  expect(InventoryAgent.getCurrentPharmacy()).toMatchObject({ no: 1, name: "中药房" });
+  InventoryAgent.setCurrentPharmacy(undefined);
+  expect([InventoryAgent.getCurrentPharmacy(), reloads]).toEqual([undefined, 2]);
+  subscription.unsubscribe();
+});
