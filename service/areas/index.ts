@@ -12,7 +12,9 @@ import { decisionSupport } from "./decision-support";
 import { deliveries } from "./deliveries";
 import { dispensings } from "./dispensings";
 import { doctorCertificates } from "./doctor-certificates";
+import { effectTexts } from "./effect-texts";
 import { examinations } from "./examinations";
+import { executions } from "./executions";
 import { followUps } from "./follow-ups";
 import { goods } from "./goods";
 import { goodsSearch } from "./goods-search";
@@ -42,6 +44,7 @@ import { stockList } from "./stock-list";
 import { storage, storedFiles } from "./storage";
 import { suggestions } from "./suggestions";
 import { templates } from "./templates";
+import { therapistDays } from "./therapist-days";
 import { therapyAppointments } from "./therapy-appointments";
 import { user } from "./user";
 import { wallet } from "./wallet";
@@ -56,7 +59,8 @@ export const areas: Area[] = [
   approval,
   onlineDoctor,
   configurations,
-  // after configurations: its /charge/:id would answer for paths that begin so
+  effectTexts,
+  // after configurations and effectTexts: its /charge/:id would answer for paths that begin so
   charges,
   payments,
   refunds,
@@ -82,9 +86,13 @@ export const areas: Area[] = [
   registrationSchedules,
   registrationPrices,
   registrationBoard,
+  therapistDays,
+  // after it: its /nurse/therapy-registrations/:id would answer for /kan-ban
   therapyAppointments,
   // after them: its /registrations/:id would answer for paths that begin so
   registrations,
+  // stays behind the therapy appointments: its /nurse/:id would answer for their paths
+  executions,
   decisionSupport,
   suggestions,
   doctorCertificates,

@@ -28,10 +28,10 @@ const dayStatusNames = {
 };
 
 /** How far a department's days are listed when no end is named. */
-const listedDays = 7;
+export const listedDays = 7;
 /** minutes */
-const shortestService = 30;
-const longestService = 240;
+export const shortestService = 30;
+export const longestService = 240;
 
 /** When doctors and therapists can be seen. */
 export function registrationSchedules(world: World) {

@@ -7,6 +7,7 @@ import {
   RegistrationStatusV2,
   RegistrationType,
 } from "../../src/registration/data/registration-codes";
+import { toDay } from "../dates";
 import type { Json } from "../http";
 import { newId } from "../ids";
 import { Payments } from "./charge-payments";
@@ -31,7 +32,9 @@ interface ExampleAppointment {
   /** "HH:mm", at the beginning of a place */
   start: string;
   end?: string;
-  state?: "paid" | "contacted" | "cancelled" | "asked for";
+  state?: "paid" | "contacted" | "cancelled" | "asked for" | "signed in";
+  /** The first time that was agreed on. */
+  movedFrom?: string;
   details?: Json;
 }
 
@@ -82,6 +85,20 @@ const appointments: ExampleAppointment[] = [
   { patient: "dentalChild", doctor: "dentalConsultant", clinic: "dental", inDays: 1, start: "10:00", end: "10:30" },
 ];
 
+const therapist = { doctor: "therapist", clinic: "riverside" } as const;
+const therapies: ExampleAppointment[] = [
+  { ...therapist, patient: "worker", inDays: 0, start: "08:30", end: "09:30", state: "signed in" },
+  {
+    ...therapist,
+    ...{ patient: "elder", inDays: 0, start: "10:00", end: "11:00", movedFrom: "09:30" },
+    details: { visitSourceRemark: "首次理疗，自带毛巾" },
+  },
+  { ...therapist, patient: "hypertensive", inDays: 0, start: "14:00", end: "14:30", state: "cancelled" },
+  { ...therapist, patient: "member", inDays: 0, start: "15:00", end: "16:30" },
+  { ...therapist, patient: "worker", inDays: 1, start: "08:30", end: "09:30" },
+  { ...therapist, patient: "allergic", inDays: 2, start: "16:00", end: "17:00" },
+];
+
 /** Of those who wait, who has paid the fee already. */
 const paidAtDesk: PatientKey = "pregnant";
 
@@ -100,6 +117,8 @@ export function openExampleRegistrations(world: World, registrations: Registrati
     if (!registration.withdrawn && !registration.request)
       charge(world, registrations, registration, example.state === "paid");
   }
+  for (const example of therapies)
+    registrations.add(appointmentOf(world, example, RegistrationType.therapyAppointment));
 }
 
 function charge(world: World, { bills }: Registrations, registration: Registration, isPaid: boolean): void {
@@ -134,15 +153,18 @@ function registrationOf(world: World, consultation: Consultation): Registration 
   };
 }
 
-function appointmentOf(world: World, example: ExampleAppointment): Registration {
-  const { inDays, start, end, state, details = {} } = example;
+function appointmentOf(
+  world: World,
+  example: ExampleAppointment,
+  type = RegistrationType.outpatientRegistration,
+): Registration {
+  const { inDays, start, end, state, movedFrom, details = {} } = example;
   const { clinicId, chainId } = exampleClinics[example.clinic];
   const doctor = world.store(People).member(examplePeople[example.doctor].id, clinicId)!;
   const { clinic } = doctor;
   const patient = world.store(Patients).find(chainId, examplePatients[example.patient].id)!;
   const created = subHours(world.now(), 20 + Math.abs(inDays));
   const day = startOfDay(addDays(world.now(), inDays));
-  const type = RegistrationType.outpatientRegistration;
   const isKnown = world.store(Consultations).historyOf(patient).length > 0;
   return {
     ...partOfDay(start),
@@ -158,6 +180,8 @@ function appointmentOf(world: World, example: ExampleAppointment): Registration 
     details: { ...details, registrationProducts: registrationProducts(clinic, type).slice(0, 1) },
     preDiagnosis: {},
     isContacted: state === "contacted",
+    ...(movedFrom && { moved: { day, start: movedFrom } }),
+    ...(state === "signed in" && { signedIn: new Date(`${toDay(day)}T${start}:00`) }),
     ...(state === "cancelled" && { withdrawn: RegistrationStatusV2.canceled }),
     ...(state === "asked for" && { request: PatientRegAuditStatus.pending }),
   };

@@ -69,10 +69,16 @@ export function freePlaces(
 ): Map<Place, Shift> {
   const now = world.now();
   const time = timeOn(now);
-  const numbers = new Set(taken.map(({ orderNo }) => orderNo));
+  // therapies are as long as they need to be, and numbered one after the other
+  const isTaken = (place: Place) =>
+    taken.some((one) =>
+      one.type === RegistrationType.therapyAppointment
+        ? one.start < place.end && place.start < one.end
+        : one.orderNo === place.orderNo,
+    );
   const isToCome = ({ end }: Place) => day > now || (isSameDay(day, now) && end > time);
   const free = shifts.flatMap((shift): [Place, Shift][] => {
-    const places = shift.isStopped ? [] : shift.places.filter((one) => !numbers.has(one.orderNo) && isToCome(one));
+    const places = shift.isStopped ? [] : shift.places.filter((one) => !isTaken(one) && isToCome(one));
     // whoever gets his number when he comes needs a place all the same
     const waiting = taken.filter(({ orderNo, timeOfDay }) => !orderNo && timeOfDay === shift.timeOfDay).length;
     return places.slice(0, Math.max(0, places.length - waiting)).map((place) => [place, shift]);

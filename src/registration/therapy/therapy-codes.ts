@@ -1,0 +1,17 @@
+// Shared with the service, so this file imports nothing.
+
+export enum TherapyStatus {
+  /** nobody has to sign in, or it is too late to */
+  reserved = 0,
+  waitingSignIn = 10,
+  signed = 20,
+  canceled = 91,
+}
+
+/** Why a therapy doesn't take place when it was to. */
+export enum TherapyMoveReason {
+  signedInEarlier = 1,
+  signedInLater = 2,
+  earlier = 3,
+  later = 4,
+}

@@ -1,0 +1,89 @@
+import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { Patient } from "@/data/patient/patient";
+import type { RegistrationStatusV2 } from "../data/registration-codes";
+import type { TherapyMoveReason, TherapyStatus } from "./therapy-codes";
+
+/** A number that is booked, with its time as "HH:mm". */
+export interface TherapyAppointmentOrderNo {
+  orderNo?: number | undefined;
+  reserveStart?: string | undefined;
+  reserveEnd?: string | undefined;
+  timeOfDay?: string | undefined;
+}
+
+/** When the therapy was to be, before it was moved. */
+export interface AppointmentOldSimpleInfo {
+  /** as the service writes it */
+  reserveDate?: string;
+  reserveStart?: string;
+  reason?: TherapyMoveReason;
+}
+
+/** Who is treated by which therapist, and when. */
+export class TherapyAppointmentRegistration {
+  doctorId?: string;
+  doctorName?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  reserveDate?: Date;
+  /** "HH:mm" */
+  reserveStart?: string;
+  reserveEnd?: string;
+  orderNos?: TherapyAppointmentOrderNo[];
+  remark?: string;
+  status?: TherapyStatus;
+  statusName?: string;
+  statusV2?: RegistrationStatusV2;
+  oldSimpleInfo?: AppointmentOldSimpleInfo;
+}
+
+export class TherapyAppointmentSheet {
+  id?: string;
+  patientOrderId?: string;
+  @JsonProperty({ type: Patient })
+  patient?: Patient;
+  @JsonProperty({ type: TherapyAppointmentRegistration })
+  therapyRegistration?: TherapyAppointmentRegistration;
+}
+
+/** A new appointment. */
+export interface TherapyDetailReq {
+  patient: Patient;
+  doctorId: string;
+  reserveDate: Date;
+  orderNos: TherapyAppointmentOrderNo[];
+  remark?: string | undefined;
+}
+
+/** A stretch of a therapist's day that is booked as a whole. */
+export class TherapyShiftCells {
+  /** 1: nobody has it yet */
+  isAvailable?: number;
+  /** "HH:mm" */
+  reserveStart?: string;
+  reserveEnd?: string;
+  restOrderNos?: number[];
+  timeOfDay?: string;
+  /** how long a therapy may be that begins here */
+  serviceMaxMinutes?: number;
+}
+
+export class TherapyDoctorShiftsWithTime {
+  doctorId?: string;
+  doctorName?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  workingDate?: Date;
+  dayOfWeek?: string;
+  /** 1: the day can be booked */
+  canReserve?: number;
+  /** numbers left; absent without a schedule */
+  restCountToday?: number;
+  serviceMinMinutes?: number;
+  serviceMaxMinutes?: number;
+  @JsonProperty({ type: Array, clazz: TherapyShiftCells })
+  shiftCells?: TherapyShiftCells[];
+}
+
+export class GetTherapyDoctorShiftsListRsp {
+  @JsonProperty({ type: Array, clazz: TherapyDoctorShiftsWithTime })
+  rows?: TherapyDoctorShiftsWithTime[];
+}
