@@ -197,7 +197,7 @@ export class AppointmentInvoicePageRoute {
 @Route({ path: URLProtocols.STAT })
 export class StatisticsPageRoute {
   handleUrl(_action: string): ReactElement {
-    return missing("统计");
+    return latePage(() => import("@/statistics/page/statistics-page"), "StatisticsPage", {}, UniqueKey());
   }
 }
 

@@ -79,7 +79,6 @@ const statistics: HomeGridItemParams = {
   // hospitals have others than clinics: `statisticsModuleList`
   ids: [],
   clickUrl: URLProtocols.STAT,
-  implemented: false,
 };
 const orderCloud: HomeGridItemParams = {
   id: GridItemId.orderCloud,

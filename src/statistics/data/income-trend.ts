@@ -1,3 +1,7 @@
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { add } from "@/data/goods/quantities";
+import type { StatDailyRevenue } from "./revenue-records";
+
 /** Those below `monthTrend` go day by day. */
 export enum IncomeTrendStatType {
   recentMonth = 0,
@@ -13,3 +17,38 @@ export const incomeTrendLabelDataList = [
   { type: IncomeTrendStatType.recentHalfYear, title: "近半年" },
   { type: IncomeTrendStatType.monthTrend, title: "月趋势" },
 ];
+
+/** One bar of the trend. */
+export interface TrendPoint {
+  startDay: Date;
+  /** what came in on its days */
+  total: number;
+  days: number;
+  avg: number;
+}
+
+const monthsBack: Record<IncomeTrendStatType, number> = {
+  [IncomeTrendStatType.recentMonth]: 1,
+  [IncomeTrendStatType.recent3Month]: 3,
+  [IncomeTrendStatType.recentHalfYear]: 6,
+  [IncomeTrendStatType.monthTrend]: 12,
+};
+
+export const trendQuery = (type: IncomeTrendStatType) => ({
+  beginDate: TimeUtils.getRecentMonthsFirstDay(monthsBack[type]),
+  endDate: new Date(),
+  groupBy: type < IncomeTrendStatType.monthTrend ? ("day" as const) : ("month" as const),
+});
+
+/** A bar for each row; of long ranges that go by the day, one for each week, so that a finger finds it. */
+export function trendPoints(type: IncomeTrendStatType, rows: readonly StatDailyRevenue[]): TrendPoint[] {
+  const { recent3Month, recentHalfYear } = IncomeTrendStatType;
+  const rowsInPoint = type === recent3Month || type === recentHalfYear ? 7 : 1;
+  const points: TrendPoint[] = [];
+  for (let first = 0; first < rows.length; first += rowsInPoint) {
+    const group = rows.slice(first, first + rowsInPoint);
+    const total = add(...group.map(({ value }) => value));
+    points.push({ startDay: group[0]!.dateTime()!, total, days: group.length, avg: total / group.length });
+  }
+  return points;
+}

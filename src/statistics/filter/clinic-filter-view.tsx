@@ -1,0 +1,41 @@
+import type { ReactNode } from "react";
+import { useEffect, useMemo, useState } from "react";
+import { DropDownFilterView } from "@/base-ui/widgets/filter/drop-down-filter-view";
+import { Filters } from "@/base-ui/widgets/filter/filters";
+import { type ChainClinicRow, ClinicAgent } from "@/user-center/clinic-agent";
+
+export interface StatClinic {
+  /** empty: the whole chain */
+  id: string;
+  name: string;
+}
+
+export const wholeChain: StatClinic = { id: "", name: "全部门店" };
+
+const clinicsIn = (rows: readonly ChainClinicRow[]): StatClinic[] =>
+  rows.flatMap(({ id = "", name = "", shortName, chainAdmin }) => (chainAdmin ? [] : { id, name: shortName || name }));
+
+/** Lets the head office choose the clinic whose figures it sees. */
+export function ClinicFilterView({ onChange }: { onChange: (clinic: StatClinic) => void }): ReactNode {
+  const [clinics, setClinics] = useState<StatClinic[]>([]);
+  useEffect(() => {
+    // without the list the whole chain is all there is to see
+    void ClinicAgent.getChainClinics()
+      .then(clinicsIn)
+      .then(setClinics, () => {});
+  }, []);
+  const filters = useMemo(() => {
+    const items = [wholeChain, ...clinics].map((clinic, index) => ({
+      ...{ id: index + 1, title: clinic.name, info: clinic, exclusive: true },
+      ...{ isDefault: index === 0, select: index === 0 },
+    }));
+    return new Filters([{ filters: items }]);
+  }, [clinics]);
+  return (
+    <DropDownFilterView
+      filters={filters}
+      filterGroup={filters.filters[0]!}
+      onChange={(selection) => onChange(selection.getCurrentItems()[0]?.info ?? wholeChain)}
+    />
+  );
+}

@@ -1,0 +1,50 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { errorToStr } from "@/base-business/error-text";
+import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { LoadingView } from "@/base-ui/views/loading-view";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+
+/** A report's card. What it showed before stays, faint, while it loads; a failure takes its place. */
+export const StatCard = ({
+  title,
+  tools,
+  loading = false,
+  error,
+  onRetry,
+  children,
+}: {
+  title: string;
+  tools?: ReactNode;
+  loading?: boolean | undefined;
+  error?: unknown;
+  onRetry: () => void;
+  children: ReactNode;
+}): ReactNode => (
+  <View style={{ backgroundColor: Colors.white, borderRadius: Sizes.dp6, paddingHorizontal: Sizes.dp12 }}>
+    <KivCardHeader title={title}>
+      {loading && <LoadingView size={Sizes.dp16} color={Colors.P1} />}
+      {tools}
+    </KivCardHeader>
+    {error ? (
+      <KivView style={{ ...KIVStyles.centerChild, paddingVertical: Sizes.dp32, gap: Sizes.dp8 }} onClick={onRetry}>
+        <KivText style={[TextStyles.t14NT2, { textAlign: "center" }]}>{errorToStr(error)}</KivText>
+        <KivText style={TextStyles.t14NM}>点击重试</KivText>
+      </KivView>
+    ) : (
+      <View style={{ opacity: loading ? 0.4 : 1 }}>{children}</View>
+    )}
+  </View>
+);
+
+/** In a card that has nothing to show. */
+export const NothingInCard = ({ tips = "暂无数据" }: { tips?: string }): ReactNode => (
+  <View style={{ ...KIVStyles.centerChild, paddingVertical: Sizes.dp32 }}>
+    <KivText style={TextStyles.t14NT3}>{tips}</KivText>
+  </View>
+);
