@@ -70,6 +70,11 @@ export class PharmacyOrders {
     return this.balances.get(clinicId) ?? firstBalance;
   }
 
+  /** Money that comes into a clinic's wallet. */
+  topUp(clinic: Clinic, amount: number): void {
+    this.balances.set(clinic.clinicId, total([this.balanceOf(clinic), amount]));
+  }
+
   gather(clinic: Clinic, ids: readonly string[]): PayOrder {
     const orders = [...this.orders.values()].filter(({ id, sheet }) => ids.includes(id) && sheet.clinic === clinic);
     if (orders.length === 0 || orders.length < ids.length) throw new ServiceError(404, "空中药房订单不存在");

@@ -254,6 +254,19 @@ export enum WalletPayMode {
   transferPublic = 10000,
 }
 
+/** How a payer of an order of the clinic's is reached. */
+export enum WalletPaySubMode {
+  /** at once, on this device */
+  app = 1,
+  /** by a code that he scans */
+  qrScan = 2,
+}
+
+export enum WalletPayStatus {
+  waiting = 0,
+  success = 1,
+}
+
 /** The lists of the charge tab: `tab` of their query. */
 export enum ChargeListViewTabId {
   tabNormal = 0,

@@ -1,6 +1,5 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsType } from "@/data/goods/goods-types";
-import { notBuiltYet } from "@/outpatient/invoice/bloc/not-built-yet";
 import type { ChargeOweSheets } from "../../data/arrears-records";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import type { ChargePayData } from "../../data/payment-records";
@@ -92,8 +91,11 @@ export const sheetPages = {
     const { ChargePayPage } = await import("../../pay/charge-pay-page");
     return ChargePayPage.show(options);
   },
-  /** Pays outside pharmacies for orders of the clinic's patients. Answers true once they are paid. */
-  payAirPharmacy: (_options: { orderIds: string[] }): Promise<boolean | undefined> => notBuiltYet("空中药房支付"),
+  /** Pays outside pharmacies for orders of the clinic's patients. Answers true once they are paid, or may have been. */
+  payAirPharmacy: async (options: { orderIds: string[] }): Promise<boolean | undefined> => {
+    const { ChargeAirPharmacyPayPage } = await import("../../air-pharmacy-pay/charge-air-pharmacy-pay-page");
+    return ChargeAirPharmacyPayPage.show(options);
+  },
   /** Answers true once something was refunded. */
   refund: async (options: RefundOptions): Promise<boolean | undefined> => {
     const { ChargeInvoiceRefundNewDialog } = await import("../../refund/charge-invoice-refund-new-dialog");

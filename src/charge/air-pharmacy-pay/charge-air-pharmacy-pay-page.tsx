@@ -1,0 +1,137 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KivButton } from "@/base-ui/buttons/kiv-button";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { UniqueKey } from "@/base-ui/navigator/route";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { TotalAmount } from "@/base-ui/views/total-amount";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { WalletPayMode } from "../data/charge-codes";
+import { MoneyRow } from "../pay/money-row";
+import { WalletPayModeRow } from "../wallet/wallet-pay-mode-row";
+import { ChargeAirPharmacyOrderDetailDialog } from "./charge-air-pharmacy-order-detail-view";
+import { ChargeAirPharmacyPayPageBloc, type State } from "./charge-air-pharmacy-pay-page-bloc";
+
+interface Props {
+  orderIds: readonly string[];
+  innerKey: string;
+}
+
+const scanned = [WalletPayMode.wechat, WalletPayMode.alipay] as const;
+
+/** The clinic pays outside pharmacies, which send nothing before. */
+export class ChargeAirPharmacyPayPage extends BaseBlocNetworkPage<ChargeAirPharmacyPayPageBloc, Props> {
+  override contentStatus = KIVNetworkPageContentStatus.loading;
+
+  constructor(props: Props) {
+    super(props);
+    this.bloc = new ChargeAirPharmacyPayPageBloc(props.orderIds, props.innerKey);
+  }
+
+  /** Answers true once the orders are paid, or may have been. */
+  static show({ orderIds }: { orderIds: readonly string[] }): Promise<true | undefined> {
+    const _innerKey = UniqueKey();
+    const page = <ChargeAirPharmacyPayPage orderIds={orderIds} innerKey={_innerKey} />;
+    return KIVNavigator.navigateToPage<true>(page, { _innerKey });
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
+  }
+
+  private follow({ loading: isLoading, loadingError }: State): void {
+    const { loading, error, show_data } = KIVNetworkPageContentStatus;
+    const status = isLoading ? loading : loadingError ? error : show_data;
+    if (status !== this.contentStatus) this.setContentStatus(status, loadingError);
+  }
+
+  override getAppBarTitle(): string {
+    return "空中药房支付";
+  }
+  override getAppBarBackIcon(): ReactNode {
+    return <IconFontView name="cross" size={Sizes.dp20} color={Colors.black} />;
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.white;
+  }
+  override reloadData(): void {
+    this.bloc.requestLoad();
+  }
+  override onBackClick(): void {
+    this.bloc.requestBack();
+  }
+
+  override renderContent(): ReactNode {
+    const { bloc } = this;
+    const { airPharmacyPay, isReady } = bloc.currentState;
+    if (!airPharmacyPay) return null;
+    const { id = "", totalFee = 0 } = airPharmacyPay;
+    return (
+      <>
+        <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
+          <SheetCard>
+            <MoneyRow title="应付">
+              <KivButton
+                text="订单详情"
+                textStyle={TextStyles.t14NM}
+                style={{ height: Sizes.dp44, padding: 0, paddingHorizontal: Sizes.dp8 }}
+                onClick={() => void ChargeAirPharmacyOrderDetailDialog.show(id)}
+              />
+              <TotalAmount amount={totalFee} />
+            </MoneyRow>
+          </SheetCard>
+          {this.renderPayModes()}
+        </KivScrollView>
+        <ToolBar>
+          <ToolBarButtonStyle2 text="他人代付" onClick={() => bloc.requestOtherPay()} />
+          <ToolBarButtonStyle1 text="支付" onClick={isReady ? () => bloc.requestCharge() : undefined} />
+        </ToolBar>
+      </>
+    );
+  }
+
+  private renderPayModes(): ReactNode {
+    const { bloc } = this;
+    const { airPharmacyPay, payMode, canUseWallet } = bloc.currentState;
+    const balance = KIVUtils.formatPrice(airPharmacyPay?.accountBalance ?? 0);
+    return (
+      <SheetCard title="支付方式">
+        <View style={KIVStyles.rowAlignCenter}>
+          <View style={{ flex: 1 }}>
+            <WalletPayModeRow
+              payMode={WalletPayMode.wallet}
+              detail={canUseWallet ? balance : `${balance}，余额不足`}
+              isChosen={payMode === WalletPayMode.wallet && canUseWallet}
+              isDisabled={!canUseWallet}
+              onClick={() => bloc.requestUpdatePayMode(WalletPayMode.wallet)}
+            />
+          </View>
+          <KivButton
+            text="充值"
+            textStyle={TextStyles.t14NM}
+            style={{ height: Sizes.dp44, padding: 0, paddingHorizontal: Sizes.dp8 }}
+            onClick={() => bloc.requestRecharge()}
+          />
+        </View>
+        {scanned.map((mode) => (
+          <WalletPayModeRow
+            key={mode}
+            payMode={mode}
+            isChosen={payMode === mode}
+            onClick={() => bloc.requestUpdatePayMode(mode)}
+          />
+        ))}
+      </SheetCard>
+    );
+  }
+}

@@ -1,0 +1,106 @@
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { WalletPayMode } from "../data/charge-codes";
+import { rechargeByCode } from "./code-payments";
+import { CreatePayQrView } from "./create-pay-qr-view";
+
+class _EventUpdatePayMode extends BlocEvent {
+  constructor(readonly payMode: WalletPayMode) {
+    super();
+  }
+}
+class _EventUpdateReChargeFee extends BlocEvent {
+  constructor(readonly fee: number | undefined) {
+    super();
+  }
+}
+class _EventSubmit extends BlocEvent {}
+class _EventAnyInput extends BlocEvent {}
+class _EventBack extends BlocEvent {}
+
+export class State {
+  rechargeFee: number | undefined;
+  payMode = WalletPayMode.wechat;
+  /** The amount is typed. */
+  enableAnyInput = false;
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+export class ReChargePayPageBloc extends Bloc<State> {
+  private readonly innerState = new State();
+  /** Somebody may still pay by a code that was shown. */
+  private hasShownCode = false;
+
+  constructor(private readonly routeKey: string) {
+    super();
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+  override createEventHandlers(): Map<string, EventHandler<State>> {
+    return new Map();
+  }
+  private update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  requestUpdatePayMode(payMode: WalletPayMode): void {
+    void this.dispatch(new _EventUpdatePayMode(payMode));
+  }
+  requestUpdateReChargeFee(fee: number | undefined): void {
+    void this.dispatch(new _EventUpdateReChargeFee(fee));
+  }
+  requestSubmit(): void {
+    void this.dispatch(new _EventSubmit());
+  }
+  requestAnyInput(): void {
+    void this.dispatch(new _EventAnyInput());
+  }
+  requestBack(): void {
+    void this.dispatch(new _EventBack());
+  }
+
+  @actionEvent(_EventUpdatePayMode)
+  protected _mapEventUpdatePayMode({ payMode }: _EventUpdatePayMode): void {
+    this.innerState.payMode = payMode;
+    this.update();
+  }
+
+  @actionEvent(_EventUpdateReChargeFee)
+  protected _mapEventUpdateReChargeFee({ fee }: _EventUpdateReChargeFee): void {
+    this.innerState.rechargeFee = fee;
+    this.update();
+  }
+
+  @actionEvent(_EventAnyInput)
+  protected _mapEventAnyInput(): void {
+    this.innerState.enableAnyInput = true;
+    this.innerState.rechargeFee = undefined;
+    this.update();
+  }
+
+  @actionEvent(_EventSubmit)
+  protected async _mapEventSubmit(): Promise<void> {
+    const { rechargeFee, payMode } = this.innerState;
+    if (!rechargeFee) return;
+    this.hasShownCode = true;
+    const payment = rechargeByCode(rechargeFee, payMode);
+    if (!(await CreatePayQrView.show({ title: "钱包充值", payment, payMode, size: 160 }))) return;
+    void Toast.show("充值成功", { success: true });
+    this.leave();
+  }
+
+  @actionEvent(_EventBack)
+  protected _mapEventBack(): void {
+    this.leave();
+  }
+
+  private leave(): void {
+    void KIVNavigator.removeRoute(this.routeKey, this.hasShownCode || undefined);
+  }
+}

@@ -1,0 +1,41 @@
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { type WalletPayMode, type WalletPayStatus, WalletPaySubMode } from "../data/charge-codes";
+
+export interface PayOrderRsp {
+  id?: string;
+  thirdPartyPayInfo?: {
+    /** what the code says that the payer scans */
+    codeUrl?: string;
+  };
+}
+
+export type ReChargeRsp = PayOrderRsp;
+
+export interface ReChargeParams {
+  totalFee: number;
+  payMode: WalletPayMode;
+  paySubMode: WalletPaySubMode;
+}
+
+interface WalletOrderStatus {
+  status?: WalletPayStatus;
+}
+
+/** The clinic's own money at the service. */
+export class WalletAgent {
+  static payOrder(id: string, payMode: WalletPayMode, paySubMode = WalletPaySubMode.app): Promise<PayOrderRsp> {
+    return KIVApiNetwork.put(`wallet/pay-order/${id}/pay`, { body: { payMode, paySubMode } });
+  }
+
+  static reCharge(params: ReChargeParams): Promise<ReChargeRsp> {
+    return KIVApiNetwork.post("wallet/recharge-order", { body: params });
+  }
+
+  static getPayOrderStatus(id: string): Promise<WalletOrderStatus> {
+    return KIVApiNetwork.get(`wallet/pay-order/${id}/status`);
+  }
+
+  static getRechargeOrderStatus(id: string): Promise<WalletOrderStatus> {
+    return KIVApiNetwork.get(`wallet/recharge-order/${id}/status`);
+  }
+}
