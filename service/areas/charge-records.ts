@@ -28,6 +28,7 @@ import {
   type Transaction,
 } from "../world/charge-sheets";
 import { Charges } from "../world/charges";
+import { Executions } from "../world/executions";
 import { Catalogue } from "../world/goods";
 import { OutsidePayments } from "../world/outside-payments";
 import { lockRecord, PatientOrderLocks } from "../world/patient-order-locks";
@@ -182,6 +183,7 @@ export class ChargeRecords {
         pharmacyName: productInfo.pharmacyName,
         pharmacyType: productInfo.pharmacyType,
       }),
+      ...this.world.store(Executions).progressOf(sheet, line as ChargeLine),
       ...left,
       isShowDeductTag: line.deductedCount > 0,
       canRefundDeductCount: line.deductedCount > 0 ? left.canRefundUnitCount : 0,

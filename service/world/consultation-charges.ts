@@ -14,7 +14,16 @@ const usageMembers = [
 ];
 const lineMembers = [
   ...["unit", "unitCount", "useDismounting", "eqUnitCount", "groupId", "manufacturer", "toothNos", "acupoints"],
-  ...["remark", "specialRequirement", "chargeType", "pharmacyType", "pharmacyNo", "unitPrice", "sourceUnitPrice"],
+  ...[
+    "remark",
+    "ast",
+    "specialRequirement",
+    "chargeType",
+    "pharmacyType",
+    "pharmacyNo",
+    "unitPrice",
+    "sourceUnitPrice",
+  ],
   ...["doctorId", "doctorName", "departmentId", "departmentName", "nurseId", "nurseName", "surgeryDetail"],
 ];
 const formMembers = [

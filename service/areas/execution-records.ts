@@ -1,0 +1,140 @@
+import { ChargeSourceFormType } from "../../src/charge/data/charge-codes";
+import { GoodsType } from "../../src/data/goods/goods-types";
+import { ChargeExecuteStatus, ExecuteRecordItemStatus } from "../../src/nurse-station/data/nurse-codes";
+import type { Json } from "../http";
+import type { ChargeLine, ChargeSheet } from "../world/charge-sheets";
+import type { ExecutableItem } from "../world/executable-items";
+import { type Execution, Executions, openerOf } from "../world/executions";
+import type { Employee } from "../world/people";
+import type { World } from "../world/world";
+import { ChargeRecords } from "./charge-records";
+
+const prescriptionNames: Partial<Record<ChargeSourceFormType, string>> = {
+  [ChargeSourceFormType.infusionPrescription]: "输注处方",
+  [ChargeSourceFormType.externalPrescription]: "外治处方",
+};
+
+/** What the nurse station reads of charge sheets, and of what was executed of them. */
+export class ExecutionRecords {
+  private readonly charges: ChargeRecords;
+  private readonly store: Executions;
+
+  constructor(world: World) {
+    this.charges = new ChargeRecords(world);
+    this.store = world.store(Executions);
+  }
+
+  row(sheet: ChargeSheet): Json {
+    return { ...this.charges.row(sheet), ...this.progress(sheet) };
+  }
+
+  sheet(sheet: ChargeSheet): Json {
+    return { ...this.charges.sheet(sheet), ...this.progress(sheet) };
+  }
+
+  history(sheet: ChargeSheet): Json {
+    const { clinic, created } = sheet;
+    const { id, name, department } = openerOf(sheet);
+    const executions = this.store.of(sheet);
+    return {
+      chargeSheetCreateClinicId: clinic.clinicId,
+      chargeSheetCreateClinicName: clinic.shortName || clinic.name,
+      chargeSheetCreatedBy: id,
+      chargeSheetCreatedByName: name,
+      chargeSheetOwnerId: id,
+      chargeSheetOwnerName: name,
+      chargeSheetOwnerDepartmentId: department?.id,
+      chargeSheetOwnerDepartmentName: department?.name,
+      chargeSheetCreated: created,
+      existCrossExecuteClinic: executions.some((one) => one.clinic !== clinic),
+      executeRecords: executions.map((execution) => this.record(execution)),
+    };
+  }
+
+  /** One item, and how far it is executed. */
+  item(sheet: ChargeSheet, item: ExecutableItem): Json {
+    const { id, name, unit, productId, productType, productSubType, total } = item;
+    const executedCount = this.store.executedCount(sheet, id);
+    const isDone = executedCount >= total;
+    return {
+      ...{ id, chargeFormItemId: id, productId, productType, productSubType, name, unit, unitCount: total },
+      executedCount,
+      executeStatus: isDone
+        ? ChargeExecuteStatus.EXECUTION_ORDER_STATUS_EXECUTED
+        : ChargeExecuteStatus.EXECUTION_ORDER_STATUS_UNEXECUTED,
+      executeStatusName: isDone ? "已执行" : "待执行",
+    };
+  }
+
+  skinTest(line: ChargeLine): Json {
+    const { id, name, ast, status } = line;
+    return { id, name, ast, chargeStatus: status, astResult: this.store.skinTestOf(id) };
+  }
+
+  private progress(sheet: ChargeSheet): Json {
+    return { executeStatus: this.store.statusOf(sheet), onlyExecuteAfterPaid: this.store.isPaidFirst(sheet) };
+  }
+
+  private record(execution: Execution): Json {
+    const { id, sheet, clinic, executors, createdBy, created, items, isCanceled, changedBy, changed } = execution;
+    const { comment, ...effect } = execution.effect;
+    const people = executors.map(named);
+    const prescribed = items.filter(({ item }) => prescriptionNames[item.form.sourceFormType]);
+    return {
+      ...effect,
+      id,
+      count: items.reduce((sum, { count }) => sum + count, 0),
+      chainId: clinic.chainId,
+      clinicId: sheet.clinic.clinicId,
+      clinicName: sheet.clinic.shortName || sheet.clinic.name,
+      executeClinicId: clinic.clinicId,
+      executeClinicName: clinic.shortName || clinic.name,
+      chargeSheetId: sheet.id,
+      executors: people,
+      executorName: people.map(({ name }) => name).join("、"),
+      createdByName: createdBy.name,
+      executeEffect: comment,
+      executeDate: created,
+      lastModifiedDate: changed,
+      lastModifiedByName: changedBy.name,
+      ...(isCanceled && { canceledEmployeeName: changedBy.name }),
+      items: items.filter((one) => !prescribed.includes(one)).map((one) => this.executed(execution, one)),
+      prescriptionChargeExecuteForms: [...new Set(prescribed.map(({ item }) => item.form))].map((form) => ({
+        chargeFormId: form.id,
+        sourceFormTypeName: prescriptionNames[form.sourceFormType],
+        sourceFormTypeChargeFormDisplayNo:
+          sheet.forms.filter(({ sourceFormType }) => sourceFormType === form.sourceFormType).indexOf(form) + 1,
+        chargeFormGroups: prescribed
+          .filter(({ item }) => item.form === form)
+          .map((one) => ({
+            ...this.executed(execution, one),
+            chargeFormId: form.id,
+            groupId: one.item.line.groupId,
+            usage: one.item.line.usageInfo?.usage,
+            groupItems: [{ id: one.item.id, name: one.item.name }],
+          })),
+      })),
+      status: isCanceled ? ExecuteRecordItemStatus.canceled : ExecuteRecordItemStatus.executed,
+      canModify: !isCanceled,
+    };
+  }
+
+  private executed({ id, sheet }: Execution, { item, count }: Execution["items"][number]): Json {
+    return {
+      id: `${id}-${item.id}`,
+      chargeFormItemId: item.id,
+      executeRecordId: id,
+      executeItemId: item.id,
+      executeItemName: item.name,
+      count,
+      executeItemExecutedCount: this.store.executedCount(sheet, item.id),
+      executeItemTotalUnitCount: item.total,
+      // a medicine is given so many times, not so many bottles
+      unit: item.productType === GoodsType.medicine ? "次" : item.unit || "次",
+      productType: item.productType,
+      productSubType: item.productSubType,
+    };
+  }
+}
+
+const named = ({ id, name }: Employee) => ({ id, name });
