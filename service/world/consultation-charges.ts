@@ -14,17 +14,10 @@ const usageMembers = [
 ];
 const lineMembers = [
   ...["unit", "unitCount", "useDismounting", "eqUnitCount", "groupId", "manufacturer", "toothNos", "acupoints"],
-  ...[
-    "remark",
-    "ast",
-    "specialRequirement",
-    "chargeType",
-    "pharmacyType",
-    "pharmacyNo",
-    "unitPrice",
-    "sourceUnitPrice",
-  ],
+  ...["remark", "specialRequirement", "chargeType", "pharmacyType", "pharmacyNo", "unitPrice", "sourceUnitPrice"],
   ...["doctorId", "doctorName", "departmentId", "departmentName", "nurseId", "nurseName", "surgeryDetail"],
+  // whether a skin test comes first
+  "ast",
 ];
 const formMembers = [
   ...["specification", "pharmacyType", "pharmacyNo", "pharmacyName", "expectedTotalPrice"],

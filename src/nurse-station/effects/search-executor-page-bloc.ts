@@ -1,0 +1,124 @@
+import { defer, from, map, of, Subject, switchMap } from "rxjs";
+import { catchError } from "rxjs/operators";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import type { EmployeeRow } from "@/user-center/staff-records";
+
+export class State extends BaseLoadingState {
+  keyword: string | undefined;
+  allEmployees: readonly EmployeeRow[] = [];
+  /** the rows shown: those that were ticked when the list was made come first */
+  matchEmployees: readonly EmployeeRow[] = [];
+  readonly selected = new Set<string | undefined>();
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventSearch extends BlocEvent {
+  constructor(readonly keyword: string) {
+    super();
+  }
+}
+class _EventSelectItem extends BlocEvent {
+  constructor(readonly data: EmployeeRow) {
+    super();
+  }
+}
+class _EventConfirm extends BlocEvent {}
+
+export function matchingEmployees({ allEmployees, keyword = "", selected }: State): EmployeeRow[] {
+  const wanted = keyword.trim().toLowerCase();
+  const matches = allEmployees.filter(({ name, namePy, namePyFirst }) =>
+    [name, namePyFirst, namePy].some((text = "") => text.toLowerCase().includes(wanted)),
+  );
+  const isTicked = ({ id }: EmployeeRow) => selected.has(id);
+  return [...matches.filter(isTicked), ...matches.filter((row) => !isTicked(row))];
+}
+
+export class SearchExecutorPageBloc extends Bloc<State> {
+  private innerState = new State();
+  private readonly loadTrigger = new Subject<void>();
+
+  /** `defaultEmployeeSimpleInfo`: chosen so far */
+  constructor(private readonly defaultEmployeeSimpleInfo: readonly Pick<EmployeeRow, "id">[]) {
+    super();
+    this.innerState.loading = true;
+    void this.dispatch(new _EventInit());
+  }
+
+  initialState(): State {
+    return this.innerState;
+  }
+
+  createEventHandlers(): Map<new (...args: any[]) => BlocEvent, EventHandler<State>> {
+    return new Map<new (...args: any[]) => BlocEvent, EventHandler<State>>([
+      [_EventInit, () => this.connect()],
+      [_EventSearch, ({ keyword }: _EventSearch) => this.search(keyword)],
+      [_EventSelectItem, ({ data }: _EventSelectItem) => this.toggle(data)],
+      [_EventConfirm, () => this.confirm()],
+    ]);
+  }
+
+  requestReloadData(): void {
+    this.loadTrigger.next();
+  }
+  requestSearch(keyword: string): void {
+    void this.dispatch(new _EventSearch(keyword));
+  }
+  requestSelectItem(data: EmployeeRow): void {
+    void this.dispatch(new _EventSelectItem(data));
+  }
+  requestConfirm(): void {
+    void this.dispatch(new _EventConfirm());
+  }
+
+  private connect(): void {
+    this.loadTrigger
+      .pipe(
+        switchMap(() => {
+          this.publish({ loading: true, loadError: undefined });
+          return defer(() => from(ClinicAgent.getClinicEmployeesSimpleInfo())).pipe(
+            map((rows) => ({ rows, error: undefined })),
+            catchError((error: unknown) => of({ rows: undefined, error })),
+          );
+        }),
+      )
+      .subscribe(({ rows, error }) => {
+        if (!rows) return this.publish({ loading: false, loadError: error });
+        const { selected } = this.innerState;
+        selected.clear();
+        for (const { id } of this.defaultEmployeeSimpleInfo) selected.add(id);
+        this.innerState.allEmployees = rows;
+        this.publish({ loading: false, matchEmployees: matchingEmployees(this.innerState) });
+      })
+      .addToDisposableBag(this);
+    this.loadTrigger.next();
+  }
+
+  private search(keyword: string): void {
+    this.innerState.keyword = keyword;
+    this.publish({ matchEmployees: matchingEmployees(this.innerState) });
+  }
+
+  private toggle({ id }: EmployeeRow): void {
+    const { selected } = this.innerState;
+    if (!selected.delete(id)) selected.add(id);
+    this.publish({});
+  }
+
+  /** Also those that the search hides. */
+  private confirm(): void {
+    const { allEmployees, selected } = this.innerState;
+    KIVNavigator.pop(allEmployees.filter(({ id }) => selected.has(id)));
+  }
+
+  private publish(change: Partial<State>): void {
+    this.innerState = Object.assign(this.innerState.clone(), change);
+    this.emitState(this.innerState);
+  }
+}

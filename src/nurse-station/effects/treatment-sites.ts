@@ -1,0 +1,26 @@
+/** What a chip of the site picker stands for. */
+export enum _BodyPositionType {
+  body = "body",
+  /** says where on a part of the body, and stands before it */
+  position = "position",
+}
+
+export enum _AcupuncturePointType {
+  acupuncture = "acupuncture",
+}
+
+export type SiteType = _BodyPositionType | _AcupuncturePointType;
+
+export const position: readonly string[] = ["左侧", "右侧", "双侧", "上部", "下部", "前侧", "后侧", "内侧", "外侧"];
+
+const isPosition = (site: string | undefined): boolean => site !== undefined && position.includes(site);
+
+/** The sites after one more chip was tapped. */
+export function withSite(sites: readonly string[], type: SiteType, site: string): string[] {
+  const last = sites.at(-1);
+  if (type === _BodyPositionType.position) return isPosition(last) ? [...sites] : [...sites, site];
+  const isCombined = type === _BodyPositionType.body && isPosition(last);
+  const before = isCombined ? sites.slice(0, -1) : [...sites];
+  const added = isCombined ? `${last}${site}` : site;
+  return before.includes(added) ? before : [...before, added];
+}
