@@ -28,6 +28,7 @@ import { onlineDoctor } from "./online-doctor";
 import { outsidePharmacies } from "./outside-pharmacies";
 import { patientCards } from "./patient-cards";
 import { patientOrders } from "./patient-orders";
+import { patientTraces } from "./patient-traces";
 import { patients } from "./patients";
 import { payments } from "./payments";
 import { plugin } from "./plugin";
@@ -40,6 +41,7 @@ import { registrationPrices } from "./registration-prices";
 import { registrationSchedules } from "./registration-schedules";
 import { registrations } from "./registrations";
 import { statistics } from "./statistics";
+import { stockChecks } from "./stock-checks";
 import { stockList } from "./stock-list";
 import { storage, storedFiles } from "./storage";
 import { suggestions } from "./suggestions";
@@ -79,6 +81,7 @@ export const areas: Area[] = [
   insurance,
   patients,
   patientOrders,
+  patientTraces,
   hospital,
   questionSheets,
   consultations,
@@ -101,6 +104,7 @@ export const areas: Area[] = [
   examinations,
   goodsSearch,
   stockList,
+  stockChecks,
   // stays last: its /goods/:goodsId would answer for every path that begins so
   goods,
 ];

@@ -1,3 +1,4 @@
+import { subDays } from "date-fns";
 import { expect, test } from "vitest";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { signInAs } from "../../../host/testing/sign-in";
@@ -63,4 +64,22 @@ test("the store room that is worked in is remembered for the clinic", async () =
   InventoryAgent.setCurrentPharmacy(undefined);
   expect([InventoryAgent.getCurrentPharmacy(), reloads]).toEqual([undefined, 2]);
   subscription.unsubscribe();
+});
+
+test("stock checks are found by day and by goods, with what was gained and lost", async () => {
+  await signInAs("stockKeeper");
+  const all = await InventoryAgent.getGoodsStocksCheckOrders({ limit: 1 });
+  expect([all.count, all.rows!.length, all.coworkTasks![0]!.name]).toEqual([3, 1, "月末全盘"]);
+  expect(all.rows![0]).toMatchObject({ kindCount: 2, disableAmendmentOrder: false, comment: "货架抽盘" });
+  expect(all.rows![0]!.organ!.displayName).toBe("滨江诊所");
+
+  const withGoodsId = goodsId("paracetamol");
+  const { rows, stat } = await InventoryAgent.getGoodsStocksCheckOrders({
+    withGoodsId,
+    begDate: subDays(new Date(), 20),
+  });
+  expect(rows!.map(({ countChange, costAmount, saleAmount }) => [countChange, costAmount, saleAmount])).toEqual([
+    [-1, -2.6, -6.5],
+  ]);
+  expect(stat).toEqual({ count: -1, costAmount: -2.6, saleAmount: -6.5 });
 });

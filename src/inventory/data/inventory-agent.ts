@@ -1,12 +1,14 @@
 import { Subject } from "rxjs";
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
+import { TimeUtils } from "@/common-base-module/time-utils";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { userCenter } from "@/user-center/user-center";
+import { GetGoodsStocksCheckOrdersRsp, type GoodsCheckOrdersQuery } from "./check-orders";
 import { GetGoodsInventoryBatchInfoRsp, type GoodsBatchInfo } from "./goods-batch-info";
 import { GetGoodsInventoryInfoRsp, type GoodsInventoryQuery } from "./goods-inventory-info";
 import { InventoryInPublisher } from "./inventory-events";
@@ -36,6 +38,21 @@ export class InventoryAgent {
       clazz: StockCheckTasks,
     });
     return rsp?.taskInfos;
+  }
+
+  /** One page of a clinic's stock checks. */
+  static getGoodsStocksCheckOrders(query: GoodsCheckOrdersQuery): Promise<GetGoodsStocksCheckOrdersRsp> {
+    const { begDate, endDate, ...others } = query;
+    const queryParameters = {
+      begDate: TimeUtils.formatDate(begDate),
+      endDate: TimeUtils.formatDate(endDate),
+      ...others,
+    };
+    return KIVApiNetwork.get("goods/stocks/check/orders", {
+      queryParameters,
+      clearUndefined: true,
+      clazz: GetGoodsStocksCheckOrdersRsp,
+    });
   }
 
   /** The batches of a goods that hold stock; `all`: also those that are used up. */
