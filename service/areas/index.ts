@@ -50,6 +50,7 @@ import { therapistDays } from "./therapist-days";
 import { therapyAppointments } from "./therapy-appointments";
 import { user } from "./user";
 import { wallet } from "./wallet";
+import { workStatistics } from "./work-statistics";
 
 /** Adds one area's calls. */
 export type Area = (world: World) => Hono<ServiceEnv>;
@@ -69,6 +70,7 @@ export const areas: Area[] = [
   arrears,
   patientCards,
   statistics,
+  workStatistics,
   deliveries,
   outsidePharmacies,
   wallet,

@@ -1,9 +1,11 @@
 import { addDays, addMonths, endOfMonth, startOfMonth } from "date-fns";
 import { GoodsType } from "../../src/data/goods/goods-types";
+import { add, multiply } from "../../src/data/goods/quantities";
 import { ClinicNodeType } from "../../src/user-center/clinic-codes";
 import { fromDay, toDay } from "../dates";
-import { area, ok, type ServiceContext, ServiceError } from "../http";
+import { area, ok, page, type ServiceContext, ServiceError } from "../http";
 import { total } from "../money";
+import { keptCount } from "../world/charge-sheets";
 import { type Earning, Earnings, groupedBy, sumsBy } from "../world/earnings";
 import { payModeNames } from "../world/pay-modes";
 import type { Clinic } from "../world/people";
@@ -20,25 +22,25 @@ const billerOf = ({ sheet: { head } }: Earning) => ({
   name: String(head.sellerName ?? head.doctorName ?? "未指定开单人"),
 });
 
-/** What clinics and their staff have earned and done. */
+/** A clinic sees its own figures; the head office those of the clinic named, or of the whole chain. */
+export function reportedClinics(world: World, c: ServiceContext): Clinic[] {
+  const { clinic } = c.var.session;
+  const isHeadOffice = clinic.nodeType === ClinicNodeType.chainAdmin;
+  const clinics = isHeadOffice ? world.store(People).chainClinics(clinic.chainId) : [clinic];
+  const clinicId = c.req.query("clinicId");
+  if (!clinicId || clinicId === clinic.clinicId) return clinics;
+  const named = clinics.find((one) => one.clinicId === clinicId);
+  if (!named) throw new ServiceError(403, "不能查看其他门店的统计");
+  return [named];
+}
+
+/** What clinics and their staff have earned. */
 export function statistics(world: World) {
   const store = world.store(Earnings);
 
-  /** A clinic sees its own figures; the head office those of the clinic named, or of the whole chain. */
-  const clinicsOf = (c: ServiceContext): Clinic[] => {
-    const { clinic } = c.var.session;
-    const clinics =
-      clinic.nodeType === ClinicNodeType.chainAdmin ? world.store(People).chainClinics(clinic.chainId) : [clinic];
-    const clinicId = c.req.query("clinicId");
-    if (!clinicId || clinicId === clinic.clinicId) return clinics;
-    const named = clinics.find((one) => one.clinicId === clinicId);
-    if (!named) throw new ServiceError(403, "不能查看其他门店的统计");
-    return [named];
-  };
-
   const earningsOf = (c: ServiceContext): Earning[] => {
     const { beginDate, endDate, includeReg } = c.req.query();
-    const clinicIds = clinicsOf(c).map(({ clinicId }) => clinicId);
+    const clinicIds = reportedClinics(world, c).map(({ clinicId }) => clinicId);
     const earnings = store.of(clinicIds, beginDate, endDate);
     return includeReg === "0" ? earnings.filter(({ line }) => line.productType !== GoodsType.registration) : earnings;
   };
@@ -87,5 +89,24 @@ export function statistics(world: World) {
         };
       });
       return ok(c, { data: rows.sort((one, other) => other.amount - one.amount) });
+    })
+    .get("/stat/achievement/charge/goods", (c) => {
+      const employees: string[] = JSON.parse(c.req.query("employees") || "[]");
+      const earnings = earningsOf(c).filter(
+        (earning) => employees.length === 0 || employees.includes(billerOf(earning).id),
+      );
+      const sold = groupedBy(earnings, ({ line }) => `${line.productId ?? line.name} ${line.unit ?? ""}`);
+      const rows = [...sold.values()].map((group) => {
+        const lines = [...new Set(group.map(({ line }) => line))];
+        const { productId: goodsId, name, unit } = lines[0]!;
+        const count = add(...lines.map((line) => multiply(keptCount(line), line.doseCount > 1 ? line.unitCount : 1)));
+        return { goodsId, name, unit, count, amount: amountOf(group) };
+      });
+      const { items: data, total: totalCount } = page(
+        c,
+        rows.sort((one, other) => other.amount - one.amount),
+        Number(c.req.query("size")) || 100,
+      );
+      return ok(c, { data, total: totalCount });
     });
 }

@@ -19,6 +19,9 @@ export interface Earning {
 const otherFees = "其他费用";
 const feesOfTypes: Partial<Record<GoodsType, string>> = {
   [GoodsType.registration]: "挂号费",
+  [GoodsType.material]: "卫生材料费",
+  [GoodsType.goods]: "商品费",
+  [GoodsType.treatment]: "治疗费",
   [GoodsType.deliveryFee]: "快递费",
   [GoodsType.decoctionFee]: "加工费",
   [GoodsType.ingredient]: "加工费",
@@ -43,9 +46,8 @@ export class Earnings {
 
   feeTypeOf({ productType, productId }: ChargeLine): string {
     const typeId = String(this.catalogue.find(productId)?.typeId);
-    return (
-      feesOfTypes[productType as GoodsType] ?? feeTypes.find(({ feeTypeId }) => feeTypeId === typeId)?.name ?? otherFees
-    );
+    const fee = feeTypes.find(({ feeTypeId }) => feeTypeId === typeId);
+    return fee?.name ?? feesOfTypes[productType as GoodsType] ?? otherFees;
   }
 }
 
@@ -77,5 +79,5 @@ export function sumsBy<T extends { amount: number }>(parts: readonly T[], nameOf
     name,
     value: total(group.map(({ amount }) => amount)),
   }));
-  return sums.sort((one, other) => other.value - one.value);
+  return sums.filter(({ value }) => value !== 0).sort((one, other) => other.value - one.value);
 }

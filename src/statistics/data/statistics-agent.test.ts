@@ -2,7 +2,7 @@ import { subDays } from "date-fns";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { exampleClinics } from "../../../service/world/example-people";
+import { exampleClinics, examplePeople } from "../../../service/world/example-people";
 import { StatisticsAgent } from "./statistics-agent";
 
 beforeEach(resetHost);
@@ -45,4 +45,30 @@ test("a period that begins after its end is the day of its end", async () => {
   const today = new Date();
   const turned = await StatisticsAgent.getStatSummaryData(today, subDays(today, 2));
   expect(turned).toEqual(await StatisticsAgent.getStatSummaryData(subDays(today, 2), subDays(today, 2)));
+});
+
+test("an employee's own work is told apart from the others'", async () => {
+  await signInAs("manager", "riverside");
+  const endDate = new Date();
+  const period = { beginDate: subDays(endDate, 40), endDate };
+  const { clinicId } = exampleClinics.riverside;
+  const rows = { clinicId, offset: 0, size: 100 };
+  const reports = async ({ id: employeeId }: { id: string }) => {
+    const visits = await StatisticsAgent.getWorkbenchRegistrationExpense(
+      ...([period.beginDate, endDate, clinicId, employeeId] as const),
+    );
+    const handovers = await StatisticsAgent.getAchievementDispensingPersonnel({ ...period, employeeId });
+    const executed = await StatisticsAgent.getExecuteSummary({ ...period, ...rows, employeeId });
+    const billed = await StatisticsAgent.getChargeGoodsAchievement({ ...period, ...rows, employees: [employeeId] });
+    return {
+      visits: visits!.totalCount! > 0,
+      handovers: handovers!.list!.length > 0,
+      executed: executed!.summary!.totalCount! > 0,
+      billed: billed!.data!.length > 0,
+    };
+  };
+  const nothing = { visits: false, handovers: false, executed: false, billed: false };
+  expect(await reports(examplePeople.doctor)).toEqual({ ...nothing, visits: true, billed: true });
+  expect(await reports(examplePeople.pharmacist)).toEqual({ ...nothing, handovers: true });
+  expect(await reports(examplePeople.therapist)).toEqual({ ...nothing, executed: true });
 });

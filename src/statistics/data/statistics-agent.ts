@@ -2,11 +2,24 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { type BillingPerformance, StatDailyRevenue, StatSummaryData } from "./revenue-records";
+import {
+  GetAchievementDispensingPersonnelRsp,
+  GetChargeGoodsAchievementRsp,
+  GetExecuteSummaryRsp,
+  WorkbenchRegistrationExpense,
+} from "./work-records";
 
 interface Period {
   /** nothing: today */
   beginDate?: Date | undefined;
   endDate?: Date | undefined;
+}
+
+interface EmployeeRows {
+  employeeId: string;
+  clinicId: string;
+  offset: number;
+  size: number;
 }
 
 const days = ({ beginDate = new Date(), endDate = new Date() }: Period) => ({
@@ -62,6 +75,64 @@ export class StatisticsAgent {
     return KIVApiNetwork.get("sc/stat/achievement/charge/all/list-for-app", {
       queryParameters: { ...days({ beginDate, endDate }), ...others },
       clearUndefined: true,
+    });
+  }
+
+  static getWorkbenchRegistrationExpense(
+    beginDate: Date,
+    endDate: Date,
+    clinicId: string,
+    employeeId: string,
+  ): Promise<WorkbenchRegistrationExpense | undefined> {
+    return KIVApiNetwork.get("stat/revenue/overview/job-summary/income/doctor", {
+      queryParameters: { ...days({ beginDate, endDate }), clinicId, doctorId: employeeId, offset: 0, size: 9 },
+      clazz: WorkbenchRegistrationExpense,
+    });
+  }
+
+  static getAchievementDispensingPersonnel({
+    beginDate,
+    endDate,
+    ...others
+  }: Period & { employeeId?: string; clinicId?: string }): Promise<GetAchievementDispensingPersonnelRsp | undefined> {
+    return KIVApiNetwork.get("stat/achievement/dispensing/operation/personnel", {
+      queryParameters: { dispensingStatus: "", processType: "", ...others, ...days({ beginDate, endDate }) },
+      clazz: GetAchievementDispensingPersonnelRsp,
+    });
+  }
+
+  static getExecuteSummary({
+    beginDate,
+    endDate,
+    employeeId,
+    clinicId,
+    offset,
+    size,
+  }: Period & EmployeeRows): Promise<GetExecuteSummaryRsp | undefined> {
+    return KIVApiNetwork.get("stat/execute/summary", {
+      queryParameters: { ...days({ beginDate, endDate }), employeeId, clinicId, offset, size },
+      clazz: GetExecuteSummaryRsp,
+    });
+  }
+
+  /** What was billed, goods by goods; without `employees` by anybody. */
+  static getChargeGoodsAchievement({
+    beginDate,
+    endDate,
+    employees = [],
+    clinicId,
+    offset,
+    size,
+  }: Period & Omit<EmployeeRows, "employeeId"> & { employees?: string[] }): Promise<
+    GetChargeGoodsAchievementRsp | undefined
+  > {
+    return KIVApiNetwork.get("stat/achievement/charge/goods", {
+      queryParameters: {
+        ...days({ beginDate, endDate }),
+        ...{ employees: JSON.stringify(employees), clinicId, offset, size },
+        ...{ employeeTypeEnum: "SELLER", copyWriterId: "", isContainOthersWriterAchievement: 1 },
+      },
+      clazz: GetChargeGoodsAchievementRsp,
     });
   }
 }

@@ -27,6 +27,10 @@ export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
     return false;
   }
 
+  override getBottomSafeAreaColor(): string {
+    return Colors.window_bg;
+  }
+
   private _renderNavigationBar(): ReactNode {
     return (
       <View style={{ ...KIVStyles.rowAlignCenterSpaceBetween, ...KIVStyles.bottomLine, backgroundColor: Colors.white }}>

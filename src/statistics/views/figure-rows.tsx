@@ -2,7 +2,6 @@ import { type StyleProp, View } from "@host";
 import type { ReactNode } from "react";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { NumberUtils } from "@/common-base-module/number-utils";
 import { Colors } from "@/theme/colors";
 import { flattenStyles, KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -26,7 +25,7 @@ export const PercentItemView = ({
       <KivText style={[TextStyles.t16NT1, { flex: 1 }]} numberOfLines={1}>
         {name}
       </KivText>
-      <KivText style={TextStyles.t14NT3}>{NumberUtils.percent(percent)}</KivText>
+      <KivText style={TextStyles.t14NT3}>{`${(percent * 100).toFixed(1)}%`}</KivText>
       <KivText style={[TextStyles.t16NT1, { minWidth: Sizes.dp88, textAlign: "right" }]}>
         {KIVUtils.formatPrice(amount)}
       </KivText>
