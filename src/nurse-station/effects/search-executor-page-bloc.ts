@@ -1,5 +1,4 @@
-import { defer, from, map, of, Subject, switchMap } from "rxjs";
-import { catchError } from "rxjs/operators";
+import { catchError, defer, from, map, of, Subject, switchMap } from "rxjs";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -92,7 +91,10 @@ export class SearchExecutorPageBloc extends Bloc<State> {
         if (!rows) return this.publish({ loading: false, loadError: error });
         const { selected } = this.innerState;
         selected.clear();
-        for (const { id } of this.defaultEmployeeSimpleInfo) selected.add(id);
+        for (const { id } of this.defaultEmployeeSimpleInfo) {
+          // who has left the clinic can't be chosen any more
+          if (rows.some((row) => row.id === id)) selected.add(id);
+        }
         this.innerState.allEmployees = rows;
         this.publish({ loading: false, matchEmployees: matchingEmployees(this.innerState) });
       })

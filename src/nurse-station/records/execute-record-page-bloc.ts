@@ -1,0 +1,114 @@
+import { catchError, defer, from, map, of, Subject, switchMap } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { Toast } from "@/base-ui/toast/toast";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
+import { KIVError } from "@/common-base-module/errors";
+import type { ExecuteRecordItem, GetExecuteRecordRsp } from "../data/execute-records";
+import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
+
+export class State extends BaseLoadingState {
+  executeDetail: GetExecuteRecordRsp | undefined;
+  items: readonly ExecuteRecordItem[] = [];
+  /** something was executed in another clinic */
+  showChainName = false;
+  editing = false;
+
+  constructor(readonly detailData: ChargeInvoiceDetailData) {
+    super();
+  }
+}
+
+abstract class _Event extends BlocEvent {}
+class _EventInit extends _Event {}
+class _EventToggleEditMode extends _Event {}
+class _EventReload extends _Event {}
+class _EventUndoExecuteRecord extends _Event {
+  constructor(readonly executeRecordItem: ExecuteRecordItem) {
+    super();
+  }
+}
+
+export class ExecuteRecordPageBloc extends Bloc<State> {
+  private readonly _innerState: State;
+  private readonly _executeRecordTrigger = new Subject<void>();
+  private isUndoing = false;
+
+  constructor(detailData: ChargeInvoiceDetailData) {
+    super();
+    this._innerState = new State(detailData);
+    this._innerState.startLoading();
+    void this.dispatch(new _EventInit());
+  }
+
+  initialState(): State {
+    return this._innerState;
+  }
+
+  createEventHandlers(): Map<new (...args: any[]) => BlocEvent, EventHandler<State>> {
+    return new Map<new (...args: any[]) => BlocEvent, EventHandler<State>>([
+      [_EventInit, () => this._mapEventInit()],
+      [_EventToggleEditMode, () => this._mapEventToggleEditMode()],
+      [_EventReload, () => this._executeRecordTrigger.next()],
+      [_EventUndoExecuteRecord, (event: _EventUndoExecuteRecord) => this._mapEventUndoExecuteRecord(event)],
+    ]);
+  }
+
+  requestReload(): void {
+    void this.dispatch(new _EventReload());
+  }
+  requestToggleEditMode(): void {
+    void this.dispatch(new _EventToggleEditMode());
+  }
+  requestUndoExecuteRecord(record: ExecuteRecordItem): Promise<void> {
+    return this.dispatch(new _EventUndoExecuteRecord(record));
+  }
+
+  private _mapEventInit(): void {
+    const state = this._innerState;
+    this._executeRecordTrigger
+      .pipe(
+        switchMap(() => {
+          state.startLoading();
+          this.emitState(state);
+          return defer(() => from(PatientOrderDataAgent.getExecuteRecordList(state.detailData.id ?? ""))).pipe(
+            map((detail) => ({ detail, error: undefined })),
+            catchError((error: unknown) => of({ detail: undefined, error: new KIVError(error) })),
+          );
+        }),
+      )
+      .subscribe(({ detail, error }) => {
+        if (error) state.setLoadingError(error);
+        else {
+          state.stopLoading();
+          state.executeDetail = detail;
+          state.items = detail?.executeRecords ?? [];
+          state.showChainName = !!detail?.existCrossExecuteClinic;
+        }
+        this.emitState(state);
+      })
+      .addToDisposableBag(this);
+    PatientOrderDataAgent.patientOrderExecuteInvoicePublisher
+      .subscribe(() => this._executeRecordTrigger.next())
+      .addToDisposableBag(this);
+    this._executeRecordTrigger.next();
+  }
+
+  private _mapEventToggleEditMode(): void {
+    this._innerState.editing = !this._innerState.editing;
+    this.emitState(this._innerState);
+  }
+
+  /** The page loads again when the agent tells of the change. */
+  private async _mapEventUndoExecuteRecord({ executeRecordItem: { id = "" } }: _EventUndoExecuteRecord): Promise<void> {
+    if (this.isUndoing) return;
+    const answer = await showQueryDialog("撤销这次执行？", "撤销后，这些项目可以重新执行", "撤销");
+    if (answer !== DialogIndex.positive) return;
+    this.isUndoing = true;
+    const undone = await PatientOrderDataAgent.undoExecuteRecordV2(id);
+    this.isUndoing = false;
+    if (undone instanceof KIVError) void Toast.show(errorSummary(undone), { warning: true });
+  }
+}
