@@ -189,8 +189,11 @@ export class RegistrationInvoicePageRoute {
 
 @Route({ path: URLProtocols.APPOINTMENT_DETAIL })
 export class AppointmentInvoicePageRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("理疗预约单");
+  /** Without an id a new appointment. */
+  handleUrl(action: string): ReactElement {
+    const props = { id: UrlUtils.getUrlParams(action).get("id") };
+    const load = () => import("@/registration/therapy/appointment-invoice-page");
+    return latePage(load, "AppointmentInvoicePage", props, UniqueKey());
   }
 }
 
@@ -204,7 +207,12 @@ export class StatisticsPageRoute {
 @Route({ path: URLProtocols.STAT_SUMMARY })
 export class StatisticsSummaryPageRoute {
   handleUrl(_action: string): ReactElement {
-    return missing("统计概况");
+    return latePage(
+      () => import("@/statistics/page/statistics-summary-page"),
+      "StatisticsSummaryPage",
+      {},
+      UniqueKey(),
+    );
   }
 }
 

@@ -1,0 +1,94 @@
+import { Subject, switchMap } from "rxjs";
+import { clinicSharedPreferences } from "@/base-business/preferences";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { KIVError } from "@/common-base-module/errors";
+import { userCenter } from "@/user-center/user-center";
+import { loadSummaryFigures, type SummaryFigures } from "./summary-figures";
+
+export const KEmployeeBaseSummary = "employeeBaseSummary";
+
+export class State extends BaseLoadingState {
+  figures: SummaryFigures | undefined;
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventReload extends BlocEvent {}
+
+/** Shows the figures of the last time at once, and today's as soon as they have come. */
+export class StatisticsSummaryPageBloc extends Bloc<State> {
+  private readonly innerState = new State();
+  private readonly _loadAllStatSummaryDetailTrigger = new Subject<void>();
+
+  constructor() {
+    super();
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState.clone();
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventReload, this._mapEventReload],
+    ]);
+  }
+
+  requestReload(): void {
+    void this.dispatch(new _EventReload());
+  }
+
+  getLocalSummaryInfo(): void {
+    try {
+      this.innerState.figures =
+        JSON.parse(clinicSharedPreferences.getString(KEmployeeBaseSummary) ?? "null") ?? undefined;
+    } catch {
+      // nothing to show until the first load
+    }
+  }
+
+  setLocalSummaryInfo(): void {
+    clinicSharedPreferences.setString(KEmployeeBaseSummary, JSON.stringify(this.innerState.figures));
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    this.getLocalSummaryInfo();
+    this._loadAllStatSummaryDetailTrigger
+      .pipe(switchMap(() => this.load().catch((error: unknown) => new KIVError(error))))
+      .subscribe((result) => this.show(result))
+      .addToDisposableBag(this);
+    userCenter.sUpdatedUserCenterObserver.subscribe(() => this.reload()).addToDisposableBag(this);
+    this.reload();
+  }
+
+  private async _mapEventReload(): Promise<void> {
+    this.reload();
+  }
+
+  private reload(): void {
+    this.innerState.startLoading();
+    this.emitState(this.innerState.clone());
+    this._loadAllStatSummaryDetailTrigger.next();
+  }
+
+  private async load(): Promise<SummaryFigures> {
+    const { clinic, employee } = userCenter;
+    return loadSummaryFigures(clinic!, employee!.id!);
+  }
+
+  private show(result: SummaryFigures | KIVError): void {
+    if (result instanceof KIVError) this.innerState.setLoadingError(result.detailError);
+    else {
+      this.innerState.stopLoading();
+      this.innerState.figures = result;
+      this.setLocalSummaryInfo();
+    }
+    this.emitState(this.innerState.clone());
+  }
+}

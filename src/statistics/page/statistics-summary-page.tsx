@@ -1,0 +1,66 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
+import { GridView } from "@/base-ui/views/grid-view";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { BlocHelper } from "@/bloc/bloc-helper";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import { StatItem } from "../views/figure-rows";
+import { StatisticsSummaryPageBloc } from "./statistics-summary-page-bloc";
+import { type SummaryCard, summaryCards } from "./summary-figures";
+
+const _StatisticsSummaryCard = ({ title, items }: SummaryCard): ReactNode => (
+  <View style={{ backgroundColor: Colors.white, borderRadius: Sizes.dp6, paddingHorizontal: Sizes.dp12 }}>
+    <KivCardHeader title={title} />
+    <GridView crossAxisCount={3} style={{ paddingVertical: Sizes.dp12 }}>
+      {items.map((item) => (
+        <StatItem key={item.title} title={item.title} count={item.count ?? 0} />
+      ))}
+    </GridView>
+  </View>
+);
+
+/** What the employee has done today. */
+export class StatisticsSummaryPage extends BaseBlocNetworkPage<StatisticsSummaryPageBloc> {
+  override bloc = new StatisticsSummaryPageBloc();
+
+  override getAppBarTitle(): string {
+    return "今日工作";
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.window_bg;
+  }
+  override reloadData(): void {
+    this.bloc.requestReload();
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    BlocHelper.connectLoadingStatus(this.bloc, this, ({ figures }) => !figures);
+  }
+
+  override renderContent(): ReactNode {
+    const { figures = {}, loadError } = this.bloc.currentState;
+    return (
+      <KivScrollView style={KIVStyles.flex1} showsVerticalScrollIndicator={false}>
+        {loadError ? (
+          <KivView style={{ ...KIVStyles.centerChild, height: Sizes.dp44 }} onClick={() => this.reloadData()}>
+            <KivText style={TextStyles.t14NT2}>更新失败，这是上次的数据，点击重试</KivText>
+          </KivView>
+        ) : null}
+        <View style={{ padding: Sizes.dp8, gap: Sizes.dp8 }}>
+          {summaryCards(figures, userCenter.clinic).map((card) => (
+            <_StatisticsSummaryCard key={card.title} {...card} />
+          ))}
+        </View>
+      </KivScrollView>
+    );
+  }
+}
