@@ -170,6 +170,7 @@ export function drawPictures(theme, colors) {
     patient_trace_charge: module("cash-register", money),
     patient_trace_reg: module("ticket", desk),
     patient_trace_revisit: module("phone-call", care),
+    patient_trace_hospital: module("bed", care),
     execute_history: icon("clock-counter-clockwise", colors.black, 24),
 
     // nothing to show

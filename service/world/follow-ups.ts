@@ -82,6 +82,10 @@ export class FollowUps {
     return this.followUps.find((followUp) => followUp.clinic === clinic && followUp.id === id);
   }
 
+  ofPatient(clinic: Clinic, patient: Patient): FollowUp[] {
+    return this.followUps.filter((followUp) => followUp.clinic === clinic && followUp.patient === patient);
+  }
+
   /** One of the three lists, the next task first; of those that are closed, the last one. */
   list(member: Member, tab: RevisitTab): FollowUp[] {
     const ofClinic = this.followUps.filter(({ clinic }) => clinic === member.clinic);

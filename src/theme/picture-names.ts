@@ -96,6 +96,7 @@ export type PictureName =
   | "patient_trace_charge"
   | "patient_trace_reg"
   | "patient_trace_revisit"
+  | "patient_trace_hospital"
   | "execute_history"
   | "search_empty"
   | "search_empty_v2"

@@ -1,6 +1,7 @@
 import { keptForChain } from "@/base-business/clinic-cache";
 import { Patient } from "@/data/patient/patient";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { GetPatientTraceRsp } from "./patient-traces";
 
 /** Marks for patients that belong together. A patient's own name them by `tagId`. */
 export interface PatientTagsTypeList {
@@ -17,5 +18,11 @@ export class CrmAgent {
 
   static getPatientById(patientId: string): Promise<Patient> {
     return KIVApiNetwork.get(`crm/patients/${patientId}`, { clazz: Patient });
+  }
+
+  /** What has happened with a patient, the latest first. */
+  static getPatientsTrace(patientId: string, offset: number, limit = 30): Promise<GetPatientTraceRsp> {
+    const options = { queryParameters: { offset, limit }, clazz: GetPatientTraceRsp };
+    return KIVApiNetwork.get(`crm/patients/${patientId}/trace`, options);
   }
 }

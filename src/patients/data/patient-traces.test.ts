@@ -1,0 +1,50 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { HospitalAgent } from "@/data/hospital/hospital-agent";
+import { RevisitAgent } from "@/data/revisit/revisit-agent";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { examplePatients } from "../../../service/world/example-patients";
+import { CrmAgent } from "./crm-agent";
+import { PatientTraceAction } from "./patient-trace-codes";
+import type { PatientTrace, PatientTraceActionAbstract } from "./patient-traces";
+
+failOnLeaks();
+beforeEach(async () => {
+  resetHost();
+  await signInAs("manager");
+});
+afterEach(signOut);
+
+const sheetOf: Record<PatientTraceAction, (abstract: PatientTraceActionAbstract) => Promise<unknown>> = {
+  [PatientTraceAction.outpatient]: ({ outpatientId }) => OutpatientAgent.getOutpatientInvoiceDetail(outpatientId!),
+  [PatientTraceAction.revisit]: ({ revisitId }) => RevisitAgent.getRevisitRecordDetail(revisitId!),
+  [PatientTraceAction.charge]: ({ chargeSheetId }) => ChargeAgent.getChargeInvoiceDetail(chargeSheetId!),
+  [PatientTraceAction.registration]: ({ registrationSheetId }) =>
+    RegistrationAgent.getRegistrationDetail(registrationSheetId!),
+  [PatientTraceAction.hospital]: ({ id }) => HospitalAgent.getHospitalizationInformation(id!),
+};
+
+test("a patient's history is told page by page, and every entry leads to its sheet", async () => {
+  const kinds = new Set<PatientTraceAction>();
+  for (const { id } of [examplePatients.hypertensive, examplePatients.child, examplePatients.lakeside]) {
+    const traces: PatientTrace[] = [];
+    let total = 1;
+    while (traces.length < total) {
+      const { result = [], totalCount = 0 } = await CrmAgent.getPatientsTrace(id, traces.length, 2);
+      expect(result.length).toBeGreaterThan(0);
+      traces.push(...result);
+      total = totalCount;
+    }
+    const times = traces.map(({ recordHappened }) => recordHappened!.getTime());
+    expect(times).toEqual(times.toSorted((one, other) => other - one));
+    for (const { action, actionAbstract } of traces) {
+      expect(await sheetOf[action!](actionAbstract!)).toBeTruthy();
+      kinds.add(action!);
+    }
+  }
+  expect(kinds.size).toBe(5);
+});

@@ -1,0 +1,40 @@
+import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import type { PatientTraceAction } from "./patient-trace-codes";
+
+/** What an entry tells without its sheet. Which members there are depends on what has happened. */
+export interface PatientTraceActionAbstract {
+  outpatientId?: string;
+  revisitId?: string;
+  chargeSheetId?: string;
+  registrationSheetId?: string;
+  /** the visit that stands for a whole stay */
+  id?: string;
+
+  departmentName?: string;
+  doctorName?: string;
+  diagnosis?: string;
+  totalFee?: number;
+  statusName?: string;
+  /** when the patient is expected */
+  reserveTime?: string;
+  /** of a follow-up */
+  target?: string;
+  executorName?: string;
+}
+
+/** An entry in a patient's history. */
+export class PatientTrace {
+  id?: string;
+  action?: PatientTraceAction;
+  actionAbstract?: PatientTraceActionAbstract;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  recordHappened?: Date;
+}
+
+export class GetPatientTraceRsp {
+  offset?: number;
+  limit?: number;
+  totalCount?: number;
+  @JsonProperty({ type: Array, clazz: PatientTrace })
+  result?: PatientTrace[];
+}

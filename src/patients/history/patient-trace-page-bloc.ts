@@ -1,0 +1,49 @@
+import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { type ListPage, PagedList } from "@/bloc/paged-list";
+import type { Patient } from "@/data/patient/patient";
+import { CrmAgent } from "../data/crm-agent";
+import type { PatientTrace } from "../data/patient-traces";
+
+export class State {
+  /** of the whole history */
+  totalCount = 0;
+
+  constructor(
+    readonly patient: Patient,
+    readonly traces: PagedList<PatientTrace>,
+  ) {}
+
+  clone(): State {
+    return Object.assign(new State(this.patient, this.traces), this);
+  }
+}
+
+/** The history of one patient. */
+export class PatientTracePageBloc extends Bloc<State> {
+  private readonly innerState: State;
+
+  constructor(patient: Patient) {
+    super();
+    const traces = new PagedList<PatientTrace>(
+      (offset, limit) => this.query(offset, limit),
+      () => this.emitState(this.innerState.clone()),
+      30,
+    );
+    this.innerState = new State(patient, traces);
+    void traces.reload();
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+  override createEventHandlers(): Map<string, EventHandler<State>> {
+    return new Map();
+  }
+
+  private async query(offset: number, limit: number): Promise<ListPage<PatientTrace>> {
+    const { patient } = this.innerState;
+    const { result = [], totalCount = 0 } = await CrmAgent.getPatientsTrace(patient.id!, offset, limit);
+    this.innerState.totalCount = totalCount;
+    return { rows: result, totalCount };
+  }
+}

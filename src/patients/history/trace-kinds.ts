@@ -1,0 +1,76 @@
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { StringUtils } from "@/base-ui/utils/string-utils";
+import config from "@/language/config";
+import type { PictureName } from "@/theme/picture-names";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { PatientTraceAction } from "../data/patient-trace-codes";
+import type { PatientTraceActionAbstract as Abstract } from "../data/patient-traces";
+
+type Line = readonly [title: string, subTitle: string | undefined];
+
+export interface TraceKind {
+  title: string;
+  picture: PictureName;
+  linesOf(abstract: Abstract): readonly Line[];
+  /** Shows what has happened, to be read only. */
+  open(abstract: Abstract): unknown;
+}
+
+const doctorOf = ({ departmentName, doctorName }: Abstract): Line => [
+  "医生",
+  [departmentName, doctorName].filter(Boolean).join(" "),
+];
+
+/** The sheets behind a patient's history belong to other areas, and load with their first use. */
+export const traceKinds: Record<PatientTraceAction, TraceKind> = {
+  [PatientTraceAction.outpatient]: {
+    title: "门诊",
+    picture: "patient_trace_outpatient",
+    linesOf: (visit) => [doctorOf(visit), ["诊断", StringUtils.stringBr2N(StringUtils.htmlDecode(visit.diagnosis))]],
+    async open({ outpatientId = "" }) {
+      const { OutpatientHistoryDialog } = await import("@/outpatient/visit-history/outpatient-history-dialog");
+      await OutpatientHistoryDialog.viewOnly(outpatientId);
+    },
+  },
+  [PatientTraceAction.revisit]: {
+    title: "随访",
+    picture: "patient_trace_revisit",
+    linesOf: ({ target, executorName }) => [
+      ["目标", target],
+      ["随访人", executorName],
+    ],
+    async open({ revisitId = "" }) {
+      const { RevisitInvoiceSummaryInfoDialog } = await import("./revisit-invoice-summary-info-dialog");
+      await RevisitInvoiceSummaryInfoDialog.show(revisitId);
+    },
+  },
+  [PatientTraceAction.charge]: {
+    title: "收费",
+    picture: "patient_trace_charge",
+    linesOf: ({ totalFee = 0, statusName }) => [
+      ["金额", `${config.t("¥")}${KIVUtils.formatPrice(totalFee)}`],
+      ["状态", statusName],
+    ],
+    async open({ chargeSheetId = "" }) {
+      const { ChargeInvoiceSummaryInfoDialog } = await import("./charge-invoice-summary-info-dialog");
+      await ChargeInvoiceSummaryInfoDialog.show(chargeSheetId);
+    },
+  },
+  [PatientTraceAction.registration]: {
+    title: "挂号",
+    picture: "patient_trace_reg",
+    linesOf: (registration) => [doctorOf(registration), ["就诊时间", registration.reserveTime]],
+    open: ({ registrationSheetId = "" }) =>
+      urlDispatcher.open(`${URLProtocols.REGISTRATION_DETAIL}?id=${registrationSheetId}`),
+  },
+  [PatientTraceAction.hospital]: {
+    title: "住院",
+    picture: "patient_trace_hospital",
+    linesOf: (stay) => [doctorOf(stay), ["状态", stay.statusName]],
+    async open({ id = "" }) {
+      const { HospitalHistoryDialog } = await import("./hospital-history-dialog");
+      await HospitalHistoryDialog.show(id);
+    },
+  },
+};
