@@ -1,4 +1,4 @@
-import { Text } from "@host";
+import { NavigatorItem, Text } from "@host";
 import { createRef } from "react";
 import { flushSync } from "react-dom";
 import { afterEach, expect, test, vi } from "vitest";
@@ -6,6 +6,7 @@ import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { KIVError } from "@/common-base-module/errors";
 import { KIVNetworkError } from "@/net/api-errors";
 import { draw, labelled } from "../../../host/testing/draw";
+import { goBack } from "../../../host/testing/user";
 import { setComponentErrorHandler } from "../base-component";
 import { BaseNetworkPage } from "./base-page";
 
@@ -36,6 +37,25 @@ test("content that can't be drawn is reported once, leaves the way back, and com
   expect(report).toHaveBeenCalledExactlyOnceWith(expect.any(TypeError), "from page PatientPage");
   expect(labelled("返回").getBoundingClientRect().height).toBeGreaterThan(0);
   expect(show({ name: "贺春梅" }).textContent).toContain("贺春梅");
+});
+
+test("the system's back does what the page's own back does", async () => {
+  const leave = vi.fn();
+  class EditorPage extends PatientPage {
+    override onBackClick() {
+      leave();
+    }
+  }
+  patient = { name: "贺春梅" };
+  const onBack = vi.fn();
+  draw(
+    <NavigatorItem active transition="none" onBack={onBack}>
+      <EditorPage />
+    </NavigatorItem>,
+  );
+  await goBack();
+  expect(leave).toHaveBeenCalledOnce();
+  expect(onBack).not.toHaveBeenCalled();
 });
 
 const { none, loading, empty, error, noMoreData } = KIVNetworkPageContentStatus;

@@ -1,3 +1,4 @@
+import { WillPopListener } from "@host";
 import type { ReactNode } from "react";
 import { statBeginPage } from "@/base-business/native/stat-manager";
 import type { Bloc } from "@/bloc/bloc";
@@ -135,6 +136,10 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
     return <ContentBoundary pageName={this.constructor.name} build={build} />;
   }
 
+  protected renderTop(): ReactNode {
+    return this.getAppBar();
+  }
+
   /** everything between the app bar and the lower edge */
   protected renderBody(): ReactNode {
     return this.safeContent(() => this.renderContent());
@@ -151,7 +156,11 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
         bottomSafeAreaColor={this.bottomColor()}
         touchEmptyBlurTextInput={this.getTouchEmptyBlurTextInput()}
       >
-        {this.getAppBar()}
+        {/* a page that has its own way back has it for the system's back, too */}
+        {this.onBackClick !== BasePage.prototype.onBackClick && (
+          <WillPopListener onWillPop={() => this.onBackClick()} />
+        )}
+        {this.renderTop()}
         {this.getFillKeyboardContent() ? <AboveKeyboard>{this.renderBody()}</AboveKeyboard> : this.renderBody()}
       </SafeAreaView>
     );
@@ -168,6 +177,13 @@ export class BaseNetworkPage<P = object, S = object> extends BasePage<P, S> impl
     this.contentStatus = status;
     this.contentError = error;
     this.requestRender();
+  }
+
+  /** For heavy pages: the frame is drawn again only when the content comes, goes or fails. */
+  protected followLoading(isLoading: boolean, loadError: unknown): void {
+    const { loading, error, show_data } = KIVNetworkPageContentStatus;
+    const status = isLoading ? loading : loadError ? error : show_data;
+    if (status !== this.contentStatus || status === error) this.setContentStatus(status, loadError);
   }
 
   reloadData(): void {}
@@ -203,6 +219,10 @@ export class BaseBlocPage<B extends Bloc<any> = Bloc<any>, P = object, S = objec
     if (this.takeBlocOwnership()) this.bloc?.dispose();
   }
 
+  protected override renderTop(): ReactNode {
+    return <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.renderTop()} />;
+  }
+
   protected override renderBody(): ReactNode {
     return <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.renderBody()} />;
   }
@@ -225,6 +245,10 @@ export class BaseBlocNetworkPage<B extends Bloc<any> = Bloc<any>, P = object, S 
   override componentWillUnmount(): void {
     super.componentWillUnmount();
     if (this.takeBlocOwnership()) this.bloc?.dispose();
+  }
+
+  protected override renderTop(): ReactNode {
+    return <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.renderTop()} />;
   }
 
   protected override renderBody(): ReactNode {

@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { IconFontView } from "./icon-font";
@@ -39,6 +40,24 @@ export const BackButton = ({
   >
     {icon ?? <IconFontView name="back" size={Sizes.dp24} color={color ?? Colors.black} />}
   </KivView>
+);
+
+/** A title with the state of a sheet on its right; the title itself stays in the middle. */
+export const TitleWithState = ({ title, children }: { title: string; children: ReactNode }): ReactNode => (
+  <View>
+    <KivText style={TextStyles.t18MT1}>{title}</KivText>
+    <View
+      style={{
+        ...KIVStyles.rowAlignCenter,
+        ...KIVStyles.absoluteFill,
+        left: "100%",
+        right: -Sizes.dp80,
+        paddingLeft: Sizes.dp8,
+      }}
+    >
+      {children}
+    </View>
+  </View>
 );
 
 /** Title in the exact middle, whatever stands at the sides. */

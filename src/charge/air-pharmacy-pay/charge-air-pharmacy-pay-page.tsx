@@ -19,7 +19,7 @@ import { WalletPayMode } from "../data/charge-codes";
 import { MoneyRow } from "../pay/money-row";
 import { WalletPayModeRow } from "../wallet/wallet-pay-mode-row";
 import { ChargeAirPharmacyOrderDetailDialog } from "./charge-air-pharmacy-order-detail-view";
-import { ChargeAirPharmacyPayPageBloc, type State } from "./charge-air-pharmacy-pay-page-bloc";
+import { ChargeAirPharmacyPayPageBloc } from "./charge-air-pharmacy-pay-page-bloc";
 
 interface Props {
   orderIds: readonly string[];
@@ -46,13 +46,9 @@ export class ChargeAirPharmacyPayPage extends BaseBlocNetworkPage<ChargeAirPharm
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
-  }
-
-  private follow({ loading: isLoading, loadingError }: State): void {
-    const { loading, error, show_data } = KIVNetworkPageContentStatus;
-    const status = isLoading ? loading : loadingError ? error : show_data;
-    if (status !== this.contentStatus) this.setContentStatus(status, loadingError);
+    this.bloc.state
+      .subscribe(({ loading, loadingError }) => this.followLoading(loading, loadingError))
+      .addToDisposableBag(this);
   }
 
   override getAppBarTitle(): string {

@@ -1,4 +1,4 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -51,7 +51,6 @@ export class DirectChargeAddGoodsQrscanPage extends BaseBlocPage<DirectChargeAdd
     const { confirmGoods } = this.bloc.currentState;
     return (
       <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
         <View style={{ flex: 1 }}>{this.renderFound()}</View>
         <ToolBar>
           <KivText style={[TextStyles.t14NT2, { flex: 1, paddingLeft: Sizes.dp8 }]}>

@@ -1,4 +1,4 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -14,12 +14,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import {
-  type AddressChoice,
-  type AddressSelectOptions,
-  AddressSelectPageBloc,
-  type State,
-} from "./address-select-page-bloc";
+import { type AddressChoice, type AddressSelectOptions, AddressSelectPageBloc } from "./address-select-page-bloc";
 import { AddressText } from "./address-text";
 
 /** A patient's addresses, of which one gets the parcel. */
@@ -38,13 +33,9 @@ export class AddressSelectPage extends BaseBlocNetworkPage<AddressSelectPageBloc
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
-  }
-
-  private follow({ loading: isLoading, loadError }: State): void {
-    const { loading, error, show_data } = KIVNetworkPageContentStatus;
-    const status = isLoading ? loading : loadError ? error : show_data;
-    if (status !== this.contentStatus) this.setContentStatus(status, loadError);
+    this.bloc.state
+      .subscribe(({ loading, loadError }) => this.followLoading(loading, loadError))
+      .addToDisposableBag(this);
   }
 
   override getAppBarTitle(): string {
@@ -59,15 +50,6 @@ export class AddressSelectPage extends BaseBlocNetworkPage<AddressSelectPageBloc
   override onBackClick(): void {
     this.bloc.requestBack();
   }
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        {super.getAppBar()}
-      </>
-    );
-  }
-
   override renderContent(): ReactNode {
     const { addresses, availableDeliverInfo, unAvailableDeliverInfo } = this.bloc.currentState;
     if (addresses.length === 0) return <KIVEmptyView tips="还没有收货地址" />;

@@ -1,4 +1,4 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { errorSummary } from "@/base-business/error-text";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
@@ -52,15 +52,6 @@ export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogPr
   override onBackClick(): void {
     void KIVNavigator.removeRoute(this.props.innerKey, this.hasRefunded || undefined);
   }
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        {super.getAppBar()}
-      </>
-    );
-  }
-
   override componentDidMount(): void {
     super.componentDidMount();
     this.reloadData();

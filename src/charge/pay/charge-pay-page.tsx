@@ -1,4 +1,4 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
@@ -23,7 +23,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { ChargeOweSheets } from "../data/arrears-records";
 import type { ChargePayData } from "../data/payment-records";
 import type { Bill } from "./bill";
-import { ChargePayPageBloc, type PayResult, type State } from "./charge-pay-page-bloc";
+import { ChargePayPageBloc, type PayResult } from "./charge-pay-page-bloc";
 import { DebtsBill } from "./debts-bill";
 import { MoneyRow } from "./money-row";
 import { PayMethodGridView } from "./pay-method-grid-view";
@@ -58,13 +58,9 @@ export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
-  }
-
-  private follow({ loading: isLoading, loadingError }: State): void {
-    const { loading, error, show_data } = KIVNetworkPageContentStatus;
-    const status = isLoading ? loading : loadingError ? error : show_data;
-    if (status !== this.contentStatus) this.setContentStatus(status, loadingError);
+    this.bloc.state
+      .subscribe(({ loading, loadingError }) => this.followLoading(loading, loadingError))
+      .addToDisposableBag(this);
   }
 
   override getAppBarTitle(): string {
@@ -79,15 +75,6 @@ export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill
   override onBackClick(): void {
     this.bloc.requestBack();
   }
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        {super.getAppBar()}
-      </>
-    );
-  }
-
   override renderContent(): ReactNode {
     return (
       <>

@@ -24,7 +24,7 @@ import { RuleTiles } from "@/views/processing/rule-tiles";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ProcessInfo } from "../data/charge-settings";
 import { herbsText } from "../sheet/page/sheet-sections";
-import { MedicineProcessCostPageBloc, type MedicineProcessResult, type State } from "./medicine-process-cost-page-bloc";
+import { MedicineProcessCostPageBloc, type MedicineProcessResult } from "./medicine-process-cost-page-bloc";
 import { herbsOf, processInfoOf } from "./processing-choices";
 
 export interface MedicineProcessOptions {
@@ -49,13 +49,9 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
-  }
-
-  private follow({ initting, initError }: State): void {
-    const { loading, error, show_data } = KIVNetworkPageContentStatus;
-    const status = initting ? loading : initError ? error : show_data;
-    if (status !== this.contentStatus) this.setContentStatus(status, initError);
+    this.bloc.state
+      .subscribe(({ initting, initError }) => this.followLoading(initting, initError))
+      .addToDisposableBag(this);
   }
 
   override getAppBarTitle(): string {

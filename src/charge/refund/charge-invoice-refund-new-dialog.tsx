@@ -10,6 +10,7 @@ import { MinMaxLimitFormat, NumberOnlyFormatter, PrecisionLimitFormatter } from 
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
@@ -59,11 +60,7 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
       <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
         {BottomSheetHelper.createTitleBar("选择退费项目")}
         <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
-          {sections.some(({ key }) => key !== "services") && (
-            <View style={{ paddingHorizontal: Sizes.dp20, paddingVertical: Sizes.dp8, backgroundColor: Colors.Y4 }}>
-              <KivText style={TextStyles.t14NY1}>{hint}</KivText>
-            </View>
-          )}
+          {sections.some(({ key }) => key !== "services") && <HintBar text={hint} />}
           {sections.map((section) => this.renderSection(section))}
           {this._renderTotalChargeWidget()}
           <View style={{ height: Sizes.dp8 }} />

@@ -1,4 +1,4 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { UniqueKey } from "@/base-ui/navigator/route";
@@ -18,7 +18,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { MoneyRow } from "../pay/money-row";
 import { PayMethodRowGridView } from "../pay/pay-method-grid-view";
-import { type ChargeRefundPayOptions, ChargeRefundPayPageBloc, type State } from "./charge-refund-pay-page-bloc";
+import { type ChargeRefundPayOptions, ChargeRefundPayPageBloc } from "./charge-refund-pay-page-bloc";
 import type { RefundMethod } from "./refund-methods";
 
 const priceText = (amount: number): string =>
@@ -45,13 +45,9 @@ export class ChargeRefundPayPage extends BaseBlocNetworkPage<ChargeRefundPayPage
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
-  }
-
-  private follow({ initing, initFailed }: State): void {
-    const { loading, error, show_data } = KIVNetworkPageContentStatus;
-    const status = initing ? loading : initFailed ? error : show_data;
-    if (status !== this.contentStatus) this.setContentStatus(status, initFailed);
+    this.bloc.state
+      .subscribe(({ initing, initFailed }) => this.followLoading(initing, initFailed))
+      .addToDisposableBag(this);
   }
 
   override getAppBarTitle(): string {
@@ -66,15 +62,6 @@ export class ChargeRefundPayPage extends BaseBlocNetworkPage<ChargeRefundPayPage
   override onBackClick(): void {
     this.bloc.requestBack();
   }
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        {super.getAppBar()}
-      </>
-    );
-  }
-
   override renderContent(): ReactNode {
     const { bloc } = this;
     const { totalRefundPrice, refundPrice, wantedPrice, chargeComment } = bloc.currentState;

@@ -1,17 +1,12 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import { createRef, type ReactNode } from "react";
-import { KivPopMenu } from "@/base-ui/menu/pop-menu";
+import { AppBarMenu } from "@/base-ui/buttons/app-bar-icon";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
-import { TreeDotView } from "@/base-ui/views/icon-font";
-import { KivText } from "@/base-ui/views/kiv-text";
-import { KivView } from "@/base-ui/views/kiv-view";
+import { TitleWithState } from "@/base-ui/views/app-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { BlocBuilder } from "@/bloc/bloc-builder";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import { ChargeStatusTextView } from "../view/charge-status-text-view";
 import { ChargeInvoicePageBloc, ScrollToErrorViewState, type State } from "./bloc/charge-invoice-page-bloc";
 import { BottomBar } from "./page/bottom-bar";
@@ -55,9 +50,7 @@ export class ChargeInvoicePage<P extends ChargeInvoicePageProps = ChargeInvoiceP
   }
 
   private follow(state: State): void {
-    const { loading, error, show_data } = KIVNetworkPageContentStatus;
-    const status = state.loadingDetailData ? loading : state.loadingDetailError ? error : show_data;
-    if (status !== this.contentStatus || status === error) this.setContentStatus(status, state.loadingDetailError);
+    this.followLoading(state.loadingDetailData, state.loadingDetailError);
     if (state instanceof ScrollToErrorViewState) {
       this._scrollView.current?.scrollChildToVisible(state.focusErrorViewKey, start, end);
     }
@@ -82,53 +75,21 @@ export class ChargeInvoicePage<P extends ChargeInvoicePageProps = ChargeInvoiceP
     this.bloc.requestBack();
   }
 
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.getAppBar()} />
-      </>
-    );
-  }
-
-  /** The state hangs on the right of the title, which stays in the middle. */
   override getAPPBarCustomTitle(): ReactNode {
     const { status, isClosed, isFromOweList } = this.bloc.currentState.detailData ?? {};
     return (
-      <View>
-        <KivText style={TextStyles.t18MT1}>{this.getAppBarTitle()}</KivText>
-        <View
-          style={{
-            ...KIVStyles.rowAlignCenter,
-            ...KIVStyles.absoluteFill,
-            left: "100%",
-            right: -Sizes.dp80,
-            paddingLeft: Sizes.dp8,
-          }}
-        >
-          <ChargeStatusTextView chargeStatus={status} isClosed={isClosed} isOweList={isFromOweList} />
-        </View>
-      </View>
+      <TitleWithState title={this.getAppBarTitle()}>
+        <ChargeStatusTextView chargeStatus={status} isClosed={isClosed} isOweList={isFromOweList} />
+      </TitleWithState>
     );
   }
 
   override getRightAppBarIcons(): ReactNode[] {
-    if (menuOf(this.bloc.currentState).length === 0) return [];
-    return [
-      <KivView
-        key="menu"
-        airTestKey="更多"
-        style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp44 }}
-        onClick={() => void this.operateSettingIcon()}
-      >
-        <TreeDotView size={Sizes.dp24} />
-      </KivView>,
-    ];
+    return [<AppBarMenu key="menu" items={menuOf(this.bloc.currentState)} onChoose={this.operateSettingIcon} />];
   }
 
-  private async operateSettingIcon(): Promise<void> {
+  private readonly operateSettingIcon = (choice: ChargeMenuItemValue) => {
     const { bloc } = this;
-    const choice = await KivPopMenu.show(menuOf(bloc.currentState), { x: Sizes.dp8, y: Sizes.dp44 }, { x: Sizes.dp22 });
     const sheet = bloc.currentState.detailData!;
     switch (choice) {
       case ChargeMenuItemValue.addNewChargeItem:
@@ -146,7 +107,7 @@ export class ChargeInvoicePage<P extends ChargeInvoicePageProps = ChargeInvoiceP
       case ChargeMenuItemValue.delivery:
         return bloc.requestToggleDecoctionDelivery({ delivery: !isSent(sheet) });
     }
-  }
+  };
 
   protected renderLines(): ReactNode {
     return <SectionCards />;

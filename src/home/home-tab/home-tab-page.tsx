@@ -1,4 +1,4 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { filter, merge, skip } from "rxjs";
 import { AppState } from "@/base-business/app-state";
@@ -116,7 +116,6 @@ export class HomeTabPage extends BasePage {
     bootLoader.onHomePageShow();
     return (
       <View style={{ flex: 1 }}>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
         <View style={{ flex: 1 }}>{this._tabItems[this._currentTabIndex]!.pageBuilder()}</View>
         <BottomNavigationBar
           items={this._tabItems.map(({ id, title, icon, badge }) => ({

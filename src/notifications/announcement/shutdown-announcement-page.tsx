@@ -1,4 +1,4 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { timer } from "rxjs";
 import { KivPlatformMix } from "@/base-business/native/kiv-platform-mix";
@@ -150,7 +150,6 @@ export class ShutdownAnnouncementPage extends BasePage<{ url: string }> {
     const isUsable = this.status === NotificationStatus.success || this.status === NotificationStatus.reBack;
     return (
       <View style={{ flex: 1, backgroundImage: background }}>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
         <SizedBox height={Sizes.dp80 + UIUtils.safeStatusHeight()} />
         {this.renderTitle(titleColor)}
         {this.renderDetails()}

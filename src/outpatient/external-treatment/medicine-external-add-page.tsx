@@ -1,4 +1,4 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { firstValueFrom, NEVER, skip, switchMap, timer } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
@@ -14,7 +14,6 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { MedicineSearchInput } from "@/base-ui/widgets/medicine/medicine-search-input";
-import { BlocBuilder } from "@/bloc/bloc-builder";
 import { delayed } from "@/common-base-module/async";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -100,15 +99,6 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
   /** What was entered stays, also when the page is left with the back button. */
   override onBackClick(): void {
     this.bloc.requestSubmit();
-  }
-
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.getAppBar()} />
-      </>
-    );
   }
 
   override getAPPBarCustomTitle(): ReactNode {

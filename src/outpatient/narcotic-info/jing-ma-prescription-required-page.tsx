@@ -1,4 +1,4 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import { createRef, type ReactNode, type RefObject } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
@@ -57,7 +57,6 @@ export class JingMaPrescriptionRequiredPage extends BaseBlocPage<
   override renderContent(): ReactNode {
     return (
       <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
         <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
           <RowGroup title="患者" rows={this.rowsOf("patientInfo")} />
           <RowGroup title="代办人" rows={this.rowsOf("agentInfo")} />

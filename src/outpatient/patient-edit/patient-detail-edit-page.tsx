@@ -1,4 +1,4 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
@@ -9,7 +9,6 @@ import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { BlocBuilder } from "@/bloc/bloc-builder";
 import { PatientSource } from "@/data/patient/patient";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { Colors } from "@/theme/colors";
@@ -47,15 +46,6 @@ export class PatientDetailEditPage extends BaseBlocPage<PatientEditPageBloc, Pat
   }
   override onBackClick(): void {
     this.bloc.requestBackPage();
-  }
-
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.getAppBar()} />
-      </>
-    );
   }
 
   override getRightAppBarIcons(): ReactNode[] {

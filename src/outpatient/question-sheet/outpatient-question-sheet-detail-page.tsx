@@ -1,4 +1,4 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
@@ -7,7 +7,6 @@ import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { BlocBuilder } from "@/bloc/bloc-builder";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
@@ -63,15 +62,6 @@ export class OutpatientQuestionSheetDetailPage extends BaseBlocNetworkPage<
   }
   override onBackClick(): void {
     this.bloc.requestBackPage();
-  }
-
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.getAppBar()} />
-      </>
-    );
   }
 
   override getRightAppBarIcons(): ReactNode[] {

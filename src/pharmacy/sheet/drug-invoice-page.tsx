@@ -1,18 +1,14 @@
 import { View } from "@host";
 import { createRef, type ReactNode } from "react";
-import { KivPopMenu } from "@/base-ui/menu/pop-menu";
+import { AppBarMenu } from "@/base-ui/buttons/app-bar-icon";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
-import { TreeDotView } from "@/base-ui/views/icon-font";
-import { KivText } from "@/base-ui/views/kiv-text";
-import { KivView } from "@/base-ui/views/kiv-view";
+import { TitleWithState } from "@/base-ui/views/app-bar";
+import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { BlocBuilder } from "@/bloc/bloc-builder";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { delayed } from "@/common-base-module/async";
 import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import { DispensingStatusView } from "../view/dispensing-status-view";
 import { DrugInvoicePageBloc, ScrollToFocusItemState, type State } from "./bloc/drug-invoice-page-bloc";
 import { BottomBar } from "./page/bottom-bar";
@@ -49,9 +45,7 @@ export class DrugInvoicePage extends BaseBlocNetworkPage<DrugInvoicePageBloc, Pr
   }
 
   private follow(state: State): void {
-    const { loading, error, show_data } = KIVNetworkPageContentStatus;
-    const status = state.loading ? loading : state.loadError ? error : show_data;
-    if (status !== this.contentStatus || status === error) this.setContentStatus(status, state.loadError);
+    this.followLoading(state.loading, state.loadError);
     if (state instanceof ScrollToFocusItemState) {
       // once the section has its new height
       delayed(0)
@@ -77,50 +71,22 @@ export class DrugInvoicePage extends BaseBlocNetworkPage<DrugInvoicePageBloc, Pr
     this.bloc.requestReload();
   }
 
-  override getAppBar(): ReactNode {
-    return <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.getAppBar()} />;
-  }
-
-  /** The state hangs on the right of the title, which stays in the middle. */
   override getAPPBarCustomTitle(): ReactNode {
     const { status, statusName } = this.bloc.currentState.invoiceDetail ?? {};
     return (
-      <View>
-        <KivText style={TextStyles.t18MT1}>{this.getAppBarTitle()}</KivText>
-        <View
-          style={{
-            ...KIVStyles.rowAlignCenter,
-            ...KIVStyles.absoluteFill,
-            left: "100%",
-            right: -Sizes.dp80,
-            paddingLeft: Sizes.dp8,
-          }}
-        >
-          <DispensingStatusView status={status} statusName={statusName} />
-        </View>
-      </View>
+      <TitleWithState title={this.getAppBarTitle()}>
+        <DispensingStatusView status={status} statusName={statusName} />
+      </TitleWithState>
     );
   }
 
   override getRightAppBarIcons(): ReactNode[] {
-    if (menuOf(this.bloc.currentState).length === 0) return [];
-    return [
-      <KivView
-        key="menu"
-        airTestKey="更多"
-        style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp44 }}
-        onClick={() => void this.openMenu()}
-      >
-        <TreeDotView size={Sizes.dp24} />
-      </KivView>,
-    ];
+    return [<AppBarMenu key="menu" items={menuOf(this.bloc.currentState)} onChoose={this.choose} />];
   }
 
-  private async openMenu(): Promise<void> {
-    const items = menuOf(this.bloc.currentState);
-    const choice = await KivPopMenu.show(items, { x: Sizes.dp8, y: Sizes.dp44 }, { x: Sizes.dp22 });
+  private readonly choose = (choice: PharmacyMenuItemValue): void => {
     if (choice === PharmacyMenuItemValue.refund) this.bloc.requestRefundMedicine();
-  }
+  };
 
   override renderContent(): ReactNode {
     const { invoiceDetail, lockHint } = this.bloc.currentState;
@@ -128,11 +94,7 @@ export class DrugInvoicePage extends BaseBlocNetworkPage<DrugInvoicePageBloc, Pr
     const { dispensingForms: forms = [] } = invoiceDetail;
     return (
       <>
-        {lockHint ? (
-          <View style={{ paddingHorizontal: Sizes.dp20, paddingVertical: Sizes.dp8, backgroundColor: Colors.Y4 }}>
-            <KivText style={TextStyles.t14NY1}>{lockHint}</KivText>
-          </View>
-        ) : null}
+        <HintBar text={lockHint} />
         <KivScrollView ref={this._scrollView} style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
           <View scrollName={kFirstChild} />
           <PatientSection />

@@ -9,7 +9,6 @@ import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { BlocBuilder } from "@/bloc/bloc-builder";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { Colors } from "@/theme/colors";
@@ -62,10 +61,6 @@ export class RegistrationAppointmentDoctorListPage extends BaseBlocNetworkPage<
   }
 
   override getAppBar(): ReactNode {
-    return <BlocBuilder bloc={this.bloc} condition={() => true} build={() => this.renderAppBar()} />;
-  }
-
-  private renderAppBar(): ReactNode {
     const { department } = this.bloc.currentState;
     return (
       <AppBar

@@ -1,11 +1,10 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
-import { KivText } from "@/base-ui/views/kiv-text";
+import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { BlocBuilder } from "@/bloc/bloc-builder";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { ChargeAbnormalTips } from "@/charge/pay/charge-abnormal-tips";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
@@ -14,7 +13,6 @@ import { KivPatientCardInfoView } from "@/outpatient/patient-views/patient-card"
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import { RegistrationCategory, RegistrationStatusV2 } from "../data/registration-codes";
 import { DentistryDoctorCard } from "./dentistry-doctor-card";
 import { DentistryPreDiagnosisDialog } from "./dentistry-pre-diagnosis-dialog";
@@ -67,15 +65,6 @@ export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoic
     this.bloc.requestBack();
   }
 
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.getAppBar()} />
-      </>
-    );
-  }
-
   override getRightAppBarIcons(): ReactNode[] {
     const { isCreate, hasChange, loading, loadError } = this.bloc.currentState;
     if (loading || loadError) return [];
@@ -99,11 +88,7 @@ export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoic
       !isOn(state.regAndTherapyConfig?.regsHiddenMedicalRecord);
     return (
       <>
-        {!!lockHint && (
-          <View style={{ paddingHorizontal: Sizes.dp20, paddingVertical: Sizes.dp10, backgroundColor: Colors.Y4 }}>
-            <KivText style={TextStyles.t14NY1}>{lockHint}</KivText>
-          </View>
-        )}
+        <HintBar text={lockHint} />
         {this._renderChargeAbnormalTips()}
         <KivScrollView ref={this._scrollView} style={KIVStyles.flex1} showsVerticalScrollIndicator={false}>
           <View scrollName={start} />

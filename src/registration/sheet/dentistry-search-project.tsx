@@ -8,7 +8,6 @@ import { AppSearchBar } from "@/base-ui/views/app-search-bar";
 import { KivEmptyItemView } from "@/base-ui/views/empty-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
-import { BlocBuilder } from "@/bloc/bloc-builder";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -51,22 +50,16 @@ export class DentistrySearchProject extends BaseBlocNetworkPage<DentistrySearchP
 
   override getAppBar(): ReactNode {
     return (
-      <BlocBuilder
-        bloc={this.bloc}
-        condition={() => true}
-        build={({ selectProduct }) => (
-          <AppSearchBar
-            placeholder="输入项目名称"
-            onChangeText={(keyword) => this.bloc.requestSearch(keyword)}
-            rightPart={
-              <AppBarButton
-                text={`确定(${selectProduct.size})`}
-                width={Sizes.dp64}
-                onClick={() => this.bloc.requestConfirm()}
-              />
-            }
+      <AppSearchBar
+        placeholder="输入项目名称"
+        onChangeText={(keyword) => this.bloc.requestSearch(keyword)}
+        rightPart={
+          <AppBarButton
+            text={`确定(${this.bloc.currentState.selectProduct.size})`}
+            width={Sizes.dp64}
+            onClick={() => this.bloc.requestConfirm()}
           />
-        )}
+        }
       />
     );
   }

@@ -1,22 +1,16 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import { createRef, type ReactNode } from "react";
-import { KivPopMenu } from "@/base-ui/menu/pop-menu";
+import { AppBarIcon, AppBarMenu } from "@/base-ui/buttons/app-bar-icon";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
-import { IconFontView } from "@/base-ui/views/icon-font";
-import { KivText } from "@/base-ui/views/kiv-text";
-import { KivView } from "@/base-ui/views/kiv-view";
+import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { BlocBuilder } from "@/bloc/bloc-builder";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { PushScanSceneType } from "@/charge/data/push-scan-codes";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import type { Patient } from "@/data/patient/patient";
 import { Colors } from "@/theme/colors";
-import type { IconName } from "@/theme/icon-glyphs";
-import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import { KivPatientCardInfoView } from "../../patient-views/patient-card";
 import { OutpatientSetting } from "../../settings/outpatient-setting";
 import {
@@ -42,24 +36,6 @@ import { VisitCard } from "./visit-card";
 const kOutpatientStart = "outpatient_start";
 const kOutpatientEnd = "outpatient_end";
 
-const AppBarIcon = ({ name, label, onClick }: { name: IconName; label: string; onClick: () => void }): ReactNode => (
-  <KivView
-    airTestKey={label}
-    style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp44 }}
-    onClick={onClick}
-  >
-    <IconFontView name={name} size={Sizes.dp24} color={Colors.black} />
-  </KivView>
-);
-
-/** Why something can't be changed now. */
-const LockHint = ({ text }: { text: string }): ReactNode =>
-  text ? (
-    <View style={{ paddingHorizontal: Sizes.dp20, paddingVertical: Sizes.dp8, backgroundColor: Colors.Y4 }}>
-      <KivText style={TextStyles.t14NY1}>{text}</KivText>
-    </View>
-  ) : null;
-
 /** The doctor's sheet of one visit. It answers true once the visit has ended. */
 export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoicePageBloc, InvoiceOptions> {
   private readonly _pageContentRef = createRef<KivScrollView>();
@@ -76,9 +52,7 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
   }
 
   private follow(state: State): void {
-    const { loading, error, show_data } = KIVNetworkPageContentStatus;
-    const status = state.loading ? loading : state.loadError ? error : show_data;
-    if (status !== this.contentStatus || status === error) this.setContentStatus(status, state.loadError);
+    this.followLoading(state.loading, state.loadError);
     if (state instanceof ScrollToFocusItemState) this.makeFocusItemVisible();
   }
 
@@ -106,18 +80,8 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
     this.bloc.requestBack();
   }
 
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.getAppBar()} />
-      </>
-    );
-  }
-
   override getRightAppBarIcons(): ReactNode[] {
     const state = this.bloc.currentState;
-    const menu = menuOf(state);
     return [
       state.detailData?.patient?.id && (
         <AppBarIcon
@@ -127,13 +91,12 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
           onClick={() => this.bloc.requestNavToHistoryDialog()}
         />
       ),
-      menu.length > 0 && <AppBarIcon key="menu" name="three_dot" label="更多" onClick={() => void this.showMenu()} />,
+      <AppBarMenu key="menu" items={menuOf(state)} onChoose={this.choose} />,
     ];
   }
 
-  private async showMenu(): Promise<void> {
+  private readonly choose = (choice: OutpatientMenuItemValue) => {
     const { bloc } = this;
-    const choice = await KivPopMenu.show(menuOf(bloc.currentState), { x: Sizes.dp8, y: Sizes.dp44 }, { x: Sizes.dp22 });
     const { patient, doctorId, departmentId, revisitStatus, patientOrderId } = bloc.currentState.detailData ?? {};
     switch (choice) {
       case OutpatientMenuItemValue.deleteSheet:
@@ -143,11 +106,11 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
       case OutpatientMenuItemValue.visit:
         return bloc.requestRepeatAppointment({ patient, doctorId, departmentId, revisitStatus });
       case OutpatientMenuItemValue.pushPayment:
-        return this._onQuickScanPay(patientOrderId);
+        return void this._onQuickScanPay(patientOrderId);
       case OutpatientMenuItemValue.setting:
         void KIVNavigator.navigateToPage(<OutpatientSetting bloc={bloc} />);
     }
-  }
+  };
 
   private async _onQuickScanPay(patientOrderId: string | undefined): Promise<void> {
     const { PushToPayDialog } = await import("@/views/push-to-pay/push-to-pay-dialog");
@@ -169,7 +132,7 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
     if (!sheet) return null;
     return (
       <>
-        <LockHint text={state.lockHint} />
+        <HintBar text={state.lockHint} />
         <KivScrollView ref={this._pageContentRef} style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
           <View scrollName={kOutpatientStart} />
           <KivPatientCardInfoView

@@ -1,4 +1,3 @@
-import { WillPopListener } from "@host";
 import { createRef, type ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -7,7 +6,6 @@ import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-s
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
-import { BlocBuilder } from "@/bloc/bloc-builder";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -58,15 +56,6 @@ export class BaseMedicineAddPage extends BaseBlocPage<BaseMedicineAddPageBloc, O
   }
   override onBackClick(): void {
     this.bloc.requestBackPage();
-  }
-
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.getAppBar()} />
-      </>
-    );
   }
 
   /** Names the pharmacy, unless it is the clinic's own, and opens the choice of another one. */

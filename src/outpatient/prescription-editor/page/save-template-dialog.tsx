@@ -1,4 +1,3 @@
-import { WillPopListener } from "@host";
 import type { ReactNode } from "react";
 import { errorSummary } from "@/base-business/error-text";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
@@ -63,14 +62,6 @@ export class SaveTemplateDialog extends BasePage<Props> {
   }
   override getTouchEmptyBlurTextInput(): boolean {
     return true;
-  }
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        {super.getAppBar()}
-      </>
-    );
   }
   override onBackClick(): void {
     void this.leave();

@@ -1,4 +1,4 @@
-import { View, WillPopListener } from "@host";
+import { View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { firstValueFrom } from "rxjs";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
@@ -70,15 +70,6 @@ export class NewProductAddPage extends BaseBlocPage<ProductAddPageBloc, ProductE
   }
   override onBackClick(): void {
     this.bloc.requestBackPage();
-  }
-
-  override getAppBar(): ReactNode {
-    return (
-      <>
-        <WillPopListener onWillPop={() => this.onBackClick()} />
-        {super.getAppBar()}
-      </>
-    );
   }
 
   private actions(): PrescriptionAction[] {
