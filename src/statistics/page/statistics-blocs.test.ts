@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { clinicSharedPreferences } from "@/base-business/preferences";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { exampleClinics } from "../../../service/world/example-people";
+import { IncomeTrendStatType, trendPoints } from "../data/income-trend";
+import { StatisticsAgent } from "../data/statistics-agent";
+import { StatisticsPageBloc } from "./statistics-page-bloc";
+import { KEmployeeBaseSummary, StatisticsSummaryPageBloc } from "./statistics-summary-page-bloc";
+
+beforeEach(resetHost);
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await signOut();
+});
+
+test("another clinic changes income and trend, another range the trend alone", async () => {
+  await signInAs("manager", "headOffice");
+  const summary = vi.spyOn(StatisticsAgent, "getStatSummaryData");
+  const trend = vi.spyOn(StatisticsAgent, "getRevenuesStatDetail");
+  const bloc = new StatisticsPageBloc();
+  const settled = () =>
+    vi.waitFor(() => {
+      const { loadingStatSummary, loadingIncomeTrend } = bloc.currentState;
+      expect([loadingStatSummary, loadingIncomeTrend]).toEqual([false, false]);
+    });
+  const calls = () => [summary.mock.calls.length, trend.mock.calls.length];
+  await settled();
+  expect(calls()).toEqual([1, 1]);
+  const ofChain = bloc.currentState.statSummaryData!.totalAmount!;
+
+  bloc.requestUpdateIncomeTrendType(IncomeTrendStatType.monthTrend);
+  await vi.waitFor(() => expect(bloc.currentState.statDailyRevenueList).toHaveLength(13));
+  expect(calls()).toEqual([1, 2]);
+
+  bloc.requestUpdateSelectClinic({ id: exampleClinics.lakeside.clinicId, name: "湖滨诊所" });
+  await vi.waitFor(() => expect(bloc.currentState.statSummaryData!.totalAmount).toBeLessThan(ofChain));
+  await settled();
+  expect(calls()).toEqual([2, 3]);
+
+  trend.mockRejectedValueOnce(new Error("断网"));
+  bloc.requestUpdateIncomeTrendType(IncomeTrendStatType.recentMonth);
+  await vi.waitFor(() => expect(bloc.currentState.loadingIncomeTrendError).toEqual(new Error("断网")));
+  expect(bloc.currentState.statDailyRevenueList).toHaveLength(13);
+  bloc.dispose();
+});
+
+test("long daily ranges have a bar for each week, the last one as long as it has lasted", () => {
+  const rows = Array.from({ length: 9 }, (_, day) => ({ date: new Date(2026, 0, day + 1), value: 0.1 }));
+  const days = rows.map((row) => ({ ...row, dateTime: () => row.date }));
+  expect(trendPoints(IncomeTrendStatType.recentHalfYear, days)).toEqual([
+    { startDay: new Date(2026, 0, 1), total: 0.7, days: 7, avg: expect.closeTo(0.1) },
+    { startDay: new Date(2026, 0, 8), total: 0.2, days: 2, avg: 0.1 },
+  ]);
+});
+
+test("an employee finds the figures of the last time, also when the new ones fail to come", async () => {
+  await signInAs("doctor");
+  const first = new StatisticsSummaryPageBloc();
+  await vi.waitFor(() => expect(first.currentState.figures?.doctorStatSummaryDetail?.totalCount).toBeGreaterThan(0));
+  const { figures } = first.currentState;
+  expect(figures!.disposingStatSummaryDetail).toBeUndefined();
+  first.dispose();
+
+  vi.spyOn(StatisticsAgent, "getStatSummaryData").mockRejectedValue(new Error("断网"));
+  const second = new StatisticsSummaryPageBloc();
+  await vi.waitFor(() => expect(second.currentState.loadError).toEqual(new Error("断网")));
+  expect(second.currentState.figures).toEqual(JSON.parse(JSON.stringify(figures)));
+  second.dispose();
+
+  clinicSharedPreferences.setString(KEmployeeBaseSummary, "{");
+  const third = new StatisticsSummaryPageBloc();
+  await vi.waitFor(() => expect(third.currentState.loadError).toBeDefined());
+  expect(third.currentState.figures).toBeUndefined();
+  third.dispose();
+});
