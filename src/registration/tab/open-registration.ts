@@ -15,7 +15,11 @@ export function openRegistration(type: RegistrationTabType, { id }: Registration
 
 /** `place`: what was chosen on the board */
 export function createRegistration(type: RegistrationTabType, place?: ChosenPlace): void {
-  if (!place || type === RegistrationTabType.appointment) return void urlDispatcher.open(sheetOf(type));
+  if (!place) return void urlDispatcher.open(sheetOf(type));
+  if (type === RegistrationTabType.appointment) {
+    const load = () => import("../therapy/appointment-invoice-page");
+    return void KIVNavigator.navigateToPage(latePage(load, "AppointmentInvoicePage", { place }));
+  }
   const { doctorId, departmentId, ...time } = place;
   const load = () => import("../sheet/dentistry-invoice-page");
   const props = { doctorId, departmentId, place: time };

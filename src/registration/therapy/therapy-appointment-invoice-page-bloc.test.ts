@@ -1,0 +1,94 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { Range } from "@/base-ui/utils/collections";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { Patient } from "@/data/patient/patient";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { examplePeople } from "../../../service/world/example-people";
+import {
+  type AppointmentSheetOptions,
+  RequiredField,
+  ScrollToErrorViewState,
+  type State,
+  TherapyAppointmentInvoicePageBloc,
+} from "./therapy-appointment-invoice-page-bloc";
+import { TherapyStatus } from "./therapy-codes";
+
+const { navigator, told } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, told: vi.fn() }));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: vi.fn(async () => true) } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: async () => DialogIndex.positive,
+  showConfirmDialog: told,
+}));
+
+failOnLeaks();
+const open: TherapyAppointmentInvoicePageBloc[] = [];
+
+beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date(2026, 2, 10, 8, 20) });
+  resetHost();
+  vi.clearAllMocks();
+  await signInAs("cashier");
+});
+afterEach(async () => {
+  for (const bloc of open.splice(0)) bloc.dispose();
+  await signOut();
+  vi.useRealTimers();
+});
+
+const when = (bloc: TherapyAppointmentInvoicePageBloc, isSo: (state: State) => unknown) =>
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
+async function opened(options: AppointmentSheetOptions): Promise<TherapyAppointmentInvoicePageBloc> {
+  const bloc = new TherapyAppointmentInvoicePageBloc(options);
+  open.push(bloc);
+  await when(bloc, ({ loading }) => !loading);
+  return bloc;
+}
+/** On the board of the next day. */
+const placeAt = (start: string) => ({
+  ...{ doctorId: examplePeople.therapist.id, reserveDate: new Date(2026, 2, 11) },
+  reserveTime: new Range(start, "18:00"),
+});
+
+test("a free time of the board is booked once, however often the button is pressed", async () => {
+  const bloc = await opened({ place: placeAt("10:15") });
+  expect(bloc.currentState.therapyRegistration).toMatchObject({ doctorName: "吴思源", reserveStart: "10:00" });
+  const shown: string[] = [];
+  const states = bloc.state.subscribe((state) => {
+    if (state instanceof ScrollToErrorViewState) shown.push(state.focusKey);
+  });
+  bloc.requestFinishTherapyAppointment();
+  await vi.waitFor(() => expect(shown).toEqual([RequiredField.patient]));
+  states.unsubscribe();
+
+  bloc.requestModifyAppointmentPatient(JsonMapper.deserialize(Patient, { name: "季小舟", sex: "男" }));
+  bloc.requestFinishTherapyAppointment();
+  bloc.requestFinishTherapyAppointment();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled(), { timeout: 3000 });
+  bloc.requestFinishTherapyAppointment();
+  expect(navigator.pop).toHaveBeenCalledOnce();
+  expect(told).not.toHaveBeenCalled();
+
+  const sheet = await opened({ id: navigator.pop.mock.lastCall![0].id });
+  // not before the day itself
+  expect(sheet.currentState).toMatchObject({ isCanSignIn: false, isCanCanceled: true });
+  sheet.requestCancelPatientAppointment();
+  await when(sheet, ({ therapyRegistration }) => therapyRegistration.status === TherapyStatus.canceled);
+  expect(sheet.currentState.isCanCanceled).toBe(false);
+});
+
+test("a time that somebody has isn't taken over from the board", async () => {
+  const { currentState } = await opened({ place: placeAt("09:00") });
+  expect(currentState.therapyRegistration.doctorName).toBe("吴思源");
+  expect(currentState.missingFields).toEqual([RequiredField.patient, RequiredField.time]);
+});
