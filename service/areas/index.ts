@@ -25,6 +25,7 @@ import { mall } from "./mall";
 import { messages } from "./messages";
 import { onlineConsultations } from "./online-consultations";
 import { onlineDoctor } from "./online-doctor";
+import { operationStatistics } from "./operation-statistics";
 import { outsidePharmacies } from "./outside-pharmacies";
 import { patientCards } from "./patient-cards";
 import { patientOrders } from "./patient-orders";
@@ -71,6 +72,7 @@ export const areas: Area[] = [
   patientCards,
   statistics,
   workStatistics,
+  operationStatistics,
   deliveries,
   outsidePharmacies,
   wallet,

@@ -22,6 +22,16 @@ const billerOf = ({ sheet: { head } }: Earning) => ({
   name: String(head.sellerName ?? head.doctorName ?? "未指定开单人"),
 });
 
+function namedEmployees(text: string | undefined): unknown[] {
+  try {
+    const ids = JSON.parse(text || "[]");
+    if (Array.isArray(ids)) return ids;
+  } catch {
+    // refused like any other text
+  }
+  throw new ServiceError(400, "员工参数不正确");
+}
+
 /** A clinic sees its own figures; the head office those of the clinic named, or of the whole chain. */
 export function reportedClinics(world: World, c: ServiceContext): Clinic[] {
   const { clinic } = c.var.session;
@@ -90,8 +100,14 @@ export function statistics(world: World) {
       });
       return ok(c, { data: rows.sort((one, other) => other.amount - one.amount) });
     })
+    .get("/stat/config/select", (c) => {
+      const { chainId, clinicId } = c.var.session.clinic;
+      // debts count when they arise, and commissions go by what was paid
+      const rules = { arrearsStatTiming: 1, commissionType: 1, arrearsCommissionTiming: 1 };
+      return ok(c, { chainId, clinicId, ...rules, isCardOpeningFee: 0, isIncludePromotionCard: 0 });
+    })
     .get("/stat/achievement/charge/goods", (c) => {
-      const employees: string[] = JSON.parse(c.req.query("employees") || "[]");
+      const employees = namedEmployees(c.req.query("employees"));
       const earnings = earningsOf(c).filter(
         (earning) => employees.length === 0 || employees.includes(billerOf(earning).id),
       );

@@ -72,3 +72,26 @@ test("an employee's own work is told apart from the others'", async () => {
   expect(await reports(examplePeople.pharmacist)).toEqual({ ...nothing, handovers: true });
   expect(await reports(examplePeople.therapist)).toEqual({ ...nothing, executed: true });
 });
+
+test("whoever came is new or known, was treated or has bought something", async () => {
+  await signInAs("manager", "headOffice");
+  const period = { beginDate: subDays(new Date(), 6), endDate: new Date(), clinicId: "" };
+  const flow = (await StatisticsAgent.getOperationOverviewDetail(period))!;
+  const { summary, data } = (await StatisticsAgent.getManagementRevenueOperationDaily(period))!;
+  const retail = (await StatisticsAgent.getManagementRevenueRetailDetail(period))!;
+
+  expect(flow.clinicNewCustomers! + flow.clinicOldCustomers!).toBe(flow.arrivalPeopleCount);
+  expect(flow.clinicNewCustomers).toBeGreaterThan(0);
+  expect(flow.clinicOldCustomers).toBeGreaterThan(0);
+  expect(flow.firstVisitPatientCount! + flow.returnVisitPatientCount!).toBe(flow.patientCompleteCount);
+  expect(data!.reduce((sum, { patientCompleteCount = 0 }) => sum + patientCompleteCount, 0)).toBe(
+    flow.patientCompleteCount,
+  );
+  expect(retail.patientCount).toBe(flow.retailTraffic);
+
+  // the rest of the income are visits that haven't ended
+  const { totalAmount } = (await StatisticsAgent.getStatSummaryData(period.beginDate, period.endDate, ""))!;
+  const known = summary!.firstVisitAmount! + summary!.returnVisitAmount! + retail.oldAmount! + retail.newAmount!;
+  expect(known).toBeGreaterThan(0);
+  expect(known).toBeLessThanOrEqual(totalAmount! + 0.001);
+});

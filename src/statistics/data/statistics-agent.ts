@@ -1,6 +1,12 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import {
+  GetAnalysisOfRetailPatients,
+  GetManagementAnalysisOfOutpatients,
+  GetStatConfigSelectRsp,
+  OperationOverviewData,
+} from "./operation-records";
 import { type BillingPerformance, StatDailyRevenue, StatSummaryData } from "./revenue-records";
 import {
   GetAchievementDispensingPersonnelRsp,
@@ -26,6 +32,15 @@ const days = ({ beginDate = new Date(), endDate = new Date() }: Period) => ({
   beginDate: TimeUtils.formatDate(beginDate),
   endDate: TimeUtils.formatDate(endDate),
 });
+
+type ClinicPeriod = Period & { clinicId?: string | undefined };
+
+const report = <T>(path: string, clazz: new () => T, { beginDate, endDate, ...others }: ClinicPeriod): Promise<T> =>
+  KIVApiNetwork.get(path, {
+    queryParameters: { ...days({ beginDate, endDate }), ...others },
+    clearUndefined: true,
+    clazz,
+  });
 
 const flag = (isSet: boolean) => (isSet ? 1 : 0);
 
@@ -134,5 +149,23 @@ export class StatisticsAgent {
       },
       clazz: GetChargeGoodsAchievementRsp,
     });
+  }
+
+  static getOperationOverviewDetail(query: ClinicPeriod): Promise<OperationOverviewData | undefined> {
+    return report("stat/management/general", OperationOverviewData, query);
+  }
+
+  static getManagementRevenueOperationDaily(
+    query: ClinicPeriod,
+  ): Promise<GetManagementAnalysisOfOutpatients | undefined> {
+    return report("stat/management/daily/report", GetManagementAnalysisOfOutpatients, query);
+  }
+
+  static getManagementRevenueRetailDetail(query: ClinicPeriod): Promise<GetAnalysisOfRetailPatients | undefined> {
+    return report("stat/management/revenue/retail", GetAnalysisOfRetailPatients, query);
+  }
+
+  static getStatConfigSelect(): Promise<GetStatConfigSelectRsp | undefined> {
+    return KIVApiNetwork.get("stat/config/select", { clazz: GetStatConfigSelectRsp });
   }
 }
