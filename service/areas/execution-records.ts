@@ -104,15 +104,13 @@ export class ExecutionRecords {
         sourceFormTypeName: prescriptionNames[form.sourceFormType],
         sourceFormTypeChargeFormDisplayNo:
           sheet.forms.filter(({ sourceFormType }) => sourceFormType === form.sourceFormType).indexOf(form) + 1,
-        chargeFormGroups: prescribed
-          .filter(({ item }) => item.form === form)
-          .map((one) => ({
-            ...this.executed(execution, one),
-            chargeFormId: form.id,
-            groupId: one.item.line.groupId,
-            usage: one.item.line.usageInfo?.usage,
-            groupItems: [{ id: one.item.id, name: one.item.name }],
-          })),
+        chargeFormGroups: groupsOf(prescribed.filter(({ item }) => item.form === form)).map((group) => ({
+          ...this.executed(execution, group[0]!),
+          chargeFormId: form.id,
+          groupId: group[0]!.item.line.groupId,
+          usage: group[0]!.item.line.usageInfo?.usage,
+          groupItems: group.map(({ item }) => ({ id: item.id, name: item.name })),
+        })),
       })),
       status: isCanceled ? ExecuteRecordItemStatus.canceled : ExecuteRecordItemStatus.executed,
       canModify: !isCanceled,
@@ -138,3 +136,14 @@ export class ExecutionRecords {
 }
 
 const named = ({ id, name }: Employee) => ({ id, name });
+
+/** What runs into the patient together. */
+function groupsOf(items: Execution["items"]): Execution["items"][] {
+  const groups = new Map<string, Execution["items"]>();
+  for (const one of items) {
+    const { id, line } = one.item;
+    const key = line.groupId ? `${line.groupId} ${one.count}` : id;
+    groups.set(key, [...(groups.get(key) ?? []), one]);
+  }
+  return [...groups.values()];
+}

@@ -40,7 +40,27 @@ const executions: ExampleExecution[] = [
     ],
     effect: { ...needling, treatmentResult: "好转" },
   },
-  { patient: "member", executor: "nurse", daysAgo: 1, items: [["针刺治疗", 1]] },
+  {
+    patient: "worker",
+    executor: "therapist",
+    daysAgo: 7,
+    items: [
+      ["针刺治疗", 2],
+      ["推拿治疗", 2],
+    ],
+    effect: { ...needling, treatmentResult: "显效" },
+  },
+  { patient: "worker", executor: "therapist", daysAgo: 5, items: [["针刺治疗", 1]], comment: "疗程结束" },
+  {
+    patient: "visitor",
+    executor: "nurse",
+    daysAgo: 0,
+    items: [
+      ["0.9%氯化钠注射液", 1],
+      ["吸入用布地奈德混悬液", 1],
+    ],
+    comment: "雾化15分钟，配合良好",
+  },
 ];
 
 /** Some courses of treatment are under way. */
@@ -52,7 +72,7 @@ export function executeExamples(world: World, store: Executions): void {
   const sheets = world.store(Charges).list(clinicId, {});
   for (const { patient, executor, daysAgo, items, comment, effect, isCanceled } of executions) {
     const member = people.member(examplePeople[executor].id, clinicId)!;
-    const created = addHours(startOfDay(subDays(world.now(), daysAgo)), 15);
+    const created = daysAgo === 0 ? world.now() : addHours(startOfDay(subDays(world.now(), daysAgo)), 15);
     const sheet = sheets.find(
       (one) =>
         one.patient?.id === examplePatients[patient].id &&

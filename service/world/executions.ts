@@ -105,7 +105,10 @@ export class Executions {
 
   itemsOf(sheet: ChargeSheet): ExecutableItem[] {
     const setting = this.settingsOf(sheet.clinic).enableExecuteItemType;
-    return itemsOf(sheet, this.world.store(Catalogue)).filter(({ kind }) => isIncluded(setting, kind));
+    return itemsOf(sheet, this.world.store(Catalogue)).filter(
+      // what was refunded before anybody began with it is no longer there
+      ({ id, kind, total }) => isIncluded(setting, kind) && (total > 0 || this.executedCount(sheet, id) > 0),
+    );
   }
 
   executedCount(sheet: ChargeSheet, itemId: string): number {
@@ -140,7 +143,7 @@ export class Executions {
 
   /** Nothing for a sheet on which there is nothing to execute. */
   statusOf(sheet: ChargeSheet): ChargeExecuteStatus | undefined {
-    const items = this.itemsOf(sheet).filter(({ id, total }) => total > 0 || this.executedCount(sheet, id) > 0);
+    const items = this.itemsOf(sheet);
     const tests = this.skinTestsOf(sheet);
     if (items.length === 0 && tests.length === 0) return undefined;
     const isDone =

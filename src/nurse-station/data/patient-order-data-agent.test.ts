@@ -85,7 +85,7 @@ test("what was paid is executed, recorded with its effect, and undone", async ()
     ["中频脉冲电治疗", 1],
   ]);
   const mine = await PatientOrderDataAgent.getMyExecuteList({ beginDate: new Date(), endTime: new Date() });
-  expect(mine.result!.map((one) => one.id)).toEqual([id]);
+  expect(mine.result!.map((one) => one.id)).toContain(id);
 
   expect(await PatientOrderDataAgent.changeExecuteEffect(record!.id!, { comment: "好转" })).toBe(true);
   expect(await PatientOrderDataAgent.undoExecuteRecordV2(record!.id!)).toBe(true);
