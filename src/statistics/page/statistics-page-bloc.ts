@@ -1,5 +1,4 @@
 import { type Observable, Subject, switchMap } from "rxjs";
-import type { Range } from "@/base-ui/utils/collections";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { KIVError } from "@/common-base-module/errors";
@@ -12,9 +11,8 @@ import { queryOf, StatFilter } from "../filter/stat-filter";
 
 export interface State {
   currentClinic: StatClinic;
-  timeRange: Range<Date> | undefined;
-  /** Registration fees count as income. */
-  isIncludeReg: boolean;
+  /** The choice, not its days: "today" is another day tomorrow. */
+  filter: Filters;
   statSummaryData?: StatSummaryData | undefined;
   achievement?: BillingPerformance | undefined;
   loadingStatSummary: boolean;
@@ -84,7 +82,7 @@ export class StatisticsPageBloc extends Bloc<State> {
       currentClinic: clinic?.isChainAdminClinic
         ? wholeChain
         : { id: clinic?.clinicId ?? "", name: clinic?.displayName ?? "" },
-      ...queryOf(this.filters.getSelection()),
+      filter: this.filters.getSelection(),
       loadingStatSummary: true,
       statDailyRevenueList: [],
       incomeTrendLabelType: IncomeTrendStatType.recentMonth,
@@ -120,7 +118,7 @@ export class StatisticsPageBloc extends Bloc<State> {
   }
 
   private async _mapEventUpdateFilter({ filter }: _EventUpdateFilter): Promise<void> {
-    this.refreshSummary(queryOf(filter));
+    this.refreshSummary({ filter });
   }
 
   private async _mapEventUpdateIncomeTrendType({ type }: _EventUpdateIncomeTrendType): Promise<void> {
@@ -145,7 +143,8 @@ export class StatisticsPageBloc extends Bloc<State> {
   }
 
   private async loadSummary(): Promise<Partial<State>> {
-    const { currentClinic, timeRange, isIncludeReg } = this.currentState;
+    const { currentClinic, filter } = this.currentState;
+    const { timeRange, isIncludeReg } = queryOf(filter);
     const clinicId = currentClinic.id;
     const { start: beginDate = new Date(), end: endDate = new Date() } = timeRange ?? {};
     const includeReg = isIncludeReg ? 1 : 0;

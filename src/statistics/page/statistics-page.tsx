@@ -11,6 +11,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import { ClinicFilterView } from "../filter/clinic-filter-view";
+import { queryOf } from "../filter/stat-filter";
 import { IncomeTrendCard } from "../views/income-trend-card";
 import { StatCard } from "../views/stat-card";
 import { IncomeBreakdown } from "./income-breakdown";
@@ -53,7 +54,7 @@ export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
 
   override renderContent(): ReactNode {
     const state = this.bloc.currentState;
-    const { statSummaryData, isIncludeReg, loadingStatSummary, loadingStatSummaryError } = state;
+    const { statSummaryData, filter, loadingStatSummary, loadingStatSummaryError } = state;
     return (
       <View style={KIVStyles.flex1}>
         {this._renderNavigationBar()}
@@ -69,7 +70,9 @@ export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
                 <>
                   <View style={{ ...KIVStyles.rowAlignCenterSpaceBetween, paddingTop: Sizes.dp12 }}>
                     <TotalAmount amount={statSummaryData.totalAmount ?? 0} />
-                    <KivText style={TextStyles.t14NT3}>{isIncludeReg ? "含挂号费" : "不含挂号费"}</KivText>
+                    <KivText style={TextStyles.t14NT3}>
+                      {queryOf(filter).isIncludeReg ? "含挂号费" : "不含挂号费"}
+                    </KivText>
                   </View>
                   <IncomeBreakdown state={state} />
                 </>
