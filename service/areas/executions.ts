@@ -5,7 +5,7 @@ import {
   type PatientOrderExecuteStatusType,
 } from "../../src/nurse-station/data/nurse-codes";
 import { area, body, found, type Json, ok, page, type ServiceContext, ServiceError } from "../http";
-import { isUncharged, linesOf } from "../world/charge-sheets";
+import { type ChargeSheet, isUncharged, linesOf } from "../world/charge-sheets";
 import { Charges } from "../world/charges";
 import { Executions } from "../world/executions";
 import { PatientOrders } from "../world/patient-orders";
@@ -53,18 +53,22 @@ export function executions(world: World) {
     const countInOtherClinics = totalCount - countInSelfClinic;
     return ok(c, { keyword, tab, result, offset, limit, totalCount, countInSelfClinic, countInOtherClinics });
   };
+  const requireUntouched = (sheet: ChargeSheet) => {
+    if (store.isBegun(sheet)) throw new ServiceError(409, "单据已执行，不能修改");
+  };
   /** A sheet that nurses may still change. */
   const ownSheet = (c: ServiceContext) => {
     const sheet = requests.sheet(c);
     if (sheet.type !== ChargeInvoiceType.therapy) throw new ServiceError(409, "只能修改护士站开出的单据");
     if (!linesOf(sheet).every(isUncharged)) throw new ServiceError(409, "单据已收费，不能修改");
-    if (store.isBegun(sheet)) throw new ServiceError(409, "单据已执行，不能修改");
+    requireUntouched(sheet);
     return sheet;
   };
   const save = (c: ServiceContext, json: Json, name: string) => {
     if (!json.chargeForms?.some(({ chargeFormItems = [] }: Json) => chargeFormItems.length > 0))
       throw new ServiceError(400, "请添加项目");
     const [known, next] = requests.revisedSale(c, json);
+    requireUntouched(known);
     const action = { name, amount: 0, comment: "", createdByName: c.var.session.employee.name };
     charges.commit(known, { ...next, type: ChargeInvoiceType.therapy, isNetworkDraft: false }, action);
     return ok(c, records.sheet(known));
