@@ -1,1 +1,2 @@
+import "./afternoon";
 import "@/common-base-module/extensions";
