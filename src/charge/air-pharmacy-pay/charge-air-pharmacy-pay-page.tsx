@@ -1,4 +1,3 @@
-import { View } from "@host";
 import type { ReactNode } from "react";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -12,7 +11,6 @@ import { TotalAmount } from "@/base-ui/views/total-amount";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { WalletPayMode } from "../data/charge-codes";
@@ -101,24 +99,24 @@ export class ChargeAirPharmacyPayPage extends BaseBlocNetworkPage<ChargeAirPharm
     const { airPharmacyPay, payMode, canUseWallet } = bloc.currentState;
     const balance = KIVUtils.formatPrice(airPharmacyPay?.accountBalance ?? 0);
     return (
-      <SheetCard title="支付方式">
-        <View style={KIVStyles.rowAlignCenter}>
-          <View style={{ flex: 1 }}>
-            <WalletPayModeRow
-              payMode={WalletPayMode.wallet}
-              detail={canUseWallet ? balance : `${balance}，余额不足`}
-              isChosen={payMode === WalletPayMode.wallet && canUseWallet}
-              isDisabled={!canUseWallet}
-              onClick={() => bloc.requestUpdatePayMode(WalletPayMode.wallet)}
-            />
-          </View>
+      <SheetCard
+        title="支付方式"
+        tools={
           <KivButton
-            text="充值"
+            text="钱包充值"
             textStyle={TextStyles.t14NM}
-            style={{ height: Sizes.dp44, padding: 0, paddingHorizontal: Sizes.dp8 }}
+            style={{ height: Sizes.dp40, padding: 0, paddingLeft: Sizes.dp8 }}
             onClick={() => bloc.requestRecharge()}
           />
-        </View>
+        }
+      >
+        <WalletPayModeRow
+          payMode={WalletPayMode.wallet}
+          detail={canUseWallet ? balance : `${balance}，余额不足`}
+          isChosen={payMode === WalletPayMode.wallet && canUseWallet}
+          isDisabled={!canUseWallet}
+          onClick={() => bloc.requestUpdatePayMode(WalletPayMode.wallet)}
+        />
         {scanned.map((mode) => (
           <WalletPayModeRow
             key={mode}
