@@ -101,6 +101,8 @@ export class ChargeFormItem {
   /** 2: done */
   executeStatus?: number;
   executedUnitCount?: number;
+  /** an `ExecuteInfusionSkinTestStatus` */
+  ast?: number;
   /** of the skin test: 阴性 or 阳性 */
   astResult?: { result?: string; description?: string };
 

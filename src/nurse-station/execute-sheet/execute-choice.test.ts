@@ -1,0 +1,61 @@
+import { expect, test } from "vitest";
+import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
+import { ChargeFormItemStatus, ChargeSourceFormType } from "@/charge/data/charge-codes";
+import { ChargeFormItem } from "@/charge/data/charge-form-item";
+import { GoodsType } from "@/data/goods/goods-types";
+import { changeRow, choiceOf, chosenItems, copyChoice, isValid, rowsOf, statusOf } from "./execute-choice";
+import { canExecute, defaultCount, remainingCount } from "./execute-rules";
+
+const line = (fields: Partial<ChargeFormItem>): ChargeFormItem =>
+  Object.assign(new ChargeFormItem(), { needExecutive: 1, ...fields });
+
+test("an item is proposed once, or once at each point, and never more often than is left", () => {
+  const acupoints = [
+    { name: "肾俞", position: "双" },
+    { name: "命门", position: "单" },
+  ];
+  expect(defaultCount(line({ unitCount: 3, acupoints }))).toBe(3);
+  expect(defaultCount(line({ unitCount: 3, executedUnitCount: 2, acupoints }))).toBe(1);
+  expect(defaultCount(line({ unitCount: 5 }))).toBe(1);
+  expect(defaultCount(line({ unitCount: 5, executedUnitCount: 5 }))).toBe(0);
+  expect(remainingCount(line({ unitCount: 2.5 }))).toBe(3);
+  const western = { sourceFormType__: ChargeSourceFormType.westernPrescription, unitCount: 30 };
+  expect(remainingCount(line({ ...western, usageInfo: { executedTotalCount: 6 } as any, executedUnitCount: 2 }))).toBe(
+    4,
+  );
+  expect(remainingCount(line(western))).toBe(0);
+});
+
+test("where the clinic wants the money first, only what is paid can be executed", () => {
+  const unpaid = line({ unitCount: 1 });
+  expect([canExecute(unpaid), canExecute(unpaid, true)]).toEqual([true, false]);
+  expect(canExecute(line({ unitCount: 1, status: ChargeFormItemStatus.charged }), true)).toBe(true);
+});
+
+test("an infusion is chosen as one, a package by its parts, and a copy leaves the choice alone", () => {
+  const infusion = { chargeFormId: "form", groupId: 1, usageInfo: { executedTotalCount: 3 } as any };
+  const parts = [line({ id: "moxa", unitCount: 2 }), line({ id: "cups", unitCount: 1 })];
+  const items = [
+    line({ id: "saline", ...infusion }),
+    line({ id: "antibiotic", ...infusion }),
+    line({ id: "package", productType: GoodsType.package, composeChildren: parts }),
+  ];
+  const choice = choiceOf(items, true);
+  const copy = copyChoice(choice);
+  const rows = rowsOf(copy);
+  expect(rows.map((row) => row.items.map(({ id }) => id))).toEqual([["saline", "antibiotic"], ["moxa"], ["cups"]]);
+
+  changeRow(rows[0]!, { checked: true, count: 2 });
+  changeRow(rows[1]!, { checked: false });
+  expect(statusOf(rows)).toBe(IndeterminateCheckboxStatus.some);
+  expect(chosenItems(copy)).toEqual([
+    { chargeFormItemId: "saline", count: 2 },
+    { chargeFormItemId: "antibiotic", count: 2 },
+    { chargeFormItemId: "cups", count: 1 },
+  ]);
+  changeRow(rows[2]!, { checked: false });
+  expect(copy.get(items[2]!)!.checked).toBe(false);
+  changeRow(rows[0]!, { checked: true, count: 0 });
+  expect(isValid(rows)).toBe(false);
+  expect(chosenItems(choice).map(({ count }) => count)).toEqual([1, 1, 1, 1]);
+});

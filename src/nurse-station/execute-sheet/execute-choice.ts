@@ -1,0 +1,86 @@
+import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
+import type { ChargeFormItem } from "@/charge/data/charge-form-item";
+import { defaultCount, openParts, remainingCount } from "./execute-rules";
+
+/** Whether an item belongs to an execution, and how often it is done in it. */
+export interface ExecuteItemUsage {
+  count?: number;
+  checked?: boolean;
+  /** of a package: its parts */
+  composeUsage?: Map<ChargeFormItem, ExecuteItemUsage>;
+}
+
+export type ExecuteProductMap = Map<ChargeFormItem, ExecuteItemUsage>;
+
+/** What is chosen, counted and executed as one: an item, a part of a package, or the medicines of one infusion. */
+export interface ChoiceRow {
+  items: ChargeFormItem[];
+  usages: ExecuteItemUsage[];
+  /** the package to which it belongs */
+  parent?: { item: ChargeFormItem; usage: ExecuteItemUsage };
+}
+
+export function choiceOf(items: readonly ChargeFormItem[], checked: boolean): ExecuteProductMap {
+  const usageOf = (item: ChargeFormItem): ExecuteItemUsage => ({ count: defaultCount(item), checked });
+  return new Map(
+    items.map((item) => {
+      if (!item.isPackage) return [item, usageOf(item)];
+      const composeUsage = new Map(openParts(item).map((part) => [part, usageOf(part)]));
+      return [item, { count: 1, checked, composeUsage }];
+    }),
+  );
+}
+
+/** The same items with usages of their own. */
+export const copyChoice = (choice: ExecuteProductMap): ExecuteProductMap =>
+  new Map(
+    [...choice].map(([item, { composeUsage, ...usage }]) => [
+      item,
+      { ...usage, ...(composeUsage && { composeUsage: copyChoice(composeUsage) }) },
+    ]),
+  );
+
+export const isSameInfusion = (one: ChargeFormItem, other: ChargeFormItem): boolean =>
+  one === other || (!!one.groupId && one.groupId === other.groupId && one.chargeFormId === other.chargeFormId);
+
+export function rowsOf(choice: ExecuteProductMap): ChoiceRow[] {
+  const rows: ChoiceRow[] = [];
+  for (const [item, usage] of choice) {
+    if (item.isPackage) {
+      for (const [part, partUsage] of usage.composeUsage ?? [])
+        rows.push({ items: [part], usages: [partUsage], parent: { item, usage } });
+      continue;
+    }
+    const infusion = rows.find((row) => !row.parent && isSameInfusion(row.items[0]!, item));
+    if (infusion) {
+      infusion.items.push(item);
+      infusion.usages.push(usage);
+    } else rows.push({ items: [item], usages: [usage] });
+  }
+  return rows;
+}
+
+export const isChecked = ({ usages }: ChoiceRow): boolean => usages.some(({ checked }) => checked);
+
+export const mostOf = ({ items }: ChoiceRow): number => Math.min(...items.map(remainingCount));
+
+export function changeRow({ usages, parent }: ChoiceRow, change: { count?: number; checked: boolean }): void {
+  for (const usage of usages) Object.assign(usage, change);
+  if (parent) parent.usage.checked = [...parent.usage.composeUsage!.values()].some(({ checked }) => checked);
+}
+
+export function statusOf(rows: readonly ChoiceRow[]): IndeterminateCheckboxStatus {
+  if (!rows.some(isChecked)) return IndeterminateCheckboxStatus.none;
+  return rows.every(isChecked) ? IndeterminateCheckboxStatus.all : IndeterminateCheckboxStatus.some;
+}
+
+export const isValid = (rows: readonly ChoiceRow[]): boolean =>
+  rows.filter(isChecked).every(({ usages }) => usages.every(({ count = 0 }) => count > 0));
+
+/** What the service is told to note down. */
+export const chosenItems = (choice: ExecuteProductMap): { chargeFormItemId: string; count: number }[] =>
+  rowsOf(choice)
+    .filter(isChecked)
+    .flatMap(({ items, usages }) =>
+      items.map(({ id = "" }, index) => ({ chargeFormItemId: id, count: usages[index]!.count ?? 0 })),
+    );
