@@ -133,15 +133,17 @@ export class LoginPageRoute {
 
 @Route({ path: URLProtocols.NURSE_STATION_EXECUTION_DETAIL })
 export class NurseStationExecutionDetailRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("执行单");
+  handleUrl(action: string): ReactElement {
+    const orderId = UrlUtils.getUrlParams(action).get("orderId") ?? "";
+    const load = () => import("@/nurse-station/execute-sheet/execute-invoice-page");
+    return latePage(load, "ExecuteInvoicePage", { orderId }, UniqueKey());
   }
 }
 
 @Route({ path: URLProtocols.NURSE_STATION_TAB })
 export class ExecuteTabPageRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("护士站");
+  handleUrl(): ReactElement {
+    return latePage(() => import("@/nurse-station/tab/execute-tab-page"), "ExecuteTabPage", {}, UniqueKey());
   }
 }
 

@@ -79,6 +79,7 @@ export class ChargeInvoiceDetailData {
   isNetworkDraft?: boolean;
   /** charged anew after a refund */
   reCharge__?: boolean;
+  clinicId?: string;
   clinicName?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;

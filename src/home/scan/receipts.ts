@@ -84,6 +84,5 @@ export const receipts: Record<ReceiptType, Receipt> = {
       return rsp?.rows ?? [];
     },
     urlOf: opens(URLProtocols.NURSE_STATION_EXECUTION_DETAIL, "orderId"),
-    implemented: false,
   },
 };

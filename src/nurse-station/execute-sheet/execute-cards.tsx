@@ -1,0 +1,124 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { GridView } from "@/base-ui/views/grid-view";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { ChargeFormItemStatus, ChargeSourceFormType } from "@/charge/data/charge-codes";
+import type { ChargeForm } from "@/charge/data/charge-form";
+import type { ChargeFormItem } from "@/charge/data/charge-form-item";
+import { NumberUtils } from "@/common-base-module/number-utils";
+import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import { joinTexts } from "@/outpatient/data/usage-text";
+import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
+import { isWideScreen, SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
+import { formTypeDisplayName } from "@/pharmacy/data/form-names";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { useExecuteBloc } from "./execute-context";
+import { ExecuteItemRow } from "./execute-item-row";
+
+export function PatientSection(): ReactNode {
+  const { patient, doctorName, sellerName, departmentName, diagnosis } = useExecuteBloc().currentState.detailData!;
+  const opener = joinTexts([doctorName || sellerName, departmentName], " ");
+  return (
+    <SheetCard>
+      {patient?.name ? (
+        <PatientCardContent patient={patient} type={HistoryPermissionModuleType.execution} />
+      ) : (
+        <View style={{ justifyContent: "center", height: Sizes.dp56 }}>
+          <KivText style={TextStyles.t16NT3}>未登记患者</KivText>
+        </View>
+      )}
+      {opener ? <MedicalRecordItem title="开单人" content={opener} /> : null}
+      {diagnosis ? <MedicalRecordItem title="诊断" content={diagnosis} /> : null}
+    </SheetCard>
+  );
+}
+
+const { infusionPrescription, externalPrescription, westernPrescription, chinesePrescription } = ChargeSourceFormType;
+const prescriptions = [infusionPrescription, externalPrescription, westernPrescription, chinesePrescription];
+/** what a nurse has nothing to do with */
+const fees: (ChargeSourceFormType | undefined)[] = [
+  ChargeSourceFormType.registration,
+  ChargeSourceFormType.consultation,
+  ChargeSourceFormType.additional,
+  ChargeSourceFormType.decoction,
+  ChargeSourceFormType.delivery,
+  ChargeSourceFormType.airPharmacy,
+];
+
+const linesOf = ({ chargeFormItems = [] }: ChargeForm): ChargeFormItem[] =>
+  chargeFormItems.filter(({ status }) => status !== ChargeFormItemStatus.chargeBack);
+
+/** What was ordered: treatments first, then the prescriptions, those for the nurse before the others. */
+export function OrderSections(): ReactNode {
+  const forms = (useExecuteBloc().currentState.detailData?.chargeForms ?? []).filter(
+    (form) => !fees.includes(form.sourceFormType) && linesOf(form).length > 0,
+  );
+  const products = forms.filter(({ sourceFormType }) => !prescriptions.includes(sourceFormType!)).flatMap(linesOf);
+  return (
+    <>
+      {products.length > 0 && (
+        <SheetCard title="诊疗项目" caption={`${products.length}项`}>
+          <Rows items={products} />
+        </SheetCard>
+      )}
+      {prescriptions.map((type) =>
+        forms
+          .filter(({ sourceFormType }) => sourceFormType === type)
+          .map((form, index, { length }) => (
+            <SheetCard
+              key={form.id}
+              title={formTypeDisplayName(type) + (length > 1 ? KIVUtils.toChineseNum(index + 1) : "")}
+            >
+              {form.isChinesePrescription ? <Herbs form={form} /> : <Rows items={linesOf(form)} />}
+            </SheetCard>
+          )),
+      )}
+    </>
+  );
+}
+
+const Rows = ({ items }: { items: readonly ChargeFormItem[] }): ReactNode =>
+  items.map((item, index) => {
+    const { groupId } = item;
+    const isInGroupWith = (other: ChargeFormItem | undefined) => !!groupId && other?.groupId === groupId;
+    return (
+      <ExecuteItemRow
+        key={item.id}
+        formItem={item}
+        isFirst={index === 0}
+        groupNo={isInGroupWith(items[index - 1]) ? undefined : groupId}
+        hasTail={!isInGroupWith(items[index + 1])}
+      />
+    );
+  });
+
+function Herbs({ form }: { form: ChargeForm }): ReactNode {
+  const herbs = linesOf(form).filter((item) => item.isChineseMedicine);
+  return (
+    <>
+      <GridView
+        crossAxisCount={isWideScreen() ? 4 : 3}
+        crossAxisSpacing={Sizes.dp16}
+        style={{ paddingVertical: Sizes.dp4 }}
+      >
+        {herbs.map((item) => (
+          <View key={item.id} style={{ ...KIVStyles.rowAlignCenterSpaceBetween, gap: Sizes.dp4, height: Sizes.dp28 }}>
+            <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]} numberOfLines={1}>
+              {item.displayName}
+            </KivText>
+            <KivText style={TextStyles.t14NT2}>
+              {NumberUtils.formatMaxFixed(item.unitCount ?? 0) + item.displayUnit}
+            </KivText>
+          </View>
+        ))}
+      </GridView>
+      <KivText style={[TextStyles.t14NT2, { ...KIVStyles.topLine, paddingVertical: Sizes.dp11 }]}>
+        {joinTexts([`${herbs[0]?.doseCount ?? 1}剂`, form.displayUsageInfo()])}
+      </KivText>
+    </>
+  );
+}

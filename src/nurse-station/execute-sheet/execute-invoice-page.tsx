@@ -1,0 +1,94 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { AppBarMenu } from "@/base-ui/buttons/app-bar-icon";
+import { MenuItem } from "@/base-ui/menu/pop-menu";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { HintBar } from "@/base-ui/views/hint-bar";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { OrderSections, PatientSection } from "./execute-cards";
+import { ExecuteInvoicePageBloc, type State } from "./execute-invoice-page-bloc";
+
+interface Props {
+  orderId: string;
+}
+
+export enum ExecuteInvoiceMenuItemValue {
+  /** has the patient pay on his phone */
+  push = 1,
+  delete = 2,
+  history = 3,
+}
+
+const { push, delete: remove, history } = ExecuteInvoiceMenuItemValue;
+
+const menuOf = (state: State): MenuItem<ExecuteInvoiceMenuItemValue>[] => [
+  ...(state.hasExecuteRecord ? [new MenuItem({ value: history, text: "执行历史" })] : []),
+  ...(state.canPay && state.canSendToPatient ? [new MenuItem({ value: push, text: "推送支付" })] : []),
+  ...(state.executeSheetCanDelete ? [new MenuItem({ value: remove, text: "删除" })] : []),
+];
+
+/** One sheet, as the nurse works on it. */
+export class ExecuteInvoicePage extends BaseBlocNetworkPage<ExecuteInvoicePageBloc, Props> {
+  override contentStatus = KIVNetworkPageContentStatus.loading;
+
+  constructor(props: Props) {
+    super(props);
+    this.bloc = new ExecuteInvoicePageBloc(props.orderId);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.bloc.state
+      .subscribe(({ loading, loadError }) => this.followLoading(loading, loadError))
+      .addToDisposableBag(this);
+  }
+
+  override pageName(): string {
+    return "执行单";
+  }
+  override getAppBarTitle(): string {
+    return "执行单";
+  }
+  override getBottomSafeAreaColor(): string {
+    return this.canExecute ? Colors.white : Colors.window_bg;
+  }
+  override reloadData(): void {
+    this.bloc.requestReload();
+  }
+
+  private get canExecute(): boolean {
+    const state = this.bloc.currentState;
+    return state.items.some((item) => state.canExecute(item));
+  }
+
+  override getRightAppBarIcons(): ReactNode[] {
+    return [<AppBarMenu key="menu" items={menuOf(this.bloc.currentState)} onChoose={this.choose} />];
+  }
+
+  private readonly choose = (choice: ExecuteInvoiceMenuItemValue): void => {
+    if (choice === push) this.bloc.requestPushToScan();
+    else if (choice === remove) this.bloc.requestDeleteInvoice();
+    else this.bloc.requestViewExecuteRecord();
+  };
+
+  override renderContent(): ReactNode {
+    const { detailData, isCross } = this.bloc.currentState;
+    if (!detailData) return null;
+    return (
+      <>
+        <HintBar text={isCross ? `开单门店：${detailData.clinicName ?? ""}` : ""} />
+        <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
+          <PatientSection />
+          <OrderSections />
+          <View style={{ height: Sizes.dp8 }} />
+        </KivScrollView>
+        {this.canExecute &&
+          BottomSheetHelper.createBottomBar({ text: "批量执行", onClick: () => this.bloc.requestBatchExecute() })}
+      </>
+    );
+  }
+}

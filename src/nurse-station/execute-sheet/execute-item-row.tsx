@@ -1,0 +1,84 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { GridView } from "@/base-ui/views/grid-view";
+import { KivText } from "@/base-ui/views/kiv-text";
+import type { ChargeFormItem } from "@/charge/data/charge-form-item";
+import { ExecuteChargeStatusView } from "@/charge/view/execute-charge-status-view";
+import { NumberUtils } from "@/common-base-module/number-utils";
+import { joinTexts } from "@/outpatient/data/usage-text";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { AstItemView, ItemExecutableButton } from "./execute-buttons";
+import { useExecuteBloc } from "./execute-context";
+import { executableParts, openParts, totalCount } from "./execute-rules";
+
+interface Props {
+  formItem: ChargeFormItem;
+  isFirst: boolean;
+  /** of the infusion, on its first medicine */
+  groupNo?: number | undefined;
+  /** false on all but the last medicine of an infusion, which are given together */
+  hasTail?: boolean;
+}
+
+const progressOf = (item: ChargeFormItem): string =>
+  `已执行${item.executedUnitCount ?? 0}/${NumberUtils.formatMaxFixed(totalCount(item))}次`;
+
+/** An item with what a nurse does about it. */
+export function ExecuteItemRow({ formItem: item, isFirst, groupNo, hasTail = true }: Props): ReactNode {
+  const state = useExecuteBloc().currentState;
+  const parts = executableParts(item);
+  const isOpen = openParts(item).length > 0;
+  const amount = `${NumberUtils.formatMaxFixed(item.unitCount ?? 0)}${item.displayUnit}`;
+  return (
+    <View
+      style={{
+        ...(!isFirst && KIVStyles.topLine),
+        flexDirection: "row",
+        gap: Sizes.dp8,
+        minHeight: Sizes.dp44,
+        paddingVertical: Sizes.dp11,
+      }}
+    >
+      {item.groupId ? (
+        <KivText style={[TextStyles.t14NT3, { width: Sizes.dp16, lineHeight: Sizes.dp22 }]}>{groupNo ?? ""}</KivText>
+      ) : null}
+      <View style={{ flex: 1 }}>
+        <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
+          <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{item.displayName}</KivText>
+          <KivText style={TextStyles.t14NT3}>{amount}</KivText>
+          <ExecuteChargeStatusView chargeStatus={item.status} showChargedStatus />
+        </View>
+        <Note text={joinTexts([item.displayUsageInfo(), item.remark])} />
+        <Acupoints item={item} />
+        {item.isPackage
+          ? parts.map((part) => <Note key={part.id} text={`${part.displayName}　${progressOf(part)}`} />)
+          : hasTail && parts.length > 0 && <Note text={progressOf(item)} />}
+      </View>
+      <View style={{ ...KIVStyles.rowAlignCenter, alignSelf: "center", gap: Sizes.dp8 }}>
+        <AstItemView formItem={item} />
+        {hasTail && isOpen && <ItemExecutableButton formItem={item} isExecutable={state.canExecute(item)} />}
+      </View>
+    </View>
+  );
+}
+
+const Note = ({ text }: { text: string }): ReactNode =>
+  text ? <KivText style={TextStyles.t14NT2}>{text}</KivText> : null;
+
+const Acupoints = ({ item: { acupoints = [] } }: { item: ChargeFormItem }): ReactNode =>
+  acupoints.length > 0 && (
+    <GridView
+      crossAxisCount={2}
+      crossAxisSpacing={Sizes.dp16}
+      mainAxisSpacing={Sizes.dp8}
+      style={{ marginVertical: Sizes.dp6 }}
+    >
+      {acupoints.map(({ position = "", name = "" }, index) => (
+        <KivText key={index} style={TextStyles.t14NT2} numberOfLines={1}>
+          {[position, name].filter(Boolean).join("｜")}
+        </KivText>
+      ))}
+    </GridView>
+  );
