@@ -133,7 +133,6 @@ export const NAVI_MODULE_LIST: readonly HomeGridItemParams[] = [
     iconName: "home_navi_hushizhan",
     ids: [ModuleIds.MODULE_ID_NURSE_STATION],
     clickUrl: URLProtocols.NURSE_STATION_TAB,
-    implemented: false,
   },
   {
     id: GridItemId.revisit,

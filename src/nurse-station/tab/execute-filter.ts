@@ -1,0 +1,61 @@
+import { CommonFilterId, type FilterGroupFields, type FilterItem, Filters } from "@/base-ui/widgets/filter/filters";
+import { TimeFilterGroupConfig } from "@/base-ui/widgets/filter/time-filters";
+import { ExecuteTabType, PatientOrderExecuteStatusType } from "../data/nurse-codes";
+import type { PatientOrderListQuery } from "../data/patient-order-data-agent";
+
+const { EUnExecuted, EExecuted, EAll } = PatientOrderExecuteStatusType;
+
+const statuses: FilterGroupFields = {
+  name: "执行状态",
+  filters: [
+    { title: "待执行", info: EUnExecuted },
+    { title: "已执行", info: EExecuted },
+    { title: "全部状态", info: EAll },
+  ].map(({ title, info }) => ({
+    ...{ id: CommonFilterId.allStatus + info, title, info, exclusive: true },
+    ...{ isDefault: info === EUnExecuted, select: info === EUnExecuted },
+  })),
+};
+
+/** A course of treatment goes on for weeks, so that no period is left out at first. */
+const periods = (name: string): FilterGroupFields => ({
+  name,
+  filters: [
+    { id: CommonFilterId.all, title: "全部时间", exclusive: true, isDefault: true, select: true },
+    ...TimeFilterGroupConfig().map((item) => Object.assign(item, { isDefault: false, select: false })),
+  ],
+});
+
+async function pickEmployee(item: FilterItem): Promise<FilterItem | undefined> {
+  const { EmployeeSearchPage } = await import("@/charge/employee-search/employee-search-page");
+  const employee = await EmployeeSearchPage.show({ employeeId: item.info });
+  return employee && Object.assign(item, { title: employee.name, info: employee.id });
+}
+
+const openers = (): FilterGroupFields => ({
+  name: "开单人",
+  filters: [
+    { id: CommonFilterId.others + 1, title: "全部人员", exclusive: true, isDefault: true, select: true },
+    { id: CommonFilterId.others + 2, title: "指定人员", exclusive: true, asyncChange: pickEmployee },
+  ],
+});
+
+/** What the sheets of a tab can be narrowed down to. */
+export class ExecuteFilter extends Filters {
+  constructor(tab: ExecuteTabType) {
+    if (tab === ExecuteTabType.myExecute) super([periods("执行时间")]);
+    else super([statuses, periods("开单时间"), ...(tab === ExecuteTabType.allBill ? [openers()] : [])]);
+  }
+}
+
+/** Asked anew for each load: a list may stay open overnight. */
+export function queryOf(tab: ExecuteTabType, { filters }: Filters): PatientOrderListQuery {
+  const chosen = filters.map((group) => group.getCurrentItems()[0]);
+  const [status, period, opener] = tab === ExecuteTabType.myExecute ? [undefined, ...chosen] : chosen;
+  const { timeRange } = period ?? {};
+  return {
+    status: status?.info ?? EAll,
+    ...(timeRange && { timeRange }),
+    ...(opener?.info && { employeeId: opener.info }),
+  };
+}

@@ -1,0 +1,74 @@
+import type { ReactNode } from "react";
+import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
+import { Colors } from "@/theme/colors";
+import { ExecuteTabType } from "../data/nurse-codes";
+import type { PatientOrderSearchResult } from "../data/nurse-lists";
+import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
+import { ExecuteFilter } from "./execute-filter";
+import { openExecutionSheet, PatientOrderListView } from "./patient-order-list-view";
+import { PatientOrderSearchPage } from "./patient-order-search-page";
+
+const { allBill, myBill, myExecute } = ExecuteTabType;
+
+const search = (searchContent?: string): void =>
+  void KIVNavigator.navigateToPage(<PatientOrderSearchPage searchContent={searchContent} />);
+
+/** The nurse station: what patients are to be treated with, and who has done it. */
+export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
+  /** Each tab keeps its own. */
+  private readonly tabsTimeFilterInfo = new Map(
+    [allBill, myBill, myExecute].map((tab) => [tab, new ExecuteFilter(tab)]),
+  );
+
+  override pageName(): string {
+    return "护士站";
+  }
+  override getBackgroundColor(): string {
+    return Colors.white;
+  }
+
+  override createModuleTabList(): ModuleTab[] {
+    const contentRender = ({ id }: ModuleTab) => this.renderTab(id);
+    return [
+      { id: allBill, title: "执行单", contentRender },
+      { id: myBill, title: "我的开单", contentRender },
+      { id: myExecute, title: "我的执行", contentRender },
+    ];
+  }
+
+  override handleChangeTab(index: number): void {
+    super.handleChangeTab(index);
+    this.listViewRef?.reload();
+  }
+
+  private renderTab(id: ExecuteTabType): ReactNode {
+    return (
+      <>
+        <KivSearchBarWithFilter
+          placeholder="姓名/手机/项目/诊号"
+          editable={false}
+          onChange={() => search()}
+          filters={this.tabsTimeFilterInfo.get(id)}
+          showClear
+          onFilterChange={(filter) => this.listViewRefs.get(id)?.changeFilter(filter)}
+          qrScanGenerator={(request) => PatientOrderDataAgent.getPatientOrderList(request)}
+          qrScanRsp={(reply) => this._jumpRelativePage(reply)}
+        />
+        <PatientOrderListView
+          ref={(list) => {
+            if (list) this.listViewRefs.set(id, list);
+            else this.listViewRefs.delete(id);
+          }}
+          tabType={id}
+        />
+      </>
+    );
+  }
+
+  private _jumpRelativePage({ result = [], keyword }: PatientOrderSearchResult = {}): void {
+    if (result.length === 1) openExecutionSheet(result[0]!);
+    else search(keyword);
+  }
+}
