@@ -18,4 +18,6 @@ export class SupplierItem {
   created?: Date;
   /** of the pharmacies that it delivers to */
   pharmacyType?: PharmacyType;
+  /** the only goods types that it delivers */
+  extendInfo?: { restrictGoodsTypeIds?: number[] };
 }

@@ -1,0 +1,182 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { InventoryInItem } from "@/data/goods/stock-in-request";
+import { InventoryInPublisher } from "@/inventory/data/inventory-events";
+import { SupplierItem } from "@/inventory/data/supplier";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { InventoryInDraftManage } from "./inventory-in-draft-manage";
+import { InventoryInDraftDetail, type InventoryInDraftReq } from "./stock-in-drafts";
+import {
+  GetInventoryInRsp,
+  InventoryInListRows,
+  type InventoryInReq,
+  InventoryInSheetPageDetails,
+  type InventoryInUpdateItem,
+  type PutInStockOrderDetailReq,
+} from "./stock-in-orders";
+
+export interface InventoryInQuery {
+  begDate?: Date | undefined;
+  endDate?: Date | undefined;
+  offset?: number;
+  limit?: number;
+  pharmacyNo?: number | undefined;
+  withGoodsId?: string | undefined;
+  supplierId?: string | undefined;
+  status?: number | undefined;
+  type?: number | undefined;
+}
+
+export interface SupplierQuery {
+  clinicId?: string | undefined;
+  keyword?: string;
+  offset?: number;
+  limit?: number;
+  status?: string;
+  pharmacyType?: number | undefined;
+}
+
+const orders = "goods/stocks/in/orders";
+const drafts = "goods/stocks/in/draft";
+
+/** Stock-in orders, their drafts at the service, and suppliers. */
+export class InventoryInAgent {
+  /** Orders changed. */
+  static readonly InventoryInPublisher = InventoryInPublisher;
+
+  static getInventoryIn({ begDate, endDate, ...others }: InventoryInQuery): Promise<GetInventoryInRsp> {
+    const days = { begDate: TimeUtils.formatDate(begDate), endDate: TimeUtils.formatDate(endDate) };
+    return KIVApiNetwork.get(orders, {
+      queryParameters: { ...days, ...others },
+      clearUndefined: true,
+      clazz: GetInventoryInRsp,
+    });
+  }
+
+  /** Goods come in, or go back to the supplier. */
+  static addInventory(req: InventoryInReq): Promise<{ id: string; status: number }> {
+    return announced(KIVApiNetwork.post(orders, { body: { ...req, list: withDays(req.list) } }));
+  }
+
+  static getInventoryInSheetDetails({
+    id,
+    ...queryParameters
+  }: {
+    id: string;
+    /** "1": the lines tell what can still be returned */
+    withReturnLeft?: string;
+    withStockId?: string;
+  }): Promise<InventoryInSheetPageDetails> {
+    return KIVApiNetwork.get(`${orders}/${id}`, { queryParameters, clazz: InventoryInSheetPageDetails });
+  }
+
+  /** Also of an order that is booked. */
+  static updateInventoryInOrderInfo({
+    id,
+    ...body
+  }: {
+    id: string;
+    supplierId?: string | undefined;
+    outOrderNo?: string | undefined;
+  }): Promise<unknown> {
+    return announced(KIVApiNetwork.put(`${orders}/${id}/orderinfo`, { body }));
+  }
+
+  /** Changes one line. */
+  static putInStockOrderMedicine({
+    orderId,
+    medicineId,
+    ...line
+  }: { orderId: string; medicineId: string } & Partial<InventoryInUpdateItem>): Promise<unknown> {
+    return announced(KIVApiNetwork.put(`${orders}/${orderId}/${medicineId}`, { body: withDays([line])[0] }));
+  }
+
+  static async putInStockOrderDetail({ id, ...req }: PutInStockOrderDetailReq): Promise<void> {
+    await announced(KIVApiNetwork.put(`${orders}/${id}`, { body: { ...req, list: withDays(req.list) } }));
+  }
+
+  static async putInStockOrderRevoke(orderId: string): Promise<void> {
+    await announced(KIVApiNetwork.put(`${orders}/${orderId}/revoke`));
+  }
+
+  /** The head office's verdict on a clinic's order. */
+  static async reviewStockInOrder(orderId: string, pass: boolean, comment?: string): Promise<void> {
+    await announced(KIVApiNetwork.put(`${orders}/${orderId}/review`, { body: { pass: pass ? 1 : 0, comment } }));
+  }
+
+  /** The clinic's answer to what the head office ordered for it. */
+  static async confirmStockInOrder(orderId: string, pass: boolean, comment?: string): Promise<void> {
+    await announced(KIVApiNetwork.put(`${orders}/${orderId}/confirm`, { body: { pass: pass ? 1 : 0, comment } }));
+  }
+
+  /** The drafts that the service keeps, as rows of the list of orders. */
+  static async getStockInDrafts(pharmacyNo?: number): Promise<InventoryInListRows[]> {
+    const { rows } = await KIVApiNetwork.get<{ rows?: object[] }>(drafts, {
+      queryParameters: { pharmacyNo },
+      clearUndefined: true,
+    });
+    return (rows ?? []).map((row) => JsonMapper.deserialize(InventoryInListRows, { ...row, isOnlineDraft: true }));
+  }
+
+  static getStockInDraftDetail(draftId: string): Promise<InventoryInDraftDetail> {
+    return KIVApiNetwork.get(`${drafts}/${draftId}`, { clazz: InventoryInDraftDetail });
+  }
+
+  static async createStockInDraft(body: InventoryInDraftReq): Promise<InventoryInDraftDetail> {
+    const draft = await KIVApiNetwork.post(drafts, { body: draftBody(body), clazz: InventoryInDraftDetail });
+    InventoryInDraftManage.inventoryInDraftManageInstance.draftObserver.next();
+    return draft;
+  }
+
+  static putStockInDraftDetail(draftId: string, body: InventoryInDraftReq): Promise<InventoryInDraftDetail> {
+    return KIVApiNetwork.put(`${drafts}/${draftId}`, { body: draftBody(body), clazz: InventoryInDraftDetail });
+  }
+
+  static async deleteStockInDraft(draftId: string): Promise<void> {
+    await KIVApiNetwork.delete(`${drafts}/${draftId}`);
+    InventoryInDraftManage.inventoryInDraftManageInstance.draftObserver.next();
+  }
+
+  static async getSupplierList(query: SupplierQuery): Promise<SupplierItem[]> {
+    const { rows } = await KIVApiNetwork.get<{ rows?: object[] }>("goods/supplier/search", {
+      queryParameters: { keyword: "", offset: "", limit: "", status: "", ...query },
+      clearUndefined: true,
+    });
+    return (rows ?? []).map((row) => JsonMapper.deserialize(SupplierItem, row));
+  }
+
+  /** Suppliers of that name. */
+  static checkRepeatSupplier(name: string): Promise<SupplierItem[]> {
+    return KIVApiNetwork.get("goods/supplier/check-name", { queryParameters: { name } });
+  }
+
+  /** Suppliers with that licence. */
+  static checkRepeatLicense(license: string): Promise<SupplierItem[]> {
+    return KIVApiNetwork.get("goods/supplier/check-license", { queryParameters: { license } });
+  }
+
+  static addNewSupplier(supplier: Partial<SupplierItem>): Promise<SupplierItem> {
+    return KIVApiNetwork.post("goods/supplier", { body: supplier, clazz: SupplierItem });
+  }
+}
+
+async function announced<T>(request: Promise<T>): Promise<T> {
+  const reply = await request;
+  InventoryInPublisher.next();
+  return reply;
+}
+
+/** Days have no time of day on the wire. The lines stay as they are: a forced order sends them again. */
+const withDays = (list: readonly InventoryInItem[] = []) =>
+  list.map((line) => ({
+    ...line,
+    expiryDate: TimeUtils.formatDate(line.expiryDate),
+    productionDate: TimeUtils.formatDate(line.productionDate),
+  }));
+
+const draftBody = ({ pharmacyNo = 0, pharmacyType = 0, list, ...others }: InventoryInDraftReq) => ({
+  pharmacyNo,
+  pharmacyType,
+  list: withDays(list),
+  ...others,
+});

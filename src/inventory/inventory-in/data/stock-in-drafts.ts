@@ -1,0 +1,172 @@
+import { fromJsonToDate, JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
+import { GoodsInfo } from "@/data/goods/goods-info";
+import { PharmacyListItem } from "@/data/goods/pharmacy";
+import { multiply } from "@/data/goods/quantities";
+import { InventoryInItem, InventoryInReq } from "@/data/goods/stock-in-request";
+import type { TraceableCodeList } from "@/data/goods/trace-codes";
+import { ExtendData, type InventoryExtendDataItem } from "@/inventory/data/purchase-extension";
+import { SupplierItem } from "@/inventory/data/supplier";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryInDetailStatus } from "./stock-in-codes";
+import { costOf, InventoryInListRows, InventoryInToOrgan } from "./stock-in-orders";
+
+/** A line while an order is being written. */
+export class InventoryMedicineItem {
+  id?: string;
+  @JsonProperty({ type: GoodsInfo })
+  goodsInfo?: GoodsInfo;
+  qrcode?: string;
+  useUnit?: string;
+  /** in `useUnit`, as the price */
+  useCount?: number;
+  useUnitCostPrice?: number;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  expiredTime?: Date;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  productionDate?: Date;
+  batchNumber?: string;
+  traceableCodeList?: TraceableCodeList[];
+  extendData?: InventoryExtendDataItem;
+
+  toInventoryInItem(): InventoryInItem {
+    const { goodsInfo, useUnit, useCount, useUnitCostPrice, traceableCodeList, extendData } = this;
+    return JsonMapper.deserialize(InventoryInItem, {
+      goodsId: goodsInfo?.id,
+      useUnit,
+      useCount,
+      useUnitCostPrice,
+      useTotalCostPrice: multiply(useUnitCostPrice, useCount),
+      batchNo: this.batchNumber,
+      expiryDate: this.expiredTime,
+      productionDate: this.productionDate,
+      traceableCodeList,
+      extendData,
+    });
+  }
+}
+
+/** An order while it is being written; it may wait on this device to be finished. */
+export class InventoryDraft {
+  __draftId?: string;
+  status?: InventoryInDetailStatus;
+  @JsonProperty({ type: Array, clazz: InventoryMedicineItem })
+  medicines: InventoryMedicineItem[] = [];
+  @JsonProperty({ fromJson: fromJsonToDate })
+  lastModifyTime?: Date;
+  @JsonProperty({ type: SupplierItem })
+  supplier?: SupplierItem;
+  /** looked the goods over */
+  inspectUser?: { id?: string; name?: string };
+  clinicId?: string;
+  comment?: string;
+  outOrderNo?: string;
+  hasChanged?: boolean;
+  @JsonProperty({ type: InventoryInToOrgan })
+  toOrgan?: InventoryInToOrgan;
+  @JsonProperty({ type: PharmacyListItem })
+  pharmacy?: PharmacyListItem;
+  @JsonProperty({ type: ExtendData })
+  extendData?: ExtendData;
+
+  get totalCost(): number {
+    return costOf(this.medicines);
+  }
+
+  /** `isOnlineDraft`: the order completes a draft of the service. */
+  toInventoryReq(isOnlineDraft: boolean): InventoryInReq {
+    const { medicines, supplier, clinicId, comment, outOrderNo, inspectUser, extendData, __draftId } = this;
+    return JsonMapper.deserialize(InventoryInReq, {
+      list: medicines.map((line) => line.toInventoryInItem()),
+      supplierId: supplier?.supplierId ?? supplier?.id,
+      clinicId,
+      comment,
+      outOrderNo,
+      inspectBy: inspectUser?.id,
+      extendData,
+      ...(isOnlineDraft && { inOrderDraftId: __draftId }),
+    });
+  }
+
+  /** What the service keeps of it as a draft. */
+  toInventoryOnlineDraftReq(): InventoryInDraftReq {
+    const { pharmacy } = this;
+    const { list = [], ...request } = this.toInventoryReq(false);
+    return { ...request, list, pharmacyNo: pharmacy?.no, pharmacyType: pharmacy?.type };
+  }
+
+  toInventoryInListRows(): InventoryInListRows {
+    const { id, name } = userCenter.employee ?? {};
+    return JsonMapper.deserialize(InventoryInListRows, {
+      status: this.status ?? InventoryInDetailStatus.onlineDraft,
+      __draftId: this.__draftId,
+      amount: this.totalCost,
+      lastModifiedDate: this.lastModifyTime,
+      createdUser: { id, name },
+      supplier: this.supplier?.name,
+      toOrgan: this.toOrgan,
+      pharmacy: this.pharmacy,
+    });
+  }
+}
+
+export interface InventoryInDraftReq extends Omit<InventoryInReq, "list"> {
+  list: InventoryInItem[];
+  pharmacyType?: number | undefined;
+  pharmacyNo?: number | undefined;
+}
+
+/** A line of a draft that the service keeps. */
+export class InventoryInDraftDetailItem {
+  id?: string;
+  goodsId?: string;
+  @JsonProperty({ type: GoodsInfo })
+  goods?: GoodsInfo;
+  batchNo?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  expiryDate?: Date;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  productionDate?: Date;
+  useUnit?: string;
+  useCount?: number;
+  useUnitCostPrice?: number;
+  traceableCodeList?: TraceableCodeList[];
+  extendData?: InventoryExtendDataItem;
+}
+
+/** A draft that the service keeps. */
+export class InventoryInDraftDetail {
+  id?: string;
+  clinicId?: string;
+  comment?: string;
+  outOrderNo?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  lastModified?: Date;
+  @JsonProperty({ type: Array, clazz: InventoryInDraftDetailItem })
+  list?: InventoryInDraftDetailItem[];
+  @JsonProperty({ type: PharmacyListItem })
+  pharmacy?: PharmacyListItem;
+  @JsonProperty({ type: SupplierItem })
+  supplier?: SupplierItem;
+  @JsonProperty({ type: InventoryInToOrgan })
+  toOrgan?: InventoryInToOrgan;
+  inspectUser?: { id?: string; name?: string };
+  @JsonProperty({ type: ExtendData })
+  extendData?: ExtendData;
+
+  /** To go on writing it. */
+  toInventoryDraft(): InventoryDraft {
+    const { id, lastModified, list = [], ...same } = this;
+    return JsonMapper.deserialize(InventoryDraft, {
+      ...same,
+      __draftId: id,
+      status: InventoryInDetailStatus.onlineDraft,
+      lastModifyTime: lastModified,
+      medicines: list.map(({ goods, batchNo, expiryDate, ...line }) => ({
+        ...line,
+        goodsInfo: goods,
+        batchNumber: batchNo,
+        expiredTime: expiryDate,
+      })),
+    });
+  }
+}
