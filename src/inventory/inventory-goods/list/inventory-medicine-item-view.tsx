@@ -1,0 +1,68 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { shortSpec } from "@/data/goods/goods-texts";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { GoodsInventoryInfo } from "../../data/goods-inventory-info";
+
+/** Disabled goods are grey, those that run out soon yellow. */
+function stockStyle({ v2DisableStatus, turnoverDaysWarnFlag }: GoodsInventoryInfo) {
+  if (v2DisableStatus) return TextStyles.t16NT6;
+  return turnoverDaysWarnFlag ? TextStyles.t16NY2 : TextStyles.t16NT1;
+}
+
+function factsOf(goods: GoodsInventoryInfo, showsProfit: boolean): string {
+  const { minExpiryDate, turnoverDays, profitRat } = goods;
+  return [
+    minExpiryDate && `效期 ${TimeUtils.formatDate(minExpiryDate)}`,
+    turnoverDays !== undefined && `周转 ${turnoverDays}天`,
+    showsProfit && profitRat !== undefined && `毛利 ${profitRat}%`,
+  ]
+    .filter(Boolean)
+    .join("，");
+}
+
+interface Props {
+  goodsInfo: GoodsInventoryInfo;
+  showsProfit: boolean;
+}
+
+/** A goods, how much of it there is, and what it sells for. */
+export function InventoryMedicineItemView({ goodsInfo, showsProfit }: Props): ReactNode {
+  const kind = goodsInfo.isChineseMedicine ? goodsInfo.displayTypeName : shortSpec(goodsInfo);
+  const maker = [kind, goodsInfo.manufacturer].filter(Boolean).join("，");
+  const facts = factsOf(goodsInfo, showsProfit);
+  const isDisabled = !!goodsInfo.v2DisableStatus;
+  return (
+    <View
+      style={{
+        ...KIVStyles.bottomLine,
+        flexDirection: "row",
+        gap: Sizes.dp12,
+        marginLeft: Sizes.listHorizontalMargin,
+        paddingRight: Sizes.listHorizontalMargin,
+        paddingVertical: Sizes.dp10,
+      }}
+    >
+      <View style={{ flex: 1 }}>
+        <KivText style={isDisabled ? TextStyles.t16NT6 : TextStyles.t16NT1} numberOfLines={2}>
+          {goodsInfo.displayName}
+          {isDisabled && "（已停用）"}
+        </KivText>
+        {!!maker && (
+          <KivText style={TextStyles.t14NT3} numberOfLines={1}>
+            {maker}
+          </KivText>
+        )}
+        {!!facts && <KivText style={TextStyles.t12NT3}>{facts}</KivText>}
+      </View>
+      <View style={{ alignItems: "flex-end" }}>
+        <KivText style={stockStyle(goodsInfo)}>{goodsInfo.displayStockInfo(true) || "无库存"}</KivText>
+        <KivText style={TextStyles.t14NT3}>{goodsInfo.priceSpec}</KivText>
+      </View>
+    </View>
+  );
+}

@@ -1,0 +1,112 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { debounceTime, distinctUntilChanged, Subject } from "rxjs";
+import { PagedListView } from "@/base-ui/list/paged-list-view";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { SearchBarWithFilter } from "@/base-ui/widgets/search/search-bar-with-filter";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import type { WarnType } from "../../data/inventory-codes";
+import { goodsQueryOf, InventoryMedicineListPageFilters } from "./inventory-medicine-filters";
+import { InventoryMedicineItemView } from "./inventory-medicine-item-view";
+import { InventoryMedicineListBloc } from "./inventory-medicine-list-bloc";
+
+interface Props {
+  /** The list opens on the goods with this warning. */
+  warnType?: WarnType | undefined;
+  /** whose stock a head office looks at; absent: that of its whole chain */
+  clinicId?: string | undefined;
+}
+
+/** All goods of the clinic, with what is left of them. */
+export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineListBloc, Props> {
+  private readonly filters = new InventoryMedicineListPageFilters(this.props.warnType);
+  private readonly typed = new Subject<string>();
+
+  constructor(props: Props) {
+    super(props);
+    const { clinicId } = props;
+    this.bloc = new InventoryMedicineListBloc({ ...goodsQueryOf(this.filters), ...(clinicId && { clinicId }) });
+  }
+
+  static show(options: Props = {}): Promise<void> {
+    return KIVNavigator.navigateToPage(<InventoryMedicineListPage {...options} />);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    this.typed
+      .pipe(debounceTime(300), distinctUntilChanged())
+      .subscribe((text) => void this.bloc.requestSearch(text))
+      .addToDisposableBag(this);
+  }
+
+  private get _summaryCategoryText(): string {
+    return userCenter.clinic?.isDrumelo ? "商品" : "药品/物资";
+  }
+
+  override getAppBarTitle(): string {
+    return this._summaryCategoryText;
+  }
+  override getBackgroundColor(): string {
+    return Colors.white;
+  }
+
+  override getAPPBarCustomTitle(): ReactNode {
+    const { hasMorePharmacy, placeName } = this.bloc.currentState;
+    if (!hasMorePharmacy) return undefined;
+    return (
+      <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4 }}>
+        <KivText style={TextStyles.t18MT1}>{this._summaryCategoryText}</KivText>
+        <KivText style={[TextStyles.t14NT2, { flexShrink: 1 }]} numberOfLines={1}>
+          ({placeName})
+        </KivText>
+      </View>
+    );
+  }
+
+  override renderContent(): ReactNode {
+    const { list, checkDrugMaterialProfit } = this.bloc.currentState;
+    return (
+      <>
+        <SearchBarWithFilter
+          placeholder="名称/条形码"
+          onChange={(text) => this.typed.next(text.trim())}
+          filters={this.filters}
+          showClear
+          onFilterChange={(filters) => void this.bloc.requestChangeFilter(filters)}
+        />
+        <PagedListView
+          list={list}
+          renderRow={(goods) => <InventoryMedicineItemView goodsInfo={goods} showsProfit={checkDrugMaterialProfit} />}
+          keyOf={({ id }) => id!}
+          emptyText={`没有找到${this._summaryCategoryText}`}
+        />
+        {this._renderClinicMedicineSummary()}
+      </>
+    );
+  }
+
+  private _renderClinicMedicineSummary(): ReactNode {
+    const { lastSearchResponse, checkDrugMaterialCost } = this.bloc.currentState;
+    if (!lastSearchResponse) return null;
+    const { saleCount = 0, totalCostPrice = 0, totalPrice = 0 } = lastSearchResponse;
+    const money = (value: number) => KIVUtils.formatPriceWithRMB(value, false);
+    const pieces = [
+      `共 ${saleCount} 种${this._summaryCategoryText}可售`,
+      ...(checkDrugMaterialCost ? [`合计成本 ${money(totalCostPrice)}`] : []),
+      `售价 ${money(totalPrice)}`,
+    ];
+    return (
+      <View style={{ ...KIVStyles.topLine, padding: Sizes.dp10, backgroundColor: Colors.white }}>
+        <KivText style={[TextStyles.t12NT2, { textAlign: "center" }]}>{pieces.join("，")}</KivText>
+      </View>
+    );
+  }
+}
