@@ -87,8 +87,11 @@ test("a free time of the board is booked once, however often the button is press
   expect(sheet.currentState.isCanCanceled).toBe(false);
 });
 
-test("a time that somebody has isn't taken over from the board", async () => {
-  const { currentState } = await opened({ place: placeAt("09:00") });
+test.each([
+  ["that somebody has", "09:00"],
+  ["at which nobody works", "12:30"],
+])("a time %s isn't taken over from the board", async (_, start) => {
+  const { currentState } = await opened({ place: placeAt(start) });
   expect(currentState.therapyRegistration.doctorName).toBe("吴思源");
   expect(currentState.missingFields).toEqual([RequiredField.patient, RequiredField.time]);
 });

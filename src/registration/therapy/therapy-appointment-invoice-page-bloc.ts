@@ -169,7 +169,10 @@ export class TherapyAppointmentInvoicePageBloc extends Bloc<State> {
   private async take({ doctorId, reserveDate, reserveTime }: ChosenPlace): Promise<void> {
     const day = await TherapyAppointmentAgent.getDesignatedTherapyDoctorShiftsList(doctorId!, reserveDate);
     const cells = new FreeCells(day);
-    const first = day.shiftCells?.find(({ reserveEnd = "" }) => reserveEnd > (reserveTime?.start ?? ""));
+    const { start = "" } = reserveTime ?? {};
+    const first = day.shiftCells?.find(
+      ({ reserveStart = "", reserveEnd = "" }) => reserveStart <= start && start < reserveEnd,
+    );
     const isFree = first && cells.canStartAt(first, cells.shortest);
     book(this.innerState.therapyRegistration, day, isFree ? cells.takenFrom(first, cells.shortest) : []);
   }
