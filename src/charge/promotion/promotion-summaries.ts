@@ -22,6 +22,17 @@ export function memberTextOf({ promotions = [], patient }: ChargeInvoiceDetailDa
   return memberType?.name && (isForeign ? `${member.name}的${memberType.name}` : memberType.name);
 }
 
+/** Whether anything could still lower the price. */
+export function hasUsableOffer(sheet: ChargeInvoiceDetailData): boolean {
+  const { couponPromotions = [], promotions = [], giftRulePromotions = [], patientCardPromotions = [] } = sheet;
+  return (
+    [...couponPromotions, ...giftRulePromotions].some(({ isCanBeUsed }) => isCanBeUsed === canUsed) ||
+    promotions.some(({ isCannotBeUsed }) => isCannotBeUsed === canUsed) ||
+    patientCardPromotions.some(({ deductItems }) => deductItems?.some((one) => one.availableDeductTotalCount)) ||
+    !!sheet.patientPointsInfo?.maxDeductionPrice
+  );
+}
+
 export function filterPromotionName(promotions: readonly Promotion[] = []) {
   const applied = promotions.filter(
     ({ checked, discountPrice, isCannotBeUsed }) => checked && discountPrice && isCannotBeUsed !== cannotUsed,

@@ -106,7 +106,7 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
             </View>
           )}
         </View>
-        {patient.mobile ? (
+        {this.canCall(patient) && (
           <KivView
             airTestKey="拨打电话"
             style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp44 }}
@@ -114,9 +114,15 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
           >
             <IconFontView name="phone" size={Sizes.dp20} color={Colors.mainColor} />
           </KivView>
-        ) : null}
+        )}
       </>
     );
+  }
+
+  /** Dialling shows the number, which not everybody at the front desk may see. */
+  private canCall({ mobile }: Patient): boolean {
+    const isAtDesk = this.props.type === HistoryPermissionModuleType.registration;
+    return !!mobile && (!isAtDesk || PatientInfoMethod.canSeePatientMobile(this.props));
   }
 
   private mobileOf({ mobile }: Patient): string {

@@ -2,8 +2,6 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import config from "@/language/config";
 import type { PictureName } from "@/theme/picture-names";
-import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
-import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { PatientTraceAction } from "../data/patient-trace-codes";
 import type { PatientTraceActionAbstract as Abstract } from "../data/patient-traces";
 
@@ -61,8 +59,12 @@ export const traceKinds: Record<PatientTraceAction, TraceKind> = {
     title: "挂号",
     picture: "patient_trace_reg",
     linesOf: (registration) => [doctorOf(registration), ["就诊时间", registration.reserveTime]],
-    open: ({ registrationSheetId = "" }) =>
-      urlDispatcher.open(`${URLProtocols.REGISTRATION_DETAIL}?id=${registrationSheetId}`),
+    async open({ registrationSheetId: id = "" }) {
+      const { RegistrationInvoiceSummaryDialog } = await import(
+        "@/registration/summary/registration-invoice-summary-dialog"
+      );
+      await RegistrationInvoiceSummaryDialog.show({ id });
+    },
   },
   [PatientTraceAction.hospital]: {
     title: "住院",

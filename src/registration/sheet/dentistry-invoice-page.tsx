@@ -2,7 +2,6 @@ import { View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
-import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
@@ -13,9 +12,10 @@ import { KivPatientCardInfoView } from "@/outpatient/patient-views/patient-card"
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
-import { RegistrationCategory, RegistrationStatusV2 } from "../data/registration-codes";
+import { RegistrationCategory } from "../data/registration-codes";
 import { DentistryDoctorCard } from "./dentistry-doctor-card";
 import { DentistryPreDiagnosisDialog } from "./dentistry-pre-diagnosis-dialog";
+import { RegistrationActionBar } from "./registration-action-bar";
 import { RegistrationFeeCard, RegistrationOffersCard } from "./registration-fee-card";
 import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
 import { type RegistrationSheetOptions, RequiredField, ScrollToErrorViewState } from "./registration-sheet-state";
@@ -82,7 +82,7 @@ export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoic
     const { bloc } = this;
     const state = bloc.currentState;
     if (state.loading) return null;
-    const { detail, isCreate, line, lockHint } = state;
+    const { detail, isCreate, hasChange, line, lockHint } = state;
     const showsRecord =
       line.registrationCategory !== RegistrationCategory.convenience &&
       !isOn(state.regAndTherapyConfig?.regsHiddenMedicalRecord);
@@ -116,7 +116,8 @@ export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoic
           )}
           <View scrollName={end} style={{ height: Sizes.dp8 }} />
         </KivScrollView>
-        {this.renderBottomBar()}
+        {/* changes are saved first */}
+        {!isCreate && !hasChange && <RegistrationActionBar />}
       </>
     );
   }
@@ -134,43 +135,6 @@ export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoic
         {chargeSheet?.isSheBaoAbnormal && tip(true)}
         {chargeSheet?.isNotSheBaoAbnormal && tip(false)}
       </>
-    );
-  }
-
-  /** What can be done with a registration that stands. Changes are saved first. */
-  private renderBottomBar(): ReactNode {
-    const { bloc } = this;
-    const state = bloc.currentState;
-    const { detail, line, isCreate, hasChange, canEdit, canSignIn } = state;
-    const canCharge = !state.hasCharged && !!detail.chargeSheet?.id && !!state.pay.receivable;
-    const isWithdrawn = (line.statusV2 ?? 0) >= RegistrationStatusV2.refunded;
-    const canWithdraw = canEdit && !isWithdrawn;
-    const { canBackDirectRegistration } = state;
-    if (isCreate || hasChange || !(canCharge || canWithdraw || canSignIn || canBackDirectRegistration)) return null;
-    const actions: { text: string; onClick: () => void }[] = [];
-    if (canWithdraw && state.isPaid)
-      actions.push({ text: "退费退号", onClick: () => bloc.requestRefundedRegistrationFee() });
-    else if (canWithdraw) actions.push({ text: "退号", onClick: () => bloc.requestCancelRegistration() });
-    if (canBackDirectRegistration) actions.push({ text: "回诊", onClick: () => bloc.requestContinueDiagnose() });
-    if (canCharge)
-      actions.push({
-        text: state.hasPartedPaid ? "继续收费" : "收费",
-        onClick: () => bloc.requestChargeRegistrationFee(),
-      });
-    if (canSignIn) actions.push({ text: "签到", onClick: () => bloc.requestSignIn() });
-    const canWithdrawOnly = canWithdraw && actions.length === 1;
-    // what most likely comes next stands last
-    const next = actions.at(-1)!;
-    return (
-      <ToolBar>
-        {actions.map((action) =>
-          action === next && !canWithdrawOnly ? (
-            <ToolBarButtonStyle1 key={action.text} {...action} />
-          ) : (
-            <ToolBarButtonStyle2 key={action.text} {...action} />
-          ),
-        )}
-      </ToolBar>
     );
   }
 }

@@ -20,24 +20,26 @@ const payStatusNames: Record<PayStatusV2, string> = {
   [PayStatusV2.refunded]: "已退费",
 };
 
-/** What the registration costs. */
-export function RegistrationFeeCard(): ReactNode {
+/** How far the fee is paid. Says nothing of a fee that was dropped with its registration. */
+export function PayStatusTag(): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
-  const { pay, isCreate, canEdit, disabledEditCharge, shouldRegisteredBargain, line } = bloc.currentState;
-  const { fee = 0, receivable = fee } = pay;
+  const { pay, isCreate, line } = bloc.currentState;
   const payStatus = line.payStatusV2 ?? PayStatusV2.notPaid;
   const isOpen = payStatus <= PayStatusV2.partedPaid;
   const isDropped = isOpen && (line.statusV2 ?? 0) >= RegistrationStatusV2.refunded;
+  if (isCreate || !pay.fee || isDropped) return null;
+  return <StatusTag text={payStatusNames[payStatus]} color={isOpen ? Colors.Y2 : Colors.T2} />;
+}
+
+/** What the registration costs. */
+export function RegistrationFeeCard(): ReactNode {
+  const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
+  const { pay, canEdit, disabledEditCharge, shouldRegisteredBargain, line } = bloc.currentState;
+  const { fee = 0, receivable = fee } = pay;
+  const payStatus = line.payStatusV2 ?? PayStatusV2.notPaid;
   const canChange = canEdit && !disabledEditCharge && shouldRegisteredBargain;
   return (
-    <SheetCard
-      title="费用"
-      tools={
-        !isCreate &&
-        fee > 0 &&
-        !isDropped && <StatusTag text={payStatusNames[payStatus]} color={isOpen ? Colors.Y2 : Colors.T2} />
-      }
-    >
+    <SheetCard title="费用" tools={<PayStatusTag />}>
       {canChange ? (
         <ListSettingNumberItem
           title="挂号费"

@@ -286,7 +286,9 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
     const isRefunded = await this.moveMoney(CHARGE_SHEET_REFUND, chargeSheet?.id, patientOrderId, (detailData) =>
       sheetPages.refund({ detailData, enableWholeChargeRefund: true }),
     );
-    if (isRefunded) await KIVNavigator.popUntil(URLProtocols.REGISTRATION_TAB, URLProtocols.REGISTRATION_TAB);
+    if (!isRefunded) return;
+    if (this.options.type === RegistrationInvoiceType.dialog) await this.reload();
+    else await KIVNavigator.popUntil(URLProtocols.REGISTRATION_TAB, URLProtocols.REGISTRATION_TAB);
   }
 
   /** Meanwhile nobody else touches the bill. */
@@ -415,6 +417,8 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
       transitionType: TransitionType.inFromBottom,
     });
     if (saved) this.show(saved);
+    // it may have been signed in or withdrawn there
+    else await this.reload();
   }
 
   @actionEvent(events._EventBack)

@@ -72,7 +72,7 @@ export class DentistryListView extends BaseBlocComponent<RegistrationListViewBlo
         description={descriptionOf(line)}
         time={day + time}
         statusView={<StatusPill text={line.statusName ?? ""} color={registrationStatusColor(line.statusV2)} />}
-        onClick={() => openRegistration(this.props.type, detail)}
+        onClick={() => void openRegistration(this.props.type, detail)}
       />
     );
   };

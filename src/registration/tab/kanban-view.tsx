@@ -100,7 +100,7 @@ export class KanbanView extends NetworkView<KanbanViewProps> {
     if (columns.length === 0) return <KIVEmptyView tips="当天没有排班，也没有预约" />;
     const board: BoardProps = {
       ...{ name: String(type), columns, scrollToRegId },
-      handleReviewRegDetail: (detail) => openRegistration(type, detail),
+      handleReviewRegDetail: (detail) => void openRegistration(type, detail),
       handleAddRegDetail: (place) => createRegistration(type, place),
     };
     if (config.modeType === RegistrationModeType.flexibleMode)

@@ -9,8 +9,12 @@ import type { RegistrationDetail } from "../data/registration-records";
 const sheetOf = (type: RegistrationTabType): string =>
   type === RegistrationTabType.appointment ? URLProtocols.APPOINTMENT_DETAIL : URLProtocols.REGISTRATION_DETAIL;
 
-export function openRegistration(type: RegistrationTabType, { id }: RegistrationDetail): void {
-  urlDispatcher.open(`${sheetOf(type)}?id=${id}`);
+export async function openRegistration(type: RegistrationTabType, detail: RegistrationDetail): Promise<void> {
+  const { id, registrationFormItem: line } = detail;
+  if (!id) return;
+  if (type === RegistrationTabType.appointment) return void urlDispatcher.open(`${sheetOf(type)}?id=${id}`);
+  const { RegistrationInvoiceSummaryDialog } = await import("../summary/registration-invoice-summary-dialog");
+  await RegistrationInvoiceSummaryDialog.show({ id, doctorId: line?.doctorId });
 }
 
 /** `place`: what was chosen on the board */
