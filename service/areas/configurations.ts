@@ -1,4 +1,5 @@
 import { area, body, type Json, ok } from "../http";
+import { ChainReviews } from "../world/chain-reviews";
 import { exampleClinics } from "../world/example-people";
 import { Pharmacies } from "../world/pharmacies";
 import { Properties } from "../world/properties";
@@ -51,11 +52,7 @@ export function configurations(world: World) {
           pharmacy: { no, name, pharmacyType: type },
         })),
         chainReview: {
-          stockCheckChainReview: 0,
-          stockInChainReview: 0,
-          stockOutChainReview: 0,
-          stockTransChainReview: 0,
-          stockReceptionChainReview: 0,
+          ...world.store(ChainReviews),
           priceMode: 2,
           chainExternalFlag: 0,
         },

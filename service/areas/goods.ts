@@ -1,8 +1,7 @@
 import { GoodsType, GoodsTypeId, goodsTypeIds } from "../../src/data/goods/goods-types";
 import { InventoryApiErrorCode } from "../../src/inventory/data/inventory-codes";
 import { ModuleIdUtils } from "../../src/user-center/clinic-codes";
-import { area, body, found, type Json, ok, page, requiredText, type ServiceContext, ServiceError } from "../http";
-import { matches } from "../pinyin";
+import { area, body, found, type Json, ok, requiredText, type ServiceContext, ServiceError } from "../http";
 import { feeTypes } from "../world/fee-types";
 import { Catalogue, isStocked, nameOf, piecesIn } from "../world/goods";
 import { MemberTypes } from "../world/member-types";
@@ -10,7 +9,6 @@ import { holdsModule, People } from "../world/people";
 import { Pharmacies } from "../world/pharmacies";
 import { PriceAdjustments } from "../world/price-adjustments";
 import { Stock } from "../world/stock";
-import { Suppliers } from "../world/suppliers";
 import type { World } from "../world/world";
 import { chainClinicId, chainGoods } from "./chain-scope";
 import { permissionsOf } from "./data-permissions";
@@ -83,15 +81,6 @@ export function goods(world: World) {
     .get("/goods/fee-types", (c) => {
       const scope = Number(c.req.query("scopeId") ?? 0);
       return ok(c, { rows: feeTypes.filter(({ scopeId }) => !scope || scopeId & scope) });
-    })
-    .get("/goods/supplier/search", (c) => {
-      const { keyword, status } = c.req.query();
-      const suppliers = world
-        .store(Suppliers)
-        .of(c.var.session.clinic.chainId)
-        .filter((supplier) => matches(keyword, supplier) && (!status || supplier.status === Number(status)));
-      const { items, ...position } = page(c, suppliers, suppliers.length);
-      return ok(c, { rows: items, ...position });
     })
 
     .get("/goods/pharmacy", (c) => ok(c, { rows: pharmacies.of(c.var.session.clinic.clinicId) }))

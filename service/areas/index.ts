@@ -43,9 +43,11 @@ import { registrationSchedules } from "./registration-schedules";
 import { registrations } from "./registrations";
 import { statistics } from "./statistics";
 import { stockChecks } from "./stock-checks";
+import { stockIn } from "./stock-in";
 import { stockList } from "./stock-list";
 import { storage, storedFiles } from "./storage";
 import { suggestions } from "./suggestions";
+import { suppliers } from "./suppliers";
 import { templates } from "./templates";
 import { therapistDays } from "./therapist-days";
 import { therapyAppointments } from "./therapy-appointments";
@@ -109,6 +111,8 @@ export const areas: Area[] = [
   goodsSearch,
   stockList,
   stockChecks,
+  stockIn,
+  suppliers,
   // stays last: its /goods/:goodsId would answer for every path that begins so
   goods,
 ];

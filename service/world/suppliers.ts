@@ -1,4 +1,6 @@
 import { SupplierItemStatus } from "../../src/inventory/data/inventory-codes";
+import { type Json, requiredText, ServiceError } from "../http";
+import { newId } from "../ids";
 import { People } from "./people";
 import type { World } from "./world";
 
@@ -13,6 +15,7 @@ export interface Supplier {
   mark: string;
   pharmacyType: number;
   created: Date;
+  extendInfo?: unknown;
 }
 
 const examples = [
@@ -32,7 +35,7 @@ const examples = [
 export class Suppliers {
   readonly suppliers: Supplier[];
 
-  constructor(world: World) {
+  constructor(private readonly world: World) {
     const chains = new Set(world.store(People).clinics.map(({ chainId }) => chainId));
     this.suppliers = [...chains].flatMap((chainId) =>
       examples.map((supplier, index) => ({
@@ -49,5 +52,35 @@ export class Suppliers {
 
   of(chainId: string): Supplier[] {
     return this.suppliers.filter((supplier) => supplier.chainId === chainId);
+  }
+
+  named(chainId: string, name: string): Supplier[] {
+    return this.of(chainId).filter((supplier) => supplier.name === name.trim());
+  }
+
+  licensed(chainId: string, license: string): Supplier[] {
+    return this.of(chainId).filter((supplier) => !!license.trim() && supplier.license === license.trim());
+  }
+
+  add(chainId: string, request: Json): Supplier {
+    const text = (name: string) => String(request[name] ?? "").trim();
+    const name = requiredText(request.name, "请输入供应商名称");
+    if (this.named(chainId, name).length > 0) throw new ServiceError(409, "该供应商已存在");
+    if (this.licensed(chainId, text("license")).length > 0) throw new ServiceError(409, "该许可证号已存在");
+    const supplier: Supplier = {
+      id: newId(),
+      chainId,
+      name,
+      status: SupplierItemStatus.enable,
+      license: text("license"),
+      contact: text("contact"),
+      mobile: text("mobile"),
+      mark: text("mark"),
+      pharmacyType: Number(request.pharmacyType) || 0,
+      created: this.world.now(),
+      extendInfo: request.extendInfo,
+    };
+    this.suppliers.push(supplier);
+    return supplier;
   }
 }

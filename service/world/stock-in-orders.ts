@@ -1,0 +1,250 @@
+import { add } from "../../src/data/goods/quantities";
+import { InventoryApiErrorCode, SupplierItemStatus } from "../../src/inventory/data/inventory-codes";
+import { InventoryInAndOutType, InventoryInDetailStatus } from "../../src/inventory/inventory-in/data/stock-in-codes";
+import { ClinicNodeType } from "../../src/user-center/clinic-codes";
+import { found, type Json, ServiceError } from "../http";
+import { newId } from "../ids";
+import { ChainReviews } from "./chain-reviews";
+import { exampleStockInOrders } from "./example-stock-in";
+import type { Clinic } from "./people";
+import { Pharmacies } from "./pharmacies";
+import type { Session } from "./sessions";
+import { Stock, type StoreRoom } from "./stock";
+import { packagePriceOf, type StockInLine, StockInLines } from "./stock-in-lines";
+import { type Supplier, Suppliers } from "./suppliers";
+import type { World } from "./world";
+
+const { waitAgree, waitConfirm, pass, refused, revoke } = InventoryInDetailStatus;
+const { purchaseWarehousing, returnGoodsForDelivery } = InventoryInAndOutType;
+
+export interface StockInOrder extends StoreRoom {
+  id: string;
+  orderNo: string;
+  chainId: string;
+  type: InventoryInAndOutType;
+  status: InventoryInDetailStatus;
+  supplierId: string;
+  outOrderNo: string;
+  comment: string;
+  inspectBy?: string | undefined;
+  extendData?: unknown;
+  /** of a return: the order that its goods came with */
+  returnInOrderId?: string | undefined;
+  createdUserId: string;
+  created: Date;
+  lastModified: Date;
+  lines: StockInLine[];
+  logs: { id: string; action: string; comment: string; creatorId: string; createdDate: Date }[];
+}
+
+const isHeadOffice = ({ nodeType }: Clinic) => nodeType === ClinicNodeType.chainAdmin;
+
+/** What suppliers delivered, and what went back to them. */
+export class StockInOrders {
+  private readonly orders: StockInOrder[];
+  private readonly lines: StockInLines;
+  private readonly stock: Stock;
+
+  constructor(private readonly world: World) {
+    this.lines = world.store(StockInLines);
+    this.stock = world.store(Stock);
+    this.orders = exampleStockInOrders(world).map((order, index) => ({ ...order, orderNo: orderNo(order, index) }));
+  }
+
+  /** The latest first. A head office sees those of all its clinics. */
+  of(clinic: Clinic): StockInOrder[] {
+    return this.orders
+      .filter(({ chainId, clinicId }) =>
+        isHeadOffice(clinic) ? chainId === clinic.chainId : clinicId === clinic.clinicId,
+      )
+      .sort((a, b) => b.created.getTime() - a.created.getTime());
+  }
+
+  find(clinic: Clinic, id: unknown): StockInOrder {
+    return found(
+      this.of(clinic).find((order) => order.id === id),
+      "入库单不存在",
+    );
+  }
+
+  /** Whether an order waits for somebody of this clinic. */
+  isWaitingFor(clinic: Clinic, { status, clinicId }: StockInOrder): boolean {
+    if (status === waitAgree) return isHeadOffice(clinic);
+    return status === waitConfirm && clinicId === clinic.clinicId;
+  }
+
+  submit({ clinic, employee }: Session, receiver: Clinic, request: Json): StockInOrder {
+    if (receiver.clinicId !== clinic.clinicId && !isHeadOffice(clinic))
+      throw new ServiceError(403, "不能为其他诊所入库");
+    const isReturn = Number(request.type) === returnGoodsForDelivery;
+    const source = isReturn ? this.find(clinic, request.returnInOrderId) : undefined;
+    if (source && (source.status !== pass || source.type === returnGoodsForDelivery))
+      throw new ServiceError(400, "该入库单不能退货");
+    const now = this.world.now();
+    const order: StockInOrder = {
+      id: newId(),
+      orderNo: "",
+      chainId: clinic.chainId,
+      clinicId: source?.clinicId ?? receiver.clinicId,
+      pharmacyNo: source?.pharmacyNo ?? this.pharmacyNo(receiver, request.pharmacyNo),
+      type: isReturn ? returnGoodsForDelivery : purchaseWarehousing,
+      status: this.firstStatus(clinic, source?.clinicId ?? receiver.clinicId),
+      supplierId: source?.supplierId ?? this.supplier(clinic, request.supplierId).id,
+      outOrderNo: String(request.outOrderNo ?? ""),
+      comment: String(request.comment ?? ""),
+      inspectBy: request.inspectBy,
+      extendData: request.extendData,
+      returnInOrderId: source?.id,
+      createdUserId: employee.id,
+      created: now,
+      lastModified: now,
+      lines: source
+        ? this.lines.readReturn(source.lines, request.list)
+        : this.lines.read(clinic.chainId, request.list, !!request.forceSubmit),
+      logs: [],
+    };
+    order.orderNo = orderNo(order, this.orders.length);
+    if (order.status === pass) this.book(order);
+    this.log(order, employee.id, "创建单据", request.comment);
+    this.orders.push(order);
+    return order;
+  }
+
+  /** Who an order waits for decides on it. */
+  decide({ clinic, employee }: Session, id: string, waiting: InventoryInDetailStatus, verdict: Json): StockInOrder {
+    const order = this.find(clinic, id);
+    this.requireStatus(order, waiting);
+    if (!this.isWaitingFor(clinic, order)) throw new ServiceError(403, "您没有处理该单据的权限");
+    const isPassed = Number(verdict.pass) === 1;
+    if (!isPassed && !String(verdict.comment ?? "").trim()) throw new ServiceError(400, "请输入原因");
+    if (isPassed) this.book(order);
+    order.status = isPassed ? pass : refused;
+    const step = waiting === waitAgree ? "审核" : "确认";
+    this.log(order, employee.id, isPassed ? `${step}通过` : `${step}不通过`, verdict.comment);
+    return order;
+  }
+
+  revoke({ clinic, employee }: Session, id: string): StockInOrder {
+    const order = this.find(clinic, id);
+    if (order.status !== waitAgree) this.requireStatus(order, waitConfirm);
+    if (order.status === waitConfirm && !isHeadOffice(clinic)) throw new ServiceError(403, "只有总部可以撤回该单据");
+    order.status = revoke;
+    this.log(order, employee.id, "撤回");
+    return order;
+  }
+
+  /** Supplier and delivery note may be put right after the booking too, the lines only before. */
+  change({ clinic, employee }: Session, id: string, request: Json): StockInOrder {
+    const { supplierId = "", outOrderNo, list, lastModifiedDate } = request;
+    const order = this.find(clinic, id);
+    const isWaiting = order.status === waitAgree || order.status === waitConfirm;
+    const isOutdated = lastModifiedDate && new Date(lastModifiedDate).getTime() !== order.lastModified.getTime();
+    if (isOutdated || !(isWaiting || order.status === pass)) throw changedMeanwhile();
+    if (!isWaiting && list) throw new ServiceError(400, "已入库的商品不能修改");
+    if (!isWaiting && this.isReviewed(clinic)) throw new ServiceError(403, "已入库的单据只能由总部修改");
+    const isReturn = order.type === returnGoodsForDelivery;
+    if (isReturn && (list || supplierId)) throw new ServiceError(400, "退货单不能修改商品和供应商");
+
+    const supplier = supplierId && supplierId !== order.supplierId ? this.supplier(clinic, supplierId) : undefined;
+    if (list) order.lines = this.lines.read(order.chainId, list, true);
+    if (supplier) this.changeSupplier(order, supplier);
+    if (outOrderNo !== undefined) order.outOrderNo = String(outOrderNo ?? "");
+    this.log(order, employee.id, "修改单据");
+    return order;
+  }
+
+  changeLine(session: Session, id: string, lineId: string, change: Json): StockInOrder {
+    const { lines } = this.find(session.clinic, id);
+    found(
+      lines.find((line) => line.id === lineId),
+      "商品不在入库单中",
+    );
+    const sent: Json[] = JSON.parse(JSON.stringify(lines));
+    return this.change(session, id, {
+      list: sent.map((line) => (line.id === lineId ? { ...line, ...change, id: lineId } : line)),
+    });
+  }
+
+  private changeSupplier(order: StockInOrder, { id }: Supplier): void {
+    order.supplierId = id;
+    for (const { goodsId, batchId } of order.lines) {
+      const batch = this.stock.everyBatchOf(goodsId).find((batch) => batch.batchId === batchId);
+      if (batch) batch.supplierId = id;
+    }
+  }
+
+  private book(order: StockInOrder): void {
+    if (order.type === returnGoodsForDelivery) {
+      this.giveBack(order);
+      return;
+    }
+    const { clinicId, pharmacyNo, supplierId } = order;
+    const received = order.lines.map((line) => ({ line, goods: this.lines.goodsOf(line) }));
+    for (const { line, goods } of received) {
+      const { batchNo, productionDate, expiryDate, pieces } = line;
+      const packageCostPrice = packagePriceOf(goods, line);
+      const delivery = { batchNo, productionDate, expiryDate, packageCostPrice, supplierId, pieces };
+      line.batchId = this.stock.receive({ clinicId, pharmacyNo }, goods, delivery).batchId;
+    }
+  }
+
+  private giveBack(order: StockInOrder): void {
+    const received = this.orders.find(({ id }) => id === order.returnInOrderId)?.lines ?? [];
+    this.lines.requireReturnable(received, order.lines);
+    const demands = order.lines.map((line) => ({
+      goods: this.lines.goodsOf(line),
+      pieces: line.pieces,
+      batchId: line.batchId,
+    }));
+    this.stock.take(order, demands);
+    for (const { stockInId, pieces } of order.lines) {
+      const source = received.find(({ id }) => id === stockInId);
+      if (source) source.returned = add(source.returned, pieces);
+    }
+  }
+
+  private firstStatus(clinic: Clinic, receiverId: string): InventoryInDetailStatus {
+    if (receiverId !== clinic.clinicId) return waitConfirm;
+    return this.isReviewed(clinic) ? waitAgree : pass;
+  }
+
+  private isReviewed({ nodeType }: Clinic): boolean {
+    return nodeType === ClinicNodeType.chainSub && this.world.store(ChainReviews).stockInChainReview === 1;
+  }
+
+  private supplier({ chainId }: Clinic, id: unknown): Supplier {
+    const supplier = this.world
+      .store(Suppliers)
+      .of(chainId)
+      .find((supplier) => supplier.id === id);
+    if (supplier?.status !== SupplierItemStatus.enable) throw new ServiceError(400, "请选择供应商");
+    return supplier;
+  }
+
+  private pharmacyNo({ clinicId }: Clinic, no: unknown): number {
+    const rooms = this.world.store(Pharmacies).of(clinicId);
+    const room = no === undefined || no === null ? rooms[0] : rooms.find((room) => room.no === Number(no));
+    return found(room, "库房不存在").no;
+  }
+
+  private requireStatus(order: StockInOrder, status: InventoryInDetailStatus): void {
+    if (order.status !== status) throw changedMeanwhile();
+  }
+
+  private log(order: StockInOrder, creatorId: string, action: string, comment: unknown = ""): void {
+    order.lastModified = this.world.now();
+    order.logs.push({
+      id: newId(),
+      action,
+      comment: String(comment ?? ""),
+      creatorId,
+      createdDate: order.lastModified,
+    });
+  }
+}
+
+const changedMeanwhile = () =>
+  new ServiceError(409, "单据状态已变化，请刷新后重试", InventoryApiErrorCode.alreadyUpdate);
+
+const orderNo = ({ type }: { type: InventoryInAndOutType }, index: number) =>
+  `${type === returnGoodsForDelivery ? "TH" : "RK"}${String(index + 1).padStart(6, "0")}`;

@@ -1,0 +1,59 @@
+import { expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { signInAs } from "../../../../host/testing/sign-in";
+import { InventoryInDraftManage, inventoryInTypeScanDraftFileName } from "./inventory-in-draft-manage";
+import { InventoryInDetailStatus } from "./stock-in-codes";
+import { InventoryDraft } from "./stock-in-drafts";
+import { InventoryInSheetPageDetailsItem } from "./stock-in-orders";
+
+const lineOf = (line: object) =>
+  JsonMapper.deserialize(InventoryInSheetPageDetailsItem, {
+    goods: { packageUnit: "盒", pieceUnit: "片", pieceNum: 10 },
+    ...line,
+  });
+
+test("a line's count and cost", () => {
+  expect(lineOf({ useUnit: "片", useCount: 30 }).countWithPackageUnit).toBe(3);
+  expect(lineOf({ useUnit: "片", useCount: 30, pieceNum: 15 }).countWithPackageUnit).toBe(2);
+  expect(lineOf({ useUnit: "瓶", useCount: 30 }).countWithPackageUnit).toBe(0);
+  const costs = [
+    [0.1, 3],
+    [0.35, 3],
+    [0.000015, 1],
+    [3, 0.3333],
+  ].map(([useUnitCostPrice, useCount]) => lineOf({ useUnitCostPrice, useCount }).calCostPriceTotal);
+  expect(costs).toEqual([0.3, 1.05, 0.00002, 0.9999]);
+  expect(lineOf({}).calCostPriceTotal).toBe(0);
+  expect(lineOf({ packageCount: 2, pieceCount: 10 }).currentStockDisplay).toBe("2盒10片");
+  expect(lineOf({}).returnLeftStockDisplay).toBe("0盒");
+});
+
+test("drafts on this device come back as they were left, last saved first", async () => {
+  await signInAs("stockKeeper");
+  const manager = InventoryInDraftManage.inventoryInDraftManageInstance;
+  expect(await manager.getAllDrafts()).toEqual([]);
+  const draft = (id: string) =>
+    JsonMapper.deserialize(InventoryDraft, {
+      __draftId: id,
+      status: InventoryInDetailStatus.onlineDraft,
+      supplier: { id: "s", name: "江南医药配送" },
+      medicines: [{ useCount: 2, useUnitCostPrice: 0.15, expiredTime: new Date(0) }],
+    });
+  for (const id of ["a", "b", "a"]) await manager.saveDraft(draft(id));
+  const all = await manager.getAllDrafts();
+  expect(all.map(({ __draftId, status }) => [__draftId, status])).toEqual([
+    ["a", -20],
+    ["b", -20],
+  ]);
+  expect(all[0]!.toInventoryInListRows()).toMatchObject({ amount: 0.3, supplier: "江南医药配送", status: -20 });
+  const loaded = await manager.loadInventoryInDraft("a");
+  expect(loaded).toEqual(draft("a"));
+  expect(loaded.toInventoryReq(false)).toMatchObject({ supplierId: "s", list: [{ expiryDate: new Date(0) }] });
+
+  await manager.removeDraft("a");
+  expect(await manager.loadInventoryInDraft("a")).toMatchObject({
+    __draftId: inventoryInTypeScanDraftFileName,
+    clinicId: "clinic-riverside",
+    medicines: [],
+  });
+});
