@@ -32,7 +32,7 @@ export interface StockInLine {
 const perUnit = (goods: Goods, unit: string) => piecesOf(goods, { unit, unitCount: 1 });
 
 export const packagePriceOf = (goods: Goods, { useUnit, useUnitCostPrice }: StockInLine) =>
-  multiply(useUnitCostPrice, goods.pieceNum) / perUnit(goods, useUnit);
+  perUnit(goods, useUnit) === goods.pieceNum ? useUnitCostPrice : multiply(useUnitCostPrice, goods.pieceNum);
 
 /** Reads the lines that a client sends, and tells all that is wrong with them at once. */
 export class StockInLines {
@@ -59,6 +59,8 @@ export class StockInLines {
       if (goods?.chainId !== chainId || !isStocked(goods))
         throw new ServiceError(409, "商品不存在或已被删除", InventoryApiErrorCode.goodsDeleted);
       const line = lineOf(goods, request);
+      // what goes back to the supplier names its line by the id
+      if (lines.some(({ id }) => id === line.id)) line.id = newId();
       const msgs = faultsOf(goods, line, request);
       if (msgs.length > 0) errorList.push({ name: nameOf(goods), msgs });
       lines.push(line);
