@@ -20,6 +20,8 @@ export interface Audience {
   employeeId?: string;
   /** only connections that have joined the group */
   eventGroupId?: string;
+  /** all but the device that is signed in with it */
+  exceptToken?: string;
 }
 
 interface Connection {
@@ -97,8 +99,9 @@ function groupsIn(data: unknown): string[] {
   return [eventGroupId, eventGroupIds].flat().filter((id) => typeof id === "string");
 }
 
-function isAddressed({ session: { clinic, employee }, groups }: Connection, to: Audience): boolean {
+function isAddressed({ session: { token, clinic, employee }, groups }: Connection, to: Audience): boolean {
   return (
+    token !== to.exceptToken &&
     (!to.eventGroupId || groups.has(to.eventGroupId)) &&
     (!to.chainId || to.chainId === clinic.chainId) &&
     (!to.clinicId || to.clinicId === clinic.clinicId) &&

@@ -3,7 +3,7 @@ import { OutpatientConsultationStatus, OutpatientInvoiceStatus } from "../../src
 import type { Json } from "../http";
 import { goodsIdOf, orderedForms } from "../world/consultation-forms";
 import { type Consultation, Consultations } from "../world/consultations";
-import { Conversations } from "../world/conversations";
+import { Conversations, unreadIn } from "../world/conversations";
 import { Catalogue, isStocked } from "../world/goods";
 import { PatientOrderLocks } from "../world/patient-order-locks";
 import type { Patient } from "../world/patients";
@@ -66,12 +66,11 @@ export class ConsultationRecords {
   private chat(consultationSheet: Json, patient: Patient | undefined): Json {
     const { id, conversationId, status, startTime } = consultationSheet;
     const conversation = this.world.store(Conversations).conversations.find((one) => one.id === conversationId);
-    const unread = conversation?.messages.filter(({ from, isRead }) => !from && !isRead) ?? [];
     return {
       ...{ id, conversationId, status, startTime, created: startTime, statusName: chatStatusNames[status] },
       patientId: patient?.id,
       patientName: patient?.name,
-      unReadCount: unread.length,
+      unReadCount: conversation ? unreadIn(conversation) : 0,
     };
   }
 

@@ -1,5 +1,4 @@
 import { area, ok, type ServiceContext } from "../http";
-import { Conversations } from "../world/conversations";
 import { Catalogue, isStocked } from "../world/goods";
 import type { World } from "../world/world";
 import { purchaseInfo } from "./purchase-info";
@@ -12,17 +11,12 @@ export function home(world: World) {
     return stocked.map((goods) => purchaseInfo(world, goods, { clinicId }));
   };
 
-  return area()
-    .get("/portal/todos", (c) => {
-      const warnings = stockWarnings(c);
-      return ok(c, {
-        stockWarn: warnings.filter(({ shortageWarnFlag }) => shortageWarnFlag).length,
-        expiredWarn: warnings.filter(({ expiredWarnFlag }) => expiredWarnFlag).length,
-        profitRatWarn: warnings.filter(({ negativeProfitWarnFlag }) => negativeProfitWarnFlag).length,
-      });
-    })
-    .get("/im/message/unRead/view", (c) => {
-      const scene = Number(c.req.query("sceneType"));
-      return ok(c, { unReadMessageCount: world.store(Conversations).unreadOf(c.var.session.member, scene) });
+  return area().get("/portal/todos", (c) => {
+    const warnings = stockWarnings(c);
+    return ok(c, {
+      stockWarn: warnings.filter(({ shortageWarnFlag }) => shortageWarnFlag).length,
+      expiredWarn: warnings.filter(({ expiredWarnFlag }) => expiredWarnFlag).length,
+      profitRatWarn: warnings.filter(({ negativeProfitWarnFlag }) => negativeProfitWarnFlag).length,
     });
+  });
 }

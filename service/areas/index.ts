@@ -5,6 +5,7 @@ import { approval } from "./approval";
 import { arrears } from "./arrears";
 import { auth } from "./auth";
 import { charges } from "./charges";
+import { chat } from "./chat";
 import { clinic } from "./clinic";
 import { configurations } from "./configurations";
 import { consultations } from "./consultations";
@@ -92,6 +93,7 @@ export const areas: Area[] = [
   questionSheets,
   consultations,
   onlineConsultations,
+  chat,
   registrationSchedules,
   registrationPrices,
   registrationBoard,

@@ -1,19 +1,32 @@
 import { subMinutes } from "date-fns";
-import { IMSceneType } from "../../src/outpatient/data/im-codes";
+import {
+  IMCtrlMsgEvent,
+  IMMsgEvent,
+  IMMsgType,
+  IMSceneType,
+  revokedMsgStatus,
+} from "../../src/outpatient/data/im-codes";
+import type { Json } from "../http";
 import { newId } from "../ids";
+import type { Audience } from "../push";
 import { examplePatients, type PatientKey } from "./example-patients";
 import { exampleClinics, examplePeople, type PersonKey } from "./example-people";
 import { type Patient, Patients } from "./patients";
 import { type Clinic, type Employee, type Member, People } from "./people";
 import type { World } from "./world";
 
-interface ChatMessage {
+export interface ChatMessage {
   id: string;
   /** nothing: the patient */
-  from?: Employee;
-  text: string;
+  from?: Employee | undefined;
+  /** the sender's own number for it */
+  sequenceId: string;
+  msgType: IMMsgType;
+  body: Json;
   created: Date;
+  /** by the other side */
   isRead: boolean;
+  isRevoked?: boolean;
 }
 
 export interface Conversation {
@@ -23,6 +36,7 @@ export interface Conversation {
   patient: Patient;
   /** who consults; questions to the clinic are everybody's */
   doctor?: Employee | undefined;
+  /** oldest first, no two of one moment */
   messages: ChatMessage[];
 }
 
@@ -37,11 +51,11 @@ const examples: { scene: IMSceneType; patient: PatientKey; doctor?: PersonKey; t
   { scene: IMSceneType.patientConsultation, patient: "hypertensive", texts: ["我的药快吃完了", "可以请人代取吗？"] },
 ];
 
-/** What patients write to the clinics, and what of it nobody has read yet. */
+/** The chats between the clinics and their patients. */
 export class Conversations {
   readonly conversations: Conversation[];
 
-  constructor(world: World) {
+  constructor(private readonly world: World) {
     const people = world.store(People);
     this.conversations = examples.map(({ scene, patient: key, doctor, texts }) => {
       const { id, clinic: clinicKey } = examplePatients[key];
@@ -54,7 +68,9 @@ export class Conversations {
         doctor: doctor && people.employee(examplePeople[doctor].id),
         messages: texts.map((text, index) => ({
           id: newId(),
-          text,
+          sequenceId: newId(),
+          msgType: IMMsgType.text,
+          body: { text },
           created: subMinutes(world.now(), 10 * (texts.length - index)),
           isRead: false,
         })),
@@ -62,10 +78,60 @@ export class Conversations {
     });
   }
 
-  unreadOf({ clinic, employee }: Member, scene: IMSceneType): number {
-    return this.conversations
-      .filter((one) => one.scene === scene && one.clinic === clinic && (!one.doctor || one.doctor === employee))
-      .flatMap(({ messages }) => messages)
-      .filter(({ from, isRead }) => !from && !isRead).length;
+  /** Those that concern an employee in the clinic. */
+  of({ clinic, employee }: Member, scene?: IMSceneType): Conversation[] {
+    return this.conversations.filter(
+      (one) =>
+        one.clinic === clinic &&
+        (!one.doctor || one.doctor === employee) &&
+        (scene === undefined || one.scene === scene),
+    );
   }
+
+  unreadOf(member: Member, scene: IMSceneType): number {
+    return this.of(member, scene).reduce((sum, conversation) => sum + unreadIn(conversation), 0);
+  }
+
+  /** Adds a message and tells the staff, the device that sent it too. Without a sender it is the patient's. */
+  post(
+    conversation: Conversation,
+    { from, msgType, body, sequenceId = newId() }: Pick<ChatMessage, "msgType" | "body"> & Partial<ChatMessage>,
+  ): ChatMessage {
+    const last = conversation.messages.at(-1)?.created.getTime() ?? 0;
+    const created = new Date(Math.max(this.world.now().getTime(), last + 1));
+    const message = { id: newId(), from, sequenceId, msgType, body, created, isRead: false };
+    conversation.messages.push(message);
+    this.world.push.publish(IMMsgEvent, messageRecord(conversation, message), staffOf(conversation));
+    return message;
+  }
+
+  /** Passes on what happened to messages, to all but the device where it did. */
+  tell(conversation: Conversation, control: Json, exceptToken: string): void {
+    this.world.push.publish(IMCtrlMsgEvent, control, { ...staffOf(conversation), exceptToken });
+  }
+}
+
+export const unreadIn = ({ messages }: Conversation): number =>
+  messages.filter(({ from, isRead, isRevoked }) => !from && !isRead && !isRevoked).length;
+
+const staffOf = ({ clinic, doctor }: Conversation): Audience => ({
+  clinicId: clinic.clinicId,
+  ...(doctor && { employeeId: doctor.id }),
+});
+
+/** As the client's records have it. */
+export function messageRecord({ id: conversationId, patient }: Conversation, message: ChatMessage): Json {
+  const { id, from, sequenceId, msgType, body, created, isRead, isRevoked } = message;
+  const status = isRevoked ? revokedMsgStatus : Number(isRead) + 1;
+  return {
+    id,
+    msgId: id,
+    conversationId,
+    fromUserId: (from ?? patient).id,
+    sequenceId,
+    msgType,
+    body,
+    created,
+    status,
+  };
 }

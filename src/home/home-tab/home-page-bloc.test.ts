@@ -55,8 +55,9 @@ test("one count that can't be had leaves the others", async () => {
 
 test("a doctor whom the patients' online service lists has a card to share", async () => {
   await homeOf("doctor");
-  expect(bloc.currentState).toMatchObject({ canShowDoctorShare: true, unReadOutpatientMsg: 2 });
+  expect(bloc.currentState.canShowDoctorShare).toBe(true);
   expect(bloc.currentState.doctorDetailInfo!.name).toBe("林知远");
+  await vi.waitFor(() => expect(bloc.currentState.unReadOutpatientMsg).toBe(2));
 });
 
 test("a page made anew begins with what was known, and the next start with the clinic's settings", async () => {

@@ -4,6 +4,7 @@ import { PermissionEvent, PermissionPurposeType } from "@/base-business/native/p
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { LoginEvent, session } from "@/base-business/session";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { IMMsg } from "@/outpatient/chat/data/im-msg";
 import { imService } from "@/outpatient/data/im-service";
 import { Sizes } from "@/theme/sizes";
 import { draw, finger, labelled, pause } from "../../../host/testing/draw";
@@ -49,7 +50,9 @@ test("what the system asks a permission for stands there while it asks", async (
 
 test("a chat message goes by itself, and one pushed away takes no later one with it", async () => {
   const write = (id: string, fromUserId = "patient") =>
-    imService.allNewMessageObserver.next({ id, fromUserId, conversationId: "c", body: { text: `第${id}句` } });
+    imService.allNewMessageObserver.next(
+      IMMsg.fromJson({ id, fromUserId, conversationId: "c", body: { text: `第${id}句` } }),
+    );
   write("0", "me");
   write("1");
   await pause(400);

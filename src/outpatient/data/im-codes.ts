@@ -10,3 +10,67 @@ export enum IMSceneType {
 
 /** A new chat message, on the push channel. */
 export const IMMsgEvent = "IMMsgEvent";
+/** What happened to messages: an `IMCtrlMessage`. */
+export const IMCtrlMsgEvent = "IMCtrlMsgEvent";
+
+export enum IMCtrlMessageType {
+  received = 0,
+  read = 1,
+  /** the whole conversation */
+  allRead = 2,
+  /** withdrawn by its sender */
+  revoke = 3,
+}
+
+/** The kind of a message. Its `body` depends on it. */
+export enum IMMsgType {
+  text = 1,
+  image = 2,
+  audio = 3,
+
+  /** A consultation waits for the doctor's answer. */
+  conversionStart = 10,
+  conversionFinish = 11,
+  /** The doctor didn't answer in time. */
+  conversionTimeoutRefund = 12,
+  systemText = 13,
+  /** with a text for each side */
+  systemCustomText = 14,
+
+  questionForm = 20,
+  chargeCalculating = 21,
+  chargeInvoice = 22,
+  chargeInvoiceWaitPatientConfirm = 23,
+
+  doctorTime = 30,
+  recentReport = 31,
+  regRecord = 32,
+  regProject = 33,
+  regCardRequestMessage = 34,
+  regCardConfirmMessage = 35,
+  regCardCancelMessage = 36,
+}
+
+/** `status` of a message that its sender has withdrawn. */
+export const revokedMsgStatus = 3;
+
+/** Who takes part in a chat. Whoever is no patient is staff. */
+export enum UserType {
+  doctor = 0,
+  patient = 1,
+}
+
+/** The chats that a set of ready-made replies is for. */
+export enum CommonReplyMsgType {
+  patientConsultation = 0,
+  onlineConsultation = 1,
+}
+
+export enum CommonReplyCategoryType {
+  common = 2000,
+  condition = 2001,
+  prescription = 2002,
+  recovery = 2003,
+  /** sent by the service itself */
+  auto = 2004,
+}

@@ -1,16 +1,24 @@
-import { BehaviorSubject, merge, Subject, startWith, switchMap } from "rxjs";
+import { BehaviorSubject, debounceTime, map, merge, Subject, startWith, switchMap } from "rxjs";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { OnlineMessageSubject } from "@/base-business/online-message/online-message-subject";
 import { session } from "@/base-business/session";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { IMMsgEvent, IMSceneType } from "./im-codes";
+import { IMCtrlMessage, IMMsg } from "@/outpatient/chat/data/im-msg";
+import { IMCtrlMessageType, IMCtrlMsgEvent, IMMsgEvent, IMSceneType } from "./im-codes";
 
 /** The staff's end of the chats with patients. */
 export class IMService {
-  readonly allNewMessageObserver = new OnlineMessageSubject(IMMsgEvent);
+  /** Written on this device, and not yet known to the service. */
+  readonly selfSendObserver = new Subject<IMMsg>();
+  /** From the service, what this device has sent included. */
+  readonly allNewMessageObserver = new Subject<IMMsg>();
+  /** What other devices did to messages, and what this one revoked. */
+  readonly ctrlMsgObserver = new Subject<IMCtrlMessage>();
   /** The id of a conversation that was read to its end. */
   readonly allReadObserver = new Subject<string>();
   /** One message was read. */
-  readonly markAsReadObserver = new Subject<{ conversationId?: string }>();
+  readonly markAsReadObserver = new Subject<IMCtrlMessage>();
   /** Something of a paid consultation was read. */
   readonly unReadMsgUpdateTrigger = new Subject<number>();
   /** how many messages of paid consultations wait for the employee */
@@ -19,7 +27,13 @@ export class IMService {
   readonly unReadPatientRevisitMsgObserver = new Subject<number>();
 
   constructor() {
-    merge(this.unReadMsgUpdateTrigger, this.allNewMessageObserver, session.loginObserver, session.clinicChangeObserver)
+    new OnlineMessageSubject<object>(IMMsgEvent).pipe(map(IMMsg.fromJson)).subscribe(this.allNewMessageObserver);
+    new OnlineMessageSubject<object>(IMCtrlMsgEvent)
+      .pipe(map((control) => JsonMapper.deserialize(IMCtrlMessage, control)))
+      .subscribe(this.ctrlMsgObserver);
+    // one question for several messages, and none that overtakes what was just marked as read
+    const news = merge(this.unReadMsgUpdateTrigger, this.allNewMessageObserver).pipe(debounceTime(200));
+    merge(news, session.loginObserver, session.clinicChangeObserver)
       .pipe(
         startWith(undefined),
         switchMap(() => this.getUnReadMsg(IMSceneType.onlineOutpatient).catchIgnore()),
@@ -27,6 +41,30 @@ export class IMService {
       .subscribe((count) => {
         if (count !== undefined) this.unReadOnlineOutpatientMsgObserver.next(count);
       });
+  }
+
+  /** While disconnected the message is lost. */
+  sendMessage(message: IMMsg): void {
+    this.selfSendObserver.next(message);
+    onlineMessageManager.emit(IMMsgEvent, message);
+  }
+
+  markAllAsRead(conversationId: string, userId: string, sceneType: IMSceneType): void {
+    this.control({ conversationId, type: IMCtrlMessageType.allRead, fromUserId: userId });
+    this.countAgain(sceneType);
+    this.allReadObserver.next(conversationId);
+  }
+
+  markAsRead(conversationId: string, userId: string, msgId: string, sceneType: IMSceneType): void {
+    const control = this.control({ conversationId, type: IMCtrlMessageType.read, msgId, fromUserId: userId });
+    this.countAgain(sceneType);
+    this.markAsReadObserver.next(control);
+  }
+
+  revokeMessage(conversationId: string, userId: string, msgId: string, sequenceId?: string): void {
+    const control = { conversationId, type: IMCtrlMessageType.revoke, msgId, fromUserId: userId };
+    // the service tells only the others
+    this.ctrlMsgObserver.next(this.control({ ...control, ...(sequenceId !== undefined && { sequenceId }) }));
   }
 
   async getUnReadMsg(sceneType: IMSceneType): Promise<number> {
@@ -37,6 +75,18 @@ export class IMService {
       queryParameters,
     });
     return rsp?.unReadMessageCount ?? 0;
+  }
+
+  private control(members: Partial<IMCtrlMessage>): IMCtrlMessage {
+    const created = new Date();
+    const control = Object.assign(new IMCtrlMessage(), { sequenceId: String(created.getTime()), created }, members);
+    onlineMessageManager.emit(IMCtrlMsgEvent, control);
+    return control;
+  }
+
+  private countAgain(sceneType: IMSceneType): void {
+    if (sceneType === IMSceneType.onlineOutpatient) this.unReadMsgUpdateTrigger.next(0);
+    else if (sceneType === IMSceneType.patientConsultation) this.unReadPatientRevisitMsgObserver.next(0);
   }
 }
 

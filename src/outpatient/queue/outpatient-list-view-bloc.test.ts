@@ -3,6 +3,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { DefaultFilters } from "@/base-ui/widgets/filter/time-filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { PatientAgent } from "@/data/patient/patient-agent";
+import { IMMsg } from "@/outpatient/chat/data/im-msg";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
@@ -141,8 +142,8 @@ test("chats count their unread messages, and the latest comes first", async () =
   await open({ tab: OutpatientTabId.online });
   const counts = () =>
     bloc.currentState.rows.map(({ consultation }) => [consultation!.conversationId, consultation!.unReadCount]);
-  imService.allNewMessageObserver.next({ conversationId: "b", fromUserId: "patient" });
-  imService.allNewMessageObserver.next({ conversationId: "c", fromUserId: examplePeople.doctor.id });
+  imService.allNewMessageObserver.next(IMMsg.fromJson({ conversationId: "b", fromUserId: "patient" }));
+  imService.allNewMessageObserver.next(IMMsg.fromJson({ conversationId: "c", fromUserId: examplePeople.doctor.id }));
   imService.markAsReadObserver.next({ conversationId: "c" });
   imService.allReadObserver.next("a");
   expect(counts()).toEqual([

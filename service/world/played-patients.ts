@@ -1,0 +1,44 @@
+import { IMMsgType } from "../../src/outpatient/data/im-codes";
+import { type Conversation, Conversations } from "./conversations";
+import type { World } from "./world";
+
+/** What a patient needs to read and type. */
+const answerTime = 2000;
+
+const answers: [question: RegExp, answer: string][] = [
+  [/体温|发烧|发热/, "刚量过，36.8℃，没有发烧"],
+  [/过敏/, "对青霉素过敏，别的没有"],
+  [/多久|几天|什么时候开始/, "大概有三四天了"],
+  [/照片|图片|拍/, "好的，我一会儿拍了发给您"],
+  [/复诊|预约|来院|过来/, "好的，我明天上午过来可以吗？"],
+  [/药/, "好的，我按您说的吃药"],
+  [/[吗么?？]/, "有一点，主要是晚上比较明显"],
+];
+
+/** Patients who answer the staff's messages, so that a chat can be tried alone. */
+export class PlayedPatients {
+  private readonly writing = new Set<Conversation>();
+
+  constructor(private readonly world: World) {}
+
+  /** One answer to all that the staff writes meanwhile. */
+  answer(conversation: Conversation): void {
+    if (this.writing.has(conversation)) return;
+    this.writing.add(conversation);
+    const timer: unknown = setTimeout(() => {
+      this.writing.delete(conversation);
+      this.write(conversation);
+    }, answerTime);
+    // Node would stay for it
+    (timer as { unref?(): void }).unref?.();
+  }
+
+  private write(conversation: Conversation): void {
+    const question = conversation.messages.findLast(({ from, isRevoked }) => from && !isRevoked);
+    // withdrawn before anybody saw it
+    if (!question || question.isRead) return;
+    for (const message of conversation.messages) if (message.from) message.isRead = true;
+    const [, text] = answers.find(([asked]) => asked.test(question.body.text ?? "")) ?? [undefined, "好的，谢谢医生"];
+    this.world.store(Conversations).post(conversation, { msgType: IMMsgType.text, body: { text } });
+  }
+}

@@ -1,0 +1,94 @@
+import { FileUtils } from "@/common-base-module/file-utils";
+import { JsonMapper, JsonProperty, type RecordClass } from "@/common-base-module/json-mapper";
+import { LogUtils } from "@/common-base-module/log";
+import { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
+import { OutpatientConst } from "@/outpatient/data/outpatient-constants";
+import { IMConversationDetail } from "./im-conversation";
+import { IMMsg } from "./im-msg";
+
+const kVersion = 1;
+
+/** A conversation's messages as they lie on this device. */
+export class ConversionMsgCacheList {
+  /** newest first */
+  @JsonProperty({ type: Array, clazz: IMMsg })
+  messages: IMMsg[] = [];
+  /** The list reaches back to the first message. */
+  historyFinish = false;
+  /** Set while newer messages may be missing: the newest that was known when they couldn't be fetched. */
+  @JsonProperty({ type: IMMsg })
+  syncMessage?: IMMsg | undefined;
+  version = kVersion;
+}
+
+/** What opens a chat at once, before the service has answered. Each employee has files of his own. */
+export class ImCacheManager {
+  private last: Promise<unknown> = Promise.resolve();
+
+  async saveConversionMsgList(
+    conversationId: string,
+    messages: readonly IMMsg[],
+    historyFinish: boolean,
+    syncMessage?: IMMsg,
+  ): Promise<void> {
+    const own = messages.filter((message) => message.conversationId === conversationId);
+    const list = Object.assign(new ConversionMsgCacheList(), { messages: own, historyFinish, syncMessage });
+    await this.write(messageListFile(conversationId), list);
+  }
+
+  async readConversionMsgList(conversationId: string): Promise<ConversionMsgCacheList | undefined> {
+    const list = await this.read(messageListFile(conversationId), ConversionMsgCacheList);
+    return list?.version === kVersion && Array.isArray(list.messages) ? list : undefined;
+  }
+
+  async saveOutpatientDetailData(sheet: OutpatientInvoiceDetail | undefined): Promise<void> {
+    if (sheet?.id) await this.write(sheetFile(sheet.id), sheet);
+  }
+
+  readOutpatientDetailData(sheetId: string): Promise<OutpatientInvoiceDetail | undefined> {
+    return this.read(sheetFile(sheetId), OutpatientInvoiceDetail);
+  }
+
+  async saveConversationDetail(detail: IMConversationDetail): Promise<void> {
+    if (detail.id) await this.write(conversationFile(detail.id), detail);
+  }
+
+  readConversionDetail(conversationId: string): Promise<IMConversationDetail | undefined> {
+    return this.read(conversationFile(conversationId), IMConversationDetail);
+  }
+
+  /** Takes the record as it is now. A chat goes on without its copy, so a failure is only logged. */
+  private write(file: Promise<string>, record: object): Promise<void> {
+    const text = JSON.stringify(record);
+    return this.inTurn(async () => FileUtils.writeAsString(await file, text)).catch((error) =>
+      LogUtils.e("消息缓存失败:", error),
+    );
+  }
+
+  /** Nothing when the file is missing or damaged. */
+  private read<T>(file: Promise<string>, clazz: RecordClass<T>): Promise<T | undefined> {
+    return this.inTurn(async () => {
+      const path = await file;
+      if (!(await FileUtils.fileExists(path))) return undefined;
+      return JsonMapper.deserialize(clazz, JSON.parse(await FileUtils.readAsString(path)) as object | null);
+    }).catch((error) => {
+      LogUtils.w("ImCacheManager.read error = ", error);
+      return undefined;
+    });
+  }
+
+  /** Two quick writes of one file must not end with the older text. */
+  private inTurn<T>(step: () => Promise<T>): Promise<T> {
+    const turn = this.last.then(step);
+    this.last = turn.catch(() => undefined);
+    return turn;
+  }
+}
+
+const messageListFile = async (conversationId: string) =>
+  `${await OutpatientConst.getChatCacheDir(conversationId)}/messageList.dat`;
+const sheetFile = async (sheetId: string) => `${await OutpatientConst.getChatCacheDir(sheetId)}/detailData.dat`;
+const conversationFile = async (conversationId: string) =>
+  `${await OutpatientConst.getChatConversionDetailDir()}/${conversationId}.dat`;
+
+export const imCacheManager = new ImCacheManager();

@@ -1,0 +1,94 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { session } from "@/base-business/session";
+import { ImAgent } from "@/outpatient/chat/data/im-agent";
+import { type IMCtrlMessage, IMMsg } from "@/outpatient/chat/data/im-msg";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { developmentService, resetHost } from "../../../host/testing/toolkit";
+import { Conversations } from "../../../service/world/conversations";
+import { examplePeople } from "../../../service/world/example-people";
+import { IMCtrlMessageType, IMCtrlMsgEvent, IMMsgEvent, IMMsgType, IMSceneType } from "./im-codes";
+import { imService } from "./im-service";
+
+const { onlineOutpatient, patientConsultation } = IMSceneType;
+const heard: IMMsg[] = [];
+let conversationId: string;
+
+beforeEach(async () => {
+  resetHost();
+  heard.length = 0;
+  const subscription = imService.allNewMessageObserver.subscribe((message) => heard.push(message));
+  await signInAs("doctor");
+  const { rows } = await ImAgent.getConversationGroupsList(0, undefined, onlineOutpatient);
+  conversationId = rows![0]!.conversationId!;
+  await vi.waitFor(() => expect(onlineMessageManager.emit("ping", {})).toBe(true));
+  return () => subscription.unsubscribe();
+});
+afterEach(async () => {
+  vi.restoreAllMocks();
+  await signOut();
+});
+
+const write = (text: string, sequenceId = text) => {
+  const members = { conversationId, fromUserId: session.employeeId, sequenceId, msgType: IMMsgType.text };
+  const message = IMMsg.fromJson({ ...members, body: { text } });
+  imService.sendMessage(message);
+  return message;
+};
+
+test("a message comes back from the service, and the patient answers it", async () => {
+  const sent = write("有没有发烧？");
+  await vi.waitFor(() => expect(heard).toHaveLength(1));
+  expect(heard[0]!.equalIgnoreMsgId(sent)).toBe(true);
+  expect(heard[0]).toMatchObject({ fromUserId: examplePeople.doctor.id, created: expect.any(Date) });
+  await vi.waitFor(() => expect(heard).toHaveLength(2), 4000);
+  expect(heard[1]).toMatchObject({ conversationId, body: { text: "刚量过，36.8℃，没有发烧" } });
+  expect(heard[1]!.equalIgnoreMsgId(sent)).toBe(false);
+});
+
+test("what was read no longer waits for the employee", async () => {
+  imService.unReadMsgUpdateTrigger.next(0);
+  await vi.waitFor(() => expect(imService.unReadOnlineOutpatientMsgObserver.value).toBe(2));
+  const { messageList } = await ImAgent.getGroupMessageList(conversationId);
+  const read: IMCtrlMessage[] = [];
+  const subscription = imService.markAsReadObserver.subscribe((control) => read.push(control));
+  imService.markAsRead(conversationId, session.employeeId!, messageList[0]!.id!, onlineOutpatient);
+  await vi.waitFor(() => expect(imService.unReadOnlineOutpatientMsgObserver.value).toBe(1));
+  imService.markAllAsRead(conversationId, session.employeeId!, onlineOutpatient);
+  await vi.waitFor(() => expect(imService.unReadOnlineOutpatientMsgObserver.value).toBe(0));
+  subscription.unsubscribe();
+  expect(read).toMatchObject([{ type: IMCtrlMessageType.read, msgId: messageList[0]!.id }]);
+  expect(await imService.getUnReadMsg(patientConsultation)).toBeGreaterThan(0);
+});
+
+test("only its writer withdraws a message, and the device that did hears of it once", async () => {
+  const controls: IMCtrlMessage[] = [];
+  const subscription = imService.ctrlMsgObserver.subscribe((control) => controls.push(control));
+  write("写错了", "17");
+  await vi.waitFor(() => expect(heard).toHaveLength(1));
+  const [{ id: patientMessage }] = (await ImAgent.getGroupMessageList(conversationId)).messageList as [IMMsg];
+  imService.revokeMessage(conversationId, session.employeeId!, patientMessage!);
+  imService.revokeMessage(conversationId, session.employeeId!, heard[0]!.id!, "17");
+  await vi.waitFor(async () => {
+    const messages = await ImAgent.getMessagesByIds(conversationId, [patientMessage!, heard[0]!.id!]);
+    expect(messages.map(({ isRevoked }) => isRevoked)).toEqual([false, true]);
+  });
+  subscription.unsubscribe();
+  expect(controls.map(({ sequenceId }) => sequenceId)).toEqual([expect.stringMatching(/^\d{13}$/), "17"]);
+});
+
+test("colleagues neither read nor write in a doctor's consultation", async () => {
+  await signInAs("cashier");
+  await vi.waitFor(() => expect(onlineMessageManager.emit("ping", {})).toBe(true));
+  await expect(ImAgent.getGroupMessageList(conversationId)).rejects.toThrow("会话不存在");
+  onlineMessageManager.emit(IMMsgEvent, { conversationId, msgType: IMMsgType.text, body: { text: "？" } });
+  onlineMessageManager.emit(IMCtrlMsgEvent, { conversationId, type: IMCtrlMessageType.allRead });
+  const { conversations } = (await developmentService()).world.store(Conversations);
+  const chat = conversations.find(({ id }) => id === conversationId)!;
+  expect(chat.messages.map(({ isRead }) => isRead)).toEqual([false, false]);
+});
+
+test("nobody signed in has nothing unread", async () => {
+  await signOut();
+  expect(await imService.getUnReadMsg(onlineOutpatient)).toBe(0);
+});
