@@ -242,6 +242,9 @@ const deliveryFee = ({ forms }: ChargeSheet): number | undefined =>
 
 /** The sheet in a few words. */
 export function abstractOf(sheet: ChargeSheet): string {
-  const names = [...new Set(linesOf(sheet).map(({ name }) => name))];
-  return names.slice(0, 3).join("、") + (names.length > 3 ? `等${names.length}项` : "");
+  return shortened([...new Set(linesOf(sheet).map(({ name }) => name))]);
 }
+
+/** Names items as far as the row of a list has room. */
+export const shortened = (names: string[]): string =>
+  names.slice(0, 3).join("、") + (names.length > 3 ? `等${names.length}项` : "");

@@ -7,7 +7,7 @@ import type { ExecutableItem } from "../world/executable-items";
 import { type Execution, Executions, openerOf } from "../world/executions";
 import type { Employee } from "../world/people";
 import type { World } from "../world/world";
-import { ChargeRecords } from "./charge-records";
+import { ChargeRecords, shortened } from "./charge-records";
 
 const prescriptionNames: Partial<Record<ChargeSourceFormType, string>> = {
   [ChargeSourceFormType.infusionPrescription]: "输注处方",
@@ -25,7 +25,10 @@ export class ExecutionRecords {
   }
 
   row(sheet: ChargeSheet): Json {
-    return { ...this.charges.row(sheet), ...this.progress(sheet) };
+    const row = this.charges.row(sheet);
+    // medicine that the patient takes home is none of the nurse's business
+    const names = [...new Set(this.store.itemsOf(sheet).map(({ name }) => name))];
+    return { ...row, ...this.progress(sheet), abstractInfo: shortened(names) || row.abstractInfo };
   }
 
   sheet(sheet: ChargeSheet): Json {

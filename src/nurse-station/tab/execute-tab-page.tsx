@@ -1,14 +1,19 @@
 import type { ReactNode } from "react";
+import { AppBarIcon } from "@/base-ui/buttons/app-bar-icon";
 import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Badge } from "@/base-ui/views/badge";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
 import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
 import { ExecuteTabType } from "../data/nurse-codes";
 import type { PatientOrderSearchResult } from "../data/nurse-lists";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { ExecuteFilter } from "./execute-filter";
 import { openExecutionSheet, PatientOrderListView } from "./patient-order-list-view";
 import { PatientOrderSearchPage } from "./patient-order-search-page";
+import { TherapyRegistrationPage } from "./therapy-registration-page";
+import { getTherapists, getTherapyDay } from "./therapy-registration-page-bloc";
 
 const { allBill, myBill, myExecute } = ExecuteTabType;
 
@@ -22,11 +27,38 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
     [allBill, myBill, myExecute].map((tab) => [tab, new ExecuteFilter(tab)]),
   );
 
+  private canShowTherapyAppointmentPanel = false;
+  /** today's */
+  private therapyRegistrationCount: number | undefined;
+
   override pageName(): string {
     return "护士站";
   }
   override getBackgroundColor(): string {
     return Colors.white;
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.loadTherapies();
+  }
+
+  /** Clinics without therapists have no board of them. */
+  private async loadTherapies(): Promise<void> {
+    this.canShowTherapyAppointmentPanel = !!(await getTherapists().catchIgnore())?.length;
+    if (!this.canShowTherapyAppointmentPanel) return;
+    this.therapyRegistrationCount = (await getTherapyDay("", new Date()).catchIgnore())?.todayTotalCount;
+    this.requestRender();
+  }
+
+  override renderRightSuffix(): ReactNode {
+    if (!this.canShowTherapyAppointmentPanel) return null;
+    const open = () => void KIVNavigator.navigateToPage(<TherapyRegistrationPage />);
+    return (
+      <Badge value={this.therapyRegistrationCount || undefined} position={{ right: Sizes.dp12, top: Sizes.dp12 }}>
+        <AppBarIcon name="calendar" label="理疗预约" onClick={open} />
+      </Badge>
+    );
   }
 
   override createModuleTabList(): ModuleTab[] {

@@ -1,0 +1,121 @@
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { type Doctor, RegistrationDataProvider } from "@/registration/data/doctor-list";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { RegistrationType } from "@/registration/data/registration-codes";
+import { userCenter } from "@/user-center/user-center";
+import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
+import { normalRow, type TherapyRow, upgradedRow } from "./therapy-rows";
+
+/** Those with whom patients can book therapies, each once. */
+export async function getTherapists(): Promise<Doctor[]> {
+  const registrationType = RegistrationType.therapyAppointment;
+  const departments = await RegistrationDataProvider.getDoctorList({ registrationType });
+  const doctors = departments.flatMap((department) => department.doctors ?? []);
+  return [...new Map(doctors.filter(({ doctorId }) => doctorId).map((one) => [one.doctorId, one])).values()];
+}
+
+/** The clinic has two kinds of registration, and a call for each. */
+export async function getTherapyDay(doctorId: string, date: Date) {
+  if (userCenter.isAllowedRegUpgrade) {
+    const { rows = [], ...counts } = await PatientOrderDataAgent.getTherapyRegistrations(doctorId, date);
+    return { ...counts, rows: rows.map(upgradedRow) };
+  }
+  const { rows = [], ...counts } = await PatientOrderDataAgent.getNormalTherapyRegistrations(doctorId, date);
+  return { ...counts, rows: rows.map(normalRow) };
+}
+
+export class State {
+  date = new Date();
+  doctors: Doctor[] = [];
+  /** nobody: the day of all therapists */
+  doctor: Doctor | undefined;
+  /** of today and the two days after it */
+  counts: (number | undefined)[] = [];
+
+  constructor(readonly list: PagedList<TherapyRow>) {}
+
+  clone(): State {
+    return Object.assign(new State(this.list), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventUpdateSearchDate extends BlocEvent {
+  constructor(readonly newDate: Date) {
+    super();
+  }
+}
+class _EventSwitchDoctor extends BlocEvent {
+  constructor(readonly doctor: Doctor | undefined) {
+    super();
+  }
+}
+
+/** Whom the therapists treat on a day. */
+export class TherapyRegistrationPageBloc extends Bloc<State> {
+  private readonly innerState = new State(
+    new PagedList(
+      () => this.query(),
+      () => this.update(),
+    ),
+  );
+
+  constructor() {
+    super();
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  /** Handlers are bound by `actionEvent`. */
+  override createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map();
+  }
+
+  private update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  requestUpdateSearchDate(newDate: Date): Promise<void> {
+    return this.dispatch(new _EventUpdateSearchDate(newDate));
+  }
+  requestSwitchDoctor(doctor: Doctor | undefined): Promise<void> {
+    return this.dispatch(new _EventSwitchDoctor(doctor));
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const { innerState } = this;
+    innerState.list.loading = true;
+    this.update();
+    innerState.doctors = (await getTherapists().catchIgnore()) ?? [];
+    if (this.isDisposed) return;
+    innerState.list.follow(RegistrationAgent.changeObserver).addToDisposableBag(this);
+    await innerState.list.reload();
+  }
+
+  @actionEvent(_EventUpdateSearchDate)
+  protected async _mapEventUpdateSearchDate({ newDate }: _EventUpdateSearchDate): Promise<void> {
+    this.innerState.date = newDate;
+    await this.innerState.list.restart();
+  }
+
+  @actionEvent(_EventSwitchDoctor)
+  protected async _mapEventSwitchDoctor({ doctor }: _EventSwitchDoctor): Promise<void> {
+    this.innerState.doctor = doctor;
+    await this.innerState.list.restart();
+  }
+
+  /** A day comes whole. */
+  private async query(): Promise<ListPage<TherapyRow>> {
+    const { doctor, date } = this.innerState;
+    const day = await getTherapyDay(doctor?.doctorId ?? "", date);
+    const { todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount, rows } = day;
+    if (doctor === this.innerState.doctor)
+      this.innerState.counts = [todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount];
+    return { rows, totalCount: rows.length };
+  }
+}
