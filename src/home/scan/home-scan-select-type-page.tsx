@@ -92,9 +92,8 @@ export class HomeScanSelectTypePage extends BaseNetworkPage<{ orderNo: string }>
   }
 
   private readonly open = (type: ReceiptType) => async (): Promise<void> => {
-    const { title, implemented = true } = receipts[type];
+    const { title } = receipts[type];
     if (!this._checkPatientModulePermission(type)) void Toast.show(`您没有查看${title}的权限`, { warning: true });
-    else if (!implemented) void Toast.show("该功能尚未实现");
     else await this.checkRelativeReceipt(type).catch((error) => void Toast.show(errorToStr(error), { warning: true }));
   };
 

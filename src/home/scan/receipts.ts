@@ -29,8 +29,6 @@ export interface Receipt {
   urlOf: (row: ReceiptRow) => string | undefined;
   /** Whether the employee may see the sheet; everybody with one of the modules when it isn't given. */
   mayOpen?: (row: ReceiptRow) => Promise<boolean>;
-  /** false until the area is built */
-  implemented?: boolean;
 }
 
 const query = (path: string, parameters: Record<string, string | undefined>) => {

@@ -1,0 +1,38 @@
+import { format } from "date-fns";
+import { test } from "vitest";
+import { App } from "./app";
+
+test("a nurse scans a visit's number, gives an inhalation twice, and finds it in the history", async () => {
+  const app = await App.open();
+  await app.signIn("nurse");
+  await app.tapIcon("扫码");
+  await app.type("输入编码", `${format(new Date(), "yyyyMMdd")}0002`);
+  await app.tap("确定");
+  await app.see("单雨欣");
+  await app.tap("执行单");
+  await app.see("已执行1/6次");
+  await app.tap("执行");
+  await app.type("数量", "2");
+  await app.tap("确认");
+  await app.tap("确定");
+  await app.see("执行人：赵雨桐");
+  await app.tap("执行");
+  await app.see("已执行3/6次");
+  await app.tapIcon("更多");
+  await app.tap("执行历史");
+  await app.see("雾化15分钟，配合良好");
+});
+
+test("a nurse finds a patient's sheets by name, and from the therapists' appointments", async () => {
+  const app = await App.open();
+  await app.signIn("nurse");
+  await app.tap("护士站");
+  await app.see("待执行");
+  await app.tapIcon("姓名/手机/项目/诊号");
+  await app.type("姓名/手机/项目/诊号", "何美玲");
+  await app.see("针刺治疗");
+  await app.back();
+  await app.tapIcon("理疗预约");
+  await app.tap("已签到");
+  await app.see("连锁");
+});
