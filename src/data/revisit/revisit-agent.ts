@@ -1,3 +1,4 @@
+import { Subject } from "rxjs";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import type {
   ModifyRevisitCancelType,
@@ -22,6 +23,9 @@ export interface RevisitListOptions {
 
 /** Follow-ups: tasks to contact patients again. */
 export class RevisitAgent {
+  /** tells the lists that a follow-up was finished or stopped here */
+  static readonly revisitStatusPublisher = new Subject<void>();
+
   static getRevisitRecordList(options: RevisitListOptions): Promise<GetRevisitRecordListRsp | undefined> {
     const { beginDate, endDate, offset = 0, limit = 20, ...filters } = options;
     return KIVApiNetwork.get("revisit/records", {
@@ -35,21 +39,28 @@ export class RevisitAgent {
     return KIVApiNetwork.get(`revisit/records/${id}`, { clazz: RevisitRecordDetail });
   }
 
-  static modifyRevisitRecordDetail(options: {
+  static async modifyRevisitRecordDetail(options: {
     id: string;
     status: ModifyRevisitStatus;
     cancelType?: ModifyRevisitCancelType | undefined;
   }): Promise<RevisitRecordDetail | undefined> {
-    return KIVApiNetwork.put(`revisit/records/${options.id}`, { body: options, clazz: RevisitRecordDetail });
+    const changed = await KIVApiNetwork.put(`revisit/records/${options.id}`, {
+      body: options,
+      clazz: RevisitRecordDetail,
+    });
+    RevisitAgent.revisitStatusPublisher.next();
+    return changed;
   }
 
   /** Sends what the employee has filled in, and closes the follow-up. */
-  static finishRevisitRecord(detail: RevisitRecordDetail): Promise<RevisitRecordDetail | undefined> {
+  static async finishRevisitRecord(detail: RevisitRecordDetail): Promise<RevisitRecordDetail | undefined> {
     const { id, revisitMode, executeTime, result, attachments, notifyEmployeeList } = detail;
-    return KIVApiNetwork.put(`revisit/records/${id}/finish`, {
+    const finished = await KIVApiNetwork.put(`revisit/records/${id}/finish`, {
       body: { revisitMode, executeTime: dayOf(executeTime), result, attachments, notifyEmployeeList },
       clazz: RevisitRecordDetail,
     });
+    RevisitAgent.revisitStatusPublisher.next();
+    return finished;
   }
 
   static getRevisitResultTemplate(options: {

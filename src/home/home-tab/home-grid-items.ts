@@ -1,4 +1,6 @@
 import { BehaviorSubject } from "rxjs";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { latePage } from "@/base-ui/pages/late-page";
 import type { PictureName } from "@/theme/picture-names";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ModuleIds, ModuleIdUtils } from "@/user-center/clinic";
@@ -63,7 +65,6 @@ const inventory: HomeGridItemParams = {
   iconName: "home_navi_kucun",
   ids: stockIds,
   clickUrl: URLProtocols.INVENTORY_DASHBOARD,
-  implemented: false,
 };
 const mall: HomeGridItemParams = {
   id: GridItemId.kivTiskelMall,
@@ -139,7 +140,8 @@ export const NAVI_MODULE_LIST: readonly HomeGridItemParams[] = [
     title: "随访",
     iconName: "home_navi_suifang",
     ids: [ModuleIds.MODULE_ID_PATIENT, ModuleIds.MODULE_ID_NURSE_STATION],
-    implemented: false,
+    clickAction: () =>
+      KIVNavigator.navigateToPage(latePage(() => import("@/patients/revisit/revisit-tab-page"), "RevisitTabPage")),
   },
   {
     id: GridItemId.register,

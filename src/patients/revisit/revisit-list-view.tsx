@@ -1,0 +1,68 @@
+import type { ReactNode } from "react";
+import { BaseBlocComponent } from "@/base-ui/base-component";
+import { PagedListView } from "@/base-ui/list/paged-list-view";
+import type { Filters } from "@/base-ui/widgets/filter/filters";
+import { shortDate } from "@/base-ui/widgets/filter/time-filters";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { RevisitStatus } from "@/data/revisit/revisit-codes";
+import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
+import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
+import { PatientListItemStatusTextStyle } from "@/outpatient/patient-views/patient-status";
+import { RevisitInvoiceSummaryInfoDialog } from "../history/revisit-invoice-summary-info-dialog";
+import { type RevisitListOptions, RevisitListViewBloc } from "./revisit-list-view-bloc";
+
+/** What the row says beside the day. */
+function markOf({ status, scheduleTime }: RevisitRecordDetail): [string, PatientListItemStatusTextStyle] {
+  const { Style4, visited, waitVisit } = PatientListItemStatusTextStyle;
+  if (status === RevisitStatus.visited) return ["已随访", visited];
+  if (status === RevisitStatus.stop) return ["已终止", visited];
+  const isOverdue = !!scheduleTime && scheduleTime < TimeUtils.getTodayStart();
+  return isOverdue ? ["已过期", Style4] : ["待随访", waitVisit];
+}
+
+export class RevisitListView extends BaseBlocComponent<RevisitListViewBloc, RevisitListOptions> {
+  constructor(props: RevisitListOptions) {
+    super(props);
+    this.bloc = new RevisitListViewBloc(props);
+  }
+
+  changeFilter(filters: Filters): void {
+    void this.bloc.requestModifyFilters(filters);
+  }
+
+  search(keyword: string): void {
+    void this.bloc.requestSearchPatient(keyword);
+  }
+
+  private readonly renderRow = (record: RevisitRecordDetail): ReactNode => {
+    const { id, patient, target, scheduleTime, executeTime } = record;
+    const day = executeTime ?? scheduleTime;
+    const [status, statusTextStyle] = markOf(record);
+    return (
+      <PatientListItemView
+        patient={patient}
+        description={target}
+        time={day && shortDate(day)}
+        status={status}
+        statusTextStyle={statusTextStyle}
+        onClick={() => void RevisitInvoiceSummaryInfoDialog.show(id!)}
+      />
+    );
+  };
+
+  private emptyText(): string | undefined {
+    if (this.props.searchContent === undefined) return "暂无随访";
+    return this.bloc.currentState.keyword ? "没有找到随访" : undefined;
+  }
+
+  override renderContent(): ReactNode {
+    return (
+      <PagedListView
+        list={this.bloc.currentState.list}
+        renderRow={this.renderRow}
+        keyOf={({ id }) => id!}
+        emptyText={this.emptyText()}
+      />
+    );
+  }
+}
