@@ -76,8 +76,8 @@ export class ClinicChangeRoute {
 
 @Route({ path: URLProtocols.INVENTORY_DASHBOARD })
 export class InventoryDashboardPageRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("库存");
+  handleUrl(): ReactElement {
+    return latePage(() => import("@/inventory/home/inventory-tab-page"), "InventoryTabPage", {}, UniqueKey());
   }
 }
 

@@ -1,5 +1,6 @@
 import { host, View } from "@host";
 import { type ReactNode, useState } from "react";
+import type { BehaviorSubject } from "rxjs";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { StreamBuilder } from "@/base-ui/host-views/stream-builder";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
@@ -9,25 +10,31 @@ import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
+import type { PictureName } from "@/theme/picture-names";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { HomeGridItem } from "./home-grid-items";
 
-interface Props {
-  items: readonly HomeGridItem[];
-  onOpen: (item: HomeGridItem) => void;
+/** A place to work in, and how much waits there. */
+export interface GridModule {
+  readonly params: { readonly id: number; readonly title: string; readonly iconName: PictureName };
+  readonly newMessageCount: BehaviorSubject<number>;
+}
+
+interface Props<Item extends GridModule> {
+  items: readonly Item[];
+  onOpen: (item: Item) => void;
 }
 
 const cardStyle = { marginTop: Sizes.dp8, marginHorizontal: Sizes.dp8, borderRadius: Sizes.dp6 };
 /** a screen wide enough for a third column */
 const tabletWidth = pxToDp(500);
 
-const Count = ({ item }: { item: HomeGridItem }): ReactNode => (
+const Count = ({ item }: { item: GridModule }): ReactNode => (
   <StreamBuilder stream={item.newMessageCount} render={(count) => <BadgeMark value={count || undefined} />} />
 );
 
 /** Where the employee works: places, with what waits there. */
-export function ModuleGrid({ items, onOpen }: Props): ReactNode {
+export function ModuleGrid<Item extends GridModule>({ items, onOpen }: Props<Item>): ReactNode {
   const [width, setWidth] = useState(host.window.width);
   if (items.length === 0) return null;
   return (
@@ -69,7 +76,7 @@ export function ModuleGrid({ items, onOpen }: Props): ReactNode {
 }
 
 /** What one does in a hurry, without going to a place first. */
-export function QuickOperations({ items, onOpen }: Props): ReactNode {
+export function QuickOperations<Item extends GridModule>({ items, onOpen }: Props<Item>): ReactNode {
   if (items.length === 0) return null;
   return (
     <View style={{ ...cardStyle, flexDirection: "row", overflow: "hidden", backgroundColor: Colors.mainColor }}>

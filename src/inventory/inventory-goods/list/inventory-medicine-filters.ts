@@ -129,6 +129,7 @@ export class InventoryMedicineListPageFilters extends Filters {
       {
         id: "orderType",
         name: "排序",
+        rowCount: 2,
         filters: [
           { id: OrderTypeAndByType.notType, title: "默认排序", isDefault: true },
           ...orders.map(([id, title, orderBy, orderType]) => ({ id, title, info: { orderBy, orderType } })),

@@ -1,0 +1,17 @@
+import { test } from "vitest";
+import { App } from "./app";
+
+test("a stock keeper sees what expires soon, and finds a medicine among all goods", async () => {
+  const app = await App.open();
+  await app.signIn("stockKeeper");
+  await app.tap("库存");
+  await app.see("采购入库");
+  await app.tap("效期预警");
+  await app.see("对乙酰氨基酚片");
+  await app.back();
+
+  await app.tap("药品/物资");
+  await app.see(/^共 \d+ 种药品\/物资可售/);
+  await app.type("名称/条形码", "蒙脱石散");
+  await app.see(/^共 1 种药品\/物资可售/);
+});

@@ -1,0 +1,160 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { reportPointApi, runFuncStatPoint, StatisticalPointKeyConstants } from "@/base-business/usage-report";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { BlocHelper } from "@/bloc/bloc-helper";
+import { mayEnter } from "@/home/home-tab/module-access";
+import { ModuleGrid } from "@/home/home-tab/module-grid";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { FontFamilies, TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryAgent } from "../data/inventory-agent";
+import { WarnType } from "../data/inventory-codes";
+import { PortalAgent, type PortalTodoDetail } from "../data/portal-agent";
+import { InventoryMedicineListBloc } from "../inventory-goods/list/inventory-medicine-list-bloc";
+import { InventoryMedicineListPage } from "../inventory-goods/list/inventory-medicine-list-page";
+import { inventoryModules, ModuleListItem } from "./module-list";
+
+interface ViewState {
+  portalDetail?: PortalTodoDetail | undefined;
+}
+
+const cardStyle = {
+  marginTop: Sizes.dp8,
+  marginHorizontal: Sizes.dp8,
+  borderRadius: Sizes.dp6,
+  overflow: "hidden",
+} as const;
+
+const openModule = ({ params }: ModuleListItem): void => void KIVNavigator.navigateToPage(params.url);
+
+/** Where stock keepers begin: the goods, what is wrong with them, and the orders that move them. */
+export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListBloc, object, ViewState> {
+  override state: ViewState = {};
+  override bloc = new InventoryMedicineListBloc();
+  private readonly modules = inventoryModules
+    .filter(({ ids }) => mayEnter(userCenter.clinic, ids))
+    .map((params) => new ModuleListItem(params));
+
+  @runFuncStatPoint({ key: StatisticalPointKeyConstants.Inventory_TabPage })
+  override componentDidMount(): void {
+    super.componentDidMount();
+    BlocHelper.connectLoadingStatus(this.bloc, this);
+    void this._refreshDashboardTodoCount();
+    InventoryAgent.refreshDashboardTodoCount
+      .subscribe(() => void this._refreshDashboardTodoCount())
+      .addToDisposableBag(this);
+  }
+
+  /** What was known stays when it can't be loaded. */
+  private async _refreshDashboardTodoCount(): Promise<void> {
+    const portalDetail = await PortalAgent.getPortalTodoDetail().catchIgnore();
+    if (!portalDetail || this.bloc.isDisposed) return;
+    for (const item of this.modules) item.showCount(portalDetail);
+    this.setState({ portalDetail });
+  }
+
+  override getAppBarTitle(): string {
+    return "库存";
+  }
+  override reloadData(): void {
+    void this.bloc.requestReload();
+  }
+
+  override getAPPBarCustomTitle(): ReactNode {
+    const { hasMorePharmacy, placeName } = this.bloc.currentState;
+    if (!hasMorePharmacy) return undefined;
+    return (
+      <KivView
+        airTestKey={placeName}
+        style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4, height: Sizes.dp44 }}
+        onClick={() => void this.bloc.requestModifyPharmacyType()}
+      >
+        <KivText style={[TextStyles.t18MT1, { flexShrink: 1 }]} numberOfLines={1}>
+          {placeName}
+        </KivText>
+        <IconFontView name="arrow_down" size={Sizes.dp16} color={Colors.T2} />
+      </KivView>
+    );
+  }
+
+  override renderContent(): ReactNode {
+    return (
+      <KivScrollView style={{ flex: 1 }}>
+        <View style={cardStyle}>{this._renderMedicineMaterials()}</View>
+        {this.renderWarnings()}
+        <ModuleGrid items={this.modules} onOpen={openModule} />
+      </KivScrollView>
+    );
+  }
+
+  private get _medicineMaterialsTitle(): string {
+    return userCenter.clinic?.isDrumelo ? "商品" : "药品/物资";
+  }
+
+  private openGoods(warnType?: WarnType): void {
+    const { clinicId } = this.bloc.currentState.queryParams;
+    void InventoryMedicineListPage.show({ warnType, clinicId });
+  }
+
+  private _renderMedicineMaterials(): ReactNode {
+    const { lastSearchResponse } = this.bloc.currentState;
+    if (!lastSearchResponse) return null;
+    return this.renderCount(this._medicineMaterialsTitle, lastSearchResponse.saleCount, () => {
+      void reportPointApi({ key: StatisticalPointKeyConstants.Inventory_tabPage_medicine });
+      this.openGoods();
+    });
+  }
+
+  private renderWarnings(): ReactNode {
+    const { stockWarn, expiredWarn, profitRatWarn } = this.state.portalDetail ?? {};
+    const warnings: [title: string, count: number | undefined, type: WarnType][] = [
+      ["库存预警", stockWarn, WarnType.stock],
+      ["效期预警", expiredWarn, WarnType.expired],
+      ["毛利异常", profitRatWarn, WarnType.profitRat],
+    ];
+    const shown = warnings.filter(([, count]) => count);
+    if (shown.length === 0) return null;
+    return (
+      <View style={cardStyle}>
+        {shown.map(([title, count, type], index) => (
+          <View key={type}>
+            {this.renderCount(title, count, () => this.openGoods(type), index < shown.length - 1, Colors.Y2)}
+          </View>
+        ))}
+      </View>
+    );
+  }
+
+  private renderCount(
+    title: string,
+    count = 0,
+    onClick: () => void,
+    bottomLine = false,
+    color: string = Colors.T1,
+  ): ReactNode {
+    return (
+      <ListSettingItem
+        title={title}
+        titleStyle={TextStyles.t16NT1}
+        itemStyle={ListSettingItemStyle.expandIcon}
+        contentStyle={{ alignItems: "flex-end" }}
+        contentBuilder={() => (
+          <KivText style={[TextStyles.t18MT1, { color, fontFamily: FontFamilies.DINMittelschriftAlternate }]}>
+            {count}
+          </KivText>
+        )}
+        bottomLine={bottomLine}
+        onClick={onClick}
+      />
+    );
+  }
+}

@@ -1,0 +1,79 @@
+import { BehaviorSubject } from "rxjs";
+import type { PictureName } from "@/theme/picture-names";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { ModuleIds } from "@/user-center/clinic";
+import type { PortalTodoDetail } from "../data/portal-agent";
+
+export enum ModuleTypes {
+  storageIn = 1,
+  storageOut = 2,
+  exchange = 3,
+  storageCheck = 4,
+  pharmacyTrans = 6,
+}
+
+interface ModuleParams {
+  id: ModuleTypes;
+  title: string;
+  iconName: PictureName;
+  /** Any of these modules gives access. */
+  ids: readonly ModuleIds[];
+  url: string;
+  /** how many orders wait for the employee */
+  todoCount?: (todos: PortalTodoDetail) => number | undefined;
+}
+
+/** One kind of work in the store. */
+export class ModuleListItem {
+  readonly newMessageCount = new BehaviorSubject(0);
+
+  constructor(readonly params: ModuleParams) {}
+
+  showCount(todos: PortalTodoDetail): void {
+    this.newMessageCount.next(this.params.todoCount?.(todos) ?? 0);
+  }
+}
+
+const { MODULE_ID_INVENTORY, MODULE_ID_INVENTORY_STOCK, MODULE_ID_INVENTORY_LOSS_OUT } = ModuleIds;
+const storeIds = [MODULE_ID_INVENTORY, MODULE_ID_INVENTORY_STOCK, ModuleIds.pharmacyInventory];
+
+export const inventoryModules: readonly ModuleParams[] = [
+  {
+    id: ModuleTypes.storageIn,
+    title: "采购入库",
+    iconName: "inventory_storage_in",
+    ids: storeIds,
+    url: URLProtocols.INVENTORY_IN_LIST,
+    todoCount: ({ stockIn }) => stockIn,
+  },
+  {
+    id: ModuleTypes.storageOut,
+    title: "出库",
+    iconName: "inventory_storage_out",
+    ids: [...storeIds, MODULE_ID_INVENTORY_LOSS_OUT],
+    url: URLProtocols.INVENTORY_OUT_LIST,
+    todoCount: ({ stockOut }) => stockOut,
+  },
+  {
+    id: ModuleTypes.exchange,
+    title: "调拨",
+    iconName: "inventory_exchange",
+    ids: storeIds,
+    url: URLProtocols.INVENTORY_TRANS_LIST,
+    todoCount: ({ stockTransIn = 0, stockTransOut = 0 }) => stockTransIn + stockTransOut,
+  },
+  {
+    id: ModuleTypes.pharmacyTrans,
+    title: "领用",
+    iconName: "inventory_storage_receive",
+    ids: storeIds,
+    url: URLProtocols.INVENTORY_RECEPTION_LIST,
+  },
+  {
+    id: ModuleTypes.storageCheck,
+    title: "盘点",
+    iconName: "inventory_storage_check",
+    ids: [...storeIds, ModuleIds.pharmacyStocktaking],
+    url: URLProtocols.INVENTORY_CHECK_LIST,
+  },
+];
