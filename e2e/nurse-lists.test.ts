@@ -1,0 +1,16 @@
+import { test } from "vitest";
+import { App } from "./app";
+
+test("a nurse finds a patient's sheets by name, and from the therapists' appointments", async () => {
+  const app = await App.open();
+  await app.signIn("nurse");
+  await app.tap("护士站");
+  await app.see("待执行");
+  await app.tapIcon("姓名/手机/项目/诊号");
+  await app.type("姓名/手机/项目/诊号", "何美玲");
+  await app.see("针刺治疗");
+  await app.back();
+  await app.tapIcon("理疗预约");
+  await app.tap("已签到");
+  await app.see("连锁");
+});
