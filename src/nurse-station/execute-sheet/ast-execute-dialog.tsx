@@ -114,6 +114,8 @@ const AstOptionButton = ({ select, value, onChanged }: OptionProps): ReactNode =
       ...KIVStyles.centerChild,
       height: Sizes.dp44,
       borderRadius: Sizes.dp4,
+      borderWidth: Sizes.dp1,
+      borderColor: select ? Colors.theme2 : Colors.bg1,
       backgroundColor: select ? Colors.theme2Mask8 : Colors.bg1,
     }}
     onClick={() => onChanged(value)}

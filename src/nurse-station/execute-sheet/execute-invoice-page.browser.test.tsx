@@ -1,0 +1,72 @@
+import { Text, View } from "@host";
+import { afterEach, expect, test, vi } from "vitest";
+import { page } from "vitest/browser";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { ChargeInvoiceType, ChargeSourceFormType, ChargeStatus } from "@/charge/data/charge-codes";
+import { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { draw } from "../../../host/testing/draw";
+import { tap } from "../../../host/testing/user";
+import { AstExecuteRsp } from "../data/execute-records";
+import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
+import { ExecuteInvoicePage } from "./execute-invoice-page";
+
+afterEach(() => vi.restoreAllMocks());
+
+const see = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
+
+function open(fields: object, item: object) {
+  const sheetWith = (change: object) =>
+    JsonMapper.deserialize(ChargeInvoiceDetailData, {
+      ...{ id: "sheet", type: ChargeInvoiceType.therapy, status: ChargeStatus.unCharged, ...fields },
+      chargeForms: [
+        {
+          id: "form",
+          sourceFormType: ChargeSourceFormType.westernPrescription,
+          chargeFormItems: [{ id: "line", name: "阿莫西林胶囊", unitCount: 1, unit: "盒", ...item, ...change }],
+        },
+      ],
+    });
+  vi.spyOn(ChargeAgent, "canShowChargePush").mockResolvedValue(false);
+  const load = vi.spyOn(PatientOrderDataAgent, "getPatientOrderDetailInfo").mockResolvedValue(sheetWith({}));
+  draw(
+    <View style={{ flex: 1 }}>
+      <KIVNavigator initialRoute={{ page: <Text>first page</Text>, routeName: "first" }} />
+    </View>,
+  );
+  void KIVNavigator.navigateToPage(<ExecuteInvoicePage orderId="sheet" />);
+  return { change: (change: object) => load.mockResolvedValue(sheetWith(change)) };
+}
+
+test("a skin test is noted down, and shows on the medicine", async () => {
+  const { change } = open({}, { ast: 1 });
+  const save = vi.spyOn(PatientOrderDataAgent, "astExecute").mockImplementation(async (_id, result, description) => {
+    change({ astResult: { result, description } });
+    return new AstExecuteRsp();
+  });
+  await tap("皮试");
+  await tap("阳性");
+  await tap("确定");
+  await see("阳性(+)");
+  expect(save.mock.calls).toEqual([["line", "阳性", expect.stringMatching(/^执行人：.*，时间：\d{4}-\d\d-\d\d$/)]]);
+});
+
+test("a sheet of the nurses' own can be deleted until somebody has begun with it", async () => {
+  open({}, {});
+  const remove = vi.spyOn(PatientOrderDataAgent, "deleteExecuteInvoice").mockResolvedValue();
+  await see("阿莫西林胶囊");
+  await page.getByLabelText("更多").click();
+  await tap("删除");
+  await see("确定删除执行单？");
+  await tap("删除");
+  await see("first page");
+  expect(remove.mock.calls).toEqual([["sheet"]]);
+});
+
+test("another clinic's sheet names the clinic and has no skin tests", async () => {
+  open({ clinicId: "other", clinicName: "湖滨诊所" }, { ast: 1 });
+  await see("开单门店：湖滨诊所");
+  await expect.element(page.getByText("皮试")).not.toBeInTheDocument();
+  await expect.element(page.getByLabelText("更多")).not.toBeInTheDocument();
+});
