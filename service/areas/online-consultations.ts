@@ -32,7 +32,7 @@ export function onlineConsultations(world: World) {
       ok(c, questionRecord(found(store.findQuestion(chainId(c), c.req.param("questionId")), "问诊单不存在"))),
     )
     .post("/outpatients/consultation/:consultationId/question/:formId/send", (c) =>
-      ok(c, questionRecord(store.ask(consultationOf(c), c.req.param("formId")))),
+      ok(c, questionRecord(store.send(consultationOf(c), c.req.param("formId")))),
     )
     .put("/outpatients/consultation/:consultationId/promotion", async (c) => {
       const { promotionServiceTime: minutes } = await body(c);

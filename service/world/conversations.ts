@@ -66,14 +66,19 @@ export class Conversations {
         clinic,
         patient: world.store(Patients).find(clinic.chainId, id)!,
         doctor: doctor && people.employee(examplePeople[doctor].id),
-        messages: texts.map((text, index) => ({
-          id: newId(),
-          sequenceId: newId(),
-          msgType: IMMsgType.text,
-          body: { text },
-          created: subMinutes(world.now(), 10 * (texts.length - index)),
-          isRead: false,
-        })),
+        messages: [
+          ...(scene === IMSceneType.onlineOutpatient
+            ? [startNotice(subMinutes(world.now(), 10 * texts.length + 1))]
+            : []),
+          ...texts.map((text, index) => ({
+            id: newId(),
+            sequenceId: newId(),
+            msgType: IMMsgType.text,
+            body: { text },
+            created: subMinutes(world.now(), 10 * (texts.length - index)),
+            isRead: false,
+          })),
+        ],
       };
     });
   }
@@ -101,8 +106,13 @@ export class Conversations {
     const created = new Date(Math.max(this.world.now().getTime(), last + 1));
     const message = { id: newId(), from, sequenceId, msgType, body, created, isRead: false };
     conversation.messages.push(message);
-    this.world.push.publish(IMMsgEvent, messageRecord(conversation, message), staffOf(conversation));
+    this.push(conversation, message);
     return message;
+  }
+
+  /** The staff gets the message once more, as it is now. */
+  push(conversation: Conversation, message: ChatMessage): void {
+    this.world.push.publish(IMMsgEvent, messageRecord(conversation, message), staffOf(conversation));
   }
 
   /** Passes on what happened to messages, to all but the device where it did. */
@@ -110,6 +120,16 @@ export class Conversations {
     this.world.push.publish(IMCtrlMsgEvent, control, { ...staffOf(conversation), exceptToken });
   }
 }
+
+/** Paid for: the doctor has a day to answer. */
+const startNotice = (created: Date): ChatMessage => ({
+  id: newId(),
+  sequenceId: newId(),
+  msgType: IMMsgType.conversionStart,
+  body: { refundTime: 24 },
+  created,
+  isRead: true,
+});
 
 export const unreadIn = ({ messages }: Conversation): number =>
   messages.filter(({ from, isRead, isRevoked }) => !from && !isRead && !isRevoked).length;

@@ -1,7 +1,10 @@
+import { IMMsgType } from "../../src/outpatient/data/im-codes";
 import { OutpatientConsultationStatus } from "../../src/outpatient/data/outpatient-codes";
 import { type Json, ServiceError } from "../http";
 import { newId } from "../ids";
 import { type Consultation, Consultations } from "./consultations";
+import { type Conversation, Conversations } from "./conversations";
+import { PlayedPatients } from "./played-patients";
 import { questionForm } from "./question-forms";
 import type { World } from "./world";
 
@@ -53,11 +56,29 @@ export class OnlineConsultations {
     return question;
   }
 
+  /** Asks in the chat, where the patient answers. */
+  send(consultation: Consultation, formId: string): PatientQuestion {
+    const question = this.ask(consultation, formId);
+    const chat = this.chatOf(consultation);
+    if (!chat) return question;
+    const { id: consultationId } = consultation.sheet.consultationSheet;
+    const message = this.world.store(Conversations).post(chat, {
+      from: chat.doctor,
+      msgType: IMMsgType.questionForm,
+      body: { consultationId, questionSheetId: question.id, status: 0 },
+    });
+    this.world.store(PlayedPatients).fillIn(chat, message, question);
+    return question;
+  }
+
   /** Ended once, it stays so. */
   end(consultation: Consultation): void {
     if (consultation.sheet.consultationSheet.status >= OutpatientConsultationStatus.finish)
       throw new ServiceError(409, "咨询已结束");
     this.change(consultation, { status: OutpatientConsultationStatus.finish, finishTime: this.world.now() });
+    const chat = this.chatOf(consultation);
+    const finish = { from: chat?.doctor, msgType: IMMsgType.conversionFinish, body: {} };
+    if (chat) this.world.store(Conversations).post(chat, finish);
   }
 
   /** Minutes on top of what the patient paid for. Answers what was given in all. */
@@ -70,6 +91,11 @@ export class OnlineConsultations {
   change(consultation: Consultation, members: Json): void {
     const consultationSheet = { ...consultation.sheet.consultationSheet, ...members };
     this.world.store(Consultations).change(consultation, { consultationSheet });
+  }
+
+  private chatOf({ sheet }: Consultation): Conversation | undefined {
+    const { conversationId } = sheet.consultationSheet;
+    return this.world.store(Conversations).conversations.find(({ id }) => id === conversationId);
   }
 
   private findBy(chainId: string, isWanted: (consultationSheet: Json) => boolean): Consultation | undefined {

@@ -1,5 +1,9 @@
+import { subDays } from "date-fns";
 import { IMMsgType } from "../../src/outpatient/data/im-codes";
-import { type Conversation, Conversations } from "./conversations";
+import { toDay } from "../dates";
+import type { Json } from "../http";
+import { type ChatMessage, type Conversation, Conversations } from "./conversations";
+import type { PatientQuestion } from "./online-consultations";
 import type { World } from "./world";
 
 /** What a patient needs to read and type. */
@@ -25,12 +29,29 @@ export class PlayedPatients {
   answer(conversation: Conversation): void {
     if (this.writing.has(conversation)) return;
     this.writing.add(conversation);
-    const timer: unknown = setTimeout(() => {
+    later(() => {
       this.writing.delete(conversation);
       this.write(conversation);
-    }, answerTime);
-    // Node would stay for it
-    (timer as { unref?(): void }).unref?.();
+    });
+  }
+
+  /** Answers a questionnaire. */
+  fillIn(conversation: Conversation, message: ChatMessage, question: PatientQuestion): void {
+    later(() => {
+      const components: Json[] = question.formDetail.components;
+      const answered = components.map((component) => [component._id, this.answerTo(component)] as const);
+      question.answers = Object.fromEntries(answered.filter(([, answer]) => answer));
+      message.body = { ...message.body, status: 1 };
+      this.world.store(Conversations).push(conversation, message);
+    });
+  }
+
+  /** None for pictures. */
+  private answerTo({ kind, options }: Json): string {
+    if (options) return options[0].value;
+    if (kind === "FormNumber") return "28";
+    if (kind === "FormDate") return toDay(subDays(this.world.now(), 12));
+    return kind === "FormImage" ? "" : "这两天好一些了";
   }
 
   private write(conversation: Conversation): void {
@@ -41,4 +62,10 @@ export class PlayedPatients {
     const [, text] = answers.find(([asked]) => asked.test(question.body.text ?? "")) ?? [undefined, "好的，谢谢医生"];
     this.world.store(Conversations).post(conversation, { msgType: IMMsgType.text, body: { text } });
   }
+}
+
+function later(step: () => void): void {
+  const timer: unknown = setTimeout(step, answerTime);
+  // Node would stay for it
+  (timer as { unref?(): void }).unref?.();
 }

@@ -5,10 +5,11 @@ import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { type IMCtrlMessage, IMMsg } from "@/outpatient/chat/data/im-msg";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Conversations } from "../../../service/world/conversations";
+import { Conversations, unreadIn } from "../../../service/world/conversations";
 import { examplePeople } from "../../../service/world/example-people";
 import { IMCtrlMessageType, IMCtrlMsgEvent, IMMsgEvent, IMMsgType, IMSceneType } from "./im-codes";
 import { imService } from "./im-service";
+import { OutpatientAgent } from "./outpatient-agent";
 
 const { onlineOutpatient, patientConsultation } = IMSceneType;
 const heard: IMMsg[] = [];
@@ -46,18 +47,31 @@ test("a message comes back from the service, and the patient answers it", async 
   expect(heard[1]!.equalIgnoreMsgId(sent)).toBe(false);
 });
 
+test("a questionnaire comes back filled in, and the end of a consultation shows in its chat", async () => {
+  const { id: sheetId, consultationSheet } = (await OutpatientAgent.getOutpatientDetailByConversionId(conversationId))!;
+  const { id } = (await OutpatientAgent.sendConsultationQuestion(consultationSheet!.id!, "question-form-women"))!;
+  await vi.waitFor(() => expect(heard).toHaveLength(2), 4000);
+  const [empty, filled] = heard as [IMMsg, IMMsg];
+  expect([empty.id, empty.body.status, filled.body.status]).toEqual([filled.id, 0, 1]);
+  expect((await OutpatientAgent.getConsultationQuestion(id!))!.formDataDetail!.values).toMatchObject({
+    "question-form-women-2": { formatValue: "28" },
+  });
+  await OutpatientAgent.finishConsultation(sheetId!);
+  await vi.waitFor(() => expect(heard[2]!.msgType).toBe(IMMsgType.conversionFinish));
+});
+
 test("what was read no longer waits for the employee", async () => {
   imService.unReadMsgUpdateTrigger.next(0);
   await vi.waitFor(() => expect(imService.unReadOnlineOutpatientMsgObserver.value).toBe(2));
-  const { messageList } = await ImAgent.getGroupMessageList(conversationId);
+  const message = (await ImAgent.getGroupMessageList(conversationId)).messageList.at(-1)!;
   const read: IMCtrlMessage[] = [];
   const subscription = imService.markAsReadObserver.subscribe((control) => read.push(control));
-  imService.markAsRead(conversationId, session.employeeId!, messageList[0]!.id!, onlineOutpatient);
+  imService.markAsRead(conversationId, session.employeeId!, message.id!, onlineOutpatient);
   await vi.waitFor(() => expect(imService.unReadOnlineOutpatientMsgObserver.value).toBe(1));
   imService.markAllAsRead(conversationId, session.employeeId!, onlineOutpatient);
   await vi.waitFor(() => expect(imService.unReadOnlineOutpatientMsgObserver.value).toBe(0));
   subscription.unsubscribe();
-  expect(read).toMatchObject([{ type: IMCtrlMessageType.read, msgId: messageList[0]!.id }]);
+  expect(read).toMatchObject([{ type: IMCtrlMessageType.read, msgId: message.id }]);
   expect(await imService.getUnReadMsg(patientConsultation)).toBeGreaterThan(0);
 });
 
@@ -66,7 +80,7 @@ test("only its writer withdraws a message, and the device that did hears of it o
   const subscription = imService.ctrlMsgObserver.subscribe((control) => controls.push(control));
   write("写错了", "17");
   await vi.waitFor(() => expect(heard).toHaveLength(1));
-  const [{ id: patientMessage }] = (await ImAgent.getGroupMessageList(conversationId)).messageList as [IMMsg];
+  const patientMessage = (await ImAgent.getGroupMessageList(conversationId)).messageList[1]!.id;
   imService.revokeMessage(conversationId, session.employeeId!, patientMessage!);
   imService.revokeMessage(conversationId, session.employeeId!, heard[0]!.id!, "17");
   await vi.waitFor(async () => {
@@ -85,7 +99,8 @@ test("colleagues neither read nor write in a doctor's consultation", async () =>
   onlineMessageManager.emit(IMCtrlMsgEvent, { conversationId, type: IMCtrlMessageType.allRead });
   const { conversations } = (await developmentService()).world.store(Conversations);
   const chat = conversations.find(({ id }) => id === conversationId)!;
-  expect(chat.messages.map(({ isRead }) => isRead)).toEqual([false, false]);
+  expect(unreadIn(chat)).toBe(2);
+  expect(chat.messages).toHaveLength(3);
 });
 
 test("nobody signed in has nothing unread", async () => {

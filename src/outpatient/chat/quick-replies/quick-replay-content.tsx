@@ -35,8 +35,8 @@ export const QuickReplayContent = ({
       <View style={{ paddingHorizontal: Sizes.listHorizontalMargin, paddingVertical: Sizes.dp12 }}>
         <CategoryBar categories={categories} currentSelect={currentSelect} onChange={onCategoryChanged} />
       </View>
-      {replies.length === 0 && <KIVEmptyView tips="还没有快捷回复" />}
       <KivScrollView key={currentSelect} style={{ flex: 1 }}>
+        {replies.length === 0 && <KIVEmptyView tips="还没有快捷回复" />}
         {replies.map((reply, index) => (
           <View key={reply.id ?? index} style={{ ...KIVStyles.bottomLine, flexDirection: "row", alignItems: "center" }}>
             <KivView

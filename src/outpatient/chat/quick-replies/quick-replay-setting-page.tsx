@@ -28,7 +28,7 @@ export class QuickReplaySettingPage extends BaseBlocPage<QuickReplaySettingPageB
   override getRightAppBarIcons(): ReactNode[] {
     const { editMode } = this.bloc.currentState;
     return [
-      <AppBarButton key="edit" text={editMode ? "完成" : "删除"} onClick={() => this.bloc.requestToggleEditMode()} />,
+      <AppBarButton key="edit" text={editMode ? "完成" : "编辑"} onClick={() => this.bloc.requestToggleEditMode()} />,
     ];
   }
 
