@@ -6,6 +6,7 @@ import { Badge } from "@/base-ui/views/badge";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { ExecuteTabType } from "../data/nurse-codes";
 import type { PatientOrderSearchResult } from "../data/nurse-lists";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
@@ -40,6 +41,7 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
 
   override componentDidMount(): void {
     super.componentDidMount();
+    void ClinicAgent.getEmployeesMeConfig().catchIgnore();
     void this.loadTherapies();
   }
 

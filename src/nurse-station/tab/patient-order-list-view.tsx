@@ -1,21 +1,35 @@
 import type { ReactNode } from "react";
 import { BaseBlocComponent } from "@/base-ui/base-component";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
+import { Toast } from "@/base-ui/toast/toast";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
+import { isOn } from "@/data/settings/switches";
 import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
 import { PatientListItemStatusTextStyle } from "@/outpatient/patient-views/patient-status";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { ChargeExecuteStatus, ExecuteTabType } from "../data/nurse-codes";
 import { type ExecuteListOptions, ExecuteListViewBloc } from "./execute-list-view-bloc";
 
-export const openExecutionSheet = ({ id }: ChargeInvoiceDetailData): void =>
-  urlDispatcher.open(`${URLProtocols.NURSE_STATION_EXECUTION_DETAIL}?orderId=${id}`);
+const isExecuted = ({ executeStatus }: ChargeInvoiceDetailData): boolean =>
+  executeStatus === ChargeExecuteStatus.EXECUTION_ORDER_STATUS_EXECUTED;
+
+/** Not everybody may look up what was done. Until the rights are known, nobody is kept from the work. */
+function canOpen(sheet: ChargeInvoiceDetailData): boolean {
+  const config = ClinicAgent.keptEmployeesMeConfig;
+  return !isExecuted(sheet) || !config || isOn(config.employeeDataPermission?.nurse?.historySheet);
+}
+
+export function openExecutionSheet(sheet: ChargeInvoiceDetailData): void {
+  if (canOpen(sheet)) urlDispatcher.open(`${URLProtocols.NURSE_STATION_EXECUTION_DETAIL}?orderId=${sheet.id}`);
+  else void Toast.show("没有查看已执行单据的权限", { warning: true });
+}
 
 function renderRow(sheet: ChargeInvoiceDetailData): ReactNode {
-  const { patient, abstractInfo, created, executeStatus } = sheet;
-  const isDone = executeStatus === ChargeExecuteStatus.EXECUTION_ORDER_STATUS_EXECUTED;
+  const { patient, abstractInfo, created } = sheet;
+  const isDone = isExecuted(sheet);
   return (
     <PatientListItemView
       patient={patient?.name ? patient : undefined}
