@@ -49,7 +49,7 @@ export class ImCacheManager {
     return this.read(sheetFile(sheetId), OutpatientInvoiceDetail);
   }
 
-  async saveConversationDetail(detail: IMConversationDetail): Promise<void> {
+  async saveConversionDetail(detail: IMConversationDetail): Promise<void> {
     if (detail.id) await this.write(conversationFile(detail.id), detail);
   }
 
