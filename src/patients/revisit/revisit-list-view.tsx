@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { BaseBlocComponent } from "@/base-ui/base-component";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { shortDate } from "@/base-ui/widgets/filter/time-filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
@@ -8,7 +9,7 @@ import { RevisitStatus } from "@/data/revisit/revisit-codes";
 import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
 import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
 import { PatientListItemStatusTextStyle } from "@/outpatient/patient-views/patient-status";
-import { RevisitInvoiceSummaryInfoDialog } from "../history/revisit-invoice-summary-info-dialog";
+import { RevisitInvoicePage } from "./revisit-invoice-page";
 import { type RevisitListOptions, RevisitListViewBloc } from "./revisit-list-view-bloc";
 
 /** What the row says beside the day. */
@@ -45,7 +46,7 @@ export class RevisitListView extends BaseBlocComponent<RevisitListViewBloc, Revi
         time={day && shortDate(day)}
         status={status}
         statusTextStyle={statusTextStyle}
-        onClick={() => void RevisitInvoiceSummaryInfoDialog.show(id!)}
+        onClick={() => void KIVNavigator.navigateToPage(<RevisitInvoicePage id={id!} />)}
       />
     );
   };

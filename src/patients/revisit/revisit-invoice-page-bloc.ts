@@ -1,0 +1,241 @@
+import { errorSummary } from "@/base-business/error-text";
+import { OssUpdateModules } from "@/base-business/oss-folders";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { latePage } from "@/base-ui/pages/late-page";
+import { TimePicker } from "@/base-ui/pickers/time-picker";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { RevisitAgent } from "@/data/revisit/revisit-agent";
+import {
+  ModifyRevisitStatus,
+  methodOptions,
+  RevisitStatus,
+  RevisitTemplateType,
+  stopReasonOptions,
+} from "@/data/revisit/revisit-codes";
+import { RevisitAttachmentItem, type RevisitRecordDetail } from "@/data/revisit/revisit-records";
+import { ImagePicker } from "@/shared/image-picking/image-picker";
+import type { EmployeeRow } from "@/user-center/staff-records";
+import { userCenter } from "@/user-center/user-center";
+
+export class State extends BaseLoadingState {
+  detailData: RevisitRecordDetail | undefined;
+
+  get canEdit(): boolean {
+    return this.detailData?.status === RevisitStatus.waitVisit;
+  }
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventBack extends BlocEvent {}
+class _EventModifyRevisitMode extends BlocEvent {}
+class _EventModifyRevisitTime extends BlocEvent {}
+class _EventModifyRevisitResult extends BlocEvent {}
+class _EventUpdateImage extends BlocEvent {}
+class _EventDeleteImage extends BlocEvent {
+  constructor(readonly index: number) {
+    super();
+  }
+}
+class _EventModifyEmployees extends BlocEvent {}
+class _EventStopRevisit extends BlocEvent {}
+class _EventFinishRevisit extends BlocEvent {}
+
+/** A follow-up while it is carried out: what is filled in stays on the device until it is finished. */
+export class RevisitInvoicePageBloc extends Bloc<State> {
+  private readonly innerState = new State();
+  private _hasChange = false;
+  private readonly sending = new OneRequest();
+
+  constructor(private readonly id: string) {
+    super();
+    this.innerState.startLoading();
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map();
+  }
+
+  requestLoad(): void {
+    void this.dispatch(new _EventInit());
+  }
+  requestBack(): Promise<void> {
+    return this.dispatch(new _EventBack());
+  }
+  requestModifyRevisitMode(): Promise<void> {
+    return this.dispatch(new _EventModifyRevisitMode());
+  }
+  requestModifyRevisitTime(): Promise<void> {
+    return this.dispatch(new _EventModifyRevisitTime());
+  }
+  requestModifyRevisitResult(): Promise<void> {
+    return this.dispatch(new _EventModifyRevisitResult());
+  }
+  requestUpdateImage(): Promise<void> {
+    return this.dispatch(new _EventUpdateImage());
+  }
+  requestDeleteImage(index: number): Promise<void> {
+    return this.dispatch(new _EventDeleteImage(index));
+  }
+  requestModifyEmployees(): Promise<void> {
+    return this.dispatch(new _EventModifyEmployees());
+  }
+  requestStopRevisit(): Promise<void> {
+    return this.dispatch(new _EventStopRevisit());
+  }
+  requestFinishRevisit(): Promise<void> {
+    return this.dispatch(new _EventFinishRevisit());
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const { innerState } = this;
+    innerState.startLoading();
+    this.publish();
+    try {
+      innerState.detailData = await RevisitAgent.getRevisitRecordDetail(this.id);
+      innerState.stopLoading();
+    } catch (error) {
+      innerState.setLoadingError(error);
+    }
+    this.publish();
+  }
+
+  @actionEvent(_EventBack)
+  protected async _mapEventBack(): Promise<void> {
+    if (this._hasChange) {
+      const answer = await showQueryDialog("确认退出编辑吗？", "你填写的内容尚未保存，确定要离开吗 ？");
+      if (answer !== DialogIndex.positive) return;
+    }
+    KIVNavigator.pop();
+  }
+
+  @actionEvent(_EventModifyRevisitMode)
+  protected async _mapEventModifyRevisitMode(): Promise<void> {
+    const { detailData, canEdit } = this.innerState;
+    if (!canEdit) return;
+    const current = methodOptions.findIndex(({ value }) => value === detailData!.revisitMode);
+    const [chosen] =
+      (await showOptionsBottomSheet({
+        title: "随访方式",
+        options: methodOptions.map(({ label }) => label),
+        initialSelectIndexes: current < 0 ? [] : [current],
+      })) ?? [];
+    if (chosen !== undefined) this.change({ revisitMode: methodOptions[chosen]!.value });
+  }
+
+  @actionEvent(_EventModifyRevisitTime)
+  protected async _mapEventModifyRevisitTime(): Promise<void> {
+    const { detailData, canEdit } = this.innerState;
+    if (!canEdit) return;
+    const executeTime = await TimePicker.show(detailData!.executeTime, { maxDate: new Date() });
+    if (executeTime) this.change({ executeTime });
+  }
+
+  @actionEvent(_EventModifyRevisitResult)
+  protected async _mapEventModifyRevisitResult(): Promise<void> {
+    const { detailData, canEdit } = this.innerState;
+    if (!canEdit) return;
+    const props = { content: detailData!.result, type: RevisitTemplateType.result };
+    const result = await KIVNavigator.navigateToPage<string>(
+      latePage(() => import("./revisit-result-input-page"), "RevisitResultInputPage", props),
+    );
+    if (result) this.change({ result });
+  }
+
+  @actionEvent(_EventUpdateImage)
+  protected async _mapEventUpdateImage(): Promise<void> {
+    if (!this.innerState.canEdit) return;
+    const folder = `${userCenter.clinic?.clinicId}/${OssUpdateModules.CRM}`;
+    try {
+      const picture = await ImagePicker.pickImageAndUpload(undefined, folder);
+      if (!picture) return;
+      const { url, size } = picture;
+      const item = Object.assign(new RevisitAttachmentItem(), {
+        url,
+        imageWidth: size.width,
+        imageHeight: size.height,
+      });
+      this.change({ attachments: [...(this.innerState.detailData!.attachments ?? []), item] });
+    } catch (error) {
+      void Toast.show(`上传失败：${errorSummary(error)}`, { warning: true });
+    }
+  }
+
+  @actionEvent(_EventDeleteImage)
+  protected async _mapEventDeleteImage({ index }: _EventDeleteImage): Promise<void> {
+    const { detailData, canEdit } = this.innerState;
+    if (!canEdit) return;
+    this.change({ attachments: detailData!.attachments?.filter((_, other) => other !== index) ?? [] });
+  }
+
+  @actionEvent(_EventModifyEmployees)
+  protected async _mapEventModifyEmployees(): Promise<void> {
+    const { detailData, canEdit } = this.innerState;
+    if (!canEdit) return;
+    const props = { placeholder: "输入成员姓名", employees: detailData!.notifyEmployeeList ?? [] };
+    const chosen = await KIVNavigator.navigateToPage<EmployeeRow[]>(
+      latePage(() => import("@/nurse-station/effects/search-executor-page"), "SearchExecutorPage", props),
+    );
+    if (chosen) this.change({ notifyEmployeeList: chosen.map(({ id, name }) => ({ id: id!, name: name! })) });
+  }
+
+  @actionEvent(_EventStopRevisit)
+  protected async _mapEventStopRevisit(): Promise<void> {
+    const chosen = await showOptionsBottomSheet({
+      title: "选择终止原因",
+      options: stopReasonOptions.map(({ label }) => label),
+      showConfirmBtn: true,
+    });
+    if (!chosen) return;
+    const cancelType = stopReasonOptions[chosen[0]!]?.value;
+    await this.send("正在终止", () =>
+      RevisitAgent.modifyRevisitRecordDetail({ id: this.id, status: ModifyRevisitStatus.cancel, cancelType }),
+    );
+  }
+
+  @actionEvent(_EventFinishRevisit)
+  protected async _mapEventFinishRevisit(): Promise<void> {
+    const { detailData, canEdit } = this.innerState;
+    if (!canEdit) return;
+    if (await this.send("正在保存", () => RevisitAgent.finishRevisitRecord(detailData!)))
+      void Toast.show("随访已完成", { success: true });
+  }
+
+  /** The sheet then shows the record as the service has it. */
+  private async send(message: string, step: () => Promise<RevisitRecordDetail | undefined>): Promise<boolean> {
+    try {
+      const changed = await this.sending.run(message, step);
+      if (!changed) return false;
+      this.innerState.detailData = changed;
+      this._hasChange = false;
+      this.publish();
+      return true;
+    } catch (error) {
+      void Toast.show(errorSummary(error), { warning: true });
+      return false;
+    }
+  }
+
+  private change(fields: Partial<RevisitRecordDetail>): void {
+    Object.assign(this.innerState.detailData!, fields);
+    this._hasChange = true;
+    this.publish();
+  }
+
+  private publish(): void {
+    this.emitState(this.innerState.clone());
+  }
+}

@@ -1,0 +1,156 @@
+import { type HostNode, View } from "@host";
+import { type ReactNode, useRef } from "react";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { OverlayTips } from "@/base-ui/toast/overlay-tips";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { UiUtils } from "@/base-ui/utils/ui-utils";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
+import { BlocHelper } from "@/bloc/bloc-helper";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { KivPatientCardInfoView } from "@/outpatient/patient-views/patient-card";
+import { SheetRow } from "@/registration/sheet/dentistry-doctor-card";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { PatientTracePage } from "../history/patient-trace-page";
+import { RevisitInvoicePageBloc } from "./revisit-invoice-page-bloc";
+
+/** A follow-up, to be carried out or looked at. */
+export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBloc, { id: string }> {
+  constructor(props: { id: string }) {
+    super(props);
+    this.bloc = new RevisitInvoicePageBloc(props.id);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    BlocHelper.connectLoadingStatus(this.bloc, this);
+  }
+
+  override getAppBarTitle(): string {
+    return "随访单";
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.white;
+  }
+  override reloadData(): void {
+    this.bloc.requestLoad();
+  }
+  override onBackClick(): void {
+    void this.bloc.requestBack();
+  }
+
+  override getRightAppBarIcons(): ReactNode[] {
+    const patient = this.bloc.currentState.detailData?.patient;
+    if (!patient) return [];
+    return [
+      <KivView
+        key="patient"
+        style={{ ...KIVStyles.centerChild, height: Sizes.dp44, paddingHorizontal: Sizes.listHorizontalMargin }}
+        onClick={() => void PatientTracePage.show(patient)}
+      >
+        <KivText style={TextStyles.t16NM}>患者详情</KivText>
+      </KivView>,
+    ];
+  }
+
+  override renderContent(): ReactNode {
+    const { bloc } = this;
+    const { detailData, canEdit } = bloc.currentState;
+    if (!detailData) return null;
+    const { patient, target, scheduleTime, executorName, createdByName } = detailData;
+    return (
+      <>
+        <KivScrollView style={KIVStyles.flex1} showsVerticalScrollIndicator={false}>
+          <KivPatientCardInfoView patient={patient} />
+          <SheetCard title="随访目标">
+            <KivText style={[TextStyles.t16NT1, { paddingVertical: Sizes.dp10 }]}>{target}</KivText>
+            <SheetRow title="计划时间" content={TimeUtils.formatDate(scheduleTime)} />
+            <SheetRow title="随访人" content={executorName} />
+            <SheetRow title="创建人" content={createdByName} />
+          </SheetCard>
+          {this.renderRecord(detailData, canEdit)}
+          <View style={{ height: Sizes.dp8 }} />
+        </KivScrollView>
+        {canEdit && (
+          <ToolBar>
+            <ToolBarButtonStyle2
+              text="终止"
+              style={{ width: Sizes.dp78, fontColor: Colors.R2 }}
+              onClick={() => void bloc.requestStopRevisit()}
+            />
+            <ToolBarButtonStyle1 text="完成" onClick={() => void bloc.requestFinishRevisit()} />
+          </ToolBar>
+        )}
+      </>
+    );
+  }
+
+  private renderRecord(detailData: RevisitRecordDetail, canEdit: boolean): ReactNode {
+    const { bloc } = this;
+    const { getRevisitModeDisplay, executeTime, result, attachments = [], notifyEmployeeList = [] } = detailData;
+    const row = (title: string, content: string | undefined, hint: string, edit: () => Promise<void>) => (
+      <SheetRow
+        title={title}
+        content={content}
+        hint={canEdit ? hint : "无"}
+        onClick={canEdit ? () => void edit() : undefined}
+      />
+    );
+    const names = notifyEmployeeList.map(({ name }) => name).join("、");
+    return (
+      <SheetCard title="随访内容">
+        {row("随访方式", getRevisitModeDisplay, "请选择", () => bloc.requestModifyRevisitMode())}
+        {row("随访时间", TimeUtils.formatDate(executeTime), "今天", () => bloc.requestModifyRevisitTime())}
+        {row("随访结果", result, "请输入", () => bloc.requestModifyRevisitResult())}
+        {(canEdit || attachments.length > 0) && (
+          <SheetRow title="附件">
+            <ImageUpdateView
+              imageList={attachments}
+              ableUpdate={canEdit}
+              contentStyle={canEdit ? { flexGrow: 1, justifyContent: "flex-end" } : undefined}
+              onUpdate={() => void bloc.requestUpdateImage()}
+              onDelete={(index) => void bloc.requestDeleteImage(index)}
+            />
+          </SheetRow>
+        )}
+        <SheetRow title="通知成员" onClick={canEdit ? () => void bloc.requestModifyEmployees() : undefined}>
+          <View style={KIVStyles.rowAlignCenter}>
+            <KivText style={[names ? TextStyles.t16NT1 : TextStyles.t16NT4, { flex: 1 }]}>
+              {names || (canEdit ? "请选择" : "无")}
+            </KivText>
+            <NotifyTip />
+          </View>
+        </SheetRow>
+      </SheetCard>
+    );
+  }
+}
+
+/** Tells where the notified employees find the follow-up. */
+function NotifyTip(): ReactNode {
+  const icon = useRef<HostNode>(null);
+  const showTip = async () => {
+    const look = { backgroundColor: Colors.black, hideBorder: true, textStyle: TextStyles.t14NW };
+    const tip = "成员可从“随访-通知我的”中查看通知给自己的随访单";
+    await OverlayTips.show(tip, await UiUtils.measureInWindow(icon.current), look);
+  };
+  return (
+    <KivView
+      airTestKey="通知说明"
+      style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp44, marginVertical: -Sizes.dp10 }}
+      onClick={() => void showTip()}
+    >
+      <View ref={icon}>
+        <IconFontView name="information" size={Sizes.dp16} color={Colors.T3} />
+      </View>
+    </KivView>
+  );
+}
