@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import * as dialogs from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import * as sheets from "@/base-ui/sheet/options-sheet";
+import { RevisitAgent } from "@/data/revisit/revisit-agent";
+import { RevisitStatus, RevisitTab } from "@/data/revisit/revisit-codes";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { RevisitInvoicePageBloc } from "./revisit-invoice-page-bloc";
+
+failOnLeaks();
+
+let bloc: RevisitInvoicePageBloc;
+const choose = vi.spyOn(sheets, "showOptionsBottomSheet");
+const ask = vi.spyOn(dialogs, "showQueryDialog");
+const pop = vi.spyOn(KIVNavigator, "pop");
+
+beforeEach(async () => {
+  resetHost();
+  vi.clearAllMocks();
+  pop.mockResolvedValue(undefined as never);
+  await signInAs("doctor");
+  const { result } = (await RevisitAgent.getRevisitRecordList({ tab: RevisitTab.waiting, keyword: "孙国强" }))!;
+  bloc = new RevisitInvoicePageBloc(result![0]!.id!);
+  await vi.waitFor(() => expect(bloc.currentState.canEdit).toBe(true));
+});
+afterEach(async () => {
+  bloc.dispose();
+  await signOut();
+});
+
+test("what isn't sent yet is only left after a question, and a failed stop keeps it", async () => {
+  choose.mockResolvedValueOnce([0]);
+  await bloc.requestModifyRevisitMode();
+  expect(bloc.currentState.detailData!.getRevisitModeDisplay).toBe("电话随访");
+  ask.mockResolvedValueOnce(dialogs.DialogIndex.negative);
+  await bloc.requestBack();
+  expect(pop).not.toHaveBeenCalled();
+
+  const stop = vi.spyOn(RevisitAgent, "modifyRevisitRecordDetail").mockRejectedValueOnce(new Error("offline"));
+  choose.mockResolvedValueOnce([1]);
+  await bloc.requestStopRevisit();
+  expect(bloc.currentState.canEdit).toBe(true);
+  expect(bloc.currentState.detailData!.revisitMode).toBe(1);
+
+  choose.mockResolvedValueOnce([]);
+  await bloc.requestStopRevisit();
+  expect(stop.mock.lastCall![0].cancelType).toBeUndefined();
+  expect(bloc.currentState.detailData!.status).toBe(RevisitStatus.stop);
+  choose.mockClear();
+  await bloc.requestModifyRevisitMode();
+  expect(choose).not.toHaveBeenCalled();
+  ask.mockClear();
+  await bloc.requestBack();
+  expect(ask).not.toHaveBeenCalled();
+  expect(pop).toHaveBeenCalledTimes(1);
+});
+
+test("pictures are deleted by their place, and a finished follow-up can't be changed", async () => {
+  const record = bloc.currentState.detailData!;
+  record.attachments = ["a", "b", "c"].map((url) => ({ url }));
+  await bloc.requestDeleteImage(1);
+  expect(record.attachments.map(({ url }) => url)).toEqual(["a", "c"]);
+  await bloc.requestFinishRevisit();
+  expect(bloc.currentState.detailData!.status).toBe(RevisitStatus.visited);
+  await bloc.requestDeleteImage(0);
+  expect(bloc.currentState.detailData!.attachments).toHaveLength(2);
+});
