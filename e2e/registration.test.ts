@@ -26,7 +26,7 @@ test("the front desk registers a patient, takes the fee, and the doctor finds he
   await doctor.see("林秀英");
 });
 
-test("an appointment is booked on the board of the doctors' days", async () => {
+test("an appointment is booked and cancelled on the board of the doctors' days", async () => {
   const desk = await App.open();
   await desk.signIn("cashier");
   await desk.tap("挂号");
@@ -43,5 +43,10 @@ test("an appointment is booked on the board of the doctors' days", async () => {
   await desk.see("预约成功");
   await desk.tap("知道了");
   await desk.see("待签2");
-  await desk.see("单雨欣");
+
+  await desk.tap("单雨欣");
+  await desk.tap("退号");
+  await desk.see("确认退号？");
+  await desk.tap("退号");
+  await desk.see("已退号");
 });

@@ -3,7 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { couponFault, initialCouponChoices, toggleCoupon } from "./coupon-chooser";
 import { initialPoints } from "./points-chooser";
-import { filterCouponPromotionName, filterPromotionName, memberTextOf } from "./promotion-summaries";
+import { filterCouponPromotionName, filterPromotionName, hasUsableOffer, memberTextOf } from "./promotion-summaries";
 
 const sheetOf = (json: object) => JsonMapper.deserialize(ChargeInvoiceDetailData, json);
 const couponsOf = (...couponPromotions: object[]) => sheetOf({ couponPromotions }).couponPromotions!;
@@ -82,4 +82,17 @@ test("the sheet names what was chosen", () => {
       }),
     );
   expect([memberTextOf(sheet), withMember("1"), withMember("2")]).toEqual([undefined, "金卡", "孙国强的金卡"]);
+});
+
+test("an offer is worth a hint only while it can lower the price", () => {
+  const useless = {
+    couponPromotions: [{ isCanBeUsed: 0 }],
+    patientCardPromotions: [{ deductItems: [{ availableDeductTotalCount: 0 }] }],
+    patientPointsInfo: { maxDeductionPrice: 0 },
+  };
+  const worth = (offers: object) => hasUsableOffer(sheetOf({ ...useless, ...offers }));
+  expect(worth({})).toBe(false);
+  expect(worth({ promotions: [{ isCannotBeUsed: 1 }] })).toBe(true);
+  expect(worth({ patientCardPromotions: [{ deductItems: [{ availableDeductTotalCount: 2 }] }] })).toBe(true);
+  expect(worth({ patientPointsInfo: { maxDeductionPrice: 3 } })).toBe(true);
 });

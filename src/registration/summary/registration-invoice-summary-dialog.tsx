@@ -36,7 +36,11 @@ interface SummaryOptions {
 /** A registration at a glance, with what comes next for its patient. */
 export class RegistrationInvoiceSummaryDialog extends BaseBlocNetworkView<RegistrationInvoicePageBloc, SummaryOptions> {
   static show(options: SummaryOptions): Promise<void> {
-    return showBottomSheet(<RegistrationInvoiceSummaryDialog {...options} />);
+    return showBottomSheet(
+      <View style={{ ...KIVStyles.dialogBaseTopRadius, flexShrink: 1, overflow: "hidden" }}>
+        <RegistrationInvoiceSummaryDialog {...options} />
+      </View>,
+    );
   }
 
   /** while there is nothing to show yet */
@@ -57,11 +61,7 @@ export class RegistrationInvoiceSummaryDialog extends BaseBlocNetworkView<Regist
   }
 
   override errorContent(): ReactNode {
-    return (
-      <View style={{ ...KIVStyles.dialogBaseTopRadius, height: this._contentHeight, backgroundColor: Colors.white }}>
-        {super.errorContent()}
-      </View>
-    );
+    return <View style={{ height: this._contentHeight }}>{super.errorContent()}</View>;
   }
 
   override renderContent(): ReactNode {
@@ -76,8 +76,8 @@ export class RegistrationInvoiceSummaryDialog extends BaseBlocNetworkView<Regist
       </View>
     );
     return (
-      <View style={{ ...KIVStyles.dialogBaseTopRadius, flexShrink: 1, backgroundColor: Colors.white }}>
-        {BottomSheetHelper.createTitleBar(title, true)}
+      <View style={{ flexShrink: 1, backgroundColor: Colors.white }}>
+        {BottomSheetHelper.createTitleBar(title)}
         <View style={{ paddingHorizontal: Sizes.dp16, backgroundColor: Colors.theme2_05 }}>
           <PatientCardContent
             key={detail.patient?.id}
