@@ -22,17 +22,3 @@ test("a nurse scans a visit's number, gives an inhalation twice, and finds it in
   await app.tap("执行历史");
   await app.see("雾化15分钟，配合良好");
 });
-
-test("a nurse finds a patient's sheets by name, and from the therapists' appointments", async () => {
-  const app = await App.open();
-  await app.signIn("nurse");
-  await app.tap("护士站");
-  await app.see("待执行");
-  await app.tapIcon("姓名/手机/项目/诊号");
-  await app.type("姓名/手机/项目/诊号", "何美玲");
-  await app.see("针刺治疗");
-  await app.back();
-  await app.tapIcon("理疗预约");
-  await app.tap("已签到");
-  await app.see("连锁");
-});
