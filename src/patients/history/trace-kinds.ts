@@ -11,7 +11,7 @@ export interface TraceKind {
   title: string;
   picture: PictureName;
   linesOf(abstract: Abstract): readonly Line[];
-  /** Shows what has happened, to be read only. */
+  /** Shows what has happened. */
   open(abstract: Abstract): unknown;
 }
 
