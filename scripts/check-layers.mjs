@@ -11,7 +11,7 @@ const layers = [
   ["core", /^(common-base-module|bloc|net|base-business|url-dispatcher|theme|language|base-ui\/utils)\//],
   ["shared pieces", /^(base-ui\/widgets|shared)\//],
   ["UI kit", /^base-ui\//],
-  ["records and services", /^(data|user-center|[\w-]+\/data)\//],
+  ["records and services", /^(data|user-center|(?:[\w-]+\/)+data)\//],
   ["app", /^app\//],
   ["areas", /^[\w-]+\//],
 ];
