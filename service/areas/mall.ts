@@ -1,7 +1,43 @@
-import { area, ok } from "../http";
+import { multiply } from "../../src/data/goods/quantities";
+import { area, ok, page, tokenOf } from "../http";
+import { Catalogue, isStocked } from "../world/goods";
+import { Sessions } from "../world/sessions";
+import type { World } from "../world/world";
+import { purchaseInfo } from "./purchase-info";
+
+/** By the number of the warning. */
+const warnings = {
+  1: "shortageWarnFlag",
+  3: "expiredWarnFlag",
+  4: "negativeProfitWarnFlag",
+} as const;
 
 /** The supplies mall, which real clinics reach on a host of its own. Nobody has ordered there yet. */
-export const mall = () =>
+export const mall = (world: World) =>
   area()
     .get("/api/mall/orders/getLastOrderDetail", (c) => ok(c, null))
+    .get("/api/mall/goods/sku/recommend/goods-warn/:warnType", (c) => {
+      const { clinic } = world.store(Sessions).require(tokenOf(c));
+      if (!clinic) return ok(c, { rows: [], total: 0 });
+      const { clinicId, chainId } = clinic;
+      const flag = warnings[Number(c.req.param("warnType")) as keyof typeof warnings];
+      const typeIds = (c.req.query("typeId") ?? "").split(",").filter(Boolean).map(Number);
+      const warned = world
+        .store(Catalogue)
+        .search(chainId, { typeIds })
+        .filter((goods) => isStocked(goods) && flag && purchaseInfo(world, goods, { clinicId })[flag]);
+      const { items, total } = page(c, warned);
+      const rows = items.map((goods) => {
+        const name = goods.medicineCadn || goods.name;
+        const price = goods.packagePrice ?? goods.piecePrice;
+        const offer = {
+          id: `sku-${goods.id}`,
+          name,
+          price: multiply(price, 0.5),
+          unit: goods.packageUnit || goods.pieceUnit,
+        };
+        return { goodsId: goods.id, name, manufacturer: goods.manufacturer, skuList: price ? [offer] : [] };
+      });
+      return ok(c, { rows, total });
+    })
     .post("/api/report", (c) => ok(c));

@@ -3,14 +3,21 @@ import { environment, ServerEnvType } from "@/base-business/environment";
 import { MiniProgramType, WxApi } from "@/base-business/native/wx-api";
 import { userCenter } from "@/user-center/user-center";
 
-/** The supplies mall is a mini program of its own. It opens in the current clinic, so that nobody has to choose it again. */
-export function openMall(): void {
+/** The supplies mall is a mini program of its own. */
+function launchMall(query: Record<string, string>): void {
   const isProduction = environment.serverEnvType === ServerEnvType.normal;
   const { mallMiniProgram = "", testMallMiniProgram = "" } = host.settings;
-  const clinicId = encodeURIComponent(userCenter.clinic?.clinicId ?? "");
+  const parameters = Object.entries(query).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
   WxApi.launchMiniProgram({
     userName: isProduction ? mallMiniProgram : testMallMiniProgram,
     miniProgramType: isProduction ? MiniProgramType.WXMiniProgramTypeRelease : MiniProgramType.WXMiniProgramTypeTest,
-    path: `pages/goods/goods-validate/index?clinicId=${clinicId}&toHome=1`,
+    path: `pages/goods/goods-validate/index?${parameters.join("&")}`,
   }).catchIgnore();
 }
+
+const clinicId = (): string => userCenter.clinic?.clinicId ?? "";
+
+/** Opens in the current clinic, so that nobody has to choose it again. */
+export const openMall = (): void => launchMall({ clinicId: clinicId(), toHome: "1" });
+
+export const openMallItem = (goodsId: string): void => launchMall({ goodsId, clinicId: clinicId(), fromSource: "app" });

@@ -1,5 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { environment } from "@/base-business/environment";
 import { reportPointApi, runFuncStatPoint, StatisticalPointKeyConstants } from "@/base-business/usage-report";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
@@ -21,6 +22,8 @@ import { WarnType } from "../data/inventory-codes";
 import { PortalAgent, type PortalTodoDetail } from "../data/portal-agent";
 import { InventoryMedicineListBloc } from "../inventory-goods/list/inventory-medicine-list-bloc";
 import { InventoryMedicineListPage } from "../inventory-goods/list/inventory-medicine-list-page";
+import { InventoryWarnTabType } from "../warn/inventory-warn-agent";
+import { InventoryWarnTabPage, type WarnCounts } from "../warn/inventory-warn-tab-page";
 import { inventoryModules, ModuleListItem } from "./module-list";
 
 interface ViewState {
@@ -34,14 +37,12 @@ const cardStyle = {
   overflow: "hidden",
 } as const;
 
-const openModule = ({ params }: ModuleListItem): void => void KIVNavigator.navigateToPage(params.url);
-
 /** Where stock keepers begin: the goods, what is wrong with them, and the orders that move them. */
 export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListBloc, object, ViewState> {
   override state: ViewState = {};
   override bloc = new InventoryMedicineListBloc();
   private readonly modules = inventoryModules
-    .filter(({ ids }) => mayEnter(userCenter.clinic, ids))
+    .filter(({ ids, url }) => mayEnter(userCenter.clinic, ids) && (url || environment.mallHostname))
     .map((params) => new ModuleListItem(params));
 
   @runFuncStatPoint({ key: StatisticalPointKeyConstants.Inventory_TabPage })
@@ -91,10 +92,20 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
       <KivScrollView style={{ flex: 1 }}>
         <View style={cardStyle}>{this._renderMedicineMaterials()}</View>
         {this.renderWarnings()}
-        <ModuleGrid items={this.modules} onOpen={openModule} />
+        <ModuleGrid items={this.modules} onOpen={this.openModule} />
       </KivScrollView>
     );
   }
+
+  private readonly openModule = ({ params }: ModuleListItem): void => {
+    const { stockWarn, expiredWarn, profitRatWarn } = this.state.portalDetail ?? {};
+    const warnInfo: WarnCounts = {
+      [InventoryWarnTabType.inventoryWarning]: stockWarn,
+      [InventoryWarnTabType.expirationWarning]: expiredWarn,
+      [InventoryWarnTabType.grossProfitAnomaly]: profitRatWarn,
+    };
+    void KIVNavigator.navigateToPage(params.url ?? <InventoryWarnTabPage warnInfo={warnInfo} />);
+  };
 
   private get _medicineMaterialsTitle(): string {
     return userCenter.clinic?.isDrumelo ? "商品" : "药品/物资";

@@ -9,6 +9,7 @@ export enum ModuleTypes {
   storageOut = 2,
   exchange = 3,
   storageCheck = 4,
+  purchase = 5,
   pharmacyTrans = 6,
 }
 
@@ -18,7 +19,8 @@ interface ModuleParams {
   iconName: PictureName;
   /** Any of these modules gives access. */
   ids: readonly ModuleIds[];
-  url: string;
+  /** absent: the supplies mall's offers for goods with warnings */
+  url?: string;
   /** how many orders wait for the employee */
   todoCount?: (todos: PortalTodoDetail) => number | undefined;
 }
@@ -75,5 +77,11 @@ export const inventoryModules: readonly ModuleParams[] = [
     iconName: "inventory_storage_check",
     ids: [...storeIds, ModuleIds.pharmacyStocktaking],
     url: URLProtocols.INVENTORY_CHECK_LIST,
+  },
+  {
+    id: ModuleTypes.purchase,
+    title: "预警补货",
+    iconName: "inventory_alarm",
+    ids: storeIds,
   },
 ];
