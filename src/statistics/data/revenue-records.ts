@@ -39,3 +39,11 @@ export interface BillingPerformanceRow {
 export interface BillingPerformance {
   data?: BillingPerformanceRow[];
 }
+
+/** Somebody whose performance can be asked for. */
+export class EmployeesSelectionItem {
+  id?: string;
+  name?: string;
+  namePy?: string;
+  namePyFirst?: string;
+}

@@ -8,3 +8,13 @@ export enum StatSummaryCardType {
   chargeDailyReport = "4",
   dispensingDailyReport = "5",
 }
+
+/** Whose performance a bill counts for. */
+export enum EmployeeTypeEnum {
+  /** who has ordered or sold it */
+  SELLER = "SELLER",
+  /** who has entered it in his name */
+  AGENT = "AGENT",
+  /** who has taken the money */
+  CASHIER = "CASHIER",
+}

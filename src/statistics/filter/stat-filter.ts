@@ -1,33 +1,147 @@
-import { type FilterGroupFields, FilterGroupId, Filters } from "@/base-ui/widgets/filter/filters";
+import { chainSharedPreferences } from "@/base-business/preferences";
+import { Range } from "@/base-ui/utils/collections";
+import { CommonFilterId, type FilterGroupFields, FilterGroupId, Filters } from "@/base-ui/widgets/filter/filters";
 import { TimeFilterGroupConfig } from "@/base-ui/widgets/filter/time-filters";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { EmployeesSelectionItem } from "../data/revenue-records";
+import { EmployeeTypeEnum } from "../data/stat-codes";
 
 export enum StatFilterEnumID {
+  achievementEmployeeID = 0,
+  includeWriterEmployeeID = 1,
   includingRegistrationID = 2,
   excludingRegistrationID = 3,
+  achievementIncludeWriterID = 4,
+  excludeIncludeWriterID = 5,
+  includeWriterID = 6,
+  excludeWriterID = 7,
+}
+
+export const SAVE_STATISTICS_OPERATION_FILTER_STATUS = "statisticsOperationFilter";
+export const SAVE_STATISTICS_REVENUE_FILTER_STATUS = "statisticsRevenueFilter";
+
+/** How a report counts. Unlike period and employee, this is kept for the next time. */
+export interface CountingRules {
+  isIncludeReg: boolean;
+  /** whether a biller is credited with what others have entered in his name */
+  isContainOthersWriterAchievement: boolean;
+  /** whether those others get rows of their own */
+  isIncludeWriter: boolean;
+}
+
+export interface StatFilterOptions {
+  canRegistration?: boolean;
+  canIncludeWriter?: boolean;
+  canSelectEmployee?: boolean;
+  sharedPreferencesKey?: string;
+  /** the day to begin with, in place of today */
+  date?: Date | undefined;
+}
+
+const ids = StatFilterEnumID;
+
+type Choice = [id: StatFilterEnumID, title: string];
+
+/** One of two, the first by default. */
+function either(name: string, usual: Choice, other: Choice, isOther = false): FilterGroupFields {
+  return {
+    name,
+    filters: [
+      { id: usual[0], title: usual[1], exclusive: true, isDefault: true, select: !isOther },
+      { id: other[0], title: other[1], exclusive: true, select: isOther },
+    ],
+  };
+}
+
+function groupsOf(options: StatFilterOptions, saved: Partial<CountingRules>): FilterGroupFields[] {
+  const groups: FilterGroupFields[] = [
+    { id: FilterGroupId.time, name: "时间", filters: TimeFilterGroupConfig(CommonFilterId.timeToday) },
+  ];
+  if (options.canSelectEmployee) {
+    const kinds = either("人员", [ids.achievementEmployeeID, "开单人"], [ids.includeWriterEmployeeID, "代录人"]);
+    groups.push({ ...kinds, id: FilterGroupId.statEmployee });
+  }
+  if (options.canRegistration) {
+    const isLeftOut = saved.isIncludeReg === false;
+    groups.push(
+      either(
+        "挂号费",
+        [ids.includingRegistrationID, "含挂号费"],
+        [ids.excludingRegistrationID, "不含挂号费"],
+        isLeftOut,
+      ),
+    );
+  }
+  if (options.canIncludeWriter) {
+    const isLeftOut = saved.isContainOthersWriterAchievement === false;
+    groups.push(
+      either(
+        "开单业绩",
+        [ids.achievementIncludeWriterID, "含他人代录"],
+        [ids.excludeIncludeWriterID, "不含他人代录"],
+        isLeftOut,
+      ),
+      either(
+        "代录人业绩",
+        [ids.excludeWriterID, "不显示代录人"],
+        [ids.includeWriterID, "显示代录人"],
+        saved.isIncludeWriter,
+      ),
+    );
+  }
+  return groups;
 }
 
 /** The filters of a report. The first group is the period. */
 export class StatFilter extends Filters {
-  constructor({ canRegistration = false }: { canRegistration?: boolean } = {}) {
-    const groups: FilterGroupFields[] = [{ id: FilterGroupId.time, name: "时间", filters: TimeFilterGroupConfig() }];
-    if (canRegistration) {
-      const { includingRegistrationID, excludingRegistrationID } = StatFilterEnumID;
-      groups.push({
-        name: "挂号费",
-        filters: [
-          { id: includingRegistrationID, title: "计入收入", exclusive: true, isDefault: true, select: true },
-          { id: excludingRegistrationID, title: "不计入收入", exclusive: true },
-        ],
-      });
-    }
-    super(groups);
+  private readonly sharedPreferencesKey: string | undefined;
+
+  constructor(options: StatFilterOptions = {}) {
+    const { sharedPreferencesKey: key, date } = options;
+    super(groupsOf(options, (key && chainSharedPreferences.getObject<CountingRules>(key)) || {}));
+    this.sharedPreferencesKey = key;
+    if (date) this.chooseDay(date);
+  }
+
+  /** Keeps the selection's rules for the next set with the same key. */
+  remember(selection: Filters): void {
+    if (this.sharedPreferencesKey) chainSharedPreferences.setObject(this.sharedPreferencesKey, rulesOf(selection));
+  }
+
+  private chooseDay(date: Date): void {
+    const custom = this.getFilterItemById(CommonFilterId.asyncFilter)!;
+    this.check(custom);
+    custom.takeValue(
+      Object.assign(custom.copy(), { title: TimeUtils.formatDate(date), timeRange: new Range(date, date) }),
+    );
   }
 }
 
+function rulesOf(selection: Filters): CountingRules {
+  const chosen = selection.collectSelectIds();
+  return {
+    isIncludeReg: !chosen.has(ids.excludingRegistrationID),
+    isContainOthersWriterAchievement: !chosen.has(ids.excludeIncludeWriterID),
+    isIncludeWriter: chosen.has(ids.includeWriterID),
+  };
+}
+
+export const employeeTypeOf = (itemId: number | undefined): EmployeeTypeEnum =>
+  itemId === ids.includeWriterEmployeeID ? EmployeeTypeEnum.AGENT : EmployeeTypeEnum.SELLER;
+
 /** What a report asks for, read from the filter bar's selection. */
 export function queryOf(selection: Filters) {
+  const kind = selection.filters.find(({ id }) => id === FilterGroupId.statEmployee)?.getCurrentItems()[0];
   return {
     timeRange: selection.filters[0]?.getCurrentItems()[0]?.timeRange,
-    isIncludeReg: !selection.collectSelectIds().has(StatFilterEnumID.excludingRegistrationID),
+    employee: kind?.info as EmployeesSelectionItem | undefined,
+    employeeType: employeeTypeOf(kind?.id),
+    ...rulesOf(selection),
   };
+}
+
+/** "2026-03-01 ~ 2026-03-31"; of a single day only that day. */
+export function periodText({ start, end }: Range<Date>): string {
+  const days = [start, end].map((date) => TimeUtils.formatDate(date ?? new Date()));
+  return [...new Set(days)].join(" ~ ");
 }

@@ -60,3 +60,31 @@ export const StatItem = ({
     </KivText>
   </View>
 );
+
+/** A row of a report's table: what, how much of it, and a figure at its end. */
+export const StatTextItemView = ({
+  title,
+  content1,
+  tailContent,
+  drawTopLine,
+}: {
+  title: string | undefined;
+  content1?: string | undefined;
+  tailContent: string;
+  drawTopLine?: boolean | undefined;
+}): ReactNode => (
+  <View
+    style={{
+      ...(drawTopLine && KIVStyles.topLine),
+      ...KIVStyles.rowAlignCenter,
+      gap: Sizes.dp12,
+      minHeight: Sizes.listItemHeight,
+    }}
+  >
+    <KivText style={[TextStyles.t16NT1, { flex: 1 }]} numberOfLines={1}>
+      {title}
+    </KivText>
+    <KivText style={TextStyles.t14NT2}>{content1}</KivText>
+    <KivText style={[TextStyles.t16NT1, { minWidth: Sizes.dp88, textAlign: "right" }]}>{tailContent}</KivText>
+  </View>
+);

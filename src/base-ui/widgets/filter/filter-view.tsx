@@ -98,6 +98,10 @@ export class FilterView<P extends FilterViewProps = FilterViewProps> extends Com
     this.navigatorPopWithAnimation(this._checkFilterTemp);
   }
 
+  protected _handleReset(): void {
+    this.navigatorPopWithAnimation(this.filters.getDefaultFilter(this.currentFilterGroup));
+  }
+
   override componentDidMount(): void {
     // the panel has just been put on top of the others; a message may lie over it
     this.routeKey = KIVNavigator.getAllRoutes().find((route) => !route.passThrough)?._innerKey ?? "";
@@ -249,10 +253,7 @@ export class FilterView<P extends FilterViewProps = FilterViewProps> extends Com
     if (!this._shouldCheckMore && !this.props.showClear) return null;
     return (
       <ToolBar>
-        <ToolBarButtonStyle2
-          text="重置"
-          onClick={() => this.navigatorPopWithAnimation(this.filters.getDefaultFilter(this.currentFilterGroup))}
-        />
+        <ToolBarButtonStyle2 text="重置" onClick={() => this._handleReset()} />
         {this._shouldCheckMore && <ToolBarButtonStyle1 text="确定" onClick={() => this._handleSubmitFilter()} />}
       </ToolBar>
     );

@@ -59,6 +59,7 @@ export class StatisticsTimeFilterView<
         ref={this.header}
         style={{
           ...KIVStyles.rowAlignCenter,
+          flexShrink: 1,
           gap: Sizes.dp4,
           height: this.props.height ?? Sizes.dp48,
           paddingHorizontal: Sizes.listHorizontalMargin,
@@ -66,7 +67,9 @@ export class StatisticsTimeFilterView<
         }}
         onClick={this._showFilterView}
       >
-        <KivText style={TextStyles.t16NT1}>{this._formatterTimeToString()}</KivText>
+        <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]} numberOfLines={1}>
+          {this._formatterTimeToString()}
+        </KivText>
         <DropdownArrowView />
       </KivView>
     );

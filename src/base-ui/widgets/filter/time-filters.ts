@@ -73,7 +73,7 @@ export class DefaultFiltersWithRecent extends Filters {
 }
 
 /** The items of a time group, for lists that grow by a few rows a day. */
-export function TimeFilterGroupConfig(): FilterItem[] {
+export function TimeFilterGroupConfig(defaultId = CommonFilterId.timeThisMonth): FilterItem[] {
   const { timeToday, timeYesterday, timeThisWeek, timeThisMonth, timeThisYear } = CommonFilterId;
-  return periodItems([timeToday, timeYesterday, timeThisWeek, timeThisMonth, timeThisYear], timeThisMonth);
+  return periodItems([timeToday, timeYesterday, timeThisWeek, timeThisMonth, timeThisYear], defaultId);
 }

@@ -14,6 +14,8 @@ import { KivView } from "../../views/kiv-view";
 export interface SearchableListProps<T> {
   entries: readonly T[];
   placeholder: string;
+  /** when nothing is found */
+  emptyTips?: string;
   /** A search finds the entries that have it in one of these texts. */
   searchTexts(entry: T): (string | undefined)[];
   getKey(entry: T): Key;
@@ -26,7 +28,7 @@ export interface SearchableListProps<T> {
 
 /** A list to choose from, and above it the field that shortens it. */
 export function SearchableList<T>(props: SearchableListProps<T>): ReactNode {
-  const { entries, placeholder, searchTexts, getKey, text, detail, isChosen, onChoose } = props;
+  const { entries, placeholder, emptyTips = "没有找到", searchTexts, getKey, text, detail, isChosen, onChoose } = props;
   const [search, setSearch] = useState("");
   const wanted = search.trim().toLowerCase();
   const found = entries.filter((entry) => searchTexts(entry).some((part) => part?.toLowerCase().includes(wanted)));
@@ -58,7 +60,7 @@ export function SearchableList<T>(props: SearchableListProps<T>): ReactNode {
         {found.length > 0 ? (
           <KivListView dataSource={found} renderRow={renderRow} getRowKey={(index) => getKey(found[index]!)} />
         ) : (
-          <KivEmptyItemView type="search" tips="没有找到" style={{ paddingTop: Sizes.dp64 }} />
+          <KivEmptyItemView type="search" tips={emptyTips} style={{ paddingTop: Sizes.dp64 }} />
         )}
       </View>
     </View>

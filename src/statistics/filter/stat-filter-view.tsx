@@ -1,0 +1,32 @@
+import type { ReactElement } from "react";
+import { StatFilterPanelView } from "@/base-ui/widgets/filter/filter-panel-view-v2";
+import type { FilterViewProps } from "@/base-ui/widgets/filter/filter-view";
+import { CommonFilterId } from "@/base-ui/widgets/filter/filters";
+import {
+  StatisticsTimeFilterView,
+  type StatisticsTimeFilterViewProps,
+} from "@/base-ui/widgets/filter/statistics-time-filter-view";
+import { type EmployeeChoices, FilterViewExpansion } from "./filter-view-expansion";
+import { periodText } from "./stat-filter";
+
+export interface StatFilterViewProps extends StatisticsTimeFilterViewProps {
+  /** for a set with the employee group */
+  employees?: EmployeeChoices | undefined;
+}
+
+/** The bar above a report: its period, and whatever else isn't as usual. */
+export class StatFilterView extends StatisticsTimeFilterView<StatFilterViewProps> {
+  protected override createPanel(props: FilterViewProps): ReactElement<FilterViewProps> {
+    const { employees } = this.props;
+    return employees ? <FilterViewExpansion {...props} {...employees} /> : <StatFilterPanelView {...props} />;
+  }
+
+  protected override _formatterTimeToString(): string {
+    const [period, ...others] = this.defaultFilterItem.getCurrentItems();
+    const isCustom = period?.id === CommonFilterId.asyncFilter;
+    return [
+      isCustom && period.timeRange ? periodText(period.timeRange) : period?.title,
+      ...others.flatMap(({ info, isDefault, title }) => info?.name ?? (isDefault ? [] : title)),
+    ].join("，");
+  }
+}
