@@ -42,6 +42,7 @@ import { registrationBoard } from "./registration-board";
 import { registrationPrices } from "./registration-prices";
 import { registrationSchedules } from "./registration-schedules";
 import { registrations } from "./registrations";
+import { reportShares } from "./report-shares";
 import { statistics } from "./statistics";
 import { stockChecks } from "./stock-checks";
 import { stockIn } from "./stock-in";
@@ -76,6 +77,7 @@ export const areas: Area[] = [
   statistics,
   workStatistics,
   operationStatistics,
+  reportShares,
   deliveries,
   outsidePharmacies,
   wallet,

@@ -16,6 +16,7 @@ import {
 import { Clinic, ModuleRolesId } from "./clinic";
 import { ClinicSettingsAgent } from "./clinic-settings-agent";
 import {
+  type AddClinicEmployeeReq,
   type AddClinicEmployeeRsp,
   ClinicConfig,
   type ConsultantList,
@@ -152,7 +153,7 @@ export class ClinicAgent extends ClinicSettingsAgent {
   }
 
   /** Invites a new member of the clinic. */
-  static addNewEmployee(params: { name?: string; mobile?: string }): Promise<AddClinicEmployeeRsp | undefined> {
+  static addNewEmployee(params: AddClinicEmployeeReq): Promise<AddClinicEmployeeRsp | undefined> {
     return KIVApiNetwork.post("clinics/employees/invite", { body: params });
   }
 

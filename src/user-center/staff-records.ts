@@ -92,6 +92,15 @@ export class GetEmployeesAssistDoctorRsp extends GetEmployeesAssistDoctorItem {
   isAssistAll?: number;
 }
 
+/** An invitation into the clinic. */
+export interface AddClinicEmployeeReq {
+  name?: string;
+  mobile?: string;
+  /** `ModuleRolesId` */
+  roles?: number[];
+  moduleIds?: number[];
+}
+
 /** The membership that an invitation makes. */
 export interface AddClinicEmployeeRsp {
   chainId?: string;

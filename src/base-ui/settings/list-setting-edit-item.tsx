@@ -7,7 +7,7 @@ import { ListSettingItem, type ListSettingItemProps } from "./list-setting-item"
 
 export interface ListSettingEditItemProps
   extends Omit<ListSettingItemProps, "contentBuilder" | "onClick">,
-    Pick<KivTextInputProps, "editable" | "maxLength" | "keyboardType" | "formatter"> {
+    Pick<KivTextInputProps, "editable" | "maxLength" | "keyboardType" | "formatter" | "customKeyboardBuilder"> {
   textInputStyle?: StyleProp;
   /** with each new text */
   onChanged?: ((text: string) => void) | undefined;
@@ -29,6 +29,7 @@ export function ListSettingEditItem(props: ListSettingEditItemProps): ReactNode 
           maxLength={maxLength}
           keyboardType={keyboardType}
           formatter={formatter}
+          customKeyboardBuilder={props.customKeyboardBuilder}
           style={{ height: Sizes.listItemHeight, ...flattenStyles(textInputStyle) }}
           onChangeText={onChanged}
         />

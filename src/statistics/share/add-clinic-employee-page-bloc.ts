@@ -1,0 +1,108 @@
+import { errorToStr } from "@/base-business/error-text";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { ValidatorUtils } from "@/base-ui/utils/validator-utils";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import type { AddClinicEmployeeReq } from "@/user-center/staff-records";
+import { modulesOfRoles, type PermissionItem, type RoleItem } from "./data/invitation";
+import { EmployeeModuleDialog, EmployeeRoleDialog } from "./employee-module-dialog";
+
+export interface State {
+  employeeInfo: AddClinicEmployeeReq;
+  moduleIds: readonly PermissionItem[];
+  roleIds: readonly RoleItem[];
+}
+
+class _EventInit extends BlocEvent {}
+class _EventChangeEmployeeName extends BlocEvent {
+  constructor(readonly name: string) {
+    super();
+  }
+}
+class _EventChangeEmployeePhone extends BlocEvent {
+  constructor(readonly phone: string) {
+    super();
+  }
+}
+class _EventChangeEmployeeModuleIds extends BlocEvent {}
+class _EventChangeEmployeeRoleIds extends BlocEvent {}
+class _EventFinishTap extends BlocEvent {}
+
+const idsOf = (items: readonly PermissionItem[]) => items.map(({ id }) => Number(id));
+const warn = (text: string) => void Toast.show(text, { warning: true });
+
+export class AddClinicEmployeePageBloc extends Bloc<State> {
+  private modulesList: readonly PermissionItem[] = [];
+  private readonly invitation = new OneRequest();
+
+  constructor() {
+    super();
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return { employeeInfo: {}, moduleIds: [], roleIds: [] };
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventChangeEmployeeName, ({ name }: _EventChangeEmployeeName) => this.changeInfo({ name: name.trim() })],
+      [_EventChangeEmployeePhone, ({ phone }: _EventChangeEmployeePhone) => this.changeInfo({ mobile: phone })],
+      [_EventChangeEmployeeModuleIds, this._mapEventChangeEmployeeModuleIds],
+      [_EventChangeEmployeeRoleIds, this._mapEventChangeEmployeeRoleIds],
+      [_EventFinishTap, this._mapEventFinishTap],
+    ]);
+  }
+
+  requestChangeEmployeeName(name: string): void {
+    void this.dispatch(new _EventChangeEmployeeName(name));
+  }
+  requestChangeEmployeePhone(phone: string): void {
+    void this.dispatch(new _EventChangeEmployeePhone(phone));
+  }
+  requestChangeEmployeeModuleIds(): void {
+    void this.dispatch(new _EventChangeEmployeeModuleIds());
+  }
+  requestChangeEmployeeRoleIds(): void {
+    void this.dispatch(new _EventChangeEmployeeRoleIds());
+  }
+  requestFinishTap(): void {
+    void this.dispatch(new _EventFinishTap());
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    // the agent keeps them for the dialog
+    ClinicAgent.getClinicRolesList().catchIgnore();
+    this.modulesList = (await ClinicAgent.getClinicModulesList().catchIgnore())?.children ?? [];
+  }
+
+  private changeInfo(change: AddClinicEmployeeReq): void {
+    this.emitState({ ...this.currentState, employeeInfo: { ...this.currentState.employeeInfo, ...change } });
+  }
+
+  private async *_mapEventChangeEmployeeModuleIds(): AsyncIterable<State> {
+    const moduleIds = await EmployeeModuleDialog.show({ selected: this.currentState.moduleIds });
+    if (moduleIds) yield { ...this.currentState, moduleIds };
+  }
+
+  private async *_mapEventChangeEmployeeRoleIds(): AsyncIterable<State> {
+    const roleIds = await EmployeeRoleDialog.show({ selected: this.currentState.roleIds });
+    if (roleIds) yield { ...this.currentState, roleIds, moduleIds: modulesOfRoles(roleIds, this.modulesList) };
+  }
+
+  private async _mapEventFinishTap(): Promise<void> {
+    const { employeeInfo, roleIds, moduleIds } = this.currentState;
+    if (!employeeInfo.name) return warn("请填写成员姓名");
+    if (!ValidatorUtils.validatePhoneNumber(employeeInfo.mobile)) return;
+    const request = { ...employeeInfo, roles: idsOf(roleIds), moduleIds: idsOf(moduleIds) };
+    try {
+      const member = await this.invitation.run("正在邀请", () => ClinicAgent.addNewEmployee(request));
+      if (member && !this.isDisposed) KIVNavigator.pop(member.employeeId);
+    } catch (error) {
+      warn(`邀请失败：${errorToStr(error)}`);
+    }
+  }
+}

@@ -1,0 +1,130 @@
+import { Subject, switchMap } from "rxjs";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { KIVError } from "@/common-base-module/errors";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import type { EmployeeRow } from "@/user-center/staff-records";
+import { AddClinicEmployee } from "./add-clinic-employee";
+
+export type EmployeeChoice = EmployeeRow & { selected: boolean };
+
+export class State extends BaseLoadingState {
+  override loading = true;
+  keyword?: string;
+  allEmployees: readonly EmployeeChoice[] = [];
+  /** In the order of the last load or search: no row moves away under a finger. */
+  matchEmployees: readonly EmployeeChoice[] = [];
+
+  clone(change: Partial<State> = {}): State {
+    return Object.assign(new State(), this, change);
+  }
+}
+
+/** The selected ones first. */
+function matching(employees: readonly EmployeeChoice[], keyword = ""): EmployeeChoice[] {
+  const wanted = keyword.trim().toLowerCase();
+  return employees
+    .filter(({ name = "", namePy, namePyFirst, mobile }) =>
+      [name, namePy, namePyFirst, mobile].some((text) => text?.toLowerCase().includes(wanted)),
+    )
+    .sort((one, other) => Number(other.selected) - Number(one.selected));
+}
+
+class _EventInit extends BlocEvent {}
+class _EventSearch extends BlocEvent {
+  constructor(readonly keyword: string) {
+    super();
+  }
+}
+class _EventSelectItem extends BlocEvent {
+  constructor(readonly data: EmployeeChoice) {
+    super();
+  }
+}
+class _EventConfirm extends BlocEvent {}
+class _EventAddNewEmployee extends BlocEvent {}
+
+export class SearchEmployeeDialogBloc extends Bloc<State> {
+  private readonly _loadTrigger = new Subject<void>();
+  private _addNewEmployeeId: string | undefined;
+
+  constructor(private readonly defaultEmployeeSimpleInfo: readonly Pick<EmployeeRow, "id">[]) {
+    super();
+    this._loadTrigger
+      .pipe(switchMap(() => ClinicAgent.getClinicEmployeesSimpleInfo().catch((error: unknown) => new KIVError(error))))
+      .subscribe((result) => this.showLoaded(result))
+      .addToDisposableBag(this);
+    this.requestReload();
+  }
+
+  override initialState(): State {
+    return new State();
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this.load],
+      [_EventSearch, this._mapEventSearch],
+      [_EventSelectItem, this._mapEventSelectItem],
+      [_EventConfirm, this._mapEventConfirm],
+      [_EventAddNewEmployee, this._mapEventAddNewEmployee],
+    ]);
+  }
+
+  requestReload(): void {
+    void this.dispatch(new _EventInit());
+  }
+  requestSearch(keyword: string): void {
+    void this.dispatch(new _EventSearch(keyword));
+  }
+  requestSelectItem(data: EmployeeChoice): void {
+    void this.dispatch(new _EventSelectItem(data));
+  }
+  requestConfirm(): void {
+    void this.dispatch(new _EventConfirm());
+  }
+  requestAddNewEmployee(): void {
+    void this.dispatch(new _EventAddNewEmployee());
+  }
+
+  private change(change: Partial<State>): void {
+    this.emitState(this.currentState.clone(change));
+  }
+
+  private load(): void {
+    this.change({ loading: true, loadError: undefined });
+    this._loadTrigger.next();
+  }
+
+  private showLoaded(result: EmployeeRow[] | KIVError): void {
+    if (result instanceof KIVError) {
+      this.change({ loading: false, loadError: result.detailError });
+      return;
+    }
+    const chosenIds = [...this.defaultEmployeeSimpleInfo.map(({ id }) => id), this._addNewEmployeeId];
+    const allEmployees = result.map((row) => ({ ...row, selected: !!row.id && chosenIds.includes(row.id) }));
+    this.change({ loading: false, allEmployees, matchEmployees: matching(allEmployees, this.currentState.keyword) });
+  }
+
+  private _mapEventSearch({ keyword }: _EventSearch): void {
+    this.change({ keyword, matchEmployees: matching(this.currentState.allEmployees, keyword) });
+  }
+
+  private _mapEventSelectItem({ data }: _EventSelectItem): void {
+    const { allEmployees, matchEmployees } = this.currentState;
+    const flipped = (row: EmployeeChoice) => (row.id === data.id ? { ...row, selected: !row.selected } : row);
+    this.change({ allEmployees: allEmployees.map(flipped), matchEmployees: matchEmployees.map(flipped) });
+  }
+
+  private _mapEventConfirm(): void {
+    KIVNavigator.pop(this.currentState.allEmployees.filter(({ selected }) => selected));
+  }
+
+  private async _mapEventAddNewEmployee(): Promise<void> {
+    const employeeId = await KIVNavigator.navigateToPage<string>(<AddClinicEmployee />);
+    if (!employeeId) return;
+    this._addNewEmployeeId = employeeId;
+    this.load();
+  }
+}

@@ -1,0 +1,97 @@
+import { Toast } from "@/base-ui/toast/toast";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import type { EmployeeRow } from "@/user-center/staff-records";
+import { ReportAgent } from "./data/report-agent";
+import { SearchEmployeeDialog } from "./search-employee-dialog";
+
+export class State extends BaseLoadingState {
+  override loading = true;
+  employeeList: readonly EmployeeRow[] = [];
+
+  /** Every save replaces the service's list, so nothing may be changed before that has come. */
+  get isEditable(): boolean {
+    return !this.loading && !this.loadError;
+  }
+
+  clone(change: Partial<State> = {}): State {
+    return Object.assign(new State(), this, change);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventAddNewEmployee extends BlocEvent {}
+class _EventDeleteEmployee extends BlocEvent {
+  constructor(readonly employee: EmployeeRow) {
+    super();
+  }
+}
+class _EventFinishTap extends BlocEvent {}
+
+export class StatisticsShareEmployeePageBloc extends Bloc<State> {
+  /** One save waits for the one before it: the service ends with the latest list. */
+  private lastSave: Promise<unknown> = Promise.resolve();
+
+  constructor() {
+    super();
+    this.requestReload();
+  }
+
+  override initialState(): State {
+    return new State();
+  }
+
+  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([
+      [_EventInit, this._mapEventInit],
+      [_EventAddNewEmployee, this._mapEventAddNewEmployee],
+      [_EventDeleteEmployee, this._mapEventDeleteEmployee],
+      [_EventFinishTap, this._mapEventFinishTap],
+    ]);
+  }
+
+  requestReload(): void {
+    void this.dispatch(new _EventInit());
+  }
+  requestAddNewEmployee(): void {
+    void this.dispatch(new _EventAddNewEmployee());
+  }
+  requestDeleteEmployee(employee: EmployeeRow): void {
+    void this.dispatch(new _EventDeleteEmployee(employee));
+  }
+
+  private async *_mapEventInit(): AsyncIterable<State> {
+    yield new State();
+    try {
+      const employeeList = await ReportAgent.getSharedMemberList();
+      yield this.currentState.clone({ loading: false, employeeList });
+    } catch (loadError) {
+      yield this.currentState.clone({ loading: false, loadError });
+    }
+  }
+
+  private async _mapEventAddNewEmployee(): Promise<void> {
+    if (!this.currentState.isEditable) return;
+    const chosen = await SearchEmployeeDialog.show({ list: this.currentState.employeeList });
+    if (chosen) this.replaceList(chosen);
+  }
+
+  private _mapEventDeleteEmployee({ employee }: _EventDeleteEmployee): void {
+    this.replaceList(this.currentState.employeeList.filter(({ id }) => id !== employee.id));
+  }
+
+  private replaceList(employeeList: readonly EmployeeRow[]): void {
+    this.emitState(this.currentState.clone({ employeeList }));
+    void this.dispatch(new _EventFinishTap());
+  }
+
+  private _mapEventFinishTap(): void {
+    const employeeIds = this.currentState.employeeList.flatMap(({ id }) => id ?? []);
+    this.lastSave = this.lastSave
+      .then(() => ReportAgent.postAddSharedMember({ employeeIds }))
+      .then(
+        () => void Toast.show("成员列表修改成功", { success: true }),
+        () => void Toast.show("成员列表修改失败", { warning: true }),
+      );
+  }
+}
