@@ -98,7 +98,8 @@ export class InventoryTransListPageRoute {
 @Route({ path: URLProtocols.INVENTORY_IN_LIST })
 export class InventoryInListPageRoute {
   handleUrl(_action: string): ReactElement {
-    return missing("入库");
+    const load = () => import("@/inventory/inventory-in/list/inventory-in-list-page");
+    return latePage(load, "InventoryInListPage", {}, UniqueKey());
   }
 }
 

@@ -95,6 +95,18 @@ export class InventoryAgent {
     return pharmacy && JsonMapper.deserialize(PharmacyListItem, pharmacy);
   }
 
+  /**
+   * The store room whose orders the employee sees and writes: the chosen one, or else the first that he belongs to.
+   * Nothing where a clinic has only one, and for a head office.
+   */
+  static workingPharmacy(config = userCenter.inventoryClinicConfig): PharmacyListItem | undefined {
+    const { clinic, employee } = userCenter;
+    if (!config?.isOpenMultiplePharmacy || clinic?.isChainAdminClinic) return undefined;
+    const rooms = config.inventoryPharmacyList(clinic, employee?.id);
+    const chosen = InventoryAgent.getCurrentPharmacy()?.no;
+    return rooms.find(({ no }) => no === chosen) ?? rooms[0];
+  }
+
   static setCurrentPharmacy(currentPharmacy: PharmacyListItem | undefined): void {
     clinicSharedPreferences.setObject(INVENTORY_CURRENT_PHARMACY, currentPharmacy);
     InventoryInPublisher.next();

@@ -1,0 +1,60 @@
+import { Subject } from "rxjs";
+import { PathUtils } from "@/base-business/path-utils";
+import { FileUtils } from "@/common-base-module/file-utils";
+import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
+import { UUIDGen } from "@/common-base-module/uuid";
+import { DraftStore } from "@/data/drafts/draft-store";
+
+export interface OrderDraft {
+  __draftId?: string | undefined;
+  status?: number | undefined;
+}
+
+/** The orders of one kind that were begun on this device. They belong to an employee in a clinic. */
+export abstract class OrderDraftStore<Draft extends OrderDraft> {
+  /** Drafts changed, here or at the service. */
+  readonly draftObserver = new Subject<void>();
+  private readonly store: DraftStore<Draft>;
+
+  constructor(
+    private readonly record: RecordClass<Draft>,
+    /** below the inventory's directory */
+    folder: string,
+    /** the status by which lists know a draft of this device */
+    private readonly listStatus: number,
+  ) {
+    this.store = new DraftStore({ record, idOf: (draft) => draft.__draftId, directory: () => draftDir(folder) });
+  }
+
+  static generateDraftId(): string {
+    return UUIDGen.generate();
+  }
+
+  /** Last saved first. */
+  async getAllDrafts(): Promise<Draft[]> {
+    const drafts = await this.store.all();
+    // the draft of an order that is open at the service keeps that state in its own file
+    return drafts.map((draft) => JsonMapper.deserialize(this.record, { ...draft, status: this.listStatus }));
+  }
+
+  async saveDraft(draft: Draft): Promise<void> {
+    await this.store.save(draft);
+    this.draftObserver.next();
+  }
+
+  async removeDraft(draftId: string): Promise<void> {
+    await this.store.remove(draftId);
+    this.draftObserver.next();
+  }
+
+  protected async load(id: string): Promise<Draft | undefined> {
+    const isKnown = (await this.store.all()).some(({ __draftId }) => __draftId === id);
+    return isKnown ? this.store.load(id) : undefined;
+  }
+}
+
+async function draftDir(folder: string): Promise<string> {
+  const directory = `${await PathUtils.getInventoryDir()}/${folder}`;
+  if (!(await FileUtils.fileExists(directory))) await FileUtils.createDir(directory);
+  return directory;
+}

@@ -1,0 +1,40 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { AppBarIcon } from "@/base-ui/buttons/app-bar-icon";
+import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+
+interface TitleProps {
+  title: string;
+  /** the store room */
+  place?: string | undefined;
+  onClick?: (() => void) | undefined;
+}
+
+export const TitleWithPlace = ({ title, place, onClick }: TitleProps): ReactNode => (
+  <KivView style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4, height: Sizes.dp44 }} onClick={onClick}>
+    <KivText style={TextStyles.t18MT1}>{title}</KivText>
+    {!!place && (
+      <KivText style={[TextStyles.t14NT2, { flexShrink: 1 }]} numberOfLines={1}>
+        ({place})
+      </KivText>
+    )}
+    {onClick && <IconFontView name="arrow_down" size={Sizes.dp16} color={Colors.T2} />}
+  </KivView>
+);
+
+export const InventoryModuleQLAddView = ({ onClick }: { onClick: () => void }): ReactNode => (
+  <AppBarIcon name="plus_circle_glyph" label="新建" onClick={onClick} />
+);
+
+/** What the rows of a list come to, at its foot. */
+export const InventoryModuleQLSummaryDisplay = ({ text }: { text: string }): ReactNode => (
+  <View style={{ ...KIVStyles.topLine, padding: Sizes.dp10, backgroundColor: Colors.white }}>
+    <KivText style={[TextStyles.t12NT2, { textAlign: "center", wordBreak: "keep-all" }]}>{text}</KivText>
+  </View>
+);

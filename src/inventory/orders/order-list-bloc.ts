@@ -1,0 +1,217 @@
+import type { Observable } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { Toast } from "@/base-ui/toast/toast";
+import type { Filters } from "@/base-ui/widgets/filter/filters";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { type ListPage, PagedList } from "@/bloc/paged-list";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryAgent } from "../data/inventory-agent";
+import type { InventoryClinicConfig } from "../data/inventory-clinic-config";
+import { InventoryMedicineSearchPage } from "../inventory-goods/list/inventory-medicine-search-page";
+
+export interface OrderRow {
+  id?: string | undefined;
+  /** of a draft on this device */
+  __draftId?: string | undefined;
+  isOnlineDraft?: boolean | undefined;
+}
+
+export const isDraftRow = (row: OrderRow): boolean => !!row.__draftId || !!row.isOnlineDraft;
+
+export interface OrderPage {
+  /** of all pages */
+  count?: number | undefined;
+  rows?: OrderRow[] | undefined;
+}
+
+export type RowOf<Page extends OrderPage> = NonNullable<Page["rows"]>[number];
+
+/** What every list of orders asks the service. */
+export interface OrderQuery {
+  offset: number;
+  limit: number;
+  begDate: Date | undefined;
+  endDate: Date | undefined;
+  pharmacyNo: number | undefined;
+  withGoodsId: string | undefined;
+}
+
+export class OrderListState<Page extends OrderPage> {
+  draftList: readonly RowOf<Page>[] = [];
+  /** the latest answer, whose count and sums are those of all orders found */
+  detail: Page | undefined;
+  /** Only orders with this goods are listed. */
+  goods: GoodsInfo | undefined;
+  pharmacyInfoConfig: InventoryClinicConfig | undefined;
+  employeesMeConfig: EmployeesMeConfig | undefined;
+  currentPharmacy: PharmacyListItem | undefined;
+
+  constructor(
+    readonly list: PagedList<RowOf<Page>>,
+    /** a selection */
+    public filters: Filters,
+  ) {}
+
+  clone(): OrderListState<Page> {
+    return Object.assign(new OrderListState<Page>(this.list, this.filters), this);
+  }
+
+  get rows(): readonly RowOf<Page>[] {
+    return [...this.draftList, ...this.list.rows];
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventSearchGoods extends BlocEvent {}
+class _EventChangeFilter extends BlocEvent {
+  constructor(readonly filters: Filters) {
+    super();
+  }
+}
+class _EventDeleteDraft extends BlocEvent {
+  constructor(readonly detail: OrderRow) {
+    super();
+  }
+}
+
+/** The orders of one kind in the store room that the employee works in: drafts first, then the service's, page by page. */
+export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderListState<Page>> {
+  protected readonly innerState: OrderListState<Page>;
+  private latestQuery = 0;
+  private latestDrafts = 0;
+
+  constructor(filters: Filters) {
+    super();
+    const list = new PagedList<RowOf<Page>>(
+      (offset, limit) => this.query(offset, limit),
+      () => this.update(),
+    );
+    this.innerState = new OrderListState<Page>(list, filters.getSelection());
+    void this.dispatch(new _EventInit());
+  }
+
+  /** Tells that orders were made or changed. */
+  protected abstract readonly orderChanges: Observable<unknown>;
+  protected abstract loadOrders(query: OrderQuery, filters: Filters): Promise<Page>;
+
+  /** A list without them shows no drafts. */
+  protected readonly drafts?: {
+    changes: Observable<unknown>;
+    /** one load for each place where drafts are kept: a service that is away doesn't hide those of the device */
+    load(): Promise<readonly RowOf<Page>[]>[];
+    remove(row: RowOf<Page>): Promise<unknown>;
+  };
+
+  protected pickGoods(): Promise<GoodsInfo | undefined> {
+    return InventoryMedicineSearchPage.show();
+  }
+
+  override initialState(): OrderListState<Page> {
+    return this.innerState;
+  }
+
+  /** Handlers are bound by `actionEvent`. */
+  override createEventHandlers(): Map<any, EventHandler<OrderListState<Page>>> {
+    return new Map();
+  }
+
+  /** Lets the user narrow the list to one goods, or widens it again. */
+  requestSearchGoods(): Promise<void> {
+    return this.dispatch(new _EventSearchGoods());
+  }
+  requestChangeFilter(filters: Filters): Promise<void> {
+    return this.dispatch(new _EventChangeFilter(filters));
+  }
+  requestDeleteDraft(row: RowOf<Page>): Promise<void> {
+    return this.dispatch(new _EventDeleteDraft(row));
+  }
+
+  protected update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  /** Whether a draft of this store room belongs into the list. */
+  protected isHere(pharmacyNo: number | undefined): boolean {
+    const here = this.innerState.currentPharmacy?.no;
+    return here === undefined || pharmacyNo === undefined || pharmacyNo === here;
+  }
+
+  /** Other orders are looked for: the rows and sums so far go. */
+  protected restart(): Promise<void> {
+    this.innerState.detail = undefined;
+    return this.innerState.list.restart();
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const { list } = this.innerState;
+    list.follow(this.orderChanges).addToDisposableBag(this);
+    this.drafts?.changes.subscribe(() => void this.refreshDrafts()).addToDisposableBag(this);
+    await list.reload();
+  }
+
+  @actionEvent(_EventSearchGoods)
+  protected async _mapEventSearchGoods(): Promise<void> {
+    const state = this.innerState;
+    const goods = state.goods ? undefined : await this.pickGoods();
+    if (goods === state.goods) return;
+    state.goods = goods;
+    await this.restart();
+  }
+
+  @actionEvent(_EventChangeFilter)
+  protected async _mapEventChangeFilter({ filters }: _EventChangeFilter): Promise<void> {
+    this.innerState.filters = filters;
+    await this.restart();
+  }
+
+  @actionEvent(_EventDeleteDraft)
+  protected async _mapEventDeleteDraft({ detail }: _EventDeleteDraft): Promise<void> {
+    if ((await showQueryDialog("删除草稿？", "", "删除")) !== DialogIndex.positive) return;
+    await this.drafts?.remove(detail).catch((error) => Toast.show(errorSummary(error), { warning: true }));
+  }
+
+  private async query(offset: number, limit: number): Promise<ListPage<RowOf<Page>>> {
+    const request = ++this.latestQuery;
+    const state = this.innerState;
+    await this.loadSettings();
+    const period = state.filters.getCurrentItems().find(({ timeRange }) => timeRange)?.timeRange;
+    const query = {
+      offset,
+      limit,
+      begDate: period?.start,
+      endDate: period?.end,
+      pharmacyNo: state.currentPharmacy?.no,
+      withGoodsId: state.goods?.id,
+    };
+    const drafts = offset === 0 && this.refreshDrafts();
+    const page = await this.loadOrders(query, state.filters).finally(() => drafts);
+    if (request === this.latestQuery) state.detail = page;
+    return { rows: page.rows ?? [], totalCount: page.count ?? 0 };
+  }
+
+  private async refreshDrafts(): Promise<void> {
+    const request = ++this.latestDrafts;
+    const loads = await Promise.allSettled(this.drafts?.load() ?? []);
+    if (request !== this.latestDrafts) return;
+    this.innerState.draftList = loads.flatMap((load) => (load.status === "fulfilled" ? load.value : []));
+    this.update();
+  }
+
+  /** The list works without them: what is missing is asked for again with the next load. */
+  private async loadSettings(): Promise<void> {
+    const state = this.innerState;
+    const [config, employee] = await Promise.all([
+      state.pharmacyInfoConfig ?? userCenter.getInventoryChainConfig().catchIgnore(),
+      state.employeesMeConfig ?? ClinicSettingsAgent.getEmployeesMeConfig(true).catchIgnore(),
+    ]);
+    state.pharmacyInfoConfig = config;
+    state.employeesMeConfig = employee;
+    state.currentPharmacy = InventoryAgent.workingPharmacy(config);
+  }
+}

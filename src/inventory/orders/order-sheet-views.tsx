@@ -1,0 +1,103 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { shortSpec } from "@/data/goods/goods-texts";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { OrderStatusTag } from "./order-row-view";
+
+/** The title of an order's page; one that is being written has no status. */
+export const OrderTitle = ({ title, status }: { title: string; status?: OrderStatusTag | undefined }): ReactNode => (
+  <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp6 }}>
+    <KivText style={TextStyles.t18MT1}>{title}</KivText>
+    {status && <StatusTag {...status} />}
+  </View>
+);
+
+interface OrderLineProps {
+  goods: GoodsInfo | undefined;
+  /** with its unit */
+  count: string;
+  /** below the count: what the line costs, or what it differs by */
+  amount?: string | undefined;
+  /** batch, expiry, price … Empty ones are left out. */
+  facts?: readonly (string | false | undefined)[];
+  /** what keeps the order from being submitted */
+  problem?: string | undefined;
+  isLast: boolean;
+  onClick?: (() => void) | undefined;
+}
+
+/** One goods of an order, inside a `SheetCard`. */
+export function OrderLineView({
+  goods,
+  count,
+  amount,
+  facts = [],
+  problem,
+  isLast,
+  onClick,
+}: OrderLineProps): ReactNode {
+  const kind = goods && (goods.isChineseMedicine ? goods.displayTypeName : shortSpec(goods));
+  const notes = [[kind, goods?.manufacturer], facts].map((texts) => texts.filter(Boolean).join("，")).filter(Boolean);
+  return (
+    <KivView
+      airTestKey={goods?.displayName}
+      style={{
+        ...(!isLast && KIVStyles.bottomLine),
+        flexDirection: "row",
+        gap: Sizes.dp12,
+        paddingVertical: Sizes.dp10,
+      }}
+      onClick={onClick}
+    >
+      <View style={{ flex: 1 }}>
+        <KivText style={TextStyles.t16NT1} numberOfLines={2}>
+          {goods?.displayName}
+        </KivText>
+        {notes.map((note) => (
+          <KivText key={note} style={TextStyles.t14NT3}>
+            {note}
+          </KivText>
+        ))}
+        {!!problem && <KivText style={TextStyles.t14NR2}>{problem}</KivText>}
+      </View>
+      <View style={{ alignItems: "flex-end" }}>
+        <KivText style={onClick ? TextStyles.t16NM : TextStyles.t16NT1}>{count}</KivText>
+        {!!amount && <KivText style={TextStyles.t14NT2}>{amount}</KivText>}
+      </View>
+    </KivView>
+  );
+}
+
+export interface OrderStep {
+  /** what was done */
+  action: string;
+  name: string | undefined;
+  date: Date | undefined;
+  comment?: string | undefined;
+}
+
+/** Who has done what with an order. */
+export const OrderHistory = ({ steps }: { steps: readonly OrderStep[] }): ReactNode =>
+  steps.length > 0 && (
+    <SheetCard title="操作记录">
+      <View style={{ gap: Sizes.dp10, paddingVertical: Sizes.dp12 }}>
+        {steps.map(({ action, name, date, comment }, index) => (
+          <View key={index}>
+            <View style={{ flexDirection: "row", gap: Sizes.dp12 }}>
+              <KivText style={[TextStyles.t14NT1, { flex: 1 }]}>{[name, action].filter(Boolean).join(" ")}</KivText>
+              <KivText style={TextStyles.t14NT3}>{TimeUtils.formatDate(date, "yyyy-MM-dd HH:mm")}</KivText>
+            </View>
+            {!!comment && <KivText style={TextStyles.t14NT2}>{comment}</KivText>}
+          </View>
+        ))}
+      </View>
+    </SheetCard>
+  );
