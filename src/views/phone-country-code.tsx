@@ -1,9 +1,10 @@
-import type { ReactNode } from "react";
+import { type ReactNode, useEffect } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { TouchArea } from "@/base-ui/buttons/touch-area";
 import { Wheel } from "@/base-ui/host-views/wheel";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { AgeWheelHelper, PickerSheet, WheelRow } from "@/base-ui/pickers/wheel-sheet";
+import { loadPhonePlans } from "@/base-ui/utils/phone-plans";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -26,6 +27,8 @@ export function PhoneCountryCodeSelectView({
   disabled?: boolean | undefined;
   onChange?: ((code: string) => void) | undefined;
 }): ReactNode {
+  // the number beside it will be checked by the plan of its country
+  useEffect(() => void loadPhonePlans(), []);
   const choose = async () => {
     const chosen = await showPhoneCountryPicker({ code });
     if (chosen) onChange?.(chosen);

@@ -4,8 +4,8 @@ let library: PhoneLibrary | undefined;
 let loading: Promise<void> | undefined;
 
 /**
- * Fetches the numbering plans of all countries. They weigh 49 KB, so they stay out of the first download; the app asks
- * for them once the first page stands, and a number's test asks again when they are still missing.
+ * Fetches the numbering plans of all countries. They weigh 49 KB, so they stay out of the first download; a form with
+ * a calling code asks for them, and a number's test asks again when they are still missing.
  */
 export function loadPhonePlans(): Promise<void> {
   loading ??= import("libphonenumber-js/max").then(
