@@ -1,10 +1,13 @@
 import type { ReactNode } from "react";
+import { AttentionType, attentionAnimation } from "@/base-ui/motion/attention";
+import { KivMotion } from "@/base-ui/motion/kiv-motion";
+import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { Badge, BadgeMark } from "@/base-ui/views/badge";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { LoadingView } from "@/base-ui/views/loading-view";
 import { StatusPill, StatusTag } from "@/base-ui/views/status-mark";
 import { Colors } from "@/theme/colors";
-import { Sample } from "./sample";
+import { Kept, Sample } from "./sample";
 
 export const MarksSection = (): ReactNode => (
   <>
@@ -37,6 +40,17 @@ export const MarksSection = (): ReactNode => (
     <Sample label="加载">
       <LoadingView color={Colors.mainColor} />
       <LoadingView size={16} color={Colors.T4} />
+    </Sample>
+    <Sample label="提醒动画">
+      {Object.values(AttentionType).map((type) => (
+        <Kept key={type} value={0}>
+          {(taps, keep) => (
+            <KivMotion key={taps} animation={taps > 0 ? attentionAnimation(type) : undefined}>
+              <KivTag text={type} onClick={() => keep(taps + 1)} />
+            </KivMotion>
+          )}
+        </Kept>
+      ))}
     </Sample>
   </>
 );
