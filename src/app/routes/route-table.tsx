@@ -14,7 +14,12 @@ import { UrlUtils } from "@/url-dispatcher/url-utils";
 /** The address to open once somebody is signed in, or has chosen a clinic. */
 function jumpUrlOf(action: string): string | undefined {
   const jumpUrl = UrlUtils.getUrlParams(action).get("jumpUrl");
-  return jumpUrl && decodeURIComponent(jumpUrl);
+  try {
+    return jumpUrl && decodeURIComponent(jumpUrl);
+  } catch {
+    // a link with a broken escape still leads to the sign-in
+    return undefined;
+  }
 }
 
 const missing = (title: string): ReactElement => <MissingPage title={title} />;
