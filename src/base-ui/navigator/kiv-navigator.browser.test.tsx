@@ -1,16 +1,18 @@
 import { Text, View } from "@host";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { userEvent } from "vitest/browser";
 import { emitHostEvent } from "../../../host/modules/events";
 import { draw, pause } from "../../../host/testing/draw";
 import { tap, tapLabel } from "../../../host/testing/user";
+import { setComponentErrorHandler } from "../base-component";
 import { showConfirmDialog } from "../dialog/confirm-dialog";
-import { showRightSheet } from "../sheet/bottom-sheet";
+import { BasePage } from "../pages/base-page";
+import { showBottomSheet, showRightSheet } from "../sheet/bottom-sheet";
 import { KivTextInput } from "../text-input/kiv-text-input";
 import { TextInputSurfaces } from "../text-input/text-input-surfaces";
 import { Toast } from "../toast/toast";
 import { KIVNavigator } from "./kiv-navigator";
-import { KivOverlayDialog } from "./kiv-overlay";
+import { KivOverlay, KivOverlayDialog } from "./kiv-overlay";
 import { TransitionType } from "./route";
 
 let screen: HTMLElement;
@@ -141,4 +143,53 @@ test("an overlay dialog closes before its page, lies under what opens later, and
   expect(await search).toBeUndefined();
   await stands("first");
   expect([KivOverlayDialog.hasOpenedOverlayDialog, screen.textContent]).toEqual([false, "first"]);
+});
+
+function fail(): never {
+  throw new Error("no patient");
+}
+const Broken = () => fail();
+
+class PageWithBrokenTitle extends BasePage {
+  override getAppBarTitle = fail;
+}
+
+function watchReports() {
+  const quiet = vi.spyOn(console, "error").mockImplementation(() => {});
+  const report = vi.fn();
+  setComponentErrorHandler(report);
+  onTestFinished(() => {
+    quiet.mockRestore();
+    setComponentErrorHandler(undefined);
+  });
+  return report;
+}
+
+test.each([
+  ["page's app bar", () => KIVNavigator.navigateToPage(<PageWithBrokenTitle />)],
+  ["dialog", () => KIVNavigator.showDialog(<Broken />, { alignItems: "center" })],
+  ["sheet", () => showBottomSheet(<Broken />)],
+])("a %s that can't be drawn is reported once and leaves a way back", async (_what, show) => {
+  const report = watchReports();
+  const answer = show();
+  await expect.poll(() => screen.textContent).toContain("错误详情:Error:no patient");
+  await Toast.show("saved", { duration: 0 });
+  await tapLabel("返回");
+  expect(await answer).toBeUndefined();
+  await stands("first");
+  expect(report).toHaveBeenCalledOnce();
+});
+
+test("an overlay or a keyboard that can't be drawn leaves the page in use", async () => {
+  const report = watchReports();
+  KivOverlay.show(<Broken />, "banner");
+  onTestFinished(() => void KivOverlay.hide("banner"));
+  void KIVNavigator.navigateToPage(
+    <KivTextInput autoFocus customKeyboardBuilder={{ build: fail, keyboardHeight: () => 200 }} />,
+  );
+  await expect
+    .poll(() => [...new Set(report.mock.calls.map(([, origin]) => origin))])
+    .toEqual(["from overlay", "from keyboard"]);
+  await inputIsInUse();
+  expect(screen.textContent).toContain("first");
 });

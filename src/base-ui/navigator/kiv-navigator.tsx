@@ -12,6 +12,7 @@ import { focusedInput } from "../text-input/focused-input";
 import { AboveKeyboard, KeyboardConcerns } from "../views/keyboard-listener-view";
 import { KivOverlayDialog, OverlayDialogSlot, OverlayHost } from "./kiv-overlay";
 import { type RouteOptions, type RouteRecord, TransitionType, UniqueKey } from "./route";
+import { RouteBoundary } from "./route-boundary";
 import { isPage, RouteLayers, type WayOut } from "./route-layers";
 
 const defaultMask = 0x33000000;
@@ -297,6 +298,8 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
 
   private renderRoute(record: RouteRecord, active: boolean, wayOut: WayOut | undefined): ReactNode {
     const { justifyContent = "flex-start", alignItems = "stretch" } = record;
+    // this route alone: a second tap may come while the first one waits for the keyboard
+    const leave = () => KIVNavigator.removeRoute(record._innerKey);
     return (
       <NavigatorItem
         active={active}
@@ -305,8 +308,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
         maskColor={record.backgroundColor}
         passThrough={record.passThrough}
         onBack={this.onSystemBack}
-        // this route alone: a second tap may come while the first one waits for the keyboard
-        onTouchOutside={record.dismissWhenTouchOutside ? () => KIVNavigator.removeRoute(record._innerKey) : undefined}
+        onTouchOutside={record.dismissWhenTouchOutside ? leave : undefined}
         onClosed={() => this.forget(record)}
         style={{
           justifyContent,
@@ -315,7 +317,9 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
           pointerEvents: record === this.aboutToLeave ? "none" : undefined,
         }}
       >
-        <KeyboardConcerns value={active || !!record.passThrough}>{record.page}</KeyboardConcerns>
+        <KeyboardConcerns value={active || !!record.passThrough}>
+          <RouteBoundary route={record} onLeave={record === this.layers.open.at(-1) ? undefined : leave} />
+        </KeyboardConcerns>
       </NavigatorItem>
     );
   }

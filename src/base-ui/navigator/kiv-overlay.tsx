@@ -1,5 +1,6 @@
 import { View } from "@host";
-import { Component, Fragment, type ReactNode } from "react";
+import { Component, type ReactNode } from "react";
+import { RenderBoundary } from "../pages/content-boundary";
 import { AboveKeyboard } from "../views/keyboard-listener-view";
 
 /** Keys of the overlays that exist once; others are named by what they show (a message's id, say). */
@@ -95,7 +96,7 @@ export class OverlayDialogSlot extends Component<{ active: boolean }> {
   }
 
   override render(): ReactNode {
-    return dialog?.slot === this ? dialog.view : null;
+    return dialog?.slot === this ? <RenderBoundary origin="overlay dialog">{dialog.view}</RenderBoundary> : null;
   }
 }
 
@@ -115,7 +116,9 @@ export class OverlayHost extends Component {
     return (
       <View style={{ position: "absolute", top: 0, bottom: 0, left: 0, right: 0, pointerEvents: "box-none" }}>
         {[...views].map(([key, view]) => (
-          <Fragment key={key}>{view}</Fragment>
+          <RenderBoundary key={key} origin="overlay">
+            {view}
+          </RenderBoundary>
         ))}
       </View>
     );

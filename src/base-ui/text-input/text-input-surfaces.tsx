@@ -1,8 +1,9 @@
 import { KeyboardDock, View } from "@host";
-import { Component, Fragment, type ReactNode } from "react";
+import { Component, type ReactNode } from "react";
 import { eventBus, type InputSurface } from "@/common-base-module/event-bus";
 import { Colors } from "@/theme/colors";
 import { BaseComponent } from "../base-component";
+import { Built, RenderBoundary } from "../pages/content-boundary";
 import { UiUtils } from "../utils/ui-utils";
 import type { KivTextInput } from "./kiv-text-input";
 import { SimpleFinishPanel } from "./panels";
@@ -72,7 +73,13 @@ class Surface extends Component<SurfaceProps> implements InputSurface {
   }
 
   override render(): ReactNode {
-    return this.focused && <Fragment key={this.turn}>{this.props.build()}</Fragment>;
+    return (
+      this.focused && (
+        <RenderBoundary key={this.turn} origin="keyboard">
+          <Built build={this.props.build} />
+        </RenderBoundary>
+      )
+    );
   }
 }
 
