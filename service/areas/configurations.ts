@@ -1,6 +1,7 @@
 import { area, body, type Json, ok } from "../http";
 import { ChainReviews } from "../world/chain-reviews";
 import { exampleClinics } from "../world/example-people";
+import { goodsBusinessScopes } from "../world/goods-options";
 import { Pharmacies } from "../world/pharmacies";
 import { Properties } from "../world/properties";
 import { stockRules } from "../world/stock";
@@ -68,7 +69,7 @@ export function configurations(world: World) {
       });
     })
     .get("/goods/dictionary-info", (c) =>
-      ok(c, { organBusinessScopeList: [], goodsBusinessScopeList: [], supplierBusinessScopeList: [] }),
+      ok(c, { organBusinessScopeList: [], goodsBusinessScopeList: goodsBusinessScopes, supplierBusinessScopeList: [] }),
     )
     .get("/goods/approval-settings", (c) =>
       ok(c, [

@@ -85,8 +85,9 @@ export class GoodsRecords {
 
   /** What members of a level pay for a goods. */
   memberPrice(clinicId: string, goods: Goods, { id, name }: MemberType): Json {
-    const { packagePrice = 0, piecePrice } = this.catalogue.pricesIn(clinicId, goods);
-    const { discountType, discountValue, isPrice, factor } = this.memberTypes.termsFor(id, goods, { packagePrice });
+    const prices = this.catalogue.pricesIn(clinicId, goods);
+    const { packagePrice = 0, piecePrice } = prices;
+    const { discountType, discountValue, isPrice, factor } = this.memberTypes.termsFor(id, goods, prices);
     return {
       memberTypeId: id,
       memberCardName: name,

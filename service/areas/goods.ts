@@ -4,6 +4,7 @@ import { ModuleIdUtils } from "../../src/user-center/clinic-codes";
 import { area, body, found, type Json, ok, requiredText, type ServiceContext, ServiceError } from "../http";
 import { feeTypes } from "../world/fee-types";
 import { Catalogue, isStocked, nameOf, piecesIn } from "../world/goods";
+import { goodsTagTypes, medicineCategories } from "../world/goods-options";
 import { MemberTypes } from "../world/member-types";
 import { holdsModule, People } from "../world/people";
 import { Pharmacies } from "../world/pharmacies";
@@ -77,6 +78,8 @@ export function goods(world: World) {
       });
       return ok(c, { list: types.filter(({ count }) => count > 0) });
     })
+    .get("/goods/medicine-categories", (c) => ok(c, medicineCategories[Number(c.req.query("type") ?? 1)] ?? []))
+    .get("/goods/tag-types", (c) => ok(c, goodsTagTypes))
     .get("/goods/custom-unit/3", (c) => ok(c, { rows: treatmentUnits.map((name) => ({ id: name, name })) }))
     .get("/goods/fee-types", (c) => {
       const scope = Number(c.req.query("scopeId") ?? 0);

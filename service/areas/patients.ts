@@ -1,5 +1,6 @@
-import { area, body, found, type Json, ok, requiredText, type ServiceContext } from "../http";
+import { area, body, found, type Json, ok, page, requiredText, type ServiceContext } from "../http";
 import { newId } from "../ids";
+import { MemberTypes } from "../world/member-types";
 import { patientTagGroups } from "../world/patient-tags";
 import { type Patient, Patients } from "../world/patients";
 import type { World } from "../world/world";
@@ -22,6 +23,13 @@ export function patients(world: World) {
       return ok(c, { rows: rows.map((patient) => patientRecord(world, patient)), total: rows.length });
     })
     .get("/crm/patients/source/types", (c) => ok(c, sourceTree(world, c.var.session.clinic.chainId)))
+    .get("/crm/patients/member/type/list", (c) => {
+      const { items, ...position } = page(c, world.store(MemberTypes).of(c.var.session.clinic.chainId), 10);
+      return ok(c, {
+        rows: items.map(({ id, name, points }) => ({ id, name, pointsAutoUpdate: points })),
+        ...position,
+      });
+    })
     .get("/crm/patients/tags/type", (c) => ok(c, patientTagGroups))
     .get("/crm/patients/:patientId", (c) => ok(c, patientRecord(world, patientOf(c))))
     .post("/patients", async (c) => {

@@ -44,12 +44,12 @@ export class MemberTypes {
   }
 
   /** The terms for one goods: those of its own, or the discount on its type. `factor` is the part of the price to pay. */
-  termsFor(memberTypeId: string, goods: Goods, { packagePrice = 0 }: Prices) {
+  termsFor(memberTypeId: string, goods: Goods, { piecePrice = 0, packagePrice = piecePrice }: Prices) {
     const own = goods.multiPriceList?.find((price: Json) => price.memberTypeId === memberTypeId);
     const discountType: MemberPriceDiscountType = own?.discountType ?? MemberPriceDiscountType.NoDiscount;
     const isOwn = discountType !== MemberPriceDiscountType.NoDiscount;
     const discountValue: number = isOwn ? own.discountValue : this.discountOn(memberTypeId, goods.type);
-    // a special price is that of a package; its pieces are as much cheaper
+    // a special price is that of a package, or of a gram of herbs; its pieces are as much cheaper
     const isPrice = discountType === MemberPriceDiscountType.SpecialPrice;
     const factor = isPrice ? (packagePrice ? discountValue / packagePrice : 1) : discountValue;
     return { discountType, discountValue, isPrice, factor };

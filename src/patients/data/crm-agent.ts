@@ -10,10 +10,33 @@ export interface PatientTagsTypeList {
   tags?: { id?: string; name?: string }[];
 }
 
+/** A member level of the chain. */
+export interface PatientMemberTypeList {
+  id?: string;
+  name?: string;
+  /** how many points a member needs to reach it */
+  pointsAutoUpdate?: number;
+}
+
 /** The clinic's files on its patients. */
 export class CrmAgent {
   static getPatientTagsTypeList(): Promise<PatientTagsTypeList[]> {
     return keptForChain("patientTags", true, async () => (await KIVApiNetwork.get("crm/patients/tags/type")) ?? []);
+  }
+
+  static async getPatientMemberTypeList({
+    offset = 0,
+    limit = 10,
+    withDetail = 1,
+  } = {}): Promise<PatientMemberTypeList[]> {
+    const queryParameters = { offset, limit, withDetail };
+    return (
+      (
+        await KIVApiNetwork.get<{ rows?: PatientMemberTypeList[] } | undefined>("crm/patients/member/type/list", {
+          queryParameters,
+        })
+      )?.rows ?? []
+    );
   }
 
   static getPatientById(patientId: string): Promise<Patient> {

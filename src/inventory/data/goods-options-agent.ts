@@ -1,0 +1,13 @@
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import type { GoodsTagTypesItemListItem, MedicineCategoryItem, PharmacologicSourceTypeEnum } from "./goods-options";
+
+/** The catalogues from which a goods' record is filled. */
+export class GoodsOptionsAgent {
+  static async getMedicineCategories(type: PharmacologicSourceTypeEnum): Promise<MedicineCategoryItem[]> {
+    return (await KIVApiNetwork.get("goods/medicine-categories", { queryParameters: { type } })) ?? [];
+  }
+
+  static async getGoodsTagTypes(): Promise<GoodsTagTypesItemListItem[]> {
+    return (await KIVApiNetwork.get("goods/tag-types")) ?? [];
+  }
+}

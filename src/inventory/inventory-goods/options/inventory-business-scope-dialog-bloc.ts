@@ -1,0 +1,119 @@
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import type { BusinessScopeList } from "@/user-center/business-scope";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+
+export class State extends BaseLoadingState {
+  firstLevelClassification: BusinessScopeList[] = [];
+  /** below the first-level scope that is open */
+  secondLevelClassification: BusinessScopeList[] = [];
+  /** the selection: the goods' scopes at first, a single one after any choice */
+  businessScopeId: BusinessScopeList[] | undefined;
+  firstClassScopeId: string | undefined;
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+/** Drugstores call herbal pieces otherwise. */
+function _replaceChineseHerbalSlice(scope: BusinessScopeList, parentName?: string): void {
+  for (const field of ["name", "displayName"] as const)
+    scope[field] &&= scope[field].replaceAll("中药饮片", "配方饮片");
+  scope._displayName = parentName ? `${parentName}/${scope.name}` : scope.name;
+  for (const child of scope.children ?? []) _replaceChineseHerbalSlice(child, scope.name);
+}
+
+/** Writes into each scope how the goods pages name it: behind its parent. */
+export function _combineBusinessScopeName(scopes: BusinessScopeList[], isDrugstore: boolean): void {
+  for (const scope of scopes) {
+    if (isDrugstore) {
+      _replaceChineseHerbalSlice(scope);
+      continue;
+    }
+    scope._displayName = scope.name;
+    for (const child of scope.children ?? []) child._displayName = `${scope.name}/${child.name}`;
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventSelectSourceType extends BlocEvent {
+  constructor(readonly scope: BusinessScopeList) {
+    super();
+  }
+}
+class _EventSelectSubtype extends _EventSelectSourceType {}
+
+export class InventoryBusinessScopeDialogBloc extends Bloc<State> {
+  private readonly innerState = new State();
+
+  constructor(businessScopeItem: BusinessScopeList[] | undefined) {
+    super();
+    this.innerState.businessScopeId = businessScopeItem;
+    this.innerState.startLoading();
+    void this.requestLoad();
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  /** Handlers are bound by `actionEvent`. */
+  override createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map();
+  }
+
+  requestLoad(): Promise<void> {
+    return this.dispatch(new _EventInit());
+  }
+  requestSelectSourceType(scope: BusinessScopeList): Promise<void> {
+    return this.dispatch(new _EventSelectSourceType(scope));
+  }
+  requestSelectSubtype(scope: BusinessScopeList): Promise<void> {
+    return this.dispatch(new _EventSelectSubtype(scope));
+  }
+
+  @actionEvent(_EventInit)
+  protected async *_mapEventInit(): AsyncGenerator<State> {
+    const state = this.innerState;
+    state.startLoading();
+    yield state.clone();
+    try {
+      const dictionary = userCenter.clinicDictionaryInfo ?? (await ClinicAgent.queryClinicDictionaryInfo());
+      // the dictionary is shared
+      const scopes = (dictionary?.goodsBusinessScopeList ?? []).map((scope) => JsonMapper.copy(scope));
+      _combineBusinessScopeName(scopes, !!userCenter.clinic?.isDrumelo);
+      state.firstLevelClassification = scopes;
+      const chosenId = state.businessScopeId?.[0]?.id;
+      this.open(scopes.find((scope) => [scope, ...(scope.children ?? [])].some(({ id }) => id === chosenId)));
+      state.stopLoading();
+    } catch (error) {
+      state.setLoadingError(error);
+    }
+    yield state.clone();
+  }
+
+  @actionEvent(_EventSelectSourceType)
+  protected _mapEventSelectSourceType({ scope }: _EventSelectSourceType): void {
+    if (!scope.children?.length) this.innerState.businessScopeId = [scope];
+    this.open(scope);
+    this.emitState(this.innerState.clone());
+  }
+
+  @actionEvent(_EventSelectSubtype)
+  protected _mapEventSelectSubtype({ scope }: _EventSelectSubtype): void {
+    const state = this.innerState;
+    if (scope.parentId === state.secondLevelClassification[0]?.parentId) {
+      state.businessScopeId = [scope];
+      state.firstClassScopeId = scope.parentId;
+    }
+    this.emitState(state.clone());
+  }
+
+  private open(scope: BusinessScopeList | undefined): void {
+    this.innerState.firstClassScopeId = scope?.id;
+    this.innerState.secondLevelClassification = scope?.children ?? [];
+  }
+}

@@ -1,0 +1,85 @@
+import Big from "big.js";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import config from "@/language/config";
+import { userCenter } from "@/user-center/user-center";
+
+export interface Validate {
+  validate: boolean;
+  /** why not */
+  message?: string;
+}
+
+/** The highest cost of a package in stock, and the clinic that paid it. */
+export interface MaxCostInfo {
+  packageCostPrice?: number;
+  clinicName?: string;
+}
+
+/** The empty text: there is none. */
+export type PriceBound = number | "";
+
+const highestPrice = 9_999_999;
+const valid: Validate = { validate: true };
+const invalid = (message: string): Validate => ({ validate: false, message });
+const isNumber = (value: unknown): value is number => Number.isFinite(value);
+
+/** A gram may cost less than a cent. */
+export const priceDecimals = (goods: GoodsInfo): number => (goods.isChineseMedicine ? 4 : 2);
+
+/** Checks and texts of sale prices. A check shows nothing itself. */
+export class GoodsPriceUtils {
+  /** `hintText` names the price. `isHeBeiShebaoGoods`: the medical insurance demands a price. */
+  static validatePrice(
+    value: number | undefined,
+    maxPackagePrice: PriceBound | undefined,
+    minPackagePrice: PriceBound | undefined,
+    hintText: string,
+    isHeBeiShebaoGoods = false,
+  ): Validate {
+    if (isHeBeiShebaoGoods && !value) return invalid("医保要求售价必填且不能0");
+    if (!isNumber(value)) return invalid(`输入${hintText}`);
+    if (userCenter.clinic?.isChainAdminClinic) return valid;
+    if (value > highestPrice) return invalid(`${hintText}最多7位数`);
+    const sign = config.t("￥");
+    if (maxPackagePrice && value > maxPackagePrice)
+      return invalid(`${hintText}不能高于最高售价 (${sign}${maxPackagePrice})`);
+    if (minPackagePrice && value < minPackagePrice)
+      return invalid(`${hintText}不能低于最低售价 (${sign}${minPackagePrice})`);
+    return valid;
+  }
+
+  static validatePriceWithCost(goodsInfo: GoodsInfo, maxCostInfo: MaxCostInfo | undefined): Validate {
+    const { packageCostPrice, clinicName } = maxCostInfo ?? {};
+    const price = (goodsInfo.isChineseMedicine ? goodsInfo.piecePrice : goodsInfo.packagePrice) ?? 0;
+    if (!clinicName || !(Number(packageCostPrice) > price)) return valid;
+    const where = userCenter.clinic?.isChainAdminClinic ? `，${clinicName}` : "";
+    return invalid(`销售价低于进价（${config.t("￥")}${packageCostPrice}${where}）`);
+  }
+
+  static priceRange(maxPrice: PriceBound | undefined, minPrice: PriceBound | undefined): string {
+    const [max, min] = [maxPrice, minPrice].map((price) => isNumber(price) && KIVUtils.formatPrice(price));
+    if (max && min) return ` ${min} - ${max} `;
+    if (max) return ` 不高于${max}`;
+    return min ? ` 不低于${min}` : "";
+  }
+
+  /** Two to four decimals. */
+  static inventoryMedicineBaseInfoPriceWithRMB(options: { price: number; showSymbols?: boolean }): string {
+    const { price, showSymbols = true } = options;
+    const decimals = new Big(price).toFixed().split(".")[1]?.length ?? 0;
+    return (showSymbols ? config.t("¥") : "") + new Big(price).toFixed(Math.min(Math.max(decimals, 2), 4));
+  }
+
+  /** The price of one piece, to so many decimals; nothing while it can't be told. */
+  static derivedPiecePrice({ packagePrice, pieceNum }: GoodsInfo, decimals = 2): number | undefined {
+    if (!isNumber(packagePrice) || !pieceNum) return undefined;
+    return new Big(packagePrice).div(pieceNum).round(decimals).toNumber();
+  }
+
+  /** What a price input holds; nothing for an empty one or a lone point. */
+  static readPrice(text: string | undefined): number | undefined {
+    const price = Number.parseFloat(text ?? "");
+    return isNumber(price) ? price : undefined;
+  }
+}

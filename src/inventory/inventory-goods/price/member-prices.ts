@@ -1,0 +1,57 @@
+import Big from "big.js";
+import { MemberPriceDiscountType } from "@/data/goods/goods-codes";
+import { GoodsMultiPriceView } from "@/data/goods/goods-records";
+import { multiply } from "@/data/goods/quantities";
+import type { PatientMemberTypeList } from "@/patients/data/crm-agent";
+import { GoodsPriceUtils } from "./goods-price-utils";
+
+const { Discount, SpecialPrice, NoDiscount } = MemberPriceDiscountType;
+
+export const specialMethodList = [
+  { label: "单独设置折扣", value: Discount },
+  { label: "单独设置特价", value: SpecialPrice },
+  { label: "跟随分类折扣", value: NoDiscount },
+];
+
+/** One entry for each member type: a copy of the goods' own, or one that follows the discount on its category. */
+export function memberEntries(types: PatientMemberTypeList[], own: GoodsMultiPriceView[]): GoodsMultiPriceView[] {
+  return types.map(({ id, name }) =>
+    Object.assign(
+      new GoodsMultiPriceView(),
+      { discountType: NoDiscount },
+      own.find(({ memberTypeId }) => memberTypeId === id),
+      { memberTypeId: id, memberCardName: name },
+    ),
+  );
+}
+
+/** A discount is typed on a scale of ten: 9 leaves 90 % to pay. */
+export function takeTypedValue(entry: GoodsMultiPriceView, text: string | undefined, retailPrice = 0): void {
+  const typed = GoodsPriceUtils.readPrice(text);
+  if (entry.discountType !== Discount) {
+    entry.discountValue = typed;
+    entry.packagePrice = typed;
+    return;
+  }
+  entry.discountValue = typed === undefined ? undefined : new Big(typed).div(10).round(3).toNumber();
+  entry.packagePrice = discounted(retailPrice, entry.discountValue);
+}
+
+/** The value as it is typed. */
+export function typedValueOf({ discountType, discountValue }: GoodsMultiPriceView): number | undefined {
+  return discountValue == null ? undefined : multiply(discountValue, discountType === SpecialPrice ? 1 : 10);
+}
+
+export const discounted = (price: number | undefined, discount: number | undefined, decimals = 2): number =>
+  new Big(multiply(price, discount)).round(decimals).toNumber();
+
+/** Why an entry can't be saved. */
+export function faultOf(
+  { discountType, discountValue }: GoodsMultiPriceView,
+  retailPrice?: number,
+): string | undefined {
+  if (discountType === NoDiscount) return undefined;
+  if (discountValue == null) return discountType === Discount ? "请输入折扣" : "请输入特价";
+  if (discountType === Discount) return discountValue > 1 ? "不能超过10折" : undefined;
+  return retailPrice != null && discountValue > retailPrice ? "不能高于零售价" : undefined;
+}

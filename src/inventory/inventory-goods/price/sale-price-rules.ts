@@ -1,0 +1,146 @@
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { GoodsSubType } from "@/data/goods/goods-types";
+import { multiply } from "@/data/goods/quantities";
+import { userCenter } from "@/user-center/user-center";
+import type { SubClinicPrice } from "../../data/price-rules";
+import { GoodsPriceUtils, type MaxCostInfo, type PriceBound, type Validate } from "./goods-price-utils";
+
+type Limit = "maxPricePercent" | "minPricePercent";
+
+/**
+ * What the current clinic may do about the prices of a goods that is being edited. Nothing is kept: each answer follows
+ * the record as it is at that moment.
+ */
+export class SalePriceRules {
+  constructor(protected readonly goods: GoodsInfo) {}
+
+  private get subClinicPrice(): SubClinicPrice | undefined {
+    return userCenter.inventoryClinicConfig?.subClinicPrice;
+  }
+
+  /** The clinic may set prices of its own. */
+  get showSubSetPrice(): boolean {
+    const { clinic } = userCenter;
+    return !!clinic && !!this.subClinicPrice?.allowsPricesOf(clinic);
+  }
+
+  get showTax(): boolean {
+    const { clinic } = userCenter;
+    return !!(clinic?.isChainAdminClinic || clinic?.isNormalClinic);
+  }
+
+  get isPriceEditable(): boolean {
+    return !this.goods.v2DisableStatus && (!userCenter.clinic?.isChainSubClinic || this.showSubSetPrice);
+  }
+
+  /** The medical insurance demands a price above 0. */
+  isSheBaoNationalCodeGoods(): boolean {
+    return !!userCenter.inventoryClinicConfig?.chainReview?.currentRegionPriceNonZero && this.goods.isSheBaoGoods;
+  }
+
+  // what the price that is being set leaves to the branches
+
+  protected get packageBase(): number | undefined {
+    return this.goods.packagePrice;
+  }
+  protected get pieceBase(): number | undefined {
+    return this.goods.piecePrice;
+  }
+
+  get maxPackagePrice(): PriceBound {
+    return this.bound(this.packageBase, "maxPricePercent");
+  }
+  get minPackagePrice(): PriceBound {
+    return this.bound(this.packageBase, "minPricePercent");
+  }
+  get maxPiecePrice(): PriceBound {
+    return this.hasPiecePrice ? this.bound(this.pieceBase, "maxPricePercent") : "";
+  }
+  get minPiecePrice(): PriceBound {
+    return this.hasPiecePrice ? this.bound(this.pieceBase, "minPricePercent") : "";
+  }
+
+  // what the chain's price leaves to this clinic
+
+  get chainMaxPackagePrice(): PriceBound {
+    return this.chainBound(this.goods.chainPackagePrice, "maxPricePercent");
+  }
+  get chainMinPackagePrice(): PriceBound {
+    return this.chainBound(this.goods.chainPackagePrice, "minPricePercent");
+  }
+  get chainMaxPiecePrice(): PriceBound {
+    return this.chainBound(this.goods.chainPiecePrice, "maxPricePercent");
+  }
+  get chainMinPiecePrice(): PriceBound {
+    return this.chainBound(this.goods.chainPiecePrice, "minPricePercent");
+  }
+
+  get packagePriceLabel(): string {
+    return rangeText(this.maxPackagePrice, this.minPackagePrice);
+  }
+  get piecePriceLabel(): string {
+    return rangeText(this.maxPiecePrice, this.minPiecePrice);
+  }
+  get chainPackagePriceRange(): string {
+    return rangeText(this.chainMaxPackagePrice, this.chainMinPackagePrice);
+  }
+  get chainPiecePriceRange(): string {
+    return rangeText(this.chainMaxPiecePrice, this.chainMinPiecePrice);
+  }
+
+  /** at the end of the price's row */
+  get packagePriceHint(): string {
+    return this.hint(this.packagePriceLabel, this.chainPackagePriceRange);
+  }
+  get piecePriceHint(): string {
+    return this.hint(this.piecePriceLabel, this.chainPiecePriceRange);
+  }
+
+  /** All checks of the prices at which the goods is sold; the first that fails. */
+  validate(maxCostInfo?: MaxCostInfo): Validate {
+    const { packagePrice, piecePrice, isChineseMedicine } = this.goods;
+    // a clinic of its own has no chain to bind it
+    const isBound = !!userCenter.clinic?.isChainSubClinic;
+    const check = (price: number | undefined, max: PriceBound, min: PriceBound, name: string) =>
+      GoodsPriceUtils.validatePrice(
+        price,
+        isBound ? max : "",
+        isBound ? min : "",
+        name,
+        this.isSheBaoNationalCodeGoods(),
+      );
+    const pieceName = isChineseMedicine ? "零售价" : "拆零价";
+    const results = [
+      !isChineseMedicine && check(packagePrice, this.chainMaxPackagePrice, this.chainMinPackagePrice, "零售价"),
+      (isChineseMedicine || this.goods.canDismounting) &&
+        check(piecePrice, this.chainMaxPiecePrice, this.chainMinPiecePrice, pieceName),
+      GoodsPriceUtils.validatePriceWithCost(this.goods, maxCostInfo),
+    ];
+    return results.find((result) => result && !result.validate) || { validate: true };
+  }
+
+  private get hasPiecePrice(): boolean {
+    return !!this.goods.dismounting || this.goods.subType === GoodsSubType.medicineChinese;
+  }
+
+  /** Exact, or the very price that a hint names could be refused: 80 % of 18.6 is not 14.880000000000003. */
+  private bound(base: number | undefined, limit: Limit): PriceBound {
+    const settings = this.subClinicPrice;
+    return settings?.subSetPrice && typeof base === "number" ? multiply(base, settings[limit], 0.01) : "";
+  }
+
+  private chainBound(chainPrice: number | undefined, limit: Limit): PriceBound {
+    return userCenter.clinic?.isChainAdminClinic ? "" : this.bound(chainPrice, limit);
+  }
+
+  private hint(ownRange: string, chainRange: string): string {
+    const { clinic } = userCenter;
+    if (clinic?.isNormalClinic) return "";
+    if (!this.showSubSetPrice) return "不支持门店自主定价";
+    const range = clinic?.isChainAdminClinic ? ownRange : chainRange;
+    return range && `范围 ${range.trim()}`;
+  }
+}
+
+/** A bound of 0 binds nobody. */
+const rangeText = (max: PriceBound, min: PriceBound) => GoodsPriceUtils.priceRange(max || "", min || "");
