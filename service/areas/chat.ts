@@ -88,6 +88,13 @@ export function chat(world: World) {
     });
 }
 
+/** The kinds that the staff can write, with the member that holds their content. */
+const writtenKinds = new Map([
+  [IMMsgType.text, "text"],
+  [IMMsgType.image, "imageUrl"],
+  [IMMsgType.audio, "audioUrl"],
+]);
+
 /** What the staff's devices send. Who sends it is known by the connection, whatever the message says. */
 function listen(world: World, conversationOf: (session: Session, id: unknown) => Conversation | undefined): void {
   const store = world.store(Conversations);
@@ -95,8 +102,11 @@ function listen(world: World, conversationOf: (session: Session, id: unknown) =>
   world.push.on(IMMsgEvent, (data, sender) => {
     const { conversationId, msgType, body: content, sequenceId } = (data ?? {}) as Json;
     const conversation = conversationOf(sender, conversationId);
-    const isWritten = msgType === IMMsgType.text ? content?.text : msgType === IMMsgType.image && content?.imageUrl;
-    if (!conversation || typeof isWritten !== "string" || !isWritten) return;
+    const written = writtenKinds.has(msgType) && content?.[writtenKinds.get(msgType)!];
+    if (!conversation || typeof written !== "string" || !written) return;
+    // sent once more by a device that has missed the answer
+    const known = conversation.messages.find((one) => one.from === sender.employee && one.sequenceId === sequenceId);
+    if (known) return store.push(conversation, known);
     store.post(conversation, {
       ...{ from: sender.employee, msgType, body: content },
       ...(typeof sequenceId === "string" && { sequenceId }),

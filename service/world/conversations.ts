@@ -116,8 +116,8 @@ export class Conversations {
   }
 
   /** Passes on what happened to messages, to all but the device where it did. */
-  tell(conversation: Conversation, control: Json, exceptToken: string): void {
-    this.world.push.publish(IMCtrlMsgEvent, control, { ...staffOf(conversation), exceptToken });
+  tell(conversation: Conversation, control: Json, exceptToken?: string): void {
+    this.world.push.publish(IMCtrlMsgEvent, control, { ...staffOf(conversation), ...(exceptToken && { exceptToken }) });
   }
 }
 

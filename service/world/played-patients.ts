@@ -1,5 +1,5 @@
 import { subDays } from "date-fns";
-import { IMMsgType } from "../../src/outpatient/data/im-codes";
+import { IMCtrlMessageType, IMMsgType } from "../../src/outpatient/data/im-codes";
 import { toDay } from "../dates";
 import type { Json } from "../http";
 import { type ChatMessage, type Conversation, Conversations } from "./conversations";
@@ -59,8 +59,11 @@ export class PlayedPatients {
     // withdrawn before anybody saw it
     if (!question || question.isRead) return;
     for (const message of conversation.messages) if (message.from) message.isRead = true;
+    const store = this.world.store(Conversations);
+    const { id: conversationId, patient } = conversation;
+    store.tell(conversation, { conversationId, type: IMCtrlMessageType.allRead, fromUserId: patient.id });
     const [, text] = answers.find(([asked]) => asked.test(question.body.text ?? "")) ?? [undefined, "好的，谢谢医生"];
-    this.world.store(Conversations).post(conversation, { msgType: IMMsgType.text, body: { text } });
+    store.post(conversation, { msgType: IMMsgType.text, body: { text } });
   }
 }
 

@@ -57,6 +57,9 @@ export const iconGlyphs = {
   keyboard: "\ue036",
   Arrow_Left: "\ue037",
   phone: "\ue038",
+  image: "\ue039",
+  quick_reply: "\ue03a",
+  ticket: "\ue03b",
 };
 
 export type IconName = keyof typeof iconGlyphs;

@@ -43,10 +43,10 @@ export class IMService {
       });
   }
 
-  /** While disconnected the message is lost. */
-  sendMessage(message: IMMsg): void {
+  /** False while disconnected: the message is lost. */
+  sendMessage(message: IMMsg): boolean {
     this.selfSendObserver.next(message);
-    onlineMessageManager.emit(IMMsgEvent, message);
+    return onlineMessageManager.emit(IMMsgEvent, message);
   }
 
   markAllAsRead(conversationId: string, userId: string, sceneType: IMSceneType): void {
@@ -61,10 +61,14 @@ export class IMService {
     this.markAsReadObserver.next(control);
   }
 
-  revokeMessage(conversationId: string, userId: string, msgId: string, sequenceId?: string): void {
-    const control = { conversationId, type: IMCtrlMessageType.revoke, msgId, fromUserId: userId };
+  /** False while disconnected: the patient still sees the message, and so does this device. */
+  revokeMessage(conversationId: string, userId: string, msgId: string, sequenceId?: string): boolean {
+    const control = controlOf({ conversationId, type: IMCtrlMessageType.revoke, msgId, fromUserId: userId });
+    if (sequenceId !== undefined) control.sequenceId = sequenceId;
+    const isSent = onlineMessageManager.emit(IMCtrlMsgEvent, control);
     // the service tells only the others
-    this.ctrlMsgObserver.next(this.control({ ...control, ...(sequenceId !== undefined && { sequenceId }) }));
+    if (isSent) this.ctrlMsgObserver.next(control);
+    return isSent;
   }
 
   async getUnReadMsg(sceneType: IMSceneType): Promise<number> {
@@ -78,8 +82,7 @@ export class IMService {
   }
 
   private control(members: Partial<IMCtrlMessage>): IMCtrlMessage {
-    const created = new Date();
-    const control = Object.assign(new IMCtrlMessage(), { sequenceId: String(created.getTime()), created }, members);
+    const control = controlOf(members);
     onlineMessageManager.emit(IMCtrlMsgEvent, control);
     return control;
   }
@@ -88,6 +91,11 @@ export class IMService {
     if (sceneType === IMSceneType.onlineOutpatient) this.unReadMsgUpdateTrigger.next(0);
     else if (sceneType === IMSceneType.patientConsultation) this.unReadPatientRevisitMsgObserver.next(0);
   }
+}
+
+function controlOf(members: Partial<IMCtrlMessage>): IMCtrlMessage {
+  const created = new Date();
+  return Object.assign(new IMCtrlMessage(), { sequenceId: String(created.getTime()), created }, members);
 }
 
 export const imService = new IMService();

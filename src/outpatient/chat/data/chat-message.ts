@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { DisposableTracker } from "@/common-base-module/disposable";
+import type { PictureName } from "@/theme/picture-names";
 import type { IMMsg } from "./im-msg";
 
 export enum ChatMessageStatus {
@@ -12,11 +13,11 @@ export enum ChatMessageStatus {
 /** A participant as the chat shows it. All messages of one sender share it, so it may be filled in later. */
 export class ChatUser {
   /** what messages carry in `fromUserId` */
-  uid?: string;
-  name?: string;
-  avatar?: string;
+  uid?: string | undefined;
+  name?: string | undefined;
+  avatar?: string | undefined;
   /** the picture that stands in for an avatar */
-  avatarPlaceHolder?: string;
+  avatarPlaceHolder?: PictureName;
   /** the patient's side */
   otherSide?: boolean;
 
@@ -47,8 +48,10 @@ export class ChatMessage extends DisposableTracker {
   audio: ChatMessageOptions["audio"];
   user: ChatUser | undefined;
   createdAt: Date | undefined;
-  /** nothing while the message only exists in the view */
+  /** without an `id` until the service has sent it back */
   obj?: IMMsg;
+  /** It hasn't reached the service, as far as this device knows. */
+  sendFailed = false;
 
   constructor({ id, text, image, imageSize, audio, user, createdAt }: ChatMessageOptions = {}) {
     super();
@@ -59,6 +62,10 @@ export class ChatMessage extends DisposableTracker {
     this.audio = audio;
     this.user = user;
     this.createdAt = createdAt;
+  }
+
+  get status(): ChatMessageStatus {
+    return this.obj?.id ? (this.obj.status ?? ChatMessageStatus.unread) : ChatMessageStatus.sending;
   }
 
   /** a line of the service, of none of the participants */

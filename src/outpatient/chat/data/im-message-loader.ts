@@ -5,6 +5,7 @@ import { DisposableTracker } from "@/common-base-module/disposable";
 import { LogUtils } from "@/common-base-module/log";
 import { IMCtrlMessageType, revokedMsgStatus } from "@/outpatient/data/im-codes";
 import { imService } from "@/outpatient/data/im-service";
+import { ChatMessageStatus } from "./chat-message";
 import { ImAgent } from "./im-agent";
 import { ConversionMsgCacheList, imCacheManager } from "./im-cache-manager";
 import type { IMCtrlMessage, IMMsg } from "./im-msg";
@@ -132,7 +133,7 @@ export class ImMessageLoader extends DisposableTracker {
 
   /**
    * Compares with all that the service has since the oldest known message. A gap replaces the list; a message that has
-   * changed meanwhile (withdrawn, or a questionnaire that was filled in) replaces its old copy.
+   * changed meanwhile (read, withdrawn, or a questionnaire that was filled in) replaces its old copy.
    */
   private async checkIntegrity(conversationId: string): Promise<void> {
     const entry = await this.entryOf(conversationId);
@@ -197,6 +198,6 @@ const cached = ({ messages, historyFinish }: ConversionMsgCacheList) => ({
   hasOlder: !historyFinish,
 });
 
-const contentOf = ({ status, body }: IMMsg) => JSON.stringify([status === revokedMsgStatus, body]);
+const contentOf = ({ status, body }: IMMsg) => JSON.stringify([status ?? ChatMessageStatus.unread, body]);
 
 export const imMessageLoader = new ImMessageLoader();

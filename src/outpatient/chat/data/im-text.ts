@@ -33,3 +33,12 @@ export function parserIMTextBody(text: string | undefined): string {
     })
     .join("");
 }
+
+/** A text as the chat shows it, with its emoji. */
+export function displayText(text: string | undefined): string {
+  return parserIMTextBody(text)
+    .split(placeholder)
+    .map((piece) => (piece.startsWith("[") && emojiLink.get(piece.slice(1, -1))) || piece)
+    .join("")
+    .trim();
+}

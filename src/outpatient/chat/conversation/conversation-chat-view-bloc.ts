@@ -1,0 +1,243 @@
+import { session } from "@/base-business/session";
+import { Toast } from "@/base-ui/toast/toast";
+import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { delayed } from "@/common-base-module/async";
+import { LogUtils } from "@/common-base-module/log";
+import type { IMSceneType } from "@/outpatient/data/im-codes";
+import { imService } from "@/outpatient/data/im-service";
+import { OutpatientConst } from "@/outpatient/data/outpatient-constants";
+import { type ChatMessage, ChatUser } from "../data/chat-message";
+import { ImAgent } from "../data/im-agent";
+import { imCacheManager } from "../data/im-cache-manager";
+import type { IMConversationDetail } from "../data/im-conversation";
+import { imMessageLoader, type MessagePage, type MessageUpdate } from "../data/im-message-loader";
+import type { IMMsg } from "../data/im-msg";
+import { ConversationState, FetchDataState } from "./conversation-state";
+import { chatUserFields, type MsgConverter, toChatMessage, toIMMsg } from "./message-conversion";
+import { ShownMessages } from "./shown-messages";
+
+/** A message that the service hasn't sent back by then counts as lost. */
+const confirmationTime = 10_000;
+
+export interface ConversationChatOptions {
+  /** empty while there is none */
+  conversationId: string;
+  selfChatUser: ChatUser;
+  peerChatUser: ChatUser;
+  imSceneType: IMSceneType;
+  msgConverter?: MsgConverter | undefined;
+  /** earlier conversations with the patient, the latest first */
+  historyConversationIds?: string[] | undefined;
+}
+
+class _EventInit extends BlocEvent {}
+class _EventLoadMore extends BlocEvent {}
+class _EventRequestPreConversionMsg extends BlocEvent {}
+class _EventSendMessage extends BlocEvent {
+  constructor(readonly message: ChatMessage) {
+    super();
+  }
+}
+class _EventRevokeMessage extends _EventSendMessage {}
+
+/** One conversation between the employee and a patient. The page that shows it owns it. */
+export class ConversationChatViewBloc extends Bloc<ConversationState> {
+  readonly innerState = new ConversationState();
+  private readonly shown: ShownMessages;
+  private readonly hasFiredGetConversationDetail = new Set<string>();
+  /** the oldest one that has come */
+  private lastPage: MessagePage | undefined;
+
+  constructor(private readonly options: ConversationChatOptions) {
+    super();
+    const { conversationId, selfChatUser, peerChatUser, historyConversationIds = [] } = options;
+    const state = this.innerState;
+    state.currentConsultationId = conversationId;
+    state.historyConversationIds = [...new Set(historyConversationIds)].filter((id) => id !== conversationId);
+    state.hasMoreMessage = conversationId !== "";
+    for (const user of [selfChatUser, peerChatUser]) state.chatUserMap.set(user.uid ?? "", user);
+    selfChatUser.avatarPlaceHolder ??= "avatar_doctor";
+    peerChatUser.avatarPlaceHolder ??= "user_avatar_male";
+    this.shown = new ShownMessages(state, conversationId, (message) => this.toChatMessage(message));
+    void this.dispatch(new _EventInit());
+  }
+
+  initialState(): ConversationState {
+    return this.innerState.clone();
+  }
+
+  createEventHandlers() {
+    return new Map<new (...args: any[]) => BlocEvent, EventHandler<ConversationState>>([
+      [_EventInit, this._mapEventInit],
+      [_EventLoadMore, this._mapEventLoadMore],
+      [_EventRequestPreConversionMsg, this._mapEventRequestPreConversionMsg],
+      [_EventSendMessage, this._mapEventSendMessage],
+      [_EventRevokeMessage, this._mapEventRevokeMessage],
+    ]);
+  }
+
+  update(): void {
+    this.emitState(this.innerState.clone());
+  }
+  /** The next older page, or the one that has failed. */
+  requestLoadMore(): Promise<void> {
+    return this.dispatch(new _EventLoadMore());
+  }
+  requestPreConversionMgs(): Promise<void> {
+    return this.dispatch(new _EventRequestPreConversionMsg());
+  }
+  /** A new message, or once more one that has failed. */
+  requestSendMessage(message: ChatMessage): Promise<void> {
+    return this.dispatch(new _EventSendMessage(message));
+  }
+  requestRevokeMessage(message: ChatMessage): Promise<void> {
+    return this.dispatch(new _EventRevokeMessage(message));
+  }
+
+  private async _mapEventInit(): Promise<void> {
+    const { conversationId } = this.options;
+    if (!conversationId) return;
+    this.addDisposable(imService.allNewMessageObserver.subscribe((message) => this.onNewMessage(message)));
+    this.addDisposable(imMessageLoader.messageUpdateObserver.subscribe((notice) => this.onNotice(notice)));
+    this.addDisposable(
+      imService.ctrlMsgObserver.subscribe((control) => {
+        this.shown.control(control);
+        this.update();
+      }),
+    );
+    await this._mapEventLoadMore();
+    this.innerState.chatMessageCacheDir = await OutpatientConst.getChatAudioResCacheDir(conversationId).catchIgnore();
+    this.update();
+  }
+
+  private async _mapEventLoadMore(): Promise<void> {
+    const { loading, hasMoreMessage, currentConsultationId } = this.innerState;
+    if (loading || !hasMoreMessage) return;
+    const isFirst = !this.lastPage;
+    const page = await this.loadPage(currentConsultationId, this.lastPage);
+    this.update();
+    if (!page || !isFirst) return;
+    if (page.fromCache) await this._refreshLatestMessage();
+    else this.markAllAsRead();
+  }
+
+  private async _mapEventRequestPreConversionMsg(): Promise<void> {
+    const { loading, preConsultationId, messages } = this.innerState;
+    if (loading || !preConsultationId) return;
+    const previousMessageCount = messages.length;
+    const page = await this.loadPage(preConsultationId);
+    this.emitState(page ? FetchDataState.cloneFrom(this.innerState, previousMessageCount) : this.innerState.clone());
+  }
+
+  /** Nothing when it has failed. */
+  private async loadPage(conversationId: string, previous?: MessagePage): Promise<MessagePage | undefined> {
+    const state = this.innerState;
+    state.loading = true;
+    state.loadMsgError = undefined;
+    this.update();
+    try {
+      const page = await imMessageLoader.loadHistoryMessages(conversationId, previous);
+      // it may have gone on after this device saw it last
+      if (page.fromCache && conversationId !== this.options.conversationId)
+        this.shown.addOldest((await imMessageLoader.loadNewestMessages(conversationId)).messageList);
+      state.currentConsultationId = conversationId;
+      state.hasMoreMessage = page.hasOlder;
+      this.shown.addOldest(page.messageList);
+      this.lastPage = page;
+      return page;
+    } catch (error) {
+      state.loadMsgError = error;
+      return undefined;
+    } finally {
+      state.loading = false;
+    }
+  }
+
+  private async _refreshLatestMessage(): Promise<void> {
+    try {
+      this.shown.addNewest((await imMessageLoader.loadNewestMessages(this.options.conversationId)).messageList);
+      this.update();
+      this.markAllAsRead();
+    } catch (error) {
+      LogUtils.e("_refreshLatestMessage error = ", error);
+    }
+  }
+
+  private markAllAsRead(): void {
+    const { conversationId, imSceneType } = this.options;
+    if (!this.isDisposed) imService.markAllAsRead(conversationId, session.employeeId ?? "", imSceneType);
+  }
+
+  private onNewMessage(message: IMMsg): void {
+    const { conversationId, imSceneType } = this.options;
+    if (message.conversationId !== conversationId) return;
+    const employeeId = session.employeeId ?? "";
+    if (message.fromUserId !== employeeId) imService.markAsRead(conversationId, employeeId, message.id!, imSceneType);
+    this.shown.addNewest([message]);
+    this.update();
+  }
+
+  private onNotice({ conversionId, messageList, clearAndReplace }: MessageUpdate): void {
+    if (!clearAndReplace) this.shown.refresh(messageList);
+    else if (conversionId === this.options.conversationId) this.shown.replace(messageList);
+    this.update();
+  }
+
+  private _mapEventSendMessage({ message }: _EventSendMessage): void {
+    if (!message.obj) {
+      message.obj = toIMMsg(message, this.options.conversationId);
+      message.id = message.obj.sequenceId;
+      this.innerState.messages.unshift(message);
+    }
+    message.sendFailed = !imService.sendMessage(message.obj);
+    this.update();
+    if (message.sendFailed) return;
+    this.addDisposable(
+      delayed(confirmationTime).subscribe(() => {
+        if (message.obj?.id) return;
+        message.sendFailed = true;
+        this.update();
+      }),
+    );
+  }
+
+  private _mapEventRevokeMessage({ message: { obj } }: _EventRevokeMessage): void {
+    const { conversationId = this.options.conversationId, fromUserId = "", id = "", sequenceId } = obj ?? {};
+    if (!imService.revokeMessage(conversationId, fromUserId, id, sequenceId))
+      void Toast.show("网络未连接，撤回失败", { warning: true });
+  }
+
+  private toChatMessage(obj: IMMsg): ChatMessage {
+    const message = toChatMessage(obj, this.userOf(obj), this.options.msgConverter);
+    this.addDisposable({ dispose: () => message.closeDisposables() });
+    return message;
+  }
+
+  /** Whoever isn't the patient is of the staff: he stands there without a name until the service has told it. */
+  private userOf({ fromUserId: uid = "", conversationId = "" }: IMMsg): ChatUser {
+    const { chatUserMap } = this.innerState;
+    const user = chatUserMap.get(uid) ?? new ChatUser({ uid, otherSide: false, avatarPlaceHolder: "avatar_doctor" });
+    chatUserMap.set(uid, user);
+    if (user.name === undefined) void this._refreshChatUserInfo(conversationId);
+    return user;
+  }
+
+  private async _refreshChatUserInfo(conversationId: string): Promise<void> {
+    if (this.hasFiredGetConversationDetail.has(conversationId)) return;
+    this.hasFiredGetConversationDetail.add(conversationId);
+    const detail = await ImAgent.getConversationDetail(conversationId).catchIgnore();
+    if (this.isDisposed) return;
+    this._setupChatUserInfo(detail ?? (await imCacheManager.readConversionDetail(conversationId)));
+    if (detail) await imCacheManager.saveConversionDetail(detail);
+  }
+
+  /** In place, since all messages of a sender share him. */
+  private _setupChatUserInfo(detail: IMConversationDetail | undefined): void {
+    const { chatUserMap } = this.innerState;
+    for (const participant of detail?.groupParticipants ?? []) {
+      const uid = participant.participantId ?? "";
+      chatUserMap.set(uid, Object.assign(chatUserMap.get(uid) ?? new ChatUser(), chatUserFields(participant)));
+    }
+    this.update();
+  }
+}
