@@ -1,5 +1,7 @@
 import {
   CheckAccountConfig,
+  CheckOutpatientConfig,
+  CheckRegistrationConfig,
   type DataPermissionSettings,
   type EmployeesData,
   isPermitted,
@@ -48,8 +50,8 @@ const usual: DataPermissionSettings = {
   },
   dashboard: {
     chargerPermission: CheckAccountConfig.personalCheck,
-    doctorOutpatientFee: 1,
-    doctorRegistrationFee: 1,
+    doctorOutpatientFee: CheckOutpatientConfig.allowed,
+    doctorRegistrationFee: CheckRegistrationConfig.allowed,
     kanbanPermission: 1,
   },
   outpatient: {

@@ -7,6 +7,9 @@ import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
 import type { HostHttpRequest } from "../../../host/toolkit/face";
 import { goodsId } from "../../../service/world/example-goods";
+import { exampleClinics } from "../../../service/world/example-people";
+import { Catalogue } from "../../../service/world/goods";
+import { Stock } from "../../../service/world/stock";
 import { StockChecks } from "../../../service/world/stock-checks";
 import { GoodsAgent } from "./goods-agent";
 import { GoodsInfo } from "./goods-info";
@@ -40,6 +43,18 @@ test("medicines are found by Chinese name, by initials and by bar code", async (
   expect(medicine!.displayStockInfo()).toBe("72盒");
   const [soldOut] = await GoodsAgent.searchWesternMedicine("阿奇霉素");
   expect([soldOut!.inStock, medicine!.inStock]).toEqual([false, true]);
+});
+
+test("an opened package reads as packages and pieces, and only whole ones are sold as packages", async () => {
+  const { world } = await developmentService();
+  const room = { clinicId: exampleClinics.riverside.clinicId, pharmacyNo: 0 };
+  // of 72 packages with 24 capsules each
+  world.store(Stock).take(room, [{ goods: world.store(Catalogue).find(goodsId("amoxicillin"))!, pieces: 29 }]);
+  await signInAs("doctor");
+  const [medicine] = await GoodsAgent.searchWesternMedicine("阿莫西林");
+  expect([medicine!.displayStockInfo(), medicine!.displayStockInfo(true, true)]).toEqual(["70盒19粒", "70盒19粒"]);
+  expect(["盒", "粒"].map((unit) => medicine!.stockCountWithUnit(unit))).toEqual([70, 1699]);
+  expect(medicine!.stockInfo("盒", 71).tips).toBe("库存不足，剩余70盒19粒");
 });
 
 test("goods are found by kind, and in stock only where that is asked", async () => {

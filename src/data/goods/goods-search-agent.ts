@@ -12,6 +12,8 @@ import { type GoodsSubType, type GoodsType, type GoodsTypeId, PharmacyType } fro
 export interface QueryGoodsListItem {
   pharmacyType?: PharmacyType;
   pharmacyNo?: number;
+  /** 1: with the batches to take from, a whole one where there is one */
+  stockCheckSuggestBatches?: number;
   /** where the prescription is written, for clinics with several store rooms */
   sceneType?: number;
   processType?: number;

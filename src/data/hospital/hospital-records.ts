@@ -1,5 +1,13 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
+import type {
+  AstResult,
+  DeviceInfo,
+  FreqInfo,
+  GoodsSnapshotVersionShebao,
+  HospitalPatientOrderDetailAdvicesPharmacyInfo,
+  HospitalPatientOrderDetailAdvicesProcessInfo,
+} from "./advice-parts";
 import type { AdvicesStatusEnum, DiagnosisTreatmentTypeEnum, HospitalDoctorDiagnosisTypeEnum } from "./hospital-codes";
 
 /** A patient's registration for a stay or for long-term care. */
@@ -26,12 +34,51 @@ function keepId(id: string, record: HospitalRegisterDetail): string {
   return id;
 }
 
+/** What the medical insurance knows of a registration. */
+export class HospitalRegisterShebaoInfo {
+  assessmentLevel?: string;
+  doctorCode?: string;
+  nurseCode?: string;
+  inHospitalNo?: string;
+  /** the number of the insured person */
+  patientNo?: string;
+  userCategory?: string;
+}
+
+/** The sheet on which a stay's fees add up. */
+export class HospitalSheetDetail {
+  id?: string;
+  chainId?: string;
+  clinicId?: string;
+  patientId?: string;
+  hospitalOrderId?: string;
+  totalPrice?: number;
+  receivedPrice?: number;
+  refundedPrice?: number;
+  settleStatus?: number;
+  status?: number;
+  createdBy?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  created?: Date;
+  lastModifiedBy?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  lastModified?: Date;
+}
+
 /** What a stay has cost so far. */
 export class HospitalCumulativePreview {
   id?: string;
+  chainId?: string;
+  clinicId?: string;
+  patientId?: string;
+  hospitalOrderId?: string;
+  hospitalTransactions?: unknown;
   hospitalSheetSummary?: { needPayFee?: number };
   rows: { name?: string; totalPrice?: number }[] = [];
+  total?: number;
+  settleStatus?: number;
   settleStatusName?: string;
+  status?: number;
   statusName?: string;
 }
 
@@ -41,13 +88,47 @@ export class HospitalizationInformationDetail extends HospitalRegisterDetail {
   departmentName?: string;
 }
 
+/** A move from one department to another. */
+export class DepartmentTransferRecord {
+  id?: string;
+  departmentId?: string;
+  departmentName?: string;
+  wardId?: string;
+  wardName?: string;
+  executorId?: string;
+  executorName?: string;
+  isEscort?: number;
+  escortEmployeeId?: string;
+  escortEmployeeName?: string;
+  escortWay?: number;
+  status?: number;
+  remark?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  transferTime?: Date;
+}
+
 export class HospitalDoctorDiagnosisDetail {
   id?: string;
+  patientId?: string;
+  patientOrderId?: string;
+  outpatientOrderId?: string;
+  departmentId?: string;
+  doctorId?: string;
+  doctorName?: string;
   type?: HospitalDoctorDiagnosisTypeEnum;
   typeName?: string;
+  category?: number;
   diseaseName?: string;
+  diseaseCode?: string;
+  diseaseCategory?: string;
+  tcmSyndromeType?: unknown;
   /** 10 for the main diagnosis */
   isPrimary?: number;
+  diagnosedStatus?: number;
+  /** date-time texts */
+  sickTime?: string;
+  diagnosedTime?: string;
+  sort?: number;
 }
 
 /** One order of a doctor during a stay, as the service sends it. */
@@ -61,6 +142,20 @@ export interface HospitalAdvice {
   doctorName?: string;
   /** date-time text */
   startTime?: string;
+  freqInfo?: FreqInfo;
+  astResult?: AstResult;
+  shebao?: GoodsSnapshotVersionShebao;
+  deviceInfo?: DeviceInfo;
+  pharmacyInfo?: HospitalPatientOrderDetailAdvicesPharmacyInfo;
+  processInfo?: HospitalPatientOrderDetailAdvicesProcessInfo;
+}
+
+export class OutpatientControllerMedicalRecordAttachments {
+  id?: string;
+  url?: string;
+  fileName?: string;
+  fileSize?: number;
+  sort?: number;
 }
 
 /** One outpatient visit, in short. */
@@ -69,8 +164,15 @@ export class OutpatientControllerInformationDetail {
   patientOrderId?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
   diagnosedDate?: Date;
+  chainId?: string;
+  clinicId?: string;
+  doctorId?: string;
   doctorName?: string;
+  departmentId?: string;
   departmentName?: string;
+  status?: number;
+  /** 1: written down after the visit */
+  isCopyWrite?: number;
   @JsonProperty({ type: MedicalRecord })
   medicalRecord?: MedicalRecord;
 }

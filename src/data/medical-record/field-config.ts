@@ -95,8 +95,11 @@ export interface ClinicMedicalRecordConfigDetail {
 /** Rules by the form of a record, then by field. */
 type FieldRules = Record<string, Record<string, ClinicMedicalRecordConfigDetail> | undefined>;
 
+export type ClinicMedicalRecordConfig = FieldRules &
+  Partial<Record<"western" | "chinese" | "oral" | "ophthalmology" | "dentistry", FieldRules[string]>>;
+
 export class GetClinicMedicalRecordConfig {
-  medicalRecord?: FieldRules;
+  medicalRecord?: ClinicMedicalRecordConfig;
   patient?: FieldRules;
   registration?: FieldRules;
 

@@ -14,6 +14,10 @@ export class Freq {
   time?: number;
   /** 0: `time` takes in all, however many days */
   hMultiple?: number;
+  type?: number;
+  namePY?: string;
+  namePYFirst?: string;
+  isCustom?: boolean;
 }
 
 /** Whether a medicine is tried on the skin first. */
@@ -27,6 +31,11 @@ export class MedicineUsageAst {
 export class ChineseUsageItemInfo {
   id?: number;
   name?: string;
+  namePY?: string;
+  namePYFirst?: string;
+  value?: number;
+  time?: number;
+  isCustom?: boolean;
 }
 
 /** How a herbal prescription is taken. */

@@ -67,6 +67,14 @@ export class MessageBodyDetail {
   title?: string;
   content?: string;
   link?: string;
+  /** what opening the message does */
+  action?: string;
+  canPush?: boolean;
+  /** from when until when it holds */
+  @JsonProperty({ fromJson: fromJsonToDate })
+  startTime?: Date;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  endTime?: Date;
   type?: MessageBodyDetailType;
   @JsonProperty({ type: MessageBodyData })
   data?: MessageBodyData;
@@ -79,6 +87,7 @@ export class MessageBodyDetail {
 
 export class MessageListItem {
   id?: string;
+  msgId?: string;
   chainId?: string;
   clinicId?: string;
   clinicName?: string;
@@ -87,6 +96,29 @@ export class MessageListItem {
   created?: Date;
   @JsonProperty({ type: MessageBodyDetail })
   messageBody?: MessageBodyDetail;
+  messageContent?: unknown;
+  createdBy?: string;
+  createdByName?: string;
+  lastModified?: string;
+
+  // how it was delivered, and to whom
+  targetType?: number;
+  targetId?: string;
+  targetName?: string;
+  messageChannel?: number;
+  serviceProvider?: unknown;
+  sendStatus?: number;
+  sendTime?: string;
+  receiptId?: string;
+  apiRsp?: unknown;
+  errCode?: unknown;
+  errMsg?: string;
+  taskTotal?: number;
+  taskSuccess?: number;
+  taskFailed?: number;
+  messageCount?: number;
+  readCount?: number;
+  detailReadCount?: number;
 }
 
 /** A page of one category. */
@@ -100,6 +132,48 @@ export class GetNewMsgListRsp {
   messageList?: MessageListItem[];
 }
 
+/** A message that brings the description of its own card. */
+export class MessageItem {
+  id?: string;
+  msgId?: string;
+  chainId?: string;
+  clinicId?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  created?: Date;
+  title?: string;
+  content?: string;
+  jsonView?: unknown;
+  /** never sent by the service */
+  widget?: unknown;
+}
+
+/** A work shift, as a message about the duty roster tells it. */
+export class ShiftsItemDetail {
+  name?: string;
+  /** "HH:mm" */
+  startTime?: string;
+  endTime?: string;
+  isDefault?: number;
+  departmentName?: string;
+
+  get displayDetail(): string {
+    const { name = "", startTime = "", endTime = "", departmentName = "" } = this;
+    return `${name}(${startTime} - ${endTime})  ${departmentName}`;
+  }
+}
+
+/** What was changed about a medicine. */
+export class NotificationContentJson {
+  name?: string;
+  /** number of its approval */
+  nmpn?: string;
+  detail?: string;
+  effect?: string;
+  specBefore?: string;
+  specAfter?: string;
+  effectClinics?: { id?: string; name?: string }[];
+}
+
 /** A message in the older list, which knows no categories. */
 export class NotificationData {
   id?: string;
@@ -109,6 +183,13 @@ export class NotificationData {
   title?: string;
   abstract?: string;
   content?: string;
+  @JsonProperty({ type: NotificationContentJson })
+  contentJson?: NotificationContentJson;
+  /** the sender's id */
+  from?: string;
+  fromName?: string;
+  action?: string;
+  actionParams?: unknown;
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;
 

@@ -8,6 +8,8 @@ export class PatientOrdersInfo {
   clinicId?: string;
   patientId?: string;
   patientName?: string;
+  patientNamePy?: string;
+  patientNamePyFirst?: string;
   patientSex?: string;
   patientMobile?: string;
   patientBirthday?: string;
@@ -16,6 +18,29 @@ export class PatientOrdersInfo {
   isMember?: number;
   /** the number that people read and scan */
   no?: string;
+  type?: number;
+  source?: number;
+  sourceClientType?: number;
+  revisitStatus?: number;
+  importFlag?: number;
+  isDeleted?: number;
+  /** the stay during which the visit took place */
+  hospitalPatientOrderId?: string;
+  shebaoCardInfo?: unknown;
+  shebaoChargeType?: number;
+  referralFlag?: number;
+  referralPatientOrder?: unknown;
+  // how the patient came to the clinic
+  visitSourceId?: string;
+  visitSourceName?: string;
+  visitSourceParentId?: string;
+  visitSourceParentName?: string;
+  visitSourceFrom?: string;
+  visitSourceFromName?: string;
+  visitSourceRelatedType?: number;
+  visitSourceRemark?: string;
+
+  createdBy?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;
   @JsonProperty({ fromJson: fromJsonToDate })

@@ -1,4 +1,4 @@
-import type { RecordClass } from "@/common-base-module/json-mapper";
+import { JsonProperty, type RecordClass } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { isOn } from "./switches";
 
@@ -50,9 +50,18 @@ export class ApiMixService {
   }
 }
 
+/** What the patients can do there. */
+export class QuorinEnables {
+  qrcode?: number;
+  report?: number;
+  myquorin?: number;
+}
+
 /** The clinic's online service for its patients. */
 export class QuorinConfig {
   isOpened?: number;
+  @JsonProperty({ type: QuorinEnables })
+  enables?: QuorinEnables;
 
   get isQuorinOpen(): boolean {
     return isOn(this.isOpened);
@@ -61,9 +70,21 @@ export class QuorinConfig {
 
 /** The clinic's merchant account. */
 export class WeChatPlayConfig {
+  clinicId?: string;
+  chainId?: string;
   weChatPaySwitch?: number;
   /** payment inside the chat app's pages */
   jsapiPayStatus?: number;
+  microPayStatus?: number;
+  platformRefundStatus?: number;
+  apiRefundStatus?: number;
+  merchantShortName?: string;
+  clinicAddress?: string;
+  contactEmail?: string;
+  depositBank?: string;
+  bankCard?: string;
+  rate?: number;
+  type?: number;
 
   get weChatPayEnable(): boolean {
     return this.weChatPaySwitch === 2 && this.jsapiPayStatus === 2;

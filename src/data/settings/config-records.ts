@@ -50,9 +50,14 @@ export class GetNurseExecuteCrossRsp {
 export class GetPatientSnEditConfig {
   /** the patients' record numbers stay as the service gave them */
   disablePatientSnEdit?: number;
+  scope?: string;
+  scopeId?: string;
 }
 
 export class ClinicBasicSettingOutpatient {
+  /** how patients who walk in get their numbers */
+  directRegOrderNoStrategy?: number;
+  shareType?: number;
   settings?: {
     infusion?: number;
     nebulizer?: number;
@@ -75,12 +80,23 @@ export class GetClinicBasicSetting {
   isEnableCA?: number;
   /** there are insurance settlement statements */
   isEnableShebaoSettle?: number;
+  isEnableReadSocialCard?: number;
+  isEnableWuhanHealthyCard?: number;
+  scanRegisterEpidemiological?: number;
+  @JsonProperty({ type: ClinicBasicSettingOutpatient })
   outpatient?: ClinicBasicSettingOutpatient;
   charge?: {
     /** goods are sold without a consultation */
     directSaleEnable?: number;
   };
   feeNameDisplay?: { registrationFee?: string };
+  // sections that other clients read
+  template?: unknown;
+  mall?: unknown;
+  shenzhen?: unknown;
+  hospital?: unknown;
+  region?: unknown;
+  crm?: unknown;
 
   /** what the clinic calls its registration fee */
   get registrationFeeStr(): string {
@@ -132,10 +148,12 @@ export class NurseStationConfig {
   /** above 0 nurses open execution sheets of their own */
   enableOpenSheet?: number;
   onlyExecuteAfterPaid?: number;
-  /** which items bring a sheet into the nurses' list: a sum of `EnableExecuteItemType` */
+  /** which items bring a sheet into the nurses' list: a sum of `EnterListSettingsItemTypeEnum` */
   enterListSettings?: number;
   /** which items are executed: a sum of `EnableExecuteItemType` */
   enableExecuteItemType?: number;
+  listDisplaySetting?: unknown;
+  newListDisplaySetting?: unknown;
 }
 
 export class CustomUsage {

@@ -1,14 +1,21 @@
 import { session } from "@/base-business/session";
 import {
+  type CashierDataPermission,
   CheckAccountConfig,
+  type CrmDataPermission,
+  type DashboardDataPermission,
   type DataPermissionSettings,
+  type InventoryDataPermission,
   isPermitted,
   type NamedPermission,
+  type OutpatientDataPermission,
   PermittedTo,
+  type RegistrationDataPermission,
 } from "./setting-codes";
 
-type Crm = DataPermissionSettings["crm"];
-type PatientPermission = { [K in keyof Crm]: Crm[K] extends NamedPermission ? K : never }[keyof Crm];
+type PatientPermission = {
+  [K in keyof CrmDataPermission]: CrmDataPermission[K] extends NamedPermission ? K : never;
+}[keyof CrmDataPermission];
 
 /** The answer for employees who find the pay mode locked. */
 function whoModifiesPayMode(permitted = PermittedTo.everybody): string {
@@ -18,12 +25,12 @@ function whoModifiesPayMode(permitted = PermittedTo.everybody): string {
 
 /** What the clinic lets its employees see and do. Any group may be missing. */
 export class DataPermission implements Partial<DataPermissionSettings> {
-  inventory?: DataPermissionSettings["inventory"];
-  registration?: DataPermissionSettings["registration"];
-  cashier?: DataPermissionSettings["cashier"];
-  crm?: Crm;
-  dashboard?: DataPermissionSettings["dashboard"];
-  outpatient?: DataPermissionSettings["outpatient"];
+  inventory?: InventoryDataPermission;
+  registration?: RegistrationDataPermission;
+  cashier?: CashierDataPermission;
+  crm?: CrmDataPermission;
+  dashboard?: DashboardDataPermission;
+  outpatient?: OutpatientDataPermission;
 
   /** Whether the signed-in employee may see or change this of a patient. What isn't set is forbidden. */
   can(permission: PatientPermission): boolean {

@@ -12,6 +12,38 @@ export enum EnableExecuteItemType {
   EXTERNAL_PRESCRIPTION = 32,
 }
 
+/** Kinds of items that bring a sheet into the nurses' list, with the same bits. */
+export enum EnterListSettingsItemTypeEnum {
+  NEED_DEDUCT = 1,
+  INFUSION_PRESCRIPTION = 2,
+  ATOMIZING_PRESCRIPTION = 4,
+  PI_SHI = 8,
+  NURSE = 16,
+  EXTERNAL_PRESCRIPTION = 32,
+}
+
+/** The choices for how long a finished visit may still be changed. */
+export enum OutpatientSettingUpdateLimit {
+  Infinity = 0,
+  MouthOf1 = 1,
+  DayOf14 = 2,
+  DayOf7 = 3,
+  DayOf3 = 4,
+  DayOf1 = 5,
+}
+
+/** Whether doctors see their own income from treatments. */
+export enum CheckOutpatientConfig {
+  notAllowed = 0,
+  allowed = 1,
+}
+
+/** Whether doctors see their own income from registrations. */
+export enum CheckRegistrationConfig {
+  notAllowed = 0,
+  allowed = 1,
+}
+
 /** Which of the clinic's accounts a cashier sees. */
 export enum CheckAccountConfig {
   notCheck = 0,
@@ -49,6 +81,10 @@ export enum PermittedTo {
 export interface EmployeesData {
   id: string;
   name?: string;
+  mobile?: string;
+  countryCode?: string;
+  status?: number;
+  created?: string;
 }
 
 export interface NamedPermission {
@@ -57,56 +93,81 @@ export interface NamedPermission {
   employees: EmployeesData[];
 }
 
+export interface InventoryGoodsAdjustPriceConfig {
+  goodsAdjustPrice: PermittedTo;
+  employees: EmployeesData[];
+  roles?: unknown[];
+}
+
+export interface InventoryGoodsArchivesConfig {
+  goodsArchives: PermittedTo;
+  employees: EmployeesData[];
+  roles?: unknown[];
+}
+
+export interface InventoryDataPermission {
+  /** seeing what goods cost, and what the clinic earns by them */
+  goodsCostConfig: PermittedTo;
+  goodsProfitConfig: PermittedTo;
+  /** seeing prices in stock taking, loss reports, requisitions and transfers */
+  checkGoodsPrice: PermittedTo;
+  damageGoodsPrice: PermittedTo;
+  obtainGoodsPrice: PermittedTo;
+  transGoodsPrice: PermittedTo;
+  goodsAdjustPriceConfig: InventoryGoodsAdjustPriceConfig;
+  goodsArchivesConfig: InventoryGoodsArchivesConfig;
+}
+
+export interface RegistrationDataPermission {
+  medicalHistory: number;
+  patientMobile: PermittedTo;
+  modifyPayMode: PermittedTo;
+  modifyRegistration: PermittedTo;
+}
+
+export interface CashierDataPermission {
+  /** purchase prices are shown while bargaining */
+  goodsCostPrice: number;
+  patientHistory: number;
+  patientMobile: PermittedTo;
+  modifyPayMode: PermittedTo;
+}
+
+export interface CrmDataPermission {
+  doctorPatients: number;
+  executorPatients: number;
+  /** changing how the patient first came to the clinic */
+  modifyFirstFromAway: NamedPermission;
+  modifyIdCard: NamedPermission;
+  modifyName: NamedPermission;
+  /** changing the record number */
+  modifySn: NamedPermission;
+  patientMobile: NamedPermission;
+  patientPayAmount: NamedPermission;
+}
+
+export interface DashboardDataPermission {
+  chargerPermission: CheckAccountConfig;
+  doctorOutpatientFee: CheckOutpatientConfig;
+  doctorRegistrationFee: CheckRegistrationConfig;
+  kanbanPermission: number;
+}
+
+export interface OutpatientDataPermission {
+  goodsPrice: OutpatientDataPermissionGoodsPriceType;
+  historyPrescription: OutpatientDataPermissionHistoryPrescriptionType;
+  prescriptionPrice?: number;
+  totalPrice?: number;
+}
+
 /** The clinic's data permissions, by area. What is neither a choice of people nor an enum is 1 for yes and 0 for no. */
 export interface DataPermissionSettings {
-  inventory: {
-    /** seeing what goods cost, and what the clinic earns by them */
-    goodsCostConfig: PermittedTo;
-    goodsProfitConfig: PermittedTo;
-    /** seeing prices in stock taking, loss reports, requisitions and transfers */
-    checkGoodsPrice: PermittedTo;
-    damageGoodsPrice: PermittedTo;
-    obtainGoodsPrice: PermittedTo;
-    transGoodsPrice: PermittedTo;
-    goodsAdjustPriceConfig: { goodsAdjustPrice: PermittedTo; employees: EmployeesData[] };
-    goodsArchivesConfig: { goodsArchives: PermittedTo; employees: EmployeesData[] };
-  };
-  registration: {
-    medicalHistory: number;
-    patientMobile: PermittedTo;
-    modifyPayMode: PermittedTo;
-    modifyRegistration: PermittedTo;
-  };
-  cashier: {
-    /** purchase prices are shown while bargaining */
-    goodsCostPrice: number;
-    patientHistory: number;
-    patientMobile: PermittedTo;
-    modifyPayMode: PermittedTo;
-  };
-  crm: {
-    doctorPatients: number;
-    executorPatients: number;
-    /** changing how the patient first came to the clinic */
-    modifyFirstFromAway: NamedPermission;
-    modifyIdCard: NamedPermission;
-    modifyName: NamedPermission;
-    /** changing the record number */
-    modifySn: NamedPermission;
-    patientMobile: NamedPermission;
-    patientPayAmount: NamedPermission;
-  };
-  dashboard: {
-    chargerPermission: CheckAccountConfig;
-    /** doctors see their own income from treatments, and from registrations */
-    doctorOutpatientFee: number;
-    doctorRegistrationFee: number;
-    kanbanPermission: number;
-  };
-  outpatient: {
-    goodsPrice: OutpatientDataPermissionGoodsPriceType;
-    historyPrescription: OutpatientDataPermissionHistoryPrescriptionType;
-  };
+  inventory: InventoryDataPermission;
+  registration: RegistrationDataPermission;
+  cashier: CashierDataPermission;
+  crm: CrmDataPermission;
+  dashboard: DashboardDataPermission;
+  outpatient: OutpatientDataPermission;
 }
 
 /** Whether a setting lets an employee through who has the right to the area. */

@@ -5,6 +5,17 @@ export { RegionConst } from "./region-const";
 
 /** How the clinic is registered with its insurance. */
 export class ShebaoConfigBasicInfo {
+  hospitalCode?: string;
+  hospitalName?: string;
+  hospitalType?: number;
+  /** its codes with the city's insurance and with the province's */
+  cityHospitalCode?: string;
+  cityNationalCode?: string;
+  provHospitalCode?: string;
+  provNationalCode?: string;
+  switchSpecialDisease?: number;
+  /** 1: a second settlement on one day is warned of */
+  isOpenSameDayMedicalSettleLimit?: number;
   /** 1: settlement certificates are uploaded */
   isOpenElecSetlCertUpload?: number;
 
