@@ -94,7 +94,8 @@ const registrations = (doctors: ClinicDoctorInfo[]) =>
       id: "doctor",
       filters: [
         all("全部医生", "医生"),
-        ...doctors.map((info, index) => ({
+        // who works in two departments is listed twice
+        ...[...new Map(doctors.map((info) => [info.doctorId, info])).values()].map((info, index) => ({
           id: CommonFilterId.others + 1 + index,
           title: info.doctorName,
           exclusive: true,

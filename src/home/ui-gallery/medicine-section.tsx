@@ -11,11 +11,17 @@ import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-p
 import { NumberStepperInputView } from "@/base-ui/widgets/medicine/number-stepper-input-view";
 import { StockNotEnoughTextView } from "@/base-ui/widgets/medicine/stock-not-enough-text-view";
 import {
+  ChineseAirPharmacyKeLiKeyboard,
   ChineseMedicineUsageDaysKeyboard,
   ExternalMedicineAcuRequirementKeyboard,
+  ExternalMedicineCountTypeKeyboard,
+  ExternalMedicineFreqKeyboard,
+  ExternalMedicineRequirementKeyboard,
   MultiplePharmacyTypeKeyboard,
+  WesternMedicineAstKeyboard,
   WesternMedicineFreqKeyboard,
   WesternMedicineRemarkKeyboard,
+  WesternMedicineUsageKeyboard,
 } from "@/base-ui/widgets/medicine/usage-keyboards";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -117,9 +123,15 @@ export const MedicineSection = (): ReactNode => (
   <>
     <PageGround>
       <Address />
+      <Usage title="用法" keyboard={(value) => new WesternMedicineUsageKeyboard(value)} />
       <Usage title="频率" keyboard={(value) => new WesternMedicineFreqKeyboard(value)} />
       <Usage title="备注" keyboard={(value) => new WesternMedicineRemarkKeyboard(value, true)} />
+      <Usage title="皮试" keyboard={(value) => new WesternMedicineAstKeyboard(value)} />
       <Usage title="服用天数" keyboard={(value) => new ChineseMedicineUsageDaysKeyboard(value)} />
+      <Usage title="每剂袋数" keyboard={(value) => new ChineseAirPharmacyKeLiKeyboard(value)} />
+      <Usage title="外治频率" keyboard={(value) => new ExternalMedicineFreqKeyboard(value)} />
+      <Usage title="计数方式" keyboard={(value) => new ExternalMedicineCountTypeKeyboard(value)} />
+      <Usage title="贴敷时长" keyboard={(value) => new ExternalMedicineRequirementKeyboard(value)} />
       <Usage title="手法" keyboard={(value) => new ExternalMedicineAcuRequirementKeyboard(value)} />
       <Usage title="药品来源" keyboard={(value) => new MultiplePharmacyTypeKeyboard(value, ["西药房", "中药房"])} />
     </PageGround>

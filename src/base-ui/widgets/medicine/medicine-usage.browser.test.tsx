@@ -13,6 +13,7 @@ import {
   MultiplePharmacyTypeKeyboard,
   WesternMedicineFreqKeyboard,
   WesternMedicineRemarkKeyboard,
+  WesternMedicineUsageKeyboard,
 } from "./usage-keyboards";
 
 function Field({ keyboard, onEnd }: { keyboard(value: string): KeyboardBuilder; onEnd?(text: string): void }) {
@@ -73,11 +74,16 @@ describe("a keyboard of phrases", () => {
 
   test("fills its field at one tap, and the editing is over", async () => {
     const onEnd = vi.fn();
-    sheet({ keyboard: (value) => new WesternMedicineFreqKeyboard(value), onEnd });
+    sheet(
+      { keyboard: (value) => new WesternMedicineUsageKeyboard(value), onEnd },
+      { keyboard: (value) => new WesternMedicineFreqKeyboard(value), onEnd },
+    );
     await userEvent.click(fields()[0]!);
+    await tap("舌下含服");
+    await userEvent.click(fields()[1]!);
     await tap("每天3次");
-    expect(fields()[0]!.value).toBe("每天3次");
-    expect(onEnd).toHaveBeenCalledExactlyOnceWith("每天3次");
+    expect([...fields()].map(({ value }) => value)).toEqual(["舌下含服", "每天3次"]);
+    expect(onEnd.mock.calls).toEqual([["舌下含服"], ["每天3次"]]);
     expect(KivTextInput.focusInput).toBeUndefined();
   });
 

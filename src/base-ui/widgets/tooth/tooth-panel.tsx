@@ -41,6 +41,8 @@ export interface KivToothPanelViewProps {
 }
 
 const panelHeight = pxToDp(428);
+/** Lower than the keyboard: the room above the switches gives way, so that the last row stays off the screen's edge. */
+const sheetHeight = pxToDp(418);
 
 /** Chooses teeth on a chart of the mouth. */
 export class KivToothPanelView extends BaseComponent<KivToothPanelViewProps, { showCopyView: boolean }> {
@@ -48,9 +50,9 @@ export class KivToothPanelView extends BaseComponent<KivToothPanelViewProps, { s
     const { backgroundColor = Colors.keyboardBg } = options;
     return showBottomPanel(
       <View style={{ flex: 1, backgroundColor }}>
-        <KivToothPanelView {...options} />
+        <KivToothPanelView {...options} style={[{ height: sheetHeight, paddingTop: Sizes.dp14 }, options.style]} />
       </View>,
-      { topMaskHeight: UiUtils.getSafeContentHeight() - pxToDp(418), showMask: false },
+      { topMaskHeight: UiUtils.getSafeContentHeight() - sheetHeight, showMask: false },
     );
   }
 

@@ -132,7 +132,7 @@ export class DiagnosisProjectSearchView extends BaseComponent<Props, { open: boo
         )}
         <MedicineSearchInput
           ref={this.field}
-          placeholder="添加项目"
+          placeholder="输入项目拼音码"
           autoFocus={autoFocus}
           onFocus={this.handleFocus}
           onBlur={() => void this.handleBlur()}
