@@ -83,6 +83,5 @@ export function configurations(world: World) {
         },
       ]),
     )
-    .get("/goods/virtual-pharmacy/config", (c) => ok(c, { isVirtualPharmacyOpen: 0 }))
-    .get("/order-cloud/ec-auth-bind/list", (c) => ok(c, { rows: [], offset: 0, limit: 100, total: 0 }));
+    .get("/goods/virtual-pharmacy/config", (c) => ok(c, { isVirtualPharmacyOpen: 0 }));
 }

@@ -22,11 +22,13 @@ import { goodsSearch } from "./goods-search";
 import { home } from "./home";
 import { hospital } from "./hospital";
 import { insurance } from "./insurance";
+import { insuranceStatementFiles, insuranceStatements } from "./insurance-statements";
 import { mall } from "./mall";
 import { messages } from "./messages";
 import { onlineConsultations } from "./online-consultations";
 import { onlineDoctor } from "./online-doctor";
 import { operationStatistics } from "./operation-statistics";
+import { orderCloud } from "./order-cloud";
 import { outsidePharmacies } from "./outside-pharmacies";
 import { patientCards } from "./patient-cards";
 import { patientOrders } from "./patient-orders";
@@ -78,6 +80,7 @@ export const areas: Area[] = [
   workStatistics,
   operationStatistics,
   reportShares,
+  orderCloud,
   deliveries,
   outsidePharmacies,
   wallet,
@@ -88,6 +91,7 @@ export const areas: Area[] = [
   messages,
   home,
   insurance,
+  insuranceStatements,
   patients,
   patientOrders,
   patientTraces,
@@ -125,4 +129,4 @@ export const areas: Area[] = [
 export const openAreas: Area[] = [auth, plugin];
 
 /** What the real service keeps on other hosts: paths from the origin's root, no session either. */
-export const otherHosts: Area[] = [storedFiles, mall];
+export const otherHosts: Area[] = [storedFiles, insuranceStatementFiles, mall];

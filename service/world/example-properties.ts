@@ -20,6 +20,7 @@ export const exampleProperties: Record<string, Json | undefined> = {
   [`clinic/${lakeside.clinicId}`]: {
     clinicBasic: {
       isEnableCA: 1,
+      isEnableShebaoSettle: 1,
       outpatient: { settings: { medicalRecordUpdateLimitTime: 7, prescriptionUpdateLimitTime: 1 } },
       charge: { directSaleEnable: 0 },
     },

@@ -7,6 +7,7 @@ import { HomeTabPage } from "@/home/home-tab/home-tab-page";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { Route } from "@/url-dispatcher/url-router";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
+import { JumpLinkPage } from "./jump-link-page";
 
 // A page's module is loaded when its URL is opened; only the home page, where most people begin, comes with the client
 // itself. A page with a fresh key stands beside itself when opened twice.
@@ -20,6 +21,12 @@ function jumpUrlOf(action: string): string | undefined {
     // a link with a broken escape still leads to the sign-in
     return undefined;
   }
+}
+
+/** The day ("yyyy-MM-dd") that a report is opened for, when the URL names one. */
+function reportDayOf(action: string): Date | undefined {
+  const date = new Date(`${UrlUtils.getUrlParams(action).get("date")?.slice(0, 10)}T00:00`);
+  return Number.isNaN(date.getTime()) ? undefined : date;
 }
 
 const missing = (title: string): ReactElement => <MissingPage title={title} />;
@@ -240,15 +247,17 @@ export class StatManagerClinicSummaryPageRoute {
 
 @Route({ path: URLProtocols.ORDER_CLOUD })
 export class OrderCloudPageRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("订单云");
+  handleUrl(action: string): ReactElement {
+    const load = () => import("@/statistics/order-cloud/order-cloud-page");
+    return latePage(load, "OrderCloudPage", { date: reportDayOf(action) }, UniqueKey());
   }
 }
 
 @Route({ path: URLProtocols.SHEBAO_SETTLEMENT })
 export class ShebaoSettlementRoute {
   handleUrl(_action: string): ReactElement {
-    return missing("医保结算");
+    const load = () => import("@/statistics/settlement/shebao-settlement-list");
+    return latePage(load, "ShebaoSettlementList", {}, UniqueKey());
   }
 }
 
@@ -291,7 +300,7 @@ export class KivWebviewRoute {
 
 @Route({ path: URLProtocols.JUMP_LINK })
 export class KivJumpLink {
-  handleUrl(_action: string): ReactElement {
-    return missing("小程序");
+  handleUrl(action: string): ReactElement {
+    return <JumpLinkPage key={UniqueKey()} action={action} />;
   }
 }

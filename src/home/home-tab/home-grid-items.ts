@@ -87,7 +87,6 @@ const orderCloud: HomeGridItemParams = {
   iconName: "home_navi_cloud",
   ids: [ModuleIds.MODULE_ID_STATISTICS],
   clickUrl: URLProtocols.ORDER_CLOUD,
-  implemented: false,
 };
 
 const quickCharge: HomeGridItemParams = {
@@ -174,7 +173,6 @@ export const NAVI_MODULE_LIST: readonly HomeGridItemParams[] = [
     iconName: "home_nav_qingsuandan",
     ids: [ModuleIds.MODULE_ID_CHARGE, ModuleIds.MODULE_ID_STATISTICS],
     clickUrl: URLProtocols.SHEBAO_SETTLEMENT,
-    implemented: false,
   },
   orderCloud,
 ];

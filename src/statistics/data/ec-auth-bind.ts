@@ -8,6 +8,13 @@ export enum EcType {
   MEITUAN = 4,
 }
 
+const platformNames: Record<number, string> = {
+  [EcType.PDD]: "拼多多",
+  [EcType.ELEME]: "饿了么",
+  [EcType.JD]: "京东",
+  [EcType.MEITUAN]: "美团",
+};
+
 export class EcAuthBindItem {
   bindClinicId?: string;
   bindClinicName?: string;
@@ -21,7 +28,16 @@ export class EcAuthBindItem {
   mallName?: string;
   /** 0 cancelled, 1 authorised, 2 expired */
   status?: number;
+
+  get _platform(): string {
+    return platformNames[Number(this.ecType)] ?? "";
+  }
 }
+
+/** Of rows with the same key the last one, in the place of the first. */
+const uniqueBy = (rows: readonly EcAuthBindItem[], keyOf: (row: EcAuthBindItem) => unknown) => [
+  ...new Map(rows.map((row) => [keyOf(row), row])).values(),
+];
 
 export class EcAuthBindListRsp {
   keyword?: string;
@@ -38,5 +54,14 @@ export class EcAuthBindListRsp {
   /** Order statistics exist for one platform only. */
   get isShowOrderCloud(): boolean {
     return this.pddList.length > 0;
+  }
+
+  /** A shop that serves several clinics is bound once for each. */
+  get uniqueEcMallList(): EcAuthBindItem[] {
+    return uniqueBy(this.pddList, ({ ecMallId }) => ecMallId);
+  }
+
+  get uniqueEcTypeList(): EcAuthBindItem[] {
+    return uniqueBy(this.pddList, ({ ecType }) => Number(ecType));
   }
 }

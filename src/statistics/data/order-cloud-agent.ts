@@ -1,9 +1,37 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { EcAuthBindListRsp } from "./ec-auth-bind";
+import {
+  OrderActualPriceTrendItem,
+  type OrderCloudReq,
+  type OrderProductSale,
+  OrderSummaryInfo,
+} from "./order-cloud-records";
 
+const query = ({ beginDate, endDate, ...others }: OrderCloudReq) => ({
+  queryParameters: { beginDate: TimeUtils.formatDate(beginDate), endDate: TimeUtils.formatDate(endDate), ...others },
+  clearUndefined: true,
+});
+
+/** The clinic's shops on outside platforms, and their orders. */
 export class OrderCloudAgent {
-  /** The clinic's shops on outside platforms. */
   static getEcAuthBindList(type: number): Promise<EcAuthBindListRsp | undefined> {
     return KIVApiNetwork.get("order-cloud/ec-auth-bind/list", { queryParameters: { type }, clazz: EcAuthBindListRsp });
+  }
+
+  static getOrderSummary(request: OrderCloudReq): Promise<OrderSummaryInfo | undefined> {
+    return KIVApiNetwork.get("order-cloud/order/summary", { ...query(request), clazz: OrderSummaryInfo });
+  }
+
+  /** The highest amount first. */
+  static async getProductSaleTop(request: OrderCloudReq): Promise<OrderProductSale[]> {
+    const path = "order-cloud/order/product-top";
+    return (await KIVApiNetwork.get<OrderProductSale[] | undefined>(path, query(request))) ?? [];
+  }
+
+  static async getActualPriceTrend(request: OrderCloudReq): Promise<OrderActualPriceTrendItem[]> {
+    const rows = await KIVApiNetwork.get<object[] | undefined>("order-cloud/order/actual-price-trend", query(request));
+    return (rows ?? []).map((row) => JsonMapper.deserialize(OrderActualPriceTrendItem, row));
   }
 }

@@ -16,6 +16,7 @@ import { NothingInCard, StatCard } from "./stat-card";
 const labels = incomeTrendLabelDataList.map(({ title }) => title);
 
 export interface IncomeTrendCardProps {
+  title?: string;
   type: IncomeTrendStatType;
   points: readonly TrendPoint[];
   loading?: boolean | undefined;
@@ -25,8 +26,15 @@ export interface IncomeTrendCardProps {
 }
 
 /** What recent months have brought in. */
-export const IncomeTrendCard = ({ type, points, loading, error, onChangeType }: IncomeTrendCardProps): ReactNode => (
-  <StatCard title="收入趋势" loading={loading} error={error} onRetry={() => onChangeType(type)}>
+export const IncomeTrendCard = ({
+  title = "收入趋势",
+  type,
+  points,
+  loading,
+  error,
+  onChangeType,
+}: IncomeTrendCardProps): ReactNode => (
+  <StatCard title={title} loading={loading} error={error} onRetry={() => onChangeType(type)}>
     <LabelChooseView
       labels={labels}
       selectIndex={incomeTrendLabelDataList.findIndex((label) => label.type === type)}

@@ -1,0 +1,39 @@
+/** UTF-16, big-endian: so written, no text needs escaping. */
+const hex = (text: string) =>
+  Array.from({ length: text.length }, (_, at) => text.charCodeAt(at).toString(16).padStart(4, "0")).join("");
+
+const textAt = (x: number, y: number, size: number, text: string) =>
+  `BT /F1 ${size} Tf ${x} ${y} Td <${hex(text)}> Tj ET`;
+
+/** One of the Chinese fonts that every PDF reader brings or replaces, so that none has to be embedded. */
+const font = `<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light /Encoding /UniGB-UCS2-H /DescendantFonts [
+<< /Type /Font /Subtype /CIDFontType0 /BaseFont /STSong-Light /W [1 95 500]
+/CIDSystemInfo << /Registry (Adobe) /Ordering (GB1) /Supplement 2 >>
+/FontDescriptor << /Type /FontDescriptor /FontName /STSong-Light /Flags 6 /FontBBox [-25 -254 1000 880]
+/ItalicAngle 0 /Ascent 880 /Descent -120 /CapHeight 880 /StemV 93 >> >> ] >>`;
+
+/** An A4 page with a title and labelled values. The file is all ASCII, so that characters count as bytes. */
+export function formAsPdf(title: string, rows: readonly [label: string, value: string][]): string {
+  const content = [
+    textAt(72, 760, 20, title),
+    ...rows.flatMap(([label, value], index) => {
+      const y = 710 - index * 32;
+      return [textAt(72, y, 12, label), textAt(220, y, 12, value), `0.5 w 72 ${y - 11} m 523 ${y - 11} l S`];
+    }),
+  ].join("\n");
+  const objects = [
+    "<< /Type /Catalog /Pages 2 0 R >>",
+    "<< /Type /Pages /Kids [3 0 R] /Count 1 >>",
+    "<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>",
+    `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
+    font,
+  ];
+  let file = "%PDF-1.4\n";
+  let places = "0000000000 65535 f \n";
+  for (const [index, object] of objects.entries()) {
+    places += `${String(file.length).padStart(10, "0")} 00000 n \n`;
+    file += `${index + 1} 0 obj\n${object}\nendobj\n`;
+  }
+  const size = objects.length + 1;
+  return `${file}xref\n0 ${size}\n${places}trailer\n<< /Size ${size} /Root 1 0 R >>\nstartxref\n${file.length}\n%%EOF\n`;
+}

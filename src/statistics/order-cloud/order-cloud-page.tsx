@@ -1,0 +1,175 @@
+import { View } from "@host";
+import { createRef, type ReactNode } from "react";
+import { WxApi, WxShareScene, WxShareTransactionType } from "@/base-business/native/wx-api";
+import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { Toast } from "@/base-ui/toast/toast";
+import { Range } from "@/base-ui/utils/collections";
+import { pxToDp, UIUtils } from "@/base-ui/utils/ui-utils";
+import { AssetImageView } from "@/base-ui/views/asset-image";
+import { CaptureView } from "@/base-ui/views/capture-view";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { DropDownFilterView } from "@/base-ui/widgets/filter/drop-down-filter-view";
+import { StatisticsTimeFilterView } from "@/base-ui/widgets/filter/statistics-time-filter-view";
+import { FileUtils } from "@/common-base-module/file-utils";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import { periodText } from "../filter/stat-filter";
+import { StatisticsShareButton } from "../share/statistics-share-button";
+import { IncomeTrendCard } from "../views/income-trend-card";
+import { OrderSummaryCard, SalesTopCard } from "./order-cards";
+import { periodFilters, shopFilters } from "./order-cloud-filters";
+import { OrderCloudPageBloc } from "./order-cloud-page-bloc";
+
+const title = "订单云统计";
+
+async function capture(view: CaptureView | null, fileName: string): Promise<string | undefined> {
+  const path = await FileUtils.getTmpDir(fileName);
+  return (await view?.captureToFile(path).catchIgnore()) ? path : undefined;
+}
+
+/** What the clinic's online shops have sold. With a `date`, on that day alone. */
+export class OrderCloudPage extends BaseBlocPage<OrderCloudPageBloc, { date?: Date | undefined }> {
+  override bloc = new OrderCloudPageBloc({ date: this.props.date });
+  private readonly filters = periodFilters();
+  private otherFilters = shopFilters(undefined);
+  private readonly _reportRef = createRef<CaptureView>();
+  private readonly _shareIconRef = createRef<CaptureView>();
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    // without the list, all shops together are all there is to see
+    userCenter
+      .getEcAuthBindList()
+      .then((bindings) => {
+        this.otherFilters = shopFilters(bindings);
+        this.requestRender();
+      })
+      .catchIgnore();
+  }
+
+  override getAppBarTitle(): string {
+    return title;
+  }
+  override getAppBarBgColor(): string {
+    return Colors.transparent;
+  }
+  override getAppBarBottomLine(): boolean {
+    return false;
+  }
+  override getRightAppBarIcons(): ReactNode[] {
+    const mayShare = !this.props.date || userCenter.clinic?.isManagerModule;
+    return mayShare ? [<StatisticsShareButton key="share" onShareWx={() => void this.handleWxShare()} />] : [];
+  }
+  override getShowStatusBar(): boolean {
+    return false;
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.window_bg;
+  }
+
+  override getAppBar(): ReactNode {
+    return (
+      <>
+        <AssetImageView
+          name="statistics_bg"
+          ignoreTheme={false}
+          style={{ position: "absolute", top: 0, left: 0, width: "100%", height: pxToDp(240) }}
+        />
+        <View style={{ height: UIUtils.safeStatusHeight() }} />
+        {super.getAppBar()}
+      </>
+    );
+  }
+
+  private _createWxShareIcon(): Promise<string | undefined> {
+    return capture(this._shareIconRef.current, "app_icon_thumb.png");
+  }
+
+  /** As a picture: whoever gets it needs no account. */
+  private async handleWxShare(): Promise<void> {
+    const path = await capture(this._reportRef.current, "order_cloud_report.png");
+    if (!path) return void Toast.show("报表图片生成失败，请重试", { warning: true });
+    const thumbPath = await this._createWxShareIcon();
+    const content = { type: WxShareTransactionType.img, scene: WxShareScene.session, title, path };
+    WxApi.share({ ...content, ...(thumbPath && { thumbPath }) }).catchIgnore();
+  }
+
+  private _renderFilterView(): ReactNode {
+    const { date } = this.props;
+    return (
+      <View
+        style={{
+          ...KIVStyles.rowAlignCenter,
+          gap: Sizes.dp12,
+          marginHorizontal: Sizes.dp8,
+          paddingRight: Sizes.dp12,
+          borderRadius: Sizes.dp6,
+          overflow: "hidden",
+          backgroundColor: Colors.white,
+        }}
+      >
+        <View style={{ flexGrow: 1, flexDirection: "row" }}>
+          {date ? (
+            <KivText style={[TextStyles.t14NT1, { paddingLeft: Sizes.dp12 }]}>
+              {`${TimeUtils.formatDate(date, "yyyy年MM月dd日")} ${TimeUtils.getDayOfWeek(date)}`}
+            </KivText>
+          ) : (
+            <StatisticsTimeFilterView
+              filters={this.filters}
+              onChange={(selection) => this.bloc.requestUpdateFilter(selection, false)}
+            />
+          )}
+        </View>
+        {this.otherFilters.filters.map((group, index) => (
+          <DropDownFilterView
+            key={index}
+            filters={this.otherFilters}
+            filterGroup={group}
+            style={{ flexShrink: index }}
+            onChange={(selection) => this.bloc.requestUpdateFilter(selection, true)}
+          />
+        ))}
+      </View>
+    );
+  }
+
+  private _renderContentView(): ReactNode {
+    const { paramOptions, orderSummaryData, orderCloudSaleTopData, orderCloudDailyRevenueList, incomeTrendLabelType } =
+      this.bloc.currentState;
+    const { data: points = [], ...trendStatus } = orderCloudDailyRevenueList;
+    const period = periodText(new Range(paramOptions.beginDate, paramOptions.endDate));
+    const shop = this.otherFilters.getEnableTitleNames().join("，");
+    const retry = () => this.bloc.requestReload();
+    return (
+      <CaptureView ref={this._reportRef} style={{ padding: Sizes.dp8, gap: Sizes.dp8 }}>
+        <CaptureView ref={this._shareIconRef}>
+          <OrderSummaryCard {...orderSummaryData} period={period} shop={shop} onRetry={retry} />
+        </CaptureView>
+        <SalesTopCard {...orderCloudSaleTopData} onRetry={retry} />
+        <IncomeTrendCard
+          title="实收金额趋势"
+          type={incomeTrendLabelType}
+          points={points}
+          {...trendStatus}
+          onChangeType={(type) => this.bloc.requestUpdateIncomeTrendLabelType(type)}
+        />
+      </CaptureView>
+    );
+  }
+
+  override renderContent(): ReactNode {
+    return (
+      <View style={KIVStyles.flex1}>
+        {this._renderFilterView()}
+        <KivScrollView style={KIVStyles.flex1} showsVerticalScrollIndicator={false}>
+          {this._renderContentView()}
+        </KivScrollView>
+      </View>
+    );
+  }
+}
