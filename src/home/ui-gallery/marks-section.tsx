@@ -9,6 +9,17 @@ import { StatusPill, StatusTag } from "@/base-ui/views/status-mark";
 import { Colors } from "@/theme/colors";
 import { Kept, Sample } from "./sample";
 
+const attentionNames: Record<AttentionType, string> = {
+  flash: "闪烁",
+  pulse: "脉动",
+  shakeX: "横抖",
+  shakeY: "竖抖",
+  headShake: "摇头",
+  heartBeat: "心跳",
+  swing: "摆动",
+  wobble: "晃动",
+};
+
 export const MarksSection = (): ReactNode => (
   <>
     <Sample label="接诊">
@@ -46,7 +57,7 @@ export const MarksSection = (): ReactNode => (
         <Kept key={type} value={0}>
           {(taps, keep) => (
             <KivMotion key={taps} animation={taps > 0 ? attentionAnimation(type) : undefined}>
-              <KivTag text={type} onClick={() => keep(taps + 1)} />
+              <KivTag text={attentionNames[type]} onClick={() => keep(taps + 1)} />
             </KivMotion>
           )}
         </Kept>
