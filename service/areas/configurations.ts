@@ -1,11 +1,18 @@
+import { GoodsTypeId, goodsTypeIds } from "../../src/data/goods/goods-types";
 import { area, body, type Json, ok } from "../http";
 import { ChainReviews } from "../world/chain-reviews";
 import { exampleClinics } from "../world/example-people";
+import { isStocked } from "../world/goods";
 import { goodsBusinessScopes } from "../world/goods-options";
 import { Pharmacies } from "../world/pharmacies";
 import { Properties } from "../world/properties";
 import { stockRules } from "../world/stock";
 import type { World } from "../world/world";
+
+const inOutTaxList = goodsTypeIds.filter(isStocked).map(({ id: typeId }) => {
+  const rate = typeId === GoodsTypeId.medicineChinesePiece ? 9 : 13;
+  return { typeId, inTaxRat: rate, outTaxRat: rate };
+});
 
 /** What the client loads once it knows its clinic: settings that no call of this service changes. */
 export function configurations(world: World) {
@@ -63,9 +70,10 @@ export function configurations(world: World) {
           minPricePercent: 80,
           maxPricePercent: 120,
           priceMode: 1,
+          priceModeMinMaxConfig: [{ typeId: GoodsTypeId.medicineWest, typeName: "西药", min: 0, max: 150 }],
         },
         stockGoodsConfig: { clinicId, ...stockRules },
-        inOutTaxList: [],
+        inOutTaxList,
       });
     })
     .get("/goods/dictionary-info", (c) =>

@@ -50,6 +50,7 @@ export class GoodsRecords {
     const batches = this.stock.batchesOf(goods.id, { clinicId });
     const inRoom = room ? batches.filter((batch) => batch.pharmacyNo === room.no) : batches;
     const level = this.stock.levelOf(inRoom, lockedFor);
+    const costs = inRoom.map(({ packageCostPrice }) => packageCostPrice).sort((a, b) => a - b);
     return {
       ...record,
       ...counts(goods, level),
@@ -58,6 +59,8 @@ export class GoodsRecords {
       pharmacyName: room?.name,
       pharmacyType: room?.type,
       lastPackageCostPrice: latest(inRoom)?.packageCostPrice,
+      minPackageCostPrice: costs[0],
+      maxPackageCostPrice: costs.at(-1),
       minExpiryDate: inRoom[0]?.expiryDate,
       pharmacyGoodsStockList: this.pharmacies.of(clinicId).map(({ no, name }) => {
         const inThisRoom = batches.filter((batch) => batch.pharmacyNo === no);

@@ -4,6 +4,7 @@ import { ModuleIdUtils } from "../../src/user-center/clinic-codes";
 import { area, body, found, type Json, ok, requiredText, type ServiceContext, ServiceError } from "../http";
 import { feeTypes } from "../world/fee-types";
 import { Catalogue, isStocked, nameOf, piecesIn } from "../world/goods";
+import { markupPrices } from "../world/goods-archive";
 import { goodsTagTypes, medicineCategories } from "../world/goods-options";
 import { MemberTypes } from "../world/member-types";
 import { holdsModule, People } from "../world/people";
@@ -13,7 +14,7 @@ import { Stock } from "../world/stock";
 import type { World } from "../world/world";
 import { chainClinicId, chainGoods } from "./chain-scope";
 import { permissionsOf } from "./data-permissions";
-import { GoodsRecords } from "./goods-records";
+import { GoodsRecords, latest } from "./goods-records";
 import { purchaseInfo } from "./purchase-info";
 
 const treatmentUnits = ["次", "部位", "穴位", "贴", "组", "小时"];
@@ -39,7 +40,7 @@ export function goods(world: World) {
       throw new ServiceError(403, "您没有修改商品档案的权限");
   };
 
-  const archive = async (c: ServiceContext): Promise<Json> => {
+  const archive = async (c: ServiceContext, id?: string): Promise<Json> => {
     requireArchiveRights(c);
     const record = await body(c);
     requiredText(nameOf(record), "请填写商品名称");
@@ -49,6 +50,12 @@ export function goods(world: World) {
       record[name] = Number(record[name]);
       if (!(record[name] >= 0)) throw new ServiceError(400, "价格和数量不能小于0");
     }
+    const { barCode } = record;
+    const { chainId } = c.var.session.clinic;
+    const twin =
+      barCode &&
+      catalogue.search(chainId, { keyword: barCode }).find((goods) => goods.barCode === barCode && goods.id !== id);
+    if (twin) throw new ServiceError(409, `条形码已被“${nameOf(twin)}”使用`);
     return record;
   };
 
@@ -187,7 +194,7 @@ export function goods(world: World) {
     })
     .put("/goods/:goodsId", async (c) => {
       const known = goodsOf(c, c.req.param("goodsId"));
-      const record = await archive(c);
+      const record = await archive(c, known.id);
       const { clinic } = c.var.session;
       const pieceNum = Number(record.pieceNum) || 1;
       const batches = stock.batchesOf(known.id);
@@ -201,7 +208,10 @@ export function goods(world: World) {
         }
         stock.repack(known.id, known.pieceNum, pieceNum);
       }
-      return ok(c, records.goods(clinic.clinicId, catalogue.save(clinic, record, known.id)));
+      const saved = catalogue.save(clinic, record, known.id);
+      const cost = latest(batches)?.packageCostPrice;
+      if (cost !== undefined) Object.assign(saved, markupPrices(saved, cost));
+      return ok(c, records.goods(clinic.clinicId, saved));
     })
     .get("/goods/:goodsId", (c) => {
       const item = goodsOf(c, c.req.param("goodsId"));

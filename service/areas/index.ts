@@ -18,6 +18,7 @@ import { examinations } from "./examinations";
 import { executions } from "./executions";
 import { followUps } from "./follow-ups";
 import { goods } from "./goods";
+import { goodsArchive } from "./goods-archive";
 import { goodsSearch } from "./goods-search";
 import { home } from "./home";
 import { hospital } from "./hospital";
@@ -117,6 +118,7 @@ export const areas: Area[] = [
   followUps,
   examinations,
   goodsSearch,
+  goodsArchive,
   stockList,
   stockChecks,
   stockIn,

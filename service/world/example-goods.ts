@@ -229,6 +229,7 @@ export const exampleGoods = {
     ...tablets(5, "支"),
     ...dose(1, "mg"),
     manufacturer: "江南药业",
+    gspModifyStatus: 1,
     stock: [[15, 10]],
     sold: 5,
   }),

@@ -20,6 +20,7 @@ export const feeTypes = [
   feeType(GoodsTypeId.medicineChinesePatent, "中成药费", 1),
   feeType(GoodsTypeId.medicineChinesePiece, "中药饮片费", 1),
   feeType(GoodsTypeId.medicineChineseGranule, "中药颗粒费", 1),
+  feeType(1006, "中药费", 1),
   feeType(GoodsTypeId.materialMedical, "卫生材料费", 1),
   feeType(GoodsTypeId.goods, "商品费", 1),
   feeType(GoodsTypeId.examination, "检验费", 2),

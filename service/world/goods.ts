@@ -1,10 +1,9 @@
-import Big from "big.js";
 import { GoodsSubType, GoodsType, type GoodsTypeId, goodsTypeIds } from "../../src/data/goods/goods-types";
 import { multiply, splitPieces, toPieces } from "../../src/data/goods/quantities";
 import { ClinicNodeType } from "../../src/user-center/clinic-codes";
 import type { Json } from "../http";
 import { newId } from "../ids";
-import { product, toCent } from "../money";
+import { product } from "../money";
 import { matches, type Searchable, withPinyin } from "../pinyin";
 import {
   type ExampleGoods,
@@ -15,6 +14,7 @@ import {
   goodsIdIn,
 } from "./example-goods";
 import { exampleClinics } from "./example-people";
+import { derivedMembers, piecePriceOf } from "./goods-archive";
 import { type Clinic, People } from "./people";
 import type { World } from "./world";
 
@@ -135,6 +135,8 @@ export class Catalogue {
       pieceNum: Number(record.pieceNum) || 1,
       status: 1,
     };
+    Object.assign(goods, derivedMembers(goods, known));
+    goods.shortId ||= known?.shortId ?? shortId(this.goods.size + 1);
     if (known && clinic.nodeType === ClinicNodeType.chainSub) {
       // a branch sets prices for itself only
       const { packagePrice, piecePrice } = goods;
@@ -142,6 +144,8 @@ export class Catalogue {
       if (isOwnPrice) this.branchPrices.set(priceKey(id, clinic.clinicId), { packagePrice, piecePrice });
       else this.branchPrices.delete(priceKey(id, clinic.clinicId));
       Object.assign(goods, { packagePrice: known.packagePrice, piecePrice: known.piecePrice });
+      if (goods.pieceNum !== known.pieceNum && known.packagePrice !== undefined)
+        goods.piecePrice = piecePriceOf(known.packagePrice, goods.pieceNum);
     }
     this.goods.set(goods.id, goods);
     return goods;
@@ -174,14 +178,14 @@ function exampleRecord(chainId: string, key: string, example: ExampleGoods, numb
   const { stock, cost, sold, contents, clinic, ...members } = example;
   const { packagePrice = 0, pieceNum = 1, dismounting, manufacturer } = members;
   return {
-    shortId: `SP${String(number).padStart(4, "0")}`,
+    shortId: shortId(number),
     barCode: barCode(number),
     status: 1,
     isSell: 1,
     dismounting: 0,
     v2DisableStatus: 0,
     manufacturerFull: manufacturer,
-    ...(dismounting && { piecePrice: toCent(new Big(packagePrice).div(pieceNum)) }),
+    ...(dismounting && { piecePrice: piecePriceOf(packagePrice, pieceNum) }),
     ...members,
     ...kindOf(members),
     id: goodsIdIn(chainId, key),
@@ -195,6 +199,8 @@ function exampleRecord(chainId: string, key: string, example: ExampleGoods, numb
   };
 }
 
+const shortId = (number: number) => `SP${String(number).padStart(4, "0")}`;
+
 const priceKey = (id: string, clinicId: string) => `${clinicId} ${id}`;
 
 const allows = <T>(wanted: T[] | undefined, value: T | undefined) =>
@@ -207,7 +213,7 @@ function isOfType(goods: Goods, typeId: number): boolean {
 }
 
 /** Type id on the one hand, type, sub-type and spec on the other say the same; records may come with either. */
-function kindOf(record: Json): Pick<Goods, "typeId" | "type" | "subType" | "cMSpec"> {
+export function kindOf(record: Json): Pick<Goods, "typeId" | "type" | "subType" | "cMSpec"> {
   const typeId = record.typeId ?? GoodsType.GoodsTypeAndSubType2TypeId(record);
   const entry = goodsTypeIds.find(({ id }) => id === Number(typeId));
   if (!entry) return { typeId, type: record.type, subType: record.subType, cMSpec: record.cMSpec };

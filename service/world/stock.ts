@@ -6,6 +6,7 @@ import { ServiceError } from "../http";
 import { newId } from "../ids";
 import { type ExampleGoods, exampleGoods, goodsIdIn } from "./example-goods";
 import { Catalogue, type Goods, isStocked, nameOf } from "./goods";
+import { markupPrices } from "./goods-archive";
 import { People } from "./people";
 import { Pharmacies } from "./pharmacies";
 import { Suppliers } from "./suppliers";
@@ -110,6 +111,7 @@ export class Stock {
   receive(room: StoreRoom, goods: Goods, delivery: Delivery): Batch {
     const batch = { batchId: newId(), goodsId: goods.id, received: this.world.now(), ...room, ...delivery };
     this.batches.push(batch);
+    Object.assign(goods, markupPrices(goods, delivery.packageCostPrice));
     return batch;
   }
 

@@ -1,4 +1,5 @@
 import type { GoodsInfo } from "./goods-info";
+import type { PharmacyType } from "./goods-types";
 
 // From which batches a quantity would come if it were taken out now. All plain JSON.
 
@@ -33,4 +34,18 @@ export interface GoodsBatchesPretendCutItem {
   pieceCount?: number;
   shortagePackageCount?: number;
   shortagePieceCount?: number;
+}
+
+/** What one lock holds back of one batch. A lock that spans several batches has a record for each. */
+export interface SimpleGoodsLockInfo {
+  lockId?: string;
+  /** as first asked for: the same in all records of the lock */
+  lockingPieceCount?: number;
+  lockingPackageCount?: number;
+  /** held on this batch, in pieces */
+  lockLeftTotalPieceCount?: number;
+  batchId?: string;
+  clinicId?: string;
+  pharmacyType?: PharmacyType;
+  pharmacyNo?: number;
 }

@@ -11,6 +11,8 @@ export class GoodsInventoryInfo extends GoodsInfo {
   minExpiryDate?: Date;
   /** while its price is being adjusted: for `GoodsAgent.fetchPriceItemInfo` */
   priceAdjustItemId?: string;
+  /** 1: a change of its archive waits for approval */
+  gspModifyStatus?: number;
   /** in percent of the price */
   profitRat?: number;
   /** packages a day, over the last 30 days */

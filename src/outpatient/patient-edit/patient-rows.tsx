@@ -30,7 +30,7 @@ export const choiceRow = (title: string, value: string | undefined, onClick: () 
 );
 
 export interface TextRowOptions
-  extends Pick<KivTextInputProps, "maxLength" | "keyboardType" | "formatter" | "multiline" | "autoFocus"> {
+  extends Pick<KivTextInputProps, "maxLength" | "keyboardType" | "formatter" | "multiline" | "autoFocus" | "onBlur"> {
   placeholder?: string;
   required?: boolean;
   error?: string | undefined;

@@ -1,9 +1,11 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { debounceTime, distinctUntilChanged, Subject } from "rxjs";
+import { AppBarIcon } from "@/base-ui/buttons/app-bar-icon";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { SearchBarWithFilter } from "@/base-ui/widgets/search/search-bar-with-filter";
@@ -13,6 +15,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import type { WarnType } from "../../data/inventory-codes";
+import { canCreateGoods } from "../archive/archive-rights";
 import { goodsQueryOf, InventoryMedicineListPageFilters } from "./inventory-medicine-filters";
 import { InventoryMedicineItemView } from "./inventory-medicine-item-view";
 import { InventoryMedicineListBloc } from "./inventory-medicine-list-bloc";
@@ -69,6 +72,16 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
         </KivText>
       </View>
     );
+  }
+
+  override getRightAppBarIcons(): ReactNode[] {
+    const rights = this.bloc.currentState.employeesMeConfig?.employeeDataPermission?.inventory;
+    if (!canCreateGoods() || !rights?.isCanOperateGoodsArchives) return [];
+    const create = async () => {
+      const { InventoryGoodsCreatePage } = await import("../archive/create/inventory-goods-create-page");
+      if (await InventoryGoodsCreatePage.show()) void Toast.show("已添加", { success: true });
+    };
+    return [<AppBarIcon key="create" name="add" label="新建档案" onClick={() => void create()} />];
   }
 
   override renderContent(): ReactNode {

@@ -1,0 +1,65 @@
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import type { GoodsFeeTypeListItem } from "@/data/goods/goods-agent";
+import { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { InventoryClinicConfig } from "../../../data/inventory-clinic-config";
+
+/** The members that an edit sets. One that is there without a value is cleared. */
+export type GoodsChanges = { [Member in keyof GoodsInfo]?: GoodsInfo[Member] | undefined };
+
+/** The names of the members that can hold such a value. */
+export type MemberOf<Value> = { [M in keyof GoodsInfo]-?: Value extends GoodsInfo[M] ? M : never }[keyof GoodsInfo];
+
+export type TaxRates = NonNullable<InventoryClinicConfig["inOutTaxList"]>;
+
+/** `specType`: how the contents of a piece are told. */
+export enum SpecType {
+  dose = 0,
+  volume = 1,
+}
+export const specifications = ["按剂量", "按容量和成分含量"];
+
+/** What the clinic uses up itself has no price. */
+export const isForSale = (goods: GoodsInfo): boolean => !goods.isMaterialLogistics && !goods.isMaterialFixedAssets;
+
+export const isInsurable = (goods: GoodsInfo): boolean => isForSale(goods) && !goods.isGoods;
+
+/** Materials and articles have one name and a spec in words; medicines have two names and a dose. */
+export const isArticle = (goods: GoodsInfo): boolean => goods.isMaterial || goods.isGoods;
+
+export const isPricedByMarkup = (goods: GoodsInfo): boolean =>
+  goods.priceType === SubClinicPricePriceMode.purchaseMarkup;
+
+/** To the cent. It stays as it is while it can't be told. */
+export function twoDecimalPiecePrice({ packagePrice, pieceNum = 0, piecePrice }: GoodsInfo): number | undefined {
+  return packagePrice != null && pieceNum > 0 ? Math.round((packagePrice / pieceNum) * 100) / 100 : piecePrice;
+}
+
+/** The prices of a goods whose packages cost so much. */
+export function pricesFromCost(goods: GoodsInfo, cost: number | undefined): GoodsChanges {
+  if (!isPricedByMarkup(goods) || cost === undefined) return {};
+  const toMoney = (amount: number) => Number(KIVUtils.paddingMoney(amount));
+  const { priceMakeupPercent = 0, dismounting, pieceNum = 1 } = goods;
+  const packagePrice = toMoney(cost * (1 + priceMakeupPercent / 100));
+  return { packagePrice, ...(!!dismounting && pieceNum > 0 && { piecePrice: toMoney(packagePrice / pieceNum) }) };
+}
+
+/** The rates of the goods' type, if it follows them. */
+export function defaultTaxRates({ defaultInOutTax, typeId }: GoodsInfo, rates: TaxRates): GoodsChanges {
+  if (defaultInOutTax !== 1 || !typeId) return {};
+  const { inTaxRat = 0, outTaxRat = 0 } = rates.find((rate) => Number(rate.typeId) === typeId) ?? {};
+  return { inTaxRat, outTaxRat };
+}
+
+function defaultFeeTypeName(goods: GoodsInfo): string | undefined {
+  if (goods.isWesternMedicine) return "西药费";
+  if (goods.isMedicineChinesePiece || goods.isMedicineChineseGranule) return "中药费";
+  if (goods.isChineseWesternMedicine) return "中成药费";
+  return isArticle(goods) ? "卫生材料费" : undefined;
+}
+
+/** Nothing where the clinic has no fee type of the usual name. */
+export function defaultFeeType(goods: GoodsInfo, feeTypes: GoodsFeeTypeListItem[]): GoodsChanges {
+  const feeType = feeTypes.find(({ name }) => name === defaultFeeTypeName(goods));
+  return feeType ? { feeTypeId: feeType.feeTypeId, feeTypeName: feeType.name } : {};
+}

@@ -1,0 +1,60 @@
+import type { GoodsClassification } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { GoodsInventoryInfo } from "../../data/goods-inventory-info";
+import { PriceAdjustmentItemStatus } from "../../data/inventory-codes";
+import type { InventoryGoodsAdjustInfo } from "../../data/price-adjustment";
+import { ArchiveState } from "../archive/form/archive-state";
+
+const { DRAFT, REVIEW, GOODS_IN } = PriceAdjustmentItemStatus;
+
+const pricing = ["packagePrice", "piecePrice", "priceType", "priceMakeupPercent", "isSell", "dismounting"] as const;
+
+export class State extends ArchiveState {
+  /** the goods as it was loaded */
+  _detail: GoodsInventoryInfo | undefined;
+  adjustPriceInfo: InventoryGoodsAdjustInfo | undefined;
+  primaryClassification: GoodsClassification[] = [];
+  hasPriceRight = true;
+
+  get detail(): GoodsInfo {
+    return this.goodsInfo;
+  }
+  get isNew(): boolean {
+    return false;
+  }
+
+  /** A change of the archive waits for its approval. */
+  get isGspWaitVerifyStatus(): boolean {
+    return !!this._detail?.gspModifyStatus;
+  }
+
+  override get maySetPrices(): boolean {
+    return super.maySetPrices && this.hasPriceRight && !this.isGspWaitVerifyStatus;
+  }
+
+  override get canAdjustPrice(): boolean {
+    const status = this.adjustPriceInfo?.status;
+    return status !== DRAFT && status !== REVIEW && status !== GOODS_IN;
+  }
+
+  override get hasNewPrices(): boolean {
+    const { detail, _detail } = this;
+    const needsPriceNow = this.priceRules.isSheBaoNationalCodeGoods() && !_detail?.isSheBaoGoods;
+    return needsPriceNow || pricing.some((member) => detail[member] !== _detail?.[member]);
+  }
+
+  get secondaryClassification(): { id: string; name: string }[] {
+    const { type, subType, cMSpec } = this.detail;
+    const entry = this.primaryClassification.find(
+      ({ goodsType, goodsSubType, goodsCMSpec }) =>
+        Number(goodsType) === Number(type) &&
+        Number(goodsSubType) === Number(subType) &&
+        goodsCMSpec === (cMSpec ?? ""),
+    );
+    return entry?.customTypes ?? [];
+  }
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}

@@ -1,0 +1,169 @@
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { KIVApiError } from "@/net/api-errors";
+import { InventoryAgent } from "../../data/inventory-agent";
+import { InventoryApiErrorCode } from "../../data/inventory-codes";
+import { MedicineSpecChangeDetail } from "../archive/data/archive-records";
+import { InventoryGoodsAgent } from "../archive/data/inventory-goods-agent";
+import { CreateDirectoryTypeEnum, SheBaoCodeTypeEnum } from "../archive/data/inventory-goods-bean";
+import { ArchiveBloc } from "../archive/form/archive-bloc";
+import { defaultFeeType, type GoodsChanges } from "../archive/form/archive-rules";
+import { GoodsPriceUtils } from "../price/goods-price-utils";
+import { State } from "./base-info-state";
+import { MedicineSpecChangeDialog } from "./medicine-spec-change-dialog";
+
+export interface BaseInfoOptions {
+  id: string;
+  /** only to be read */
+  disable?: boolean | undefined;
+  /** false: all but the prices may be changed */
+  hasPriceRight?: boolean | undefined;
+}
+
+class _EventInit extends BlocEvent {}
+class _EventSaveMedicineInfo extends BlocEvent {}
+class _EventContinuePutMedicineInfo extends BlocEvent {
+  constructor(readonly detail: MedicineSpecChangeDetail) {
+    super();
+  }
+}
+
+function kindOf(goods: GoodsInfo): CreateDirectoryTypeEnum {
+  if (goods.isMaterial) return CreateDirectoryTypeEnum.CreateSupplies;
+  return goods.isGoods || goods.isGlasses
+    ? CreateDirectoryTypeEnum.CreateGoods
+    : CreateDirectoryTypeEnum.CreateMedicine;
+}
+
+function specChangeOf(error: unknown): MedicineSpecChangeDetail | undefined {
+  const refusal = error instanceof KIVApiError ? error.detail?.error : undefined;
+  if (refusal?.code !== InventoryApiErrorCode.goodsSpecChanged) return undefined;
+  return JsonMapper.deserialize(MedicineSpecChangeDetail, refusal.detail ?? {});
+}
+
+/** The archive of a goods that exists. */
+export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
+  protected readonly innerState = new State();
+  private readonly _goodsId: string;
+  private readonly saving = new OneRequest();
+
+  constructor({ id, disable, hasPriceRight = true }: BaseInfoOptions) {
+    super();
+    this._goodsId = id;
+    this.innerState.canEdit = !disable;
+    this.innerState.hasPriceRight = hasPriceRight;
+    this.innerState.startLoading();
+    void this.requestReload();
+  }
+
+  requestReload(): Promise<void> {
+    return this.dispatch(new _EventInit());
+  }
+  /** Checks, saves and closes the page, which answers the goods as saved. */
+  requestSaveMedicineInfo(): Promise<void> {
+    return this.dispatch(new _EventSaveMedicineInfo());
+  }
+
+  protected follow(changes: GoodsChanges): void {
+    const state = this.innerState;
+    const { detail } = state;
+    if ("packagePrice" in changes || "pieceNum" in changes)
+      detail.piecePrice = GoodsPriceUtils.derivedPiecePrice(detail) ?? detail.piecePrice;
+    // the chain's price of a piece, which bounds that of a branch, belongs to the former package too
+    if (changes.pieceNum && detail.chainPackagePrice !== undefined)
+      detail.chainPiecePrice = Number(KIVUtils.formatPrice(detail.chainPackagePrice / changes.pieceNum));
+    if ("dismounting" in changes && detail.piecePrice !== undefined) detail.piecePrice = this.untypedPiecePrice();
+    if ("isSell" in changes) detail.resetPrice();
+    state.hasChanged = true;
+  }
+
+  /** The loaded one belongs to the loaded package. */
+  private untypedPiecePrice(): number | undefined {
+    const { detail, _detail } = this.innerState;
+    const isSamePackage = detail.packagePrice === _detail?.packagePrice && detail.pieceNum === _detail?.pieceNum;
+    return (isSamePackage ? _detail?.piecePrice : undefined) ?? GoodsPriceUtils.derivedPiecePrice(detail);
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const state = this.innerState;
+    state.startLoading();
+    this.update();
+    try {
+      await this.load();
+      state.stopLoading();
+    } catch (error) {
+      state.setLoadingError(error);
+    }
+    this.update();
+  }
+
+  private async load(): Promise<void> {
+    const state = this.innerState;
+    const [goods, types = [], maxCostInfo] = await Promise.all([
+      GoodsAgent.getGoodsInfo(this._goodsId),
+      GoodsAgent.getGoodsClassification().catchIgnore(),
+      GoodsAgent.getGoodsInfoMaxCost(this._goodsId).catchIgnore(),
+      this.loadOptions(),
+    ]);
+    if (!goods) throw new Error("商品不存在");
+    const { priceAdjustItemId, shebao, type: goodsType, subType: goodsSubType } = goods;
+    [state.adjustPriceInfo, state.sheBaoCodeSearchGoodsSelectItem] = await Promise.all([
+      priceAdjustItemId ? GoodsAgent.fetchPriceItemInfo(priceAdjustItemId) : undefined,
+      shebao?.nationalCode
+        ? InventoryGoodsAgent.getSheBaoCodeDetail({
+            code: shebao.nationalCode,
+            codeId: shebao.nationalCodeId,
+            goodsType,
+            goodsSubType,
+            shebaoCodeType: SheBaoCodeTypeEnum.nationalCode,
+          }).catchIgnore()
+        : undefined,
+    ]);
+    state.primaryClassification = types;
+    state.maxCostInfo = maxCostInfo;
+    state.createDirectoryType = kindOf(goods);
+    state._detail = goods;
+    state.goodsInfo = JsonMapper.copy(goods);
+    if (!goods.feeTypeId) this.set(defaultFeeType(goods, state.feeTypesList));
+  }
+
+  @actionEvent(_EventSaveMedicineInfo)
+  protected async _mapEventSaveMedicineInfo(): Promise<void> {
+    const { canEdit, isUploading } = this.innerState;
+    if (canEdit && !isUploading && this.validateForm()) await this.save(false);
+  }
+
+  @actionEvent(_EventContinuePutMedicineInfo)
+  protected async _mapEventContinuePutMedicineInfo({ detail }: _EventContinuePutMedicineInfo): Promise<void> {
+    if ((await MedicineSpecChangeDialog.show(detail)) === DialogIndex.positive) await this.save(true);
+  }
+
+  /** `force` holds for the change that was shown, not for one that is made after a failed save. */
+  private async save(force: boolean): Promise<void> {
+    const state = this.innerState;
+    const goods = Object.assign(JsonMapper.copy(state.detail), force && { force });
+    state.isUploading = true;
+    let specChange: MedicineSpecChangeDetail | undefined;
+    try {
+      const saved = await this.saving.run("正在保存", () => GoodsAgent.updateGoodsInfo(goods));
+      InventoryAgent.medicineRefreshPublisher.next();
+      KIVNavigator.pop(saved ?? goods);
+      void Toast.show("保存成功", { success: true });
+    } catch (error) {
+      specChange = specChangeOf(error);
+      if (!specChange) void showConfirmDialog("保存失败", errorSummary(error));
+    } finally {
+      state.isUploading = false;
+    }
+    if (specChange) await this.dispatch(new _EventContinuePutMedicineInfo(specChange));
+  }
+}
