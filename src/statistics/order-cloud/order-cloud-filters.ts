@@ -17,6 +17,7 @@ export function shopFilters(bindings: EcAuthBindListRsp | undefined): Filters {
   let lastId = 0;
   const group = (all: string, choices: { title: string | undefined; info: unknown }[] = []) => ({
     id: ++lastId,
+    rowCount: 2,
     filters: [{ title: all, isDefault: true, select: true }, ...choices].map((item) => ({
       ...item,
       id: ++lastId,

@@ -27,6 +27,14 @@ import { OrderCloudPageBloc } from "./order-cloud-page-bloc";
 
 const title = "订单云统计";
 
+/** The days that were picked would leave the shop no room in the bar: the summary below names them. */
+class PeriodFilterView extends StatisticsTimeFilterView {
+  protected override _formatterTimeToString(): string {
+    const [period] = this.defaultFilterItem.getCurrentItems();
+    return period?.defaultTitle ?? period?.title ?? "";
+  }
+}
+
 async function capture(view: CaptureView | null, fileName: string): Promise<string | undefined> {
   const path = await FileUtils.getTmpDir(fileName);
   return (await view?.captureToFile(path).catchIgnore()) ? path : undefined;
@@ -107,6 +115,7 @@ export class OrderCloudPage extends BaseBlocPage<OrderCloudPageBloc, { date?: Da
           ...KIVStyles.rowAlignCenter,
           gap: Sizes.dp12,
           marginHorizontal: Sizes.dp8,
+          marginBottom: Sizes.dp4,
           paddingRight: Sizes.dp12,
           borderRadius: Sizes.dp6,
           overflow: "hidden",
@@ -119,7 +128,7 @@ export class OrderCloudPage extends BaseBlocPage<OrderCloudPageBloc, { date?: Da
               {`${TimeUtils.formatDate(date, "yyyy年MM月dd日")} ${TimeUtils.getDayOfWeek(date)}`}
             </KivText>
           ) : (
-            <StatisticsTimeFilterView
+            <PeriodFilterView
               filters={this.filters}
               onChange={(selection) => this.bloc.requestUpdateFilter(selection, false)}
             />
@@ -146,7 +155,7 @@ export class OrderCloudPage extends BaseBlocPage<OrderCloudPageBloc, { date?: Da
     const shop = this.otherFilters.getEnableTitleNames().join("，");
     const retry = () => this.bloc.requestReload();
     return (
-      <CaptureView ref={this._reportRef} style={{ padding: Sizes.dp8, gap: Sizes.dp8 }}>
+      <CaptureView ref={this._reportRef} style={{ padding: Sizes.dp8, paddingTop: Sizes.dp4, gap: Sizes.dp8 }}>
         <CaptureView ref={this._shareIconRef}>
           <OrderSummaryCard {...orderSummaryData} period={period} shop={shop} onRetry={retry} />
         </CaptureView>
