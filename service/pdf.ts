@@ -1,13 +1,18 @@
-/** UTF-16, big-endian: so written, no text needs escaping. */
-const hex = (text: string) =>
-  Array.from({ length: text.length }, (_, at) => text.charCodeAt(at).toString(16).padStart(4, "0")).join("");
+/** A character's code in so many digits: so written, no text needs escaping. */
+const hex = (text: string, digits: number) =>
+  Array.from({ length: text.length }, (_, at) => text.charCodeAt(at).toString(16).padStart(digits, "0")).join("");
 
-const textAt = (x: number, y: number, size: number, text: string) =>
-  `BT /F1 ${size} Tf ${x} ${y} Td <${hex(text)}> Tj ET`;
+/** Digits and letters get a Latin font: what a reader puts in place of the Chinese one may lack them. */
+function textAt(x: number, y: number, size: number, text: string): string {
+  const runs = [...text.matchAll(/([ -~]+)|[^ -~]+/g)].map(([run, latin]) =>
+    latin ? `/Latin ${size} Tf <${hex(run, 2)}> Tj` : `/Chinese ${size} Tf <${hex(run, 4)}> Tj`,
+  );
+  return `BT ${x} ${y} Td ${runs.join(" ")} ET`;
+}
 
 /** One of the Chinese fonts that every PDF reader brings or replaces, so that none has to be embedded. */
-const font = `<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light /Encoding /UniGB-UCS2-H /DescendantFonts [
-<< /Type /Font /Subtype /CIDFontType0 /BaseFont /STSong-Light /W [1 95 500]
+const chineseFont = `<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light /Encoding /UniGB-UCS2-H /DescendantFonts [
+<< /Type /Font /Subtype /CIDFontType0 /BaseFont /STSong-Light
 /CIDSystemInfo << /Registry (Adobe) /Ordering (GB1) /Supplement 2 >>
 /FontDescriptor << /Type /FontDescriptor /FontName /STSong-Light /Flags 6 /FontBBox [-25 -254 1000 880]
 /ItalicAngle 0 /Ascent 880 /Descent -120 /CapHeight 880 /StemV 93 >> >> ] >>`;
@@ -24,9 +29,10 @@ export function formAsPdf(title: string, rows: readonly [label: string, value: s
   const objects = [
     "<< /Type /Catalog /Pages 2 0 R >>",
     "<< /Type /Pages /Kids [3 0 R] /Count 1 >>",
-    "<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>",
+    "<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents 4 0 R /Resources << /Font 5 0 R >> >>",
     `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
-    font,
+    "<< /Chinese 6 0 R /Latin << /Type /Font /Subtype /Type1 /BaseFont /Helvetica >> >>",
+    chineseFont,
   ];
   let file = "%PDF-1.4\n";
   let places = "0000000000 65535 f \n";

@@ -12,9 +12,8 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { AssetImageView } from "@/base-ui/views/asset-image";
-import { CaptureView } from "@/base-ui/views/capture-view";
+import { CaptureView, captureToTmp } from "@/base-ui/views/capture-view";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { FileUtils } from "@/common-base-module/file-utils";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -62,20 +61,14 @@ export class DoctorShareDialog extends BaseComponent<Props> {
     return showDialog(<DoctorShareDialog doctor={doctor} qrcodeUrl={qrcodeUrl} />);
   }
 
-  private async capture(fileName: string): Promise<string | undefined> {
-    const path = await FileUtils.getTmpDir(fileName);
-    const isWritten = await this.card.current?.captureToFile(path).catchIgnore();
-    return isWritten ? path : undefined;
-  }
-
   _createWxShareIcon(): Promise<string | undefined> {
-    return this.capture("doctor_thumb.png");
+    return captureToTmp(this.card.current, "doctor_thumb.png");
   }
 
   private readonly _onSaveToCamera = async (): Promise<void> => {
     try {
       await this.saving.run("正在保存", async () => {
-        const path = await this.capture("doctor_card.png");
+        const path = await captureToTmp(this.card.current, "doctor_card.png");
         if (!path) throw new Error("名片生成失败，请重试");
         await GallerySaver.saveImage(path);
         void Toast.show("已保存到相册", { success: true });

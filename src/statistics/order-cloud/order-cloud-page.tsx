@@ -6,12 +6,11 @@ import { Toast } from "@/base-ui/toast/toast";
 import { Range } from "@/base-ui/utils/collections";
 import { pxToDp, UIUtils } from "@/base-ui/utils/ui-utils";
 import { AssetImageView } from "@/base-ui/views/asset-image";
-import { CaptureView } from "@/base-ui/views/capture-view";
+import { CaptureView, captureToTmp } from "@/base-ui/views/capture-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { DropDownFilterView } from "@/base-ui/widgets/filter/drop-down-filter-view";
 import { StatisticsTimeFilterView } from "@/base-ui/widgets/filter/statistics-time-filter-view";
-import { FileUtils } from "@/common-base-module/file-utils";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -33,11 +32,6 @@ class PeriodFilterView extends StatisticsTimeFilterView {
     const [period] = this.defaultFilterItem.getCurrentItems();
     return period?.defaultTitle ?? period?.title ?? "";
   }
-}
-
-async function capture(view: CaptureView | null, fileName: string): Promise<string | undefined> {
-  const path = await FileUtils.getTmpDir(fileName);
-  return (await view?.captureToFile(path).catchIgnore()) ? path : undefined;
 }
 
 /** What the clinic's online shops have sold. With a `date`, on that day alone. */
@@ -95,12 +89,12 @@ export class OrderCloudPage extends BaseBlocPage<OrderCloudPageBloc, { date?: Da
   }
 
   private _createWxShareIcon(): Promise<string | undefined> {
-    return capture(this._shareIconRef.current, "app_icon_thumb.png");
+    return captureToTmp(this._shareIconRef.current, "app_icon_thumb.png");
   }
 
   /** As a picture: whoever gets it needs no account. */
   private async handleWxShare(): Promise<void> {
-    const path = await capture(this._reportRef.current, "order_cloud_report.png");
+    const path = await captureToTmp(this._reportRef.current, "order_cloud_report.png");
     if (!path) return void Toast.show("报表图片生成失败，请重试", { warning: true });
     const thumbPath = await this._createWxShareIcon();
     const content = { type: WxShareTransactionType.img, scene: WxShareScene.session, title, path };
