@@ -130,7 +130,9 @@ export function goodsSearch(world: World) {
           clinicId: clinicId === "" ? undefined : clinicOf(c, clinicId),
           pharmacyNo: numberOf(pharmacyNo),
         };
-        const { items, ...position } = page(c, stock.batchesOf(goods.id, room), 10);
+        const usedUp =
+          c.req.query("all") === "1" ? stock.everyBatchOf(goods.id, room).filter(({ pieces }) => !pieces) : [];
+        const { items, ...position } = page(c, [...stock.batchesOf(goods.id, room), ...usedUp], 10);
         return ok(c, { rows: items.map((batch) => records.batch(goods, batch)), ...position });
       })
       .post("/goods/stocks/batches", async (c) => {

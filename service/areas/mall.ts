@@ -22,10 +22,11 @@ export const mall = (world: World) =>
       const { clinicId, chainId } = clinic;
       const flag = warnings[Number(c.req.param("warnType")) as keyof typeof warnings];
       const typeIds = (c.req.query("typeId") ?? "").split(",").filter(Boolean).map(Number);
+      const room = clinicId === chainId ? {} : { clinicId };
       const warned = world
         .store(Catalogue)
         .search(chainId, { typeIds })
-        .filter((goods) => isStocked(goods) && flag && purchaseInfo(world, goods, { clinicId })[flag]);
+        .filter((goods) => isStocked(goods) && flag && purchaseInfo(world, goods, room)[flag]);
       const { items, total } = page(c, warned);
       const rows = items.map((goods) => {
         const name = goods.medicineCadn || goods.name;

@@ -146,6 +146,9 @@ export class Catalogue {
       Object.assign(goods, { packagePrice: known.packagePrice, piecePrice: known.piecePrice });
       if (goods.pieceNum !== known.pieceNum && known.packagePrice !== undefined)
         goods.piecePrice = piecePriceOf(known.packagePrice, goods.pieceNum);
+      // or the other clinics would sell a piece for the price of its package
+      if (goods.dismounting && known.packagePrice !== undefined)
+        goods.piecePrice ??= piecePriceOf(known.packagePrice, goods.pieceNum);
     }
     this.goods.set(goods.id, goods);
     return goods;

@@ -131,7 +131,7 @@ export class Clinic {
   }
 
   /** Whether one of the modules was given to the employee by name; being the administrator doesn't count. */
-  private isAssigned(...modules: number[]): boolean {
+  isAssigned(...modules: number[]): boolean {
     return parseIds(this.moduleIds).some((id) => modules.includes(id));
   }
 }

@@ -14,6 +14,7 @@ export class EmployeeDataPermissionConfig {
     | "isCanSeeGoodsCost"
     | "isCanSeeGoodsProfit"
     | "isCanOperateGoodsArchives"
+    | "isCanOperateGoodsAdjustPrice"
     | "isCanSeeTransGoodsPrice"
     | "isCanSeeDamageGoodsPrice"
     | "isCanSeeObtainGoodsPrice"

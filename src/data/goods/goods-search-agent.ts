@@ -85,6 +85,8 @@ export interface GoodsBatchQuery {
   /** empty: the whole chain */
   clinicId?: string;
   pharmacyNo?: number;
+  /** 1: also the batches that are used up, behind the others */
+  all?: number;
   offset?: number;
   limit?: number;
 }

@@ -25,7 +25,7 @@ class StockCheckTasks {
 export class InventoryAgent {
   /** Stock checks were submitted or deleted. */
   static readonly taskStatusPublisher = new Subject<void>();
-  /** A check was booked: the stock of some goods changed. */
+  /** The stock, the prices or the records of some goods changed. */
   static readonly medicineRefreshPublisher = new Subject<void>();
   /** Somebody else deleted or changed the part of a shared check that is being counted. */
   static readonly subTaskErrorPublisher = new Subject<void>();
@@ -102,7 +102,7 @@ export class InventoryAgent {
   static workingPharmacy(config = userCenter.inventoryClinicConfig): PharmacyListItem | undefined {
     const { clinic, employee } = userCenter;
     if (!config?.isOpenMultiplePharmacy || clinic?.isChainAdminClinic) return undefined;
-    const rooms = config.inventoryPharmacyList(clinic, employee?.id);
+    const rooms = config.visiblePharmacyList(clinic, employee?.id);
     const chosen = InventoryAgent.getCurrentPharmacy()?.no;
     return rooms.find(({ no }) => no === chosen) ?? rooms[0];
   }

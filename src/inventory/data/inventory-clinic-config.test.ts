@@ -53,9 +53,11 @@ test("a store room is looked at by its members and by managers", () => {
     ],
   });
   const seenBy = (clinic: object, employeeId: string) =>
-    rooms.inventoryPharmacyList(JsonMapper.deserialize(Clinic, clinic), employeeId).map(({ no }) => no);
+    rooms.visiblePharmacyList(JsonMapper.deserialize(Clinic, clinic), employeeId).map(({ no }) => no);
   const stockKeeper = { moduleIds: String(ModuleIds.MODULE_ID_INVENTORY) };
   expect(seenBy({ roleId: ROLEID_MANAGER }, "wang")).toEqual([0, 1]);
+  const manager = JsonMapper.deserialize(Clinic, { roleId: ROLEID_MANAGER });
+  expect(rooms.inventoryPharmacyList(manager, "wang").map(({ no }) => no)).toEqual([0]);
   expect([seenBy(stockKeeper, "wang"), seenBy(stockKeeper, "li"), seenBy({}, "li")]).toEqual([[0], [0, 1], [1]]);
 });
 

@@ -3,7 +3,7 @@ import { type GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { isOn } from "@/data/settings/switches";
 import type { Clinic } from "@/user-center/clinic";
-import { ModuleIdUtils } from "@/user-center/clinic-codes";
+import { ModuleIds, ModuleIdUtils } from "@/user-center/clinic-codes";
 import { ChainReview, SubClinicPrice } from "./price-rules";
 
 export enum PharmacyFlag {
@@ -75,15 +75,19 @@ export class InventoryClinicConfig {
     return (this.pharmacyList ?? []).filter(({ type }) => !type);
   }
 
-  /** The store rooms whose stock an employee may look at. */
+  /** The store rooms that an employee belongs to. */
   inventoryPharmacyList(clinic: Clinic | undefined, employeeId: string | undefined): PharmacyListItem[] {
-    const isStockKeeper = !!clinic?.can(ModuleIdUtils.All_INVENTORY_MODULE_LIST);
+    const isStockKeeper =
+      clinic?.isManager || clinic?.can([ModuleIds.MODULE_ID_NONE, ...ModuleIdUtils.All_INVENTORY_MODULE_LIST]);
     return this.localPharmacyList.filter(
       ({ defaultMember, employees = [] }) =>
-        clinic?.isManager ||
-        (defaultMember && isStockKeeper) ||
-        (!!employeeId && employees.some(({ id }) => id === employeeId)),
+        (defaultMember && isStockKeeper) || (!!employeeId && employees.some(({ id }) => id === employeeId)),
     );
+  }
+
+  /** Those whose stock an employee may look at: a manager sees all. */
+  visiblePharmacyList(clinic: Clinic | undefined, employeeId: string | undefined): PharmacyListItem[] {
+    return clinic?.isManager ? this.localPharmacyList : this.inventoryPharmacyList(clinic, employeeId);
   }
 
   private pharmaciesInUse(type: PharmacyType): PharmacyListItem[] {

@@ -1,7 +1,7 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import type { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
 import { GoodsInfo } from "@/data/goods/goods-info";
-import type { PriceAdjustmentItemStatus } from "./inventory-codes";
+import { PriceAdjustmentItemStatus } from "./inventory-codes";
 
 class PriceChange {
   orderId?: string;
@@ -41,4 +41,10 @@ export class InventoryGoodsAdjustInfo extends PriceChange {
   sourceType?: number;
   @JsonProperty({ type: Array, clazz: WaitingEffectPriceItem })
   waitingEffectPriceList?: WaitingEffectPriceItem[];
+
+  /** Meanwhile the goods' price can't be changed otherwise. */
+  get isPending(): boolean {
+    const { DRAFT, REVIEW, GOODS_IN } = PriceAdjustmentItemStatus;
+    return this.status === DRAFT || this.status === REVIEW || this.status === GOODS_IN;
+  }
 }

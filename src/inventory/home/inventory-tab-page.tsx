@@ -10,6 +10,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
+import { GoodsAgent } from "@/data/goods/goods-agent";
 import { mayEnter } from "@/home/home-tab/module-access";
 import { ModuleGrid } from "@/home/home-tab/module-grid";
 import { Colors } from "@/theme/colors";
@@ -20,9 +21,9 @@ import { userCenter } from "@/user-center/user-center";
 import { InventoryAgent } from "../data/inventory-agent";
 import { WarnType } from "../data/inventory-codes";
 import { PortalAgent, type PortalTodoDetail } from "../data/portal-agent";
+import { goodsWord } from "../inventory-goods/goods-word";
 import { InventoryMedicineListBloc } from "../inventory-goods/list/inventory-medicine-list-bloc";
 import { InventoryMedicineListPage } from "../inventory-goods/list/inventory-medicine-list-page";
-import { InventoryWarnTabType } from "../warn/inventory-warn-agent";
 import { InventoryWarnTabPage, type WarnCounts } from "../warn/inventory-warn-tab-page";
 import { inventoryModules, ModuleListItem } from "./module-list";
 
@@ -48,6 +49,8 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
   @runFuncStatPoint({ key: StatisticalPointKeyConstants.Inventory_TabPage })
   override componentDidMount(): void {
     super.componentDidMount();
+    // the orders name goods types from it
+    void GoodsAgent.getGoodsClassificationWithStock(false).catchIgnore();
     BlocHelper.connectLoadingStatus(this.bloc, this);
     void this._refreshDashboardTodoCount();
     InventoryAgent.refreshDashboardTodoCount
@@ -100,16 +103,12 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
   private readonly openModule = ({ params }: ModuleListItem): void => {
     const { stockWarn, expiredWarn, profitRatWarn } = this.state.portalDetail ?? {};
     const warnInfo: WarnCounts = {
-      [InventoryWarnTabType.inventoryWarning]: stockWarn,
-      [InventoryWarnTabType.expirationWarning]: expiredWarn,
-      [InventoryWarnTabType.grossProfitAnomaly]: profitRatWarn,
+      stockWarnShortageCount: stockWarn,
+      expiredWarnCount: expiredWarn,
+      profitRatWarnCount: profitRatWarn,
     };
     void KIVNavigator.navigateToPage(params.url ?? <InventoryWarnTabPage warnInfo={warnInfo} />);
   };
-
-  private get _medicineMaterialsTitle(): string {
-    return userCenter.clinic?.isDrumelo ? "商品" : "药品/物资";
-  }
 
   private openGoods(warnType?: WarnType): void {
     const { clinicId } = this.bloc.currentState.queryParams;
@@ -119,7 +118,7 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
   private _renderMedicineMaterials(): ReactNode {
     const { lastSearchResponse } = this.bloc.currentState;
     if (!lastSearchResponse) return null;
-    return this.renderCount(this._medicineMaterialsTitle, lastSearchResponse.saleCount, () => {
+    return this.renderCount(goodsWord(), lastSearchResponse.saleCount, () => {
       void reportPointApi({ key: StatisticalPointKeyConstants.Inventory_tabPage_medicine });
       this.openGoods();
     });

@@ -16,7 +16,7 @@ import { InventoryWarnAgent, type InventoryWarnTabType, type MallInventoryWarnGo
 
 interface Props {
   warnType: InventoryWarnTabType;
-  onTotal: (warnType: InventoryWarnTabType, total: number) => void;
+  onTotal: (total: number) => void;
 }
 
 const renderRow = ({ name = "", manufacturer, skuList }: MallInventoryWarnGoods): ReactNode => {
@@ -76,12 +76,18 @@ export class InventoryWarnListView extends BaseComponent<Props> {
     void this.list.restart();
   }
 
+  resetFilter(): void {
+    if (!this.typeId) return;
+    this.typeId = "";
+    void this.list.restart();
+  }
+
   private async query(offset: number, limit: number): Promise<ListPage<MallInventoryWarnGoods>> {
     const { warnType, onTotal } = this.props;
     const { typeId } = this;
     const reply = await InventoryWarnAgent.queryRecommendMallGoodsWarnByWarnType(warnType, { typeId, offset, limit });
     const { rows = [], total = 0 } = reply ?? {};
-    if (typeId === this.typeId) onTotal(warnType, total);
+    if (typeId === this.typeId) onTotal(total);
     return { rows, totalCount: total };
   }
 

@@ -9,7 +9,11 @@ import { Sizes } from "@/theme/sizes";
 import { InventoryWarnTabType } from "./inventory-warn-agent";
 import { InventoryWarnListView } from "./inventory-warn-list-view";
 
-export type WarnCounts = Partial<Record<InventoryWarnTabType, number | undefined>>;
+export interface WarnCounts {
+  stockWarnShortageCount?: number | undefined;
+  expiredWarnCount?: number | undefined;
+  profitRatWarnCount?: number | undefined;
+}
 
 const types: [title: string, id: GoodsTypeId][] = [
   ["西药", GoodsTypeId.medicineWest],
@@ -31,10 +35,10 @@ const goodsTypeFilter = (): Filters =>
   ]);
 
 const tabs = [
-  { warnType: InventoryWarnTabType.inventoryWarning, title: "库存预警" },
-  { warnType: InventoryWarnTabType.expirationWarning, title: "效期预警" },
-  { warnType: InventoryWarnTabType.grossProfitAnomaly, title: "毛利异常" },
-];
+  { warnType: InventoryWarnTabType.inventoryWarning, title: "库存预警", count: "stockWarnShortageCount" },
+  { warnType: InventoryWarnTabType.expirationWarning, title: "效期预警", count: "expiredWarnCount" },
+  { warnType: InventoryWarnTabType.grossProfitAnomaly, title: "毛利异常", count: "profitRatWarnCount" },
+] as const;
 
 interface Props {
   /** what is known before the lists have loaded */
@@ -57,7 +61,6 @@ export class InventoryWarnTabPage extends BasePage<Props, { counts: WarnCounts; 
     return Colors.white;
   }
 
-  /** Each tab keeps its own choice. */
   override getRightAppBarIcons(): ReactNode[] {
     const { currentTabIndex } = this.state;
     const filters = this.tabsTypeFilterInfo[currentTabIndex]!;
@@ -72,20 +75,24 @@ export class InventoryWarnTabPage extends BasePage<Props, { counts: WarnCounts; 
     ];
   }
 
-  private readonly showTotal = (warnType: InventoryWarnTabType, total: number): void =>
-    this.setState(({ counts }) => ({ counts: { ...counts, [warnType]: total } }));
+  /** A tab always opens on all its goods. */
+  private readonly changeTab = (currentTabIndex: number): void => {
+    this.tabsTypeFilterInfo[currentTabIndex] = goodsTypeFilter();
+    this._listViewRefs[currentTabIndex]?.resetFilter();
+    this.setState({ currentTabIndex });
+  };
 
   override renderContent(): ReactNode {
     return (
-      <Tabs onChange={(currentTabIndex) => this.setState({ currentTabIndex })}>
-        {tabs.map(({ warnType, title }, index) => (
-          <Tab key={warnType} title={`${title}(${this.state.counts[warnType] ?? 0})`}>
+      <Tabs onChange={this.changeTab}>
+        {tabs.map(({ warnType, title, count }, index) => (
+          <Tab key={warnType} title={`${title}(${this.state.counts[count] ?? 0})`}>
             <InventoryWarnListView
               ref={(list) => {
                 this._listViewRefs[index] = list;
               }}
               warnType={warnType}
-              onTotal={this.showTotal}
+              onTotal={(total) => this.setState(({ counts }) => ({ counts: { ...counts, [count]: total } }))}
             />
           </Tab>
         ))}

@@ -1,5 +1,6 @@
 import { CommonFilterId, type FilterGroupFields, Filters } from "@/base-ui/widgets/filter/filters";
 import { GoodsTypeId } from "@/data/goods/goods-types";
+import { userCenter } from "@/user-center/user-center";
 import type { GoodsInventoryQuery } from "../../data/goods-inventory-info";
 import { OrderByType, WarnType } from "../../data/inventory-codes";
 
@@ -109,12 +110,13 @@ function choices(
 export class InventoryMedicineListPageFilters extends Filters {
   constructor(selectWarnType?: WarnType) {
     const order = selectOrderType(selectWarnType);
+    const isDrugstore = userCenter.clinic?.isDrumelo;
     super([
       choices(
         1,
         "类型（可多选）",
         "全部类型",
-        types.map(([title, typeId]) => [title, { typeId }]),
+        types.map(([title, typeId]) => [isDrugstore && title === "中药饮片" ? "配方饮片" : title, { typeId }]),
         -1,
         false,
       ),

@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { shortSpec } from "@/data/goods/goods-texts";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -28,16 +29,18 @@ function factsOf(goods: GoodsInventoryInfo, showsProfit: boolean): string {
 interface Props {
   goodsInfo: GoodsInventoryInfo;
   showsProfit: boolean;
+  onClick: () => void;
 }
 
 /** A goods, how much of it there is, and what it sells for. */
-export function InventoryMedicineItemView({ goodsInfo, showsProfit }: Props): ReactNode {
+export function InventoryMedicineItemView({ goodsInfo, showsProfit, onClick }: Props): ReactNode {
   const kind = goodsInfo.isChineseMedicine ? goodsInfo.displayTypeName : shortSpec(goodsInfo);
   const maker = [kind, goodsInfo.manufacturer].filter(Boolean).join("，");
   const facts = factsOf(goodsInfo, showsProfit);
   const isDisabled = !!goodsInfo.v2DisableStatus;
   return (
-    <View
+    <KivView
+      onClick={onClick}
       style={{
         ...KIVStyles.bottomLine,
         flexDirection: "row",
@@ -63,6 +66,6 @@ export function InventoryMedicineItemView({ goodsInfo, showsProfit }: Props): Re
         <KivText style={stockStyle(goodsInfo)}>{goodsInfo.displayStockInfo(true) || "无库存"}</KivText>
         <KivText style={TextStyles.t14NT3}>{goodsInfo.priceSpec}</KivText>
       </View>
-    </View>
+    </KivView>
   );
 }

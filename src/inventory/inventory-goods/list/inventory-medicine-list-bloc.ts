@@ -75,6 +75,11 @@ class _EventChangeFilter extends BlocEvent {
     super();
   }
 }
+class _EventModifyMedicineInfo extends BlocEvent {
+  constructor(readonly medicine: GoodsInventoryInfo) {
+    super();
+  }
+}
 class _EventModifyPharmacyType extends BlocEvent {}
 
 /** The goods in stock: of the store room that the employee works in, or of a chain's clinics for its head office. */
@@ -112,6 +117,10 @@ export class InventoryMedicineListBloc extends Bloc<State> {
   /** `filters`: a selection of `InventoryMedicineListPageFilters` */
   requestChangeFilter(filters: Filters): Promise<void> {
     return this.dispatch(new _EventChangeFilter(filters));
+  }
+  /** Opens the goods' own page. */
+  requestModifyMedicineInfo(medicine: GoodsInventoryInfo): Promise<void> {
+    return this.dispatch(new _EventModifyMedicineInfo(medicine));
   }
   /** Lets the user choose whose stock is shown. */
   requestModifyPharmacyType(): Promise<void> {
@@ -154,6 +163,14 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     await this.innerState.list.restart();
   }
 
+  @actionEvent(_EventModifyMedicineInfo)
+  protected async _mapEventModifyMedicineInfo({ medicine }: _EventModifyMedicineInfo): Promise<void> {
+    const { isChainAdminClinic, clinicId: ownId = "" } = userCenter.clinic ?? {};
+    const clinicId = this.innerState.queryParams.clinicId || (isChainAdminClinic ? "" : ownId);
+    const { InventoryMedicineInvoice } = await import("../detail/inventory-medicine-invoice");
+    await InventoryMedicineInvoice.show({ goodsId: medicine.id!, clinicId, isShowPosition: isChainAdminClinic });
+  }
+
   @actionEvent(_EventModifyPharmacyType)
   protected async _mapEventModifyPharmacyType(): Promise<void> {
     const { pharmacyList, clinicList, placeName, list, queryParams } = this.innerState;
@@ -180,8 +197,7 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     const state = this.innerState;
     await this.loadSettings();
     // another page may have changed it
-    const { no } = InventoryAgent.getCurrentPharmacy() ?? {};
-    state.currentPharmacy = state.pharmacyList.find((pharmacy) => pharmacy.no === no) ?? state.pharmacyList[0];
+    state.currentPharmacy = InventoryAgent.workingPharmacy(state.pharmacyInfoConfig);
     const rsp = await InventoryAgent.getGoodsInventoryInfo({
       ...state.queryParams,
       ...(state.keyword && { keyword: state.keyword }),
@@ -208,7 +224,7 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     state.employeesMeConfig = employee;
     state.clinicList = clinics;
     if (!isHeadOffice && config?.isOpenMultiplePharmacy)
-      state.pharmacyList = config.inventoryPharmacyList(clinic, session.employeeId);
+      state.pharmacyList = config.visiblePharmacyList(clinic, session.employeeId);
     state.pharmacyInfoConfig = config;
   }
 }

@@ -1,4 +1,3 @@
-import { View } from "@host";
 import type { ReactNode } from "react";
 import { debounceTime, distinctUntilChanged, Subject } from "rxjs";
 import { AppBarIcon } from "@/base-ui/buttons/app-bar-icon";
@@ -7,15 +6,13 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
-import { KivText } from "@/base-ui/views/kiv-text";
 import { SearchBarWithFilter } from "@/base-ui/widgets/search/search-bar-with-filter";
 import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
-import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import type { WarnType } from "../../data/inventory-codes";
+import { InventoryModuleQLSummaryDisplay, TitleWithPlace } from "../../orders/list-bars";
 import { canCreateGoods } from "../archive/archive-rights";
+import { goodsWord } from "../goods-word";
 import { goodsQueryOf, InventoryMedicineListPageFilters } from "./inventory-medicine-filters";
 import { InventoryMedicineItemView } from "./inventory-medicine-item-view";
 import { InventoryMedicineListBloc } from "./inventory-medicine-list-bloc";
@@ -50,28 +47,17 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
       .addToDisposableBag(this);
   }
 
-  private get _summaryCategoryText(): string {
-    return userCenter.clinic?.isDrumelo ? "商品" : "药品/物资";
-  }
-
   override getAppBarTitle(): string {
-    return this._summaryCategoryText;
+    return goodsWord();
   }
   override getBackgroundColor(): string {
     return Colors.white;
   }
 
   override getAPPBarCustomTitle(): ReactNode {
-    const { hasMorePharmacy, placeName } = this.bloc.currentState;
-    if (!hasMorePharmacy) return undefined;
-    return (
-      <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4 }}>
-        <KivText style={TextStyles.t18MT1}>{this._summaryCategoryText}</KivText>
-        <KivText style={[TextStyles.t14NT2, { flexShrink: 1 }]} numberOfLines={1}>
-          ({placeName})
-        </KivText>
-      </View>
-    );
+    const { hasMorePharmacy, currentPharmacy, placeName } = this.bloc.currentState;
+    if (userCenter.clinic?.isDrumelo || !(hasMorePharmacy || currentPharmacy)) return undefined;
+    return <TitleWithPlace title={goodsWord()} place={placeName} />;
   }
 
   override getRightAppBarIcons(): ReactNode[] {
@@ -97,9 +83,15 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
         />
         <PagedListView
           list={list}
-          renderRow={(goods) => <InventoryMedicineItemView goodsInfo={goods} showsProfit={checkDrugMaterialProfit} />}
+          renderRow={(goods) => (
+            <InventoryMedicineItemView
+              goodsInfo={goods}
+              showsProfit={checkDrugMaterialProfit}
+              onClick={() => void this.bloc.requestModifyMedicineInfo(goods)}
+            />
+          )}
           keyOf={({ id }) => id!}
-          emptyText={`没有找到${this._summaryCategoryText}`}
+          emptyText={`没有找到${goodsWord()}`}
         />
         {this._renderClinicMedicineSummary()}
       </>
@@ -108,18 +100,13 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
 
   private _renderClinicMedicineSummary(): ReactNode {
     const { lastSearchResponse, checkDrugMaterialCost } = this.bloc.currentState;
-    if (!lastSearchResponse) return null;
-    const { saleCount = 0, totalCostPrice = 0, totalPrice = 0 } = lastSearchResponse;
+    const { saleCount = 0, totalCostPrice = 0, totalPrice = 0 } = lastSearchResponse ?? {};
     const money = (value: number) => KIVUtils.formatPriceWithRMB(value, false);
     const pieces = [
-      `共 ${saleCount} 种${this._summaryCategoryText}可售`,
+      `共 ${saleCount} 种${goodsWord()}可售`,
       ...(checkDrugMaterialCost ? [`合计成本 ${money(totalCostPrice)}`] : []),
       `售价 ${money(totalPrice)}`,
     ];
-    return (
-      <View style={{ ...KIVStyles.topLine, padding: Sizes.dp10, backgroundColor: Colors.white }}>
-        <KivText style={[TextStyles.t12NT2, { textAlign: "center" }]}>{pieces.join("，")}</KivText>
-      </View>
-    );
+    return <InventoryModuleQLSummaryDisplay text={pieces.join("，")} />;
   }
 }

@@ -83,3 +83,12 @@ export class GoodsPriceUtils {
     return isNumber(price) ? price : undefined;
   }
 }
+
+/** ¥12.50/盒，¥0.52/片: a price for each unit in which the goods is sold. */
+export function pricesText(goods: GoodsInfo, packagePrice: number | undefined, piecePrice: number | undefined): string {
+  const text = (price: number | undefined, unit: string | undefined) =>
+    price == null ? "" : GoodsPriceUtils.inventoryMedicineBaseInfoPriceWithRMB({ price }) + (unit ? `/${unit}` : "");
+  if (goods.isChineseMedicine) return text(piecePrice ?? packagePrice, goods.pieceUnit);
+  const piece = goods.canDismounting && text(piecePrice, goods.pieceUnit);
+  return [text(packagePrice, goods.packageUnit), piece].filter(Boolean).join("，");
+}

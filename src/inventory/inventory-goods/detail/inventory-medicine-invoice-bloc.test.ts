@@ -1,0 +1,79 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import * as dialogs from "@/base-ui/dialog/confirm-dialog";
+import { Toast } from "@/base-ui/toast/toast";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { ModuleIds } from "@/user-center/clinic";
+import { userCenter } from "@/user-center/user-center";
+import { failOnLeaks } from "../../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { resetHost } from "../../../../host/testing/toolkit";
+import { goodsId } from "../../../../service/world/example-goods";
+import { exampleClinics } from "../../../../service/world/example-people";
+import { InventoryChangePriceDialog } from "../price/inventory-change-price-dialog";
+import { InventoryMedicineInvoiceBloc } from "./inventory-medicine-invoice-bloc";
+
+failOnLeaks();
+let bloc: InventoryMedicineInvoiceBloc | undefined;
+const dialog = vi.spyOn(InventoryChangePriceDialog, "show");
+const tell = vi.spyOn(dialogs, "showConfirmDialog").mockResolvedValue(undefined);
+const toast = vi.spyOn(Toast, "show").mockResolvedValue(undefined);
+
+beforeEach(resetHost);
+afterEach(async () => {
+  bloc?.dispose();
+  toast.mockClear();
+  await signOut();
+});
+
+const state = () => bloc!.currentState;
+async function open(key: Parameters<typeof goodsId>[0], clinicId = exampleClinics.riverside.clinicId) {
+  bloc?.dispose();
+  bloc = new InventoryMedicineInvoiceBloc({ goodsId: goodsId(key), clinicId });
+  await vi.waitFor(() => expect(state().goodsDetail && !state().batches.loading).toBe(true));
+}
+function changePrice(fields: Partial<GoodsInfo>) {
+  dialog.mockImplementationOnce(async ({ goodsInfo }) => Object.assign(JsonMapper.copy(goodsInfo), fields));
+  return bloc!.requestModifyGoodsPrice();
+}
+
+test("a branch's new price is saved and shown, and the chain's stays", async () => {
+  await signInAs("stockKeeper");
+  await open("amoxicillin");
+  const { chainPackagePrice } = state().goodsDetail!;
+  await changePrice({ packagePrice: 13.13 });
+  await vi.waitFor(() => expect(state().goodsDetail).toMatchObject({ packagePrice: 13.13, chainPackagePrice }));
+});
+
+test("a price that wasn't saved is told, and not shown", async () => {
+  await signInAs("stockKeeper");
+  await open("amoxicillin");
+  const { packagePrice } = state().goodsDetail!;
+  vi.spyOn(GoodsAgent, "updateGoodsInfo").mockRejectedValueOnce(new Error("offline"));
+  await changePrice({ packagePrice: 13.13 });
+  expect([tell.mock.lastCall?.[0], toast.mock.calls]).toEqual(["保存失败", []]);
+  expect(state().goodsDetail!.packagePrice).toBe(packagePrice);
+});
+
+test("a pending adjustment locks the price", async () => {
+  await signInAs("stockKeeper");
+  await open("ibuprofen");
+  expect(state()).toMatchObject({ canEdit: true, canEditPrice: false });
+});
+
+test("a head office changes its chain's goods, but only looks at a branch's", async () => {
+  await signInAs("manager", "headOffice");
+  await open("amoxicillin", "");
+  expect([state().canEdit, state().batches.rows.length > 0]).toEqual([true, true]);
+  await open("amoxicillin");
+  expect(state()).toMatchObject({ canEdit: false, canCheck: false });
+});
+
+test("checking and taking out need their own modules, also in a clinic with one room", async () => {
+  await signInAs("stockKeeper");
+  await open("amoxicillin");
+  expect(state()).toMatchObject({ canCheck: true, canTakeOut: true });
+  userCenter.clinic!.moduleIds = String(ModuleIds.MODULE_ID_INVENTORY_STOCK);
+  expect(state()).toMatchObject({ canCheck: true, canTakeOut: false });
+});

@@ -1,0 +1,193 @@
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import type { GoodsPurchaseInfo } from "@/data/goods/purchase-info";
+import { mayEnter } from "@/home/home-tab/module-access";
+import { ModuleIds } from "@/user-center/clinic";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import type { EmployeeDataPermissionConfig } from "@/user-center/employees-me-config";
+import { userCenter } from "@/user-center/user-center";
+import type { GoodsBatchInfo } from "../../data/goods-batch-info";
+import type { GoodsInventoryInfo } from "../../data/goods-inventory-info";
+import { InventoryAgent } from "../../data/inventory-agent";
+import type { InventoryGoodsAdjustInfo } from "../../data/price-adjustment";
+import { InventoryChangePriceDialog } from "../price/inventory-change-price-dialog";
+import { stockPages } from "./stock-pages";
+
+export interface GoodsDetailOptions {
+  goodsId: string;
+  /** whose stock is shown; empty: the whole chain's */
+  clinicId: string;
+  /** where the goods stands in the store */
+  isShowPosition?: boolean | undefined;
+}
+
+export interface BatchRow {
+  id: string | undefined;
+  batch?: GoodsBatchInfo;
+}
+
+export class State {
+  goodsDetail: GoodsInventoryInfo | undefined;
+  purchaseInfo: GoodsPurchaseInfo | undefined;
+  adjustPriceInfo: InventoryGoodsAdjustInfo | undefined;
+  rights: EmployeeDataPermissionConfig["inventory"];
+  currentPharmacy: PharmacyListItem | undefined;
+
+  constructor(
+    readonly batches: PagedList<BatchRow>,
+    /** A head office only looks at a branch's goods: what it saved would hold for the whole chain. */
+    private readonly isOtherClinic: boolean,
+  ) {}
+
+  clone(): State {
+    return Object.assign(new State(this.batches, this.isOtherClinic), this);
+  }
+
+  get canEdit(): boolean {
+    return !!this.goodsDetail && !this.isOtherClinic;
+  }
+  get canEditPrice(): boolean {
+    const { isCanOperateGoodsArchives, isCanOperateGoodsAdjustPrice } = this.rights ?? {};
+    return !!(isCanOperateGoodsArchives && isCanOperateGoodsAdjustPrice) && !this.adjustPriceInfo?.isPending;
+  }
+  get canCheck(): boolean {
+    return this.mayMoveStock(ModuleIds.MODULE_ID_INVENTORY_STOCK);
+  }
+  get canTakeOut(): boolean {
+    return this.mayMoveStock(ModuleIds.MODULE_ID_INVENTORY_LOSS_OUT);
+  }
+
+  /** Only in the clinic's own rooms. */
+  private mayMoveStock(moduleId: ModuleIds): boolean {
+    const modules = [ModuleIds.MODULE_ID_INVENTORY, moduleId];
+    return this.canEdit && !this.currentPharmacy?.type && mayEnter(userCenter.clinic, modules);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventTemporaryCheck extends BlocEvent {}
+class _EventInventoryOut extends BlocEvent {}
+class _EventModifyGoodsPrice extends BlocEvent {}
+
+const batchesPerPage = 10;
+
+/** One goods with its figures and batches. */
+export class InventoryMedicineInvoiceBloc extends Bloc<State> {
+  private readonly innerState: State;
+  private readonly saving = new OneRequest();
+  private latestQuery: object | undefined;
+
+  constructor(private readonly options: GoodsDetailOptions) {
+    super();
+    const batches = new PagedList(
+      (offset, limit) => this.query(offset, limit),
+      () => this.update(),
+      batchesPerPage,
+    );
+    this.innerState = new State(batches, !!options.clinicId && options.clinicId !== userCenter.clinic?.clinicId);
+    void this.dispatch(new _EventInit());
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  /** Handlers are bound by `actionEvent`. */
+  override createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map();
+  }
+
+  requestTemporaryCheck(): Promise<void> {
+    return this.dispatch(new _EventTemporaryCheck());
+  }
+  requestInventoryOut(): Promise<void> {
+    return this.dispatch(new _EventInventoryOut());
+  }
+  requestModifyGoodsPrice(): Promise<void> {
+    return this.dispatch(new _EventModifyGoodsPrice());
+  }
+
+  private update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const state = this.innerState;
+    state.currentPharmacy = InventoryAgent.workingPharmacy();
+    state.batches.follow(InventoryAgent.medicineRefreshPublisher).addToDisposableBag(this);
+    await state.batches.reload();
+  }
+
+  @actionEvent(_EventTemporaryCheck)
+  protected async _mapEventTemporaryCheck(): Promise<void> {
+    const { goodsDetail, batches } = this.innerState;
+    if (batches.rows.length === 0) await Toast.show("当前商品未进行过入库，无法盘点", { warning: true });
+    else if (goodsDetail) await stockPages.check(JsonMapper.copy(goodsDetail));
+  }
+
+  @actionEvent(_EventInventoryOut)
+  protected async _mapEventInventoryOut(): Promise<void> {
+    const { goodsDetail, currentPharmacy, batches } = this.innerState;
+    if (!goodsDetail) return;
+    await stockPages.takeOut(JsonMapper.copy(goodsDetail), currentPharmacy);
+    await batches.reload();
+  }
+
+  @actionEvent(_EventModifyGoodsPrice)
+  protected async _mapEventModifyGoodsPrice(): Promise<void> {
+    const { goodsDetail, canEditPrice } = this.innerState;
+    if (!goodsDetail) return;
+    if (goodsDetail.isMaterial && !goodsDetail.isMedicalMaterial) return void Toast.show("非医药物资，无价格修改");
+    if (goodsDetail.isGlasses) return void Toast.show("当前版本暂不支持修改价格，请到电脑端修改");
+    const edited = await InventoryChangePriceDialog.show({ goodsInfo: goodsDetail, disable: !canEditPrice });
+    if (edited) await this.save(edited);
+  }
+
+  private async save(goods: GoodsInfo): Promise<void> {
+    try {
+      await this.saving.run("正在保存", () => GoodsAgent.updateGoodsInfo(goods));
+      void Toast.show("保存成功");
+    } catch (error) {
+      void showConfirmDialog("保存失败", errorSummary(error));
+    }
+    // also after a failure: only the answer may have been lost
+    InventoryAgent.medicineRefreshPublisher.next();
+    InventoryAgent.refreshDashboardTodoCount.next();
+  }
+
+  /** The first batches come with the goods, so that all figures are of one moment. */
+  private async query(offset: number, limit: number): Promise<ListPage<BatchRow>> {
+    const { goodsId, clinicId } = this.options;
+    const pharmacyNo = this.innerState.currentPharmacy?.no;
+    const [page] = await Promise.all([
+      GoodsAgent.searchGoodInfoBatch({ goodsId, clinicId, pharmacyNo, all: 1, offset, limit }),
+      offset === 0 && this.loadGoods(pharmacyNo),
+    ]);
+    return { rows: (page?.rows ?? []).map((batch) => ({ id: batch.batchId, batch })), totalCount: page?.total ?? 0 };
+  }
+
+  private async loadGoods(pharmacyNo: number | undefined): Promise<void> {
+    const query = {};
+    this.latestQuery = query;
+    const { goodsId, clinicId } = this.options;
+    const [goodsDetail, purchaseInfo, employee] = await Promise.all([
+      GoodsAgent.getGoodsInfo(goodsId, { clinicId, pharmacyNo }),
+      GoodsAgent.getGoodsInfoPurchaseInfo(goodsId, clinicId, pharmacyNo),
+      ClinicAgent.getEmployeesMeConfig(false).catchIgnore(),
+    ]);
+    const itemId = goodsDetail?.priceAdjustItemId;
+    const adjustPriceInfo = itemId ? await GoodsAgent.fetchPriceItemInfo(itemId) : undefined;
+    if (query !== this.latestQuery) return;
+    const rights = employee?.employeeDataPermission?.inventory;
+    Object.assign(this.innerState, { goodsDetail, purchaseInfo, adjustPriceInfo, rights });
+  }
+}
