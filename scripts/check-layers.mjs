@@ -31,6 +31,7 @@ for (const file of files) {
       : path.startsWith(".")
         ? relative(source, resolve(source, dirname(file), path))
         : undefined;
+    if (path.startsWith("react-dom")) faults.push(`src/${file} imports ${path} (host)`);
     if (target === undefined) continue;
     if (order.indexOf(layerOf(target)) > order.indexOf(own))
       faults.push(`src/${file} (${own}) imports ${path} (${layerOf(target)})`);
