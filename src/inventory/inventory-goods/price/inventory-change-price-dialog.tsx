@@ -203,6 +203,7 @@ export class InventoryChangePriceDialog extends BaseComponent<Props> {
           title={title}
           value={rate}
           unit="%"
+          placeholder="点击输入"
           formatter={[PrecisionLimitFormatter(2), MinMaxLimitFormat(0, 100)]}
           onChanged={(value) => this.change({ [field]: value, defaultInOutTax: 0 })}
           bottomLine
