@@ -1,11 +1,8 @@
 import type { GoodsClassification } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsInventoryInfo } from "../../data/goods-inventory-info";
-import { PriceAdjustmentItemStatus } from "../../data/inventory-codes";
 import type { InventoryGoodsAdjustInfo } from "../../data/price-adjustment";
 import { ArchiveState } from "../archive/form/archive-state";
-
-const { DRAFT, REVIEW, GOODS_IN } = PriceAdjustmentItemStatus;
 
 const pricing = ["packagePrice", "piecePrice", "priceType", "priceMakeupPercent", "isSell", "dismounting"] as const;
 
@@ -33,8 +30,7 @@ export class State extends ArchiveState {
   }
 
   override get canAdjustPrice(): boolean {
-    const status = this.adjustPriceInfo?.status;
-    return status !== DRAFT && status !== REVIEW && status !== GOODS_IN;
+    return !this.adjustPriceInfo?.isPending;
   }
 
   override get hasNewPrices(): boolean {

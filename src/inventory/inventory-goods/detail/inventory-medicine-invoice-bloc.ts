@@ -76,6 +76,7 @@ class _EventInit extends BlocEvent {}
 class _EventTemporaryCheck extends BlocEvent {}
 class _EventInventoryOut extends BlocEvent {}
 class _EventModifyGoodsPrice extends BlocEvent {}
+class _EventModifyGoodsBaseInfo extends BlocEvent {}
 
 const batchesPerPage = 10;
 
@@ -111,6 +112,9 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   requestInventoryOut(): Promise<void> {
     return this.dispatch(new _EventInventoryOut());
   }
+  requestModifyGoodsBaseInfo(): Promise<void> {
+    return this.dispatch(new _EventModifyGoodsBaseInfo());
+  }
   requestModifyGoodsPrice(): Promise<void> {
     return this.dispatch(new _EventModifyGoodsPrice());
   }
@@ -140,6 +144,17 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
     if (!goodsDetail) return;
     await stockPages.takeOut(JsonMapper.copy(goodsDetail), currentPharmacy);
     await batches.reload();
+  }
+
+  @actionEvent(_EventModifyGoodsBaseInfo)
+  protected async _mapEventModifyGoodsBaseInfo(): Promise<void> {
+    const { canEdit, rights } = this.innerState;
+    const { InventoryMedicineBaseInfoPage } = await import("../base-info/inventory-medicine-base-info-page");
+    await InventoryMedicineBaseInfoPage.show({
+      id: this.options.goodsId,
+      disable: !canEdit || !rights?.isCanOperateGoodsArchives,
+      hasPriceRight: !!rights?.isCanOperateGoodsAdjustPrice,
+    });
   }
 
   @actionEvent(_EventModifyGoodsPrice)

@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { ToolBar } from "@/base-ui/tool-bar/tool-bar";
 import { AssetImageView } from "@/base-ui/views/asset-image";
 import { HintBar } from "@/base-ui/views/hint-bar";
@@ -78,6 +79,12 @@ export class InventoryMedicineInvoice extends BaseBlocPage<InventoryMedicineInvo
     return (
       <>
         <GoodsSummaryView state={state} isShowPosition={this.props.isShowPosition} />
+        <ListSettingItem
+          title="基本信息"
+          itemStyle={ListSettingItemStyle.expandIcon}
+          style={KIVStyles.topLine}
+          onClick={() => void this.bloc.requestModifyGoodsBaseInfo()}
+        />
         <KivText style={[TextStyles.subTitleStyle2, titleStyle]}>库存批次</KivText>
         {rows.length === 0 && !loading && !error && (
           <KivText style={[TextStyles.t14NT3, { textAlign: "center", padding: Sizes.dp32 }]}>还没有入过库</KivText>

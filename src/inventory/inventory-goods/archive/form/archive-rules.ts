@@ -25,7 +25,7 @@ export const isForSale = (goods: GoodsInfo): boolean => !goods.isMaterialLogisti
 export const isInsurable = (goods: GoodsInfo): boolean => isForSale(goods) && !goods.isGoods;
 
 /** Materials and articles have one name and a spec in words; medicines have two names and a dose. */
-export const isArticle = (goods: GoodsInfo): boolean => goods.isMaterial || goods.isGoods;
+export const isArticle = (goods: GoodsInfo): boolean => goods.isMaterial || goods.isGoods || goods.isGlasses;
 
 export const isPricedByMarkup = (goods: GoodsInfo): boolean =>
   goods.priceType === SubClinicPricePriceMode.purchaseMarkup;
@@ -55,7 +55,7 @@ function defaultFeeTypeName(goods: GoodsInfo): string | undefined {
   if (goods.isWesternMedicine) return "西药费";
   if (goods.isMedicineChinesePiece || goods.isMedicineChineseGranule) return "中药费";
   if (goods.isChineseWesternMedicine) return "中成药费";
-  return isArticle(goods) ? "卫生材料费" : undefined;
+  return goods.isMaterial || goods.isGoods ? "卫生材料费" : undefined;
 }
 
 /** Nothing where the clinic has no fee type of the usual name. */

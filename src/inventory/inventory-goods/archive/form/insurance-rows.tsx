@@ -22,7 +22,7 @@ export function insuranceRows(fields: ArchiveFields): ReactNode[] {
   return [
     codeRow,
     lockedRow("医保类别", state.medicalFeeGradeStr),
-    priceLimit != null && lockedRow("限价", KIVUtils.formatPriceWithRMB(priceLimit)),
+    priceLimit != null && lockedRow("限价", KIVUtils.formatPriceWithRMB(priceLimit, false)),
     lockedRow("限制", restriction),
     fields.choice("支付方式", sheBaoPayModeNames[goods.shebaoPayMode ?? SheBaoPayModeEnum.OVERALL], "shebaoPayMode", {
       end: <InfoButton onClick={explainPayModes} />,
