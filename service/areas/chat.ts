@@ -46,7 +46,9 @@ export function chat(world: World) {
       return ok(c, { messageList: messages.map((message) => messageRecord(conversation, message)) });
     })
     .get("/im/conversation/groups/list", (c) => {
-      const all = store.of(c.var.session.member, Number(c.req.query("sceneType")));
+      const all = store
+        .of(c.var.session.member, Number(c.req.query("sceneType")))
+        .filter(({ messages }) => messages.length > 0);
       const newest = ({ messages }: Conversation) => messages.at(-1)?.created.getTime() ?? 0;
       const { items, ...rest } = page(
         c,

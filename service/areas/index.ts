@@ -31,6 +31,7 @@ import { onlineDoctor } from "./online-doctor";
 import { operationStatistics } from "./operation-statistics";
 import { orderCloud } from "./order-cloud";
 import { outsidePharmacies } from "./outside-pharmacies";
+import { patientAccounts } from "./patient-accounts";
 import { patientCards } from "./patient-cards";
 import { patientOrders } from "./patient-orders";
 import { patientTraces } from "./patient-traces";
@@ -101,6 +102,7 @@ export const areas: Area[] = [
   consultations,
   onlineConsultations,
   chat,
+  patientAccounts,
   registrationSchedules,
   registrationPrices,
   registrationBoard,

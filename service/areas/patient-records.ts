@@ -3,6 +3,7 @@ import { ageOn, fromDay, toDay } from "../dates";
 import { found, type Json, ServiceError } from "../http";
 import { withPinyin } from "../pinyin";
 import { patientSources } from "../world/example-patients";
+import { wxBindStatusOf } from "../world/patient-accounts";
 import { tagsOf } from "../world/patient-tags";
 import { type Patient, type PatientDetails, Patients, patientTexts } from "../world/patients";
 import { type Clinic, isDoctor, type Member, People } from "../world/people";
@@ -18,6 +19,7 @@ export function patientRecord(world: World, patient: Patient) {
     patientSource: world.store(Patients).sourceOf(patient),
     isMember: membership ? 1 : 0,
     tags: tagsOf(patient),
+    wxBindStatus: wxBindStatusOf(patient),
   };
 }
 

@@ -1,5 +1,6 @@
 import { area, body, found, type Json, ok, page, requiredText, type ServiceContext } from "../http";
 import { newId } from "../ids";
+import { patientSources } from "../world/example-patients";
 import { MemberTypes } from "../world/member-types";
 import { patientTagGroups } from "../world/patient-tags";
 import { type Patient, Patients } from "../world/patients";
@@ -23,6 +24,12 @@ export function patients(world: World) {
       return ok(c, { rows: rows.map((patient) => patientRecord(world, patient)), total: rows.length });
     })
     .get("/crm/patients/source/types", (c) => ok(c, sourceTree(world, c.var.session.clinic.chainId)))
+    .get("/crm/sources/type", (c) =>
+      ok(
+        c,
+        patientSources.map(({ id, name }) => ({ id, name })),
+      ),
+    )
     .get("/crm/patients/member/type/list", (c) => {
       const { items, ...position } = page(c, world.store(MemberTypes).of(c.var.session.clinic.chainId), 10);
       return ok(c, {

@@ -9,6 +9,7 @@ import {
 import type { Json } from "../http";
 import { newId } from "../ids";
 import type { Audience } from "../push";
+import { answeredChats } from "./example-chats";
 import { examplePatients, type PatientKey } from "./example-patients";
 import { exampleClinics, examplePeople, type PersonKey } from "./example-people";
 import { type Patient, Patients } from "./patients";
@@ -81,6 +82,35 @@ export class Conversations {
         ],
       };
     });
+    for (const chat of answeredChats) this.addAnswered(chat);
+  }
+
+  private addAnswered({ patient: key, hoursAgo, lines }: (typeof answeredChats)[number]): void {
+    const people = this.world.store(People);
+    const clinic = people.clinic(exampleClinics[examplePatients[key].clinic].clinicId)!;
+    const patient = this.world.store(Patients).find(clinic.chainId, examplePatients[key].id)!;
+    this.open({ clinic }, patient).messages = lines.map((line, index) => ({
+      id: newId(),
+      sequenceId: newId(),
+      from: typeof line === "string" ? undefined : people.employee(examplePeople[line[0]].id),
+      msgType: IMMsgType.text,
+      body: { text: typeof line === "string" ? line : line[1] },
+      created: subMinutes(this.world.now(), 60 * hoursAgo - 3 * index),
+      isRead: true,
+    }));
+  }
+
+  /** A clinic has one conversation with each patient, beside those of paid consultations. */
+  open({ clinic }: Pick<Member, "clinic">, patient: Patient): Conversation {
+    const scene = IMSceneType.patientConsultation;
+    let conversation = this.conversations.find(
+      (one) => one.scene === scene && one.clinic === clinic && one.patient === patient,
+    );
+    if (!conversation) {
+      conversation = { id: newId(), scene, clinic, patient, messages: [] };
+      this.conversations.push(conversation);
+    }
+    return conversation;
   }
 
   /** Those that concern an employee in the clinic. */
@@ -140,7 +170,7 @@ const staffOf = ({ clinic, doctor }: Conversation): Audience => ({
 });
 
 /** As the client's records have it. */
-export function messageRecord({ id: conversationId, patient }: Conversation, message: ChatMessage): Json {
+export function messageRecord({ id: conversationId, patient, scene }: Conversation, message: ChatMessage): Json {
   const { id, from, sequenceId, msgType, body, created, isRead, isRevoked } = message;
   const status = isRevoked ? revokedMsgStatus : Number(isRead) + 1;
   return {
@@ -153,5 +183,7 @@ export function messageRecord({ id: conversationId, patient }: Conversation, mes
     body,
     created,
     status,
+    sceneType: scene,
+    patientId: patient.id,
   };
 }

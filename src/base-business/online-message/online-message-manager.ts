@@ -22,6 +22,8 @@ export class OnlineMessageManager {
   private reconnect: Subscription | undefined;
   private losses = 0;
 
+  /** A connection stands. What was pushed while there was none has been missed. */
+  readonly connectedObserver = new Subject<void>();
   readonly outpatientMsgObserver = this.messages("outpatientMessage", WSOutpatientMessage);
   readonly chargeMsgObserver = this.messages("chargeMessage", WSChargeMessage);
   readonly patientOrderSheetLockMsgObserver = this.messages("patientOrderSheetLock", WSOutpatientLockMessage);
@@ -69,6 +71,7 @@ export class OnlineMessageManager {
       this.webSocket = new SocketClient(kivNetDelegate.pushUrl(), this.eventEmitter, {
         onOpen: () => {
           this.losses = 0;
+          this.connectedObserver.next();
         },
         onClose: () => this.connectLater(),
       });

@@ -1,8 +1,10 @@
 import type { ReactNode } from "react";
 import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { type TextStyle, TextStyles } from "@/theme/text-styles";
 import { KivText } from "../views/kiv-text";
+import { KivView } from "../views/kiv-view";
 import { KivButton } from "./kiv-button";
 import { TouchArea } from "./touch-area";
 
@@ -38,3 +40,13 @@ export function AppBarButton({
     </KivButton>
   );
 }
+
+/** A word at the same place that leads to another page. */
+export const AppBarLink = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
+  <KivView
+    style={{ ...KIVStyles.centerChild, height: Sizes.dp44, paddingHorizontal: Sizes.listHorizontalMargin }}
+    onClick={onClick}
+  >
+    <KivText style={TextStyles.t16NM}>{text}</KivText>
+  </KivView>
+);

@@ -8,6 +8,12 @@ export enum WxBindStatus {
   SUBSCRIBE_AND_BIND = 3,
 }
 
+export enum FamilyRoleEnum {
+  SINGLE_FAMILY = 0,
+  FAMILY_MAIN_CARD_MEMBER = 1,
+  FAMILY_MEMBER = 2,
+}
+
 /** Who pays the freight of a delivery. Never test it for truth: `freightCollect` is 0. */
 export enum DeliveryPayType {
   /** the receiver, on delivery */

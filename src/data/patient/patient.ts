@@ -1,5 +1,6 @@
 import { Age } from "@/base-ui/utils/age";
 import { JsonProperty } from "@/common-base-module/json-mapper";
+import type { WxBindStatus } from "./patient-codes";
 
 export class PatientAddress {
   addressProvinceId?: string;
@@ -136,6 +137,7 @@ export class Patient {
   tags?: { tagId?: string }[];
   /** picture of the WeChat account */
   wxHeadImgUrl?: string;
+  wxBindStatus?: WxBindStatus;
   isMember?: number;
   @JsonProperty({ type: MemberInfo })
   memberInfo?: MemberInfo;

@@ -125,7 +125,10 @@ export const NAVI_MODULE_LIST: readonly HomeGridItemParams[] = [
     title: "患者沟通",
     iconName: "home_navi_communication",
     ids: [ModuleIds.MODULE_ID_PATIENT],
-    implemented: false,
+    clickAction: () =>
+      KIVNavigator.navigateToPage(
+        latePage(() => import("@/patients/chat/online-conversation-list-page"), "OnlineConversationListPage"),
+      ),
   },
   {
     id: GridItemId.nurseStation,

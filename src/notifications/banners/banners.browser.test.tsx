@@ -5,6 +5,7 @@ import { onlineMessageManager } from "@/base-business/online-message/online-mess
 import { LoginEvent, session } from "@/base-business/session";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { IMMsg } from "@/outpatient/chat/data/im-msg";
+import { IMMsgType } from "@/outpatient/data/im-codes";
 import { imService } from "@/outpatient/data/im-service";
 import { Sizes } from "@/theme/sizes";
 import { draw, finger, labelled, pause } from "../../../host/testing/draw";
@@ -51,7 +52,7 @@ test("what the system asks a permission for stands there while it asks", async (
 test("a chat message goes by itself, and one pushed away takes no later one with it", async () => {
   const write = (id: string, fromUserId = "patient") =>
     imService.allNewMessageObserver.next(
-      IMMsg.fromJson({ id, fromUserId, conversationId: "c", body: { text: `第${id}句` } }),
+      IMMsg.fromJson({ id, fromUserId, conversationId: "c", msgType: IMMsgType.text, body: { text: `第${id}句` } }),
     );
   write("0", "me");
   write("1");

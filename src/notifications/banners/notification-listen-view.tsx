@@ -5,9 +5,12 @@ import type { WSSystemMessage } from "@/base-business/online-message/records";
 import { session } from "@/base-business/session";
 import { KivOverlay } from "@/base-ui/navigator/kiv-overlay";
 import { DisposableTracker } from "@/common-base-module/disposable";
+import type { IMMsg } from "@/outpatient/chat/data/im-msg";
+import { IMSceneType } from "@/outpatient/data/im-codes";
 import { imService } from "@/outpatient/data/im-service";
+import { userCenter } from "@/user-center/user-center";
 import { allNotificationUpdateObserver, NotificationListenItemView } from "./notification-listen-item-view";
-import { type ChatNews, OutpatientChatNotification } from "./outpatient-chat-notification";
+import { OutpatientChatNotification } from "./outpatient-chat-notification";
 import { PermissionPurposeNotification } from "./permission-purpose-notification";
 
 const permissionPurposeNotificationKey = "permissionPurposeNotification";
@@ -65,10 +68,13 @@ export class NotificationListenView extends DisposableTracker {
     KivOverlay.hide(key);
   };
 
-  private showChatMessage(message: ChatNews): void {
-    const { id, conversationId = "", fromUserId } = message;
+  private showChatMessage(message: IMMsg): void {
+    const { id, conversationId = "", fromUserId, sceneType, patientId } = message;
     // written by the employee on another device
     if (fromUserId === session.employeeId) return;
+    // the whole clinic hears these: a colleague's answer is no news, nor is a question for who can't answer it
+    const concernsEmployee = fromUserId === patientId && userCenter.clinic?.isPatientRights;
+    if (sceneType === IMSceneType.patientConsultation && !concernsEmployee) return;
     // a fresh key: the next message of a conversation has its own time on screen
     KivOverlay.show(<OutpatientChatNotification key={id} data={message} />, conversationId);
   }

@@ -5,28 +5,22 @@ import { KivMotion } from "@/base-ui/motion/kiv-motion";
 import { KivOverlay } from "@/base-ui/navigator/kiv-overlay";
 import { AssetImageView } from "@/base-ui/views/asset-image";
 import { delayed } from "@/common-base-module/async";
+import type { IMMsg } from "@/outpatient/chat/data/im-msg";
+import { messageSummary } from "@/outpatient/chat/data/im-text";
+import { IMSceneType } from "@/outpatient/data/im-codes";
+import { openPatientChat } from "@/patients/chat/open-patient-chat";
 import { Sizes } from "@/theme/sizes";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { Banner, bannerMotion, bannerPlace } from "./banner";
-
-/** Of a chat message, what the banner shows. */
-export interface ChatNews {
-  id?: string;
-  conversationId?: string;
-  fromUserId?: string;
-  body?: { text?: string; imageUrl?: string };
-}
 
 const timeOnScreen = 4000;
 const restingTop = Sizes.dp64;
 /** A finger that strays less is tapping; one that goes further up means the banner to go. */
 const dragSlop = 10;
 
-const textOf = ({ body }: ChatNews) => body?.text ?? (body?.imageUrl ? "【图片】" : "有新消息");
-
 /** A patient's message over whatever page is open. It goes by itself, or is pushed away. */
-export class OutpatientChatNotification extends BaseComponent<{ data: ChatNews }, { topY: number }> {
+export class OutpatientChatNotification extends BaseComponent<{ data: IMMsg }, { topY: number }> {
   override state = { topY: restingTop };
   private readonly motion = createRef<KivMotion>();
   private startY = 0;
@@ -58,6 +52,8 @@ export class OutpatientChatNotification extends BaseComponent<{ data: ChatNews }
 
   private readonly open = (): void => {
     KivOverlay.hide(this.conversationId);
+    const { sceneType, patientId = "" } = this.props.data;
+    if (sceneType === IMSceneType.patientConsultation) return void openPatientChat(patientId, this.conversationId);
     // a page that shows the conversation already takes the URL
     urlDispatcher.open(`${URLProtocols.OUTPATIENT_NET_OUTPATIENT}?conversationId=${this.conversationId}`);
   };
@@ -89,7 +85,7 @@ export class OutpatientChatNotification extends BaseComponent<{ data: ChatNews }
             />
           }
           title="患者发来新消息"
-          text={textOf(this.props.data)}
+          text={messageSummary(this.props.data)}
           onClick={this.open}
           onTouchDown={this.startDrag}
           onTouchMove={this.drag}

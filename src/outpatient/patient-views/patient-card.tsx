@@ -11,6 +11,7 @@ import type { Patient } from "@/data/patient/patient";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { CrmAgent, type PatientTagsTypeList } from "@/patients/data/crm-agent";
 import { Colors } from "@/theme/colors";
+import type { IconName } from "@/theme/icon-glyphs";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -29,6 +30,8 @@ export interface PatientCardProps {
   diagnoseCount?: number | undefined;
   /** The sheet can't do without a patient. */
   showErrorHint?: boolean | undefined;
+  /** With it the card leads to the chat with the patient. */
+  onChat?: (() => void) | undefined;
   /** gets the patient to go on with; without it the file can't be opened */
   onChange?: ((patient: Patient) => void) | undefined;
 }
@@ -84,7 +87,7 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
   }
 
   private renderPatient(patient: Patient): ReactNode {
-    const { diagnoseCount } = this.props;
+    const { diagnoseCount, onChat } = this.props;
     const tagNames = tagNamesOf(patient, this.state.tagGroups);
     const facts = [this.mobileOf(patient), diagnoseCount && `第${diagnoseCount}次就诊`].filter(Boolean);
     return (
@@ -106,14 +109,9 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
             </View>
           )}
         </View>
+        {onChat && <ContactIcon name="my_message" label="微信沟通" onClick={onChat} />}
         {this.canCall(patient) && (
-          <KivView
-            airTestKey="拨打电话"
-            style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp44 }}
-            onClick={() => void callPatient(patient)}
-          >
-            <IconFontView name="phone" size={Sizes.dp20} color={Colors.mainColor} />
-          </KivView>
+          <ContactIcon name="phone" label="拨打电话" onClick={() => void callPatient(patient)} />
         )}
       </>
     );
@@ -130,6 +128,16 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
     return PatientInfoMethod.canSeePatientMobile(this.props) ? mobile : PatientInfoMethod.encryptThePhoneNumber(mobile);
   }
 }
+
+const ContactIcon = ({ name, label, onClick }: { name: IconName; label: string; onClick: () => void }): ReactNode => (
+  <KivView
+    airTestKey={label}
+    style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp44 }}
+    onClick={onClick}
+  >
+    <IconFontView name={name} size={Sizes.dp20} color={Colors.mainColor} />
+  </KivView>
+);
 
 /** The same as a card of its own. */
 export const KivPatientCardInfoView = (props: PatientCardProps): ReactNode => (

@@ -35,7 +35,7 @@ function Face({ patient, patientHeadImgUrl, redPointText }: PatientListItemProps
   return (
     <Badge value={redPointText}>
       <AssetImageView
-        name={patient?.sex === "男" ? "user_avatar_male" : "user_avatar_female"}
+        name={!patient || patient.sex === "男" ? "user_avatar_male" : "user_avatar_female"}
         src={patientHeadImgUrl}
         ignoreTheme={false}
         style={{ width: size, height: size, borderRadius: size / 2 }}

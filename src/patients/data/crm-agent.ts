@@ -1,6 +1,9 @@
 import { keptForChain } from "@/base-business/clinic-cache";
-import { Patient } from "@/data/patient/patient";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { Patient, PatientSource } from "@/data/patient/patient";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { CreateConversationRsp, GetOnlineChatPatientsBasicRsp } from "./online-chat-records";
+import { PatientFamilyRelevanceDetail, PatientFamilyWxStatus } from "./patient-family";
 import { GetPatientTraceRsp } from "./patient-traces";
 
 /** Marks for patients that belong together. A patient's own name them by `tagId`. */
@@ -47,5 +50,33 @@ export class CrmAgent {
   static getPatientsTrace(patientId: string, offset: number, limit = 30): Promise<GetPatientTraceRsp> {
     const options = { queryParameters: { offset, limit }, clazz: GetPatientTraceRsp };
     return KIVApiNetwork.get(`crm/patients/${patientId}/trace`, options);
+  }
+
+  static async getPatientSourceTypes(): Promise<PatientSource[]> {
+    const sources = await KIVApiNetwork.get<object[] | undefined>("crm/sources/type");
+    return (sources ?? []).map((source) => JsonMapper.deserialize(PatientSource, source));
+  }
+
+  /** Only those who can be written to. */
+  static getOnlineChatPatientsBasic(key: string): Promise<GetOnlineChatPatientsBasicRsp> {
+    const options = { queryParameters: { key }, clazz: GetOnlineChatPatientsBasicRsp };
+    return KIVApiNetwork.get("crm/online/chat/patients/basic/query", options);
+  }
+
+  static createChatConversation(patientId: string): Promise<CreateConversationRsp> {
+    return KIVApiNetwork.post(`crm/online/chat/${patientId}/conversation`, { clazz: CreateConversationRsp });
+  }
+
+  static postPatientFamilyWxStatus(chainId: string, patientIds: string[]): Promise<PatientFamilyWxStatus> {
+    const options = { body: { chainId, patientIds }, clazz: PatientFamilyWxStatus };
+    return KIVApiNetwork.post("crm/patients/get/family/wx/status", options);
+  }
+
+  static getPatientFamilyRelevanceDetail(
+    patientId: string,
+    needWxBindStatus = true,
+  ): Promise<PatientFamilyRelevanceDetail> {
+    const options = { queryParameters: { needWxBindStatus }, clazz: PatientFamilyRelevanceDetail };
+    return KIVApiNetwork.get(`crm/patients/family/relevance/${patientId}`, options);
   }
 }

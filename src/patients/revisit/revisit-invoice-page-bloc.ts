@@ -9,6 +9,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { WxBindStatus } from "@/data/patient/patient-codes";
 import { RevisitAgent } from "@/data/revisit/revisit-agent";
 import {
   ModifyRevisitStatus,
@@ -21,6 +22,7 @@ import { RevisitAttachmentItem, type RevisitRecordDetail } from "@/data/revisit/
 import { ImagePicker } from "@/shared/image-picking/image-picker";
 import type { EmployeeRow } from "@/user-center/staff-records";
 import { userCenter } from "@/user-center/user-center";
+import { openPatientChat } from "../chat/open-patient-chat";
 
 export class State extends BaseLoadingState {
   detailData: RevisitRecordDetail | undefined;
@@ -29,12 +31,17 @@ export class State extends BaseLoadingState {
     return this.detailData?.status === RevisitStatus.waitVisit;
   }
 
+  get canWXTalk(): boolean {
+    return this.detailData?.patient?.wxBindStatus === WxBindStatus.SUBSCRIBE_AND_BIND;
+  }
+
   clone(): State {
     return Object.assign(new State(), this);
   }
 }
 
 class _EventInit extends BlocEvent {}
+class _EventTalkWithWX extends BlocEvent {}
 class _EventBack extends BlocEvent {}
 class _EventModifyRevisitMode extends BlocEvent {}
 class _EventModifyRevisitTime extends BlocEvent {}
@@ -70,6 +77,9 @@ export class RevisitInvoicePageBloc extends Bloc<State> {
 
   requestLoad(): void {
     void this.dispatch(new _EventInit());
+  }
+  requestTalkWithWX(): Promise<void> {
+    return this.dispatch(new _EventTalkWithWX());
   }
   requestBack(): Promise<void> {
     return this.dispatch(new _EventBack());
@@ -111,6 +121,12 @@ export class RevisitInvoicePageBloc extends Bloc<State> {
       innerState.setLoadingError(error);
     }
     this.publish();
+  }
+
+  @actionEvent(_EventTalkWithWX)
+  protected async _mapEventTalkWithWX(): Promise<void> {
+    const { detailData, canWXTalk } = this.innerState;
+    if (canWXTalk) await openPatientChat(detailData!.patient!.id!);
   }
 
   @actionEvent(_EventBack)

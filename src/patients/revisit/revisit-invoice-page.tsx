@@ -1,5 +1,6 @@
 import { type HostNode, View } from "@host";
 import { type ReactNode, useRef } from "react";
+import { AppBarLink } from "@/base-ui/buttons/app-bar-button";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { OverlayTips } from "@/base-ui/toast/overlay-tips";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
@@ -50,26 +51,21 @@ export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBl
   override getRightAppBarIcons(): ReactNode[] {
     const patient = this.bloc.currentState.detailData?.patient;
     if (!patient) return [];
-    return [
-      <KivView
-        key="patient"
-        style={{ ...KIVStyles.centerChild, height: Sizes.dp44, paddingHorizontal: Sizes.listHorizontalMargin }}
-        onClick={() => void PatientTracePage.show(patient)}
-      >
-        <KivText style={TextStyles.t16NM}>患者详情</KivText>
-      </KivView>,
-    ];
+    return [<AppBarLink key="patient" text="患者详情" onClick={() => void PatientTracePage.show(patient)} />];
   }
 
   override renderContent(): ReactNode {
     const { bloc } = this;
-    const { detailData, canEdit } = bloc.currentState;
+    const { detailData, canEdit, canWXTalk } = bloc.currentState;
     if (!detailData) return null;
     const { patient, target, scheduleTime, executorName, createdByName } = detailData;
     return (
       <>
         <KivScrollView style={KIVStyles.flex1} showsVerticalScrollIndicator={false}>
-          <KivPatientCardInfoView patient={patient} />
+          <KivPatientCardInfoView
+            patient={patient}
+            onChat={canWXTalk ? () => void bloc.requestTalkWithWX() : undefined}
+          />
           <SheetCard title="随访目标">
             <KivText style={[TextStyles.t16NT1, { paddingVertical: Sizes.dp10 }]}>{target}</KivText>
             <SheetRow title="计划时间" content={TimeUtils.formatDate(scheduleTime)} />

@@ -1,4 +1,5 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { TimeUtils } from "@/common-base-module/time-utils";
 import { PatientRegAuditStatus, type RegistrationStatusV2, type RegistrationType } from "./registration-codes";
 
 const auditStatusTexts: Partial<Record<PatientRegAuditStatus, string>> = {
@@ -32,6 +33,12 @@ export class RegistrationsPatientApplyAuditItem {
   created?: Date;
   /** the patient's WeChat account */
   wxUserPatientId?: string;
+
+  /** when, and with whom */
+  get wishText(): string {
+    const day = TimeUtils.formatDatetimeAsRecent(this.reserveDate, { year: false, time: false });
+    return [`${day} ${this.reserveStart ?? ""}`.trim(), this.doctorName].filter(Boolean).join("，");
+  }
 
   get applyAuditStatusText(): string {
     return auditStatusTexts[this.applyAuditStatus!] ?? "";

@@ -68,13 +68,10 @@ export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoic
   override getRightAppBarIcons(): ReactNode[] {
     const { isCreate, hasChange, loading, loadError } = this.bloc.currentState;
     if (loading || loadError) return [];
+    const isNew = isCreate || this.bloc.acceptsRequest;
     const finish = () => this.bloc.requestFinishRegistration();
     return [
-      <AppBarButton
-        key="finish"
-        text={isCreate ? "完成" : "保存"}
-        onClick={isCreate || hasChange ? finish : undefined}
-      />,
+      <AppBarButton key="finish" text={isNew ? "完成" : "保存"} onClick={isNew || hasChange ? finish : undefined} />,
     ];
   }
 
@@ -117,7 +114,7 @@ export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoic
           <View scrollName={end} style={{ height: Sizes.dp8 }} />
         </KivScrollView>
         {/* changes are saved first */}
-        {!isCreate && !hasChange && <RegistrationActionBar />}
+        {!isCreate && !hasChange && !bloc.acceptsRequest && <RegistrationActionBar />}
       </>
     );
   }

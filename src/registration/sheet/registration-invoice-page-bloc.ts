@@ -20,6 +20,7 @@ import { RegistrationAgent } from "../data/registration-agent";
 import {
   DEFAULT_DOCTOR_ID,
   NO_DOCTOR_NAME,
+  PatientRegAuditStatus,
   RegistrationInvoiceType,
   RegistrationPageSourceType,
   RegistrationRevisitStatus,
@@ -49,6 +50,11 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
     super();
     this.addDisposable(this.locks);
     void this.dispatch(new events._EventInit());
+  }
+
+  /** The patient has asked for it in the chat: saving says yes. */
+  get acceptsRequest(): boolean {
+    return !!this.options.id && this.options.source === RegistrationPageSourceType.patientChat;
   }
 
   /** Also after a failure. */
@@ -371,12 +377,15 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
     const saved = await this.step("正在保存", async () => {
       if (this.hasChangedRecord)
         await DentistryAgent.modifyRegistrationPreDiagnosis(id, preDiagnosisOf(innerState.detail));
-      if (innerState.canModifyRegistration)
+      if (this.acceptsRequest) {
+        const answer = { ...modifyRequest(innerState), auditStatus: PatientRegAuditStatus.processed };
+        await RegistrationAgent.putRegistrationPatientManageAudit(id, answer);
+      } else if (innerState.canModifyRegistration)
         await DentistryAgent.modifyRegistrationManage(id, modifyRequest(innerState));
       return RegistrationAgent.getRegistrationDetail(id);
     });
     if (!saved) return;
-    void Toast.show("保存成功", { success: true });
+    void Toast.show(this.acceptsRequest ? "预约成功" : "保存成功", { success: true });
     KIVNavigator.pop(saved);
   }
 

@@ -15,6 +15,7 @@ import { RegistrationDataProvider } from "../data/doctor-list";
 import { RegistrationStatus, RegistrationTabType, RegistrationType } from "../data/registration-codes";
 import { DentistryListView } from "./dentistry-list-view";
 import { DentistrySearchPage } from "./dentistry-search-page";
+import { PatientApplyAuditButton } from "./patient-apply-audit";
 import { createTabFilters, dayItem } from "./tab-filters";
 
 export interface DentistryTabProps {
@@ -103,6 +104,7 @@ export class DentistryTabPage extends KivModuleTabPage<DentistryListView, Dentis
             this.requestRender();
           }}
         />
+        {!this.props.doctorId && <PatientApplyAuditButton />}
       </>
     );
   }

@@ -1,3 +1,4 @@
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { session } from "@/base-business/session";
 import { Toast } from "@/base-ui/toast/toast";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -62,6 +63,10 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     void this.dispatch(new _EventInit());
   }
 
+  get conversationId(): string {
+    return this.options.conversationId;
+  }
+
   initialState(): ConversationState {
     return this.innerState.clone();
   }
@@ -105,6 +110,11 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
         this.update();
       }),
     );
+    this.addDisposable(
+      onlineMessageManager.connectedObserver.subscribe(() =>
+        this.lastPage ? this._refreshLatestMessage() : this.requestLoadMore(),
+      ),
+    );
     await this._mapEventLoadMore();
     this.innerState.chatMessageCacheDir = await OutpatientConst.getChatAudioResCacheDir(conversationId).catchIgnore();
     this.update();
@@ -138,7 +148,7 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
     try {
       const page = await imMessageLoader.loadHistoryMessages(conversationId, previous);
       // it may have gone on after this device saw it last
-      if (page.fromCache && conversationId !== this.options.conversationId)
+      if (page.fromCache && conversationId !== this.conversationId)
         this.shown.addOldest((await imMessageLoader.loadNewestMessages(conversationId)).messageList);
       state.currentConsultationId = conversationId;
       state.hasMoreMessage = page.hasOlder;
@@ -155,7 +165,7 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
 
   private async _refreshLatestMessage(): Promise<void> {
     try {
-      this.shown.addNewest((await imMessageLoader.loadNewestMessages(this.options.conversationId)).messageList);
+      this.shown.addNewest((await imMessageLoader.loadNewestMessages(this.conversationId)).messageList);
       this.update();
       this.markAllAsRead();
     } catch (error) {
@@ -179,13 +189,13 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
 
   private onNotice({ conversionId, messageList, clearAndReplace }: MessageUpdate): void {
     if (!clearAndReplace) this.shown.refresh(messageList);
-    else if (conversionId === this.options.conversationId) this.shown.replace(messageList);
+    else if (conversionId === this.conversationId) this.shown.replace(messageList);
     this.update();
   }
 
   private _mapEventSendMessage({ message }: _EventSendMessage): void {
     if (!message.obj) {
-      message.obj = toIMMsg(message, this.options.conversationId);
+      message.obj = toIMMsg(message, this.conversationId);
       message.id = message.obj.sequenceId;
       this.innerState.messages.unshift(message);
     }
@@ -202,7 +212,7 @@ export class ConversationChatViewBloc extends Bloc<ConversationState> {
   }
 
   private _mapEventRevokeMessage({ message: { obj } }: _EventRevokeMessage): void {
-    const { conversationId = this.options.conversationId, fromUserId = "", id = "", sequenceId } = obj ?? {};
+    const { conversationId = this.conversationId, fromUserId = "", id = "", sequenceId } = obj ?? {};
     if (!imService.revokeMessage(conversationId, fromUserId, id, sequenceId))
       void Toast.show("网络未连接，撤回失败", { warning: true });
   }

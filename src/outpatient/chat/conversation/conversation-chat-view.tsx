@@ -18,6 +18,7 @@ import { ChatMessageList } from "./chat-message-list";
 import { ConversationChatToolbar } from "./conversation-chat-toolbar";
 import type { ConversationChatViewBloc } from "./conversation-chat-view-bloc";
 import { FetchDataState } from "./conversation-state";
+import { QuietBanners } from "./quiet-banners";
 
 /** until the keyboard or the new row has its place */
 const settlingTime = 300;
@@ -111,6 +112,7 @@ export class ConversationChatView extends BaseBlocComponent<ConversationChatView
     const { messages, currentChatUser, chatMessageCacheDir, hasMoreMessage } = this.bloc.currentState;
     return (
       <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
+        <QuietBanners conversationId={this.bloc.conversationId} />
         {this.renderLoadStatus()}
         <TouchListenerView style={KIVStyles.flex1} onTouchDown={this.onMessageListTouchDown}>
           <ChatMessageList

@@ -1,3 +1,6 @@
+import { IMMsgType } from "@/outpatient/data/im-codes";
+import type { IMMsg } from "./im-msg";
+
 /** The emoji that the chat can show, by the name that stands in brackets in a text. */
 export const emojiLink: ReadonlyMap<string, string> = new Map([
   ["微笑", "🙂"],
@@ -41,4 +44,13 @@ export function displayText(text: string | undefined): string {
     .map((piece) => (piece.startsWith("[") && emojiLink.get(piece.slice(1, -1))) || piece)
     .join("")
     .trim();
+}
+
+/** A message in one line, for lists and banners. */
+export function messageSummary({ msgType, body, isRevoked }: IMMsg): string {
+  if (isRevoked) return "【消息已撤回】";
+  if (msgType === IMMsgType.text) return displayText(body?.text);
+  if (msgType === IMMsgType.image) return "【图片】";
+  if (msgType === IMMsgType.audio) return "【语音】";
+  return msgType === IMMsgType.conversionStart ? "为避免患者等候太久，请及时回复" : "有新消息";
 }

@@ -1,0 +1,47 @@
+import { merge } from "rxjs";
+import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { ImAgent } from "@/outpatient/chat/data/im-agent";
+import type { ConversationGroupItem } from "@/outpatient/chat/data/im-conversation";
+import { IMSceneType } from "@/outpatient/data/im-codes";
+import { imService } from "@/outpatient/data/im-service";
+
+export type ConversationRow = ConversationGroupItem & { id?: string | undefined };
+
+interface State {
+  conversations: PagedList<ConversationRow>;
+}
+
+/** The clinic's conversations with patients, the latest first. */
+export class OnlineConversationListPageBloc extends Bloc<State> {
+  private readonly conversations = new PagedList<ConversationRow>(
+    query,
+    () => this.emitState(this.initialState()),
+    100,
+  );
+
+  constructor() {
+    super();
+    const { allNewMessageObserver, ctrlMsgObserver, unReadPatientRevisitMsgObserver } = imService;
+    this.conversations
+      .follow(merge(allNewMessageObserver, ctrlMsgObserver, unReadPatientRevisitMsgObserver))
+      .addToDisposableBag(this);
+    void this.conversations.reload();
+  }
+
+  override initialState(): State {
+    return { conversations: this.conversations };
+  }
+  override createEventHandlers(): Map<string, EventHandler<State>> {
+    return new Map();
+  }
+}
+
+async function query(offset: number, limit: number): Promise<ListPage<ConversationRow>> {
+  const { rows = [], total = 0 } = await ImAgent.getConversationGroupsList(
+    offset,
+    limit,
+    IMSceneType.patientConsultation,
+  );
+  return { rows: rows.map((row) => ({ ...row, id: row.conversationId })), totalCount: total };
+}

@@ -1,0 +1,64 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { errorToStr } from "@/base-business/error-text";
+import { session } from "@/base-business/session";
+import * as dialogs from "@/base-ui/dialog/confirm-dialog";
+import { ImAgent } from "@/outpatient/chat/data/im-agent";
+import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { examplePatients, type PatientKey } from "../../../service/world/example-patients";
+import { CrmAgent } from "../data/crm-agent";
+import { PatientChatPageBloc } from "./patient-chat-page-bloc";
+
+let bloc: PatientChatPageBloc | undefined;
+
+beforeEach(async () => {
+  resetHost();
+  await signInAs("cashier");
+});
+afterEach(async () => {
+  bloc?.dispose();
+  vi.restoreAllMocks();
+  await signOut();
+});
+
+async function open(patient: PatientKey): Promise<PatientChatPageBloc> {
+  bloc?.dispose();
+  const opened = new PatientChatPageBloc(examplePatients[patient].id);
+  bloc = opened;
+  await vi.waitFor(() => expect(opened.conversationChatViewBloc ?? opened.currentState.loadError).toBeDefined());
+  return opened;
+}
+
+test("a first chat gets a conversation, which this device finds again without the service", async () => {
+  const { conversationId } = (await open("worker")).conversationChatViewBloc!;
+  expect((await open("worker")).conversationChatViewBloc!.conversationId).toBe(conversationId);
+  vi.spyOn(ImAgent, "getAvailableConversation").mockRejectedValue(new Error("offline"));
+  vi.spyOn(CrmAgent, "getPatientById").mockRejectedValue(new Error("offline"));
+  const offline = await open("worker");
+  expect(offline.conversationChatViewBloc!.conversationId).toBe(conversationId);
+  expect(offline.currentState.patient!.age!.displayAge).toContain("38");
+});
+
+test("who isn't on WeChat is neither found nor written to; a child is reached through the family", async () => {
+  const { visitor, baby, allergic } = examplePatients;
+  expect((await CrmAgent.getOnlineChatPatientsBasic(visitor.name)).rows).toEqual([]);
+  expect(errorToStr((await open("visitor")).currentState.loadError)).toContain("未绑定微信");
+  const holderFor = async (id: string) =>
+    (await CrmAgent.getPatientFamilyRelevanceDetail(id)).isPatientSubscribeAndBind;
+  expect(await holderFor(baby.id)).toMatchObject({ name: allergic.name });
+  expect([await holderFor(allergic.id), await holderFor(visitor.id)]).toEqual([false, false]);
+  const { wxStatusList } = await CrmAgent.postPatientFamilyWxStatus(session.clinic!.chainId!, [visitor.id, baby.id]);
+  expect(wxStatusList).toMatchObject([{ isPush: 0 }, { isPush: 1 }]);
+});
+
+test("a request for an appointment is refused only after the question, and leaves the page then", async () => {
+  const ask = vi.spyOn(dialogs, "showQueryDialog").mockResolvedValueOnce(dialogs.DialogIndex.negative);
+  const page = await open("elder");
+  const { registrationSheetId } = await vi.waitUntil(() => page.currentState.regNearestCreatedDetail);
+  await page.requestCancelReg(registrationSheetId!);
+  expect(await AppointmentRequestsAgent.getRegistrationQueryNearestCreated(examplePatients.elder.id)).toBeDefined();
+  ask.mockResolvedValueOnce(dialogs.DialogIndex.positive);
+  await page.requestCancelReg(registrationSheetId!);
+  await vi.waitFor(() => expect(page.currentState.regNearestCreatedDetail).toBeUndefined());
+});

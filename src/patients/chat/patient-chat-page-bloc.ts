@@ -1,0 +1,171 @@
+import { filter, merge, startWith, switchMap } from "rxjs";
+import { errorToStr } from "@/base-business/error-text";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { latePage } from "@/base-ui/pages/late-page";
+import { Toast } from "@/base-ui/toast/toast";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import type { Patient } from "@/data/patient/patient";
+import { ConversationChatViewBloc } from "@/outpatient/chat/conversation/conversation-chat-view-bloc";
+import { type ChatMessage, ChatUser } from "@/outpatient/chat/data/chat-message";
+import { ImAgent } from "@/outpatient/chat/data/im-agent";
+import { IMSceneType } from "@/outpatient/data/im-codes";
+import { imService } from "@/outpatient/data/im-service";
+import type { RegistrationNearestCreated } from "@/registration/data/appointment-requests";
+import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
+import { registrationChanges } from "@/registration/data/registration-changes";
+import { PatientRegAuditStatus, RegistrationPageSourceType } from "@/registration/data/registration-codes";
+import { userCenter } from "@/user-center/user-center";
+import { CrmAgent } from "../data/crm-agent";
+import { PatientInfoCache } from "../data/patient-info-cache";
+
+export class State extends BaseLoadingState {
+  patient: Patient | undefined;
+  /** the appointment that the patient has asked for, while it waits for an answer */
+  regNearestCreatedDetail: RegistrationNearestCreated | undefined;
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventCancelReg extends BlocEvent {
+  constructor(readonly regSheetId: string) {
+    super();
+  }
+}
+class _EventQuicklyReg extends BlocEvent {
+  constructor(readonly id: string | undefined) {
+    super();
+  }
+}
+
+/** The clinic's chat with one patient, and what can be settled in it. */
+export class PatientChatPageBloc extends Bloc<State> {
+  /** there once the conversation is known */
+  conversationChatViewBloc: ConversationChatViewBloc | undefined;
+  private readonly innerState = new State();
+
+  constructor(
+    private readonly patientId: string,
+    private readonly conversationId?: string,
+  ) {
+    super();
+    // a request for an appointment comes with a message
+    const written = imService.allNewMessageObserver.pipe(filter(({ fromUserId }) => fromUserId === patientId));
+    merge(registrationChanges, written)
+      .pipe(
+        startWith(undefined),
+        switchMap(() =>
+          AppointmentRequestsAgent.getRegistrationQueryNearestCreated(patientId).catch(
+            () => this.innerState.regNearestCreatedDetail,
+          ),
+        ),
+      )
+      .subscribe((regNearestCreatedDetail) => this.update({ regNearestCreatedDetail }))
+      .addToDisposableBag(this);
+    void this.requestLoad();
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+  override createEventHandlers(): Map<string, EventHandler<State>> {
+    return new Map();
+  }
+
+  update(changes: Partial<State> = {}): void {
+    this.emitState(Object.assign(this.innerState, changes).clone());
+  }
+  requestLoad(): Promise<void> {
+    return this.dispatch(new _EventInit());
+  }
+  requestCancelReg(registrationSheetId: string): Promise<void> {
+    return this.dispatch(new _EventCancelReg(registrationSheetId));
+  }
+  /** Without a request of the patient's it is a new registration. */
+  requestQuicklyReg(registrationSheetId: string | undefined): Promise<void> {
+    return this.dispatch(new _EventQuicklyReg(registrationSheetId));
+  }
+  requestRevokeMessage(message: ChatMessage): void {
+    void this.conversationChatViewBloc?.requestRevokeMessage(message);
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    this.update({ loadError: undefined });
+    try {
+      const [conversationId] = await Promise.all([this.findConversation(), this.loadPatient()]);
+      this.conversationChatViewBloc ??= this.createViewBloc(conversationId).addToDisposableBag(this);
+      this.update();
+    } catch (loadError) {
+      this.update({ loadError });
+    }
+  }
+
+  /** The chat works without the patient's file. */
+  private async loadPatient(): Promise<void> {
+    const loading = CrmAgent.getPatientById(this.patientId).catchIgnore();
+    this.update({ patient: await PatientInfoCache.loadPatientInfo(this.patientId) });
+    const patient = await loading;
+    if (!patient) return;
+    this.update({ patient });
+    await PatientInfoCache.savePatientInfo(patient);
+  }
+
+  /** This device's copy may be of a conversation that is over: it counts only when the service can't be asked. */
+  private async findConversation(): Promise<string> {
+    const { patientId, conversationId } = this;
+    try {
+      const available = await ImAgent.getAvailableConversation(patientId, IMSceneType.patientConsultation);
+      const id = available?.id ?? conversationId ?? (await CrmAgent.createChatConversation(patientId)).id ?? "";
+      await PatientInfoCache.saveAvailableConversation(patientId, { id });
+      return id;
+    } catch (error) {
+      const id = conversationId ?? (await PatientInfoCache.loadAvailableConversation(patientId))?.id;
+      if (!id) throw error;
+      return id;
+    }
+  }
+
+  private createViewBloc(conversationId: string): ConversationChatViewBloc {
+    const { employee } = userCenter;
+    const { patient } = this.innerState;
+    return new ConversationChatViewBloc({
+      conversationId,
+      imSceneType: IMSceneType.patientConsultation,
+      selfChatUser: new ChatUser({
+        uid: employee?.id,
+        name: employee?.name,
+        avatar: employee?.headImgUrl,
+        otherSide: false,
+      }),
+      peerChatUser: new ChatUser({
+        uid: this.patientId,
+        name: patient?.name,
+        avatar: patient?.wxHeadImgUrl,
+        otherSide: true,
+      }),
+    });
+  }
+
+  @actionEvent(_EventCancelReg)
+  protected async _mapEventCancelReg({ regSheetId }: _EventCancelReg): Promise<void> {
+    if ((await showQueryDialog("提示", "拒绝后将取消本次预约,是否确定")) !== DialogIndex.positive) return;
+    try {
+      const refusal = { auditStatus: PatientRegAuditStatus.refuse };
+      await AppointmentRequestsAgent.putRegistrationPatientManageAudit(regSheetId, refusal);
+    } catch (error) {
+      void Toast.show(errorToStr(error), { warning: true });
+    }
+  }
+
+  @actionEvent(_EventQuicklyReg)
+  protected async _mapEventQuicklyReg({ id }: _EventQuicklyReg): Promise<void> {
+    const props = { id, patient: this.innerState.patient, source: RegistrationPageSourceType.patientChat };
+    const load = () => import("@/registration/sheet/dentistry-invoice-page");
+    await KIVNavigator.navigateToPage(latePage(load, "DentistryInvoicePage", props));
+  }
+}

@@ -1,0 +1,81 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { debounceTime, merge, startWith, switchMap } from "rxjs";
+import { errorSummary } from "@/base-business/error-text";
+import { BaseComponent } from "@/base-ui/base-component";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { Toast } from "@/base-ui/toast/toast";
+import { HintBar } from "@/base-ui/views/hint-bar";
+import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { StatusPill } from "@/base-ui/views/status-mark";
+import { ImAgent } from "@/outpatient/chat/data/im-agent";
+import { IMSceneType } from "@/outpatient/data/im-codes";
+import { imService } from "@/outpatient/data/im-service";
+import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
+import { openPatientChat } from "@/patients/chat/open-patient-chat";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import type { RegistrationsPatientApplyAuditItem as Request } from "../data/appointment-requests";
+import { AppointmentRequestsAgent } from "../data/appointment-requests-agent";
+import { registrationChanges } from "../data/registration-changes";
+import { PatientRegAuditStatus } from "../data/registration-codes";
+
+const isPending = ({ applyAuditStatus }: Request) => applyAuditStatus === PatientRegAuditStatus.pending;
+
+/** Shows while patients wait for an answer to their requests, and leads to the chats in which it is given. */
+export class PatientApplyAuditButton extends BaseComponent<object, { list: Request[] }> {
+  override state: { list: Request[] } = { list: [] };
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    merge(registrationChanges, imService.allNewMessageObserver)
+      .pipe(
+        debounceTime(300),
+        startWith(undefined),
+        switchMap(() => AppointmentRequestsAgent.getRegistrationQueryApplyAudit().catchIgnore()),
+      )
+      .subscribe((rsp) => rsp && this.setState({ list: rsp.rows ?? [] }))
+      .addToDisposableBag(this);
+  }
+
+  private async choose(): Promise<void> {
+    const request = await showBottomSheet<Request>(<PatientApplyAuditList list={this.state.list} />);
+    if (request) await openChatOf(request).catch((error) => Toast.show(errorSummary(error), { warning: true }));
+  }
+
+  override render(): ReactNode {
+    const count = this.state.list.filter(isPending).length;
+    return <HintBar text={count ? `${count}个待定预约，点击处理` : ""} onClick={() => void this.choose()} />;
+  }
+}
+
+async function openChatOf({ wxUserPatientId, patientId }: Request): Promise<void> {
+  const { rows = [] } = await ImAgent.getConversationGroupsList(0, 100, IMSceneType.patientConsultation);
+  const chat = rows.find((row) => row.patientId && [wxUserPatientId, patientId].includes(row.patientId));
+  if (chat) await openPatientChat(chat.patientId!, chat.conversationId);
+  else void Toast.show("未找到相关咨询单", { warning: true });
+}
+
+const PatientApplyAuditList = ({ list }: { list: Request[] }): ReactNode => (
+  <View style={{ ...KIVStyles.panelTopStyle, flexShrink: 1, overflow: "hidden" }}>
+    {BottomSheetHelper.createTitleBar(`待定预约 ${list.filter(isPending).length}`)}
+    <KivScrollView>
+      {list.map((request) => (
+        <PatientListItemView
+          key={request.id}
+          anonymousName={request.patientName}
+          description={request.wishText}
+          time={request.created}
+          statusView={
+            <StatusPill text={request.applyAuditStatusText} color={isPending(request) ? Colors.Y2 : Colors.T3} />
+          }
+          onClick={() => KIVNavigator.pop(request)}
+        />
+      ))}
+    </KivScrollView>
+    <SafeAreaBottomView />
+  </View>
+);
