@@ -73,6 +73,16 @@ export function clinic(world: World) {
             .map(doctorDetail),
         });
       })
+      .get("/clinics/departments", (c) => {
+        const own = people.departments.filter(({ clinicId }) => clinicId === c.var.session.clinic.clinicId);
+        const rows = own.map((department) => ({
+          ...department,
+          employees: staff(c)
+            .filter(({ departments }) => departments.includes(department))
+            .map(({ employee: { id, name } }) => ({ id, name })),
+        }));
+        return ok(c, { rows });
+      })
       .get("/clinics/employees/doctors-with-department", (c) =>
         ok(c, { rows: staff(c).filter(isDoctor).flatMap(doctorInDepartments) }),
       )

@@ -1,6 +1,7 @@
 import { area, ok, type ServiceContext } from "../http";
 import { Catalogue, isStocked } from "../world/goods";
 import { StockInOrders } from "../world/stock-in-orders";
+import { StockOutOrders } from "../world/stock-out-orders";
 import type { World } from "../world/world";
 import { purchaseInfo } from "./purchase-info";
 
@@ -16,9 +17,9 @@ export function home(world: World) {
   return area().get("/portal/todos", (c) => {
     const warnings = stockWarnings(c);
     const { clinic } = c.var.session;
-    const stockIn = world.store(StockInOrders);
     return ok(c, {
-      stockIn: stockIn.of(clinic).filter((order) => stockIn.isWaitingFor(clinic, order)).length,
+      stockOut: world.store(StockOutOrders).todoCount(clinic),
+      stockIn: world.store(StockInOrders).todoCount(clinic),
       stockWarn: warnings.filter(({ shortageWarnFlag }) => shortageWarnFlag).length,
       expiredWarn: warnings.filter(({ expiredWarnFlag }) => expiredWarnFlag).length,
       profitRatWarn: warnings.filter(({ negativeProfitWarnFlag }) => negativeProfitWarnFlag).length,

@@ -51,6 +51,7 @@ import { statistics } from "./statistics";
 import { stockChecks } from "./stock-checks";
 import { stockIn } from "./stock-in";
 import { stockList } from "./stock-list";
+import { stockOut } from "./stock-out";
 import { storage, storedFiles } from "./storage";
 import { suggestions } from "./suggestions";
 import { suppliers } from "./suppliers";
@@ -124,6 +125,7 @@ export const areas: Area[] = [
   stockList,
   stockChecks,
   stockIn,
+  stockOut,
   suppliers,
   // stays last: its /goods/:goodsId would answer for every path that begins so
   goods,

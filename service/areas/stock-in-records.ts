@@ -3,22 +3,17 @@ import { InventoryInAndOutType } from "../../src/inventory/inventory-in/data/sto
 import type { Json } from "../http";
 import { toCent, total } from "../money";
 import { Catalogue, countsOf } from "../world/goods";
-import { type Clinic, People } from "../world/people";
-import { Pharmacies } from "../world/pharmacies";
-import type { StockInDraft } from "../world/stock-in-drafts";
+import type { OrderDraft } from "../world/order-drafts";
 import { type StockInLine, StockInLines } from "../world/stock-in-lines";
 import type { StockInOrder } from "../world/stock-in-orders";
-import { Suppliers } from "../world/suppliers";
-import type { World } from "../world/world";
 import { GoodsRecords } from "./goods-records";
+import { OrderRecords } from "./order-records";
 
 const costOf = ({ useCount, useUnitCostPrice }: Json): number =>
   new Big(Number(useCount) || 0).times(Number(useUnitCostPrice) || 0).toNumber();
 
 /** Stock-in orders and drafts in the forms in which the client's records expect them. */
-export class StockInRecords {
-  constructor(private readonly world: World) {}
-
+export class StockInRecords extends OrderRecords {
   row(order: StockInOrder): Json {
     const { lines, logs, createdUserId, created, supplierId, clinicId, pharmacyNo, ...members } = order;
     return {
@@ -39,7 +34,7 @@ export class StockInRecords {
     return {
       ...this.row(order),
       list: order.lines.map((line) => this.line(order, line, withReturnLeft)),
-      logs: order.logs.map(({ creatorId, ...log }) => ({ ...log, creator: this.person(creatorId) })),
+      logs: this.logs(order),
     };
   }
 
@@ -62,7 +57,7 @@ export class StockInRecords {
     };
   }
 
-  draftRow({ id, clinicId, createdUserId, created, lastModified, request }: StockInDraft): Json {
+  draftRow({ id, clinicId, createdUserId, created, lastModified, request }: OrderDraft): Json {
     const list: Json[] = request.list ?? [];
     return {
       id,
@@ -78,7 +73,7 @@ export class StockInRecords {
     };
   }
 
-  draft(draft: StockInDraft): Json {
+  draft(draft: OrderDraft): Json {
     const { id, clinicId, lastModified, request } = draft;
     const catalogue = this.world.store(Catalogue);
     const records = this.world.store(GoodsRecords);
@@ -119,25 +114,5 @@ export class StockInRecords {
       sum: toCent(packages.reduce((sum, count) => sum + count, 0)),
       amount: total(lines.map(costOf)),
     };
-  }
-
-  private supplier(id: unknown) {
-    return this.world.store(Suppliers).suppliers.find((supplier) => supplier.id === id);
-  }
-
-  private person(id: string) {
-    return { id, name: this.world.store(People).employee(id)?.name };
-  }
-
-  private pharmacy(clinicId: string, pharmacyNo: unknown) {
-    return this.world
-      .store(Pharmacies)
-      .of(clinicId)
-      .find(({ no }) => no === Number(pharmacyNo));
-  }
-
-  private organ(id: string) {
-    const clinic: Clinic | undefined = this.world.store(People).clinic(id);
-    return clinic && { id, name: clinic.name, shortName: clinic.shortName, nodeType: clinic.nodeType };
   }
 }

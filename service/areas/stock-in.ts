@@ -2,11 +2,11 @@ import { InventoryInDetailStatus } from "../../src/inventory/inventory-in/data/s
 import { isWithin } from "../dates";
 import { area, body, found, ok, page, type ServiceContext } from "../http";
 import { People } from "../world/people";
-import { StockInDrafts } from "../world/stock-in-drafts";
-import { StockInOrders } from "../world/stock-in-orders";
+import { StockInLines } from "../world/stock-in-lines";
+import { StockInDrafts, type StockInOrder, StockInOrders } from "../world/stock-in-orders";
 import type { World } from "../world/world";
 import { chainClinicId } from "./chain-scope";
-import { allPharmacies } from "./goods-records";
+import { draftCalls, isInRoom } from "./order-drafts";
 import { StockInRecords } from "./stock-in-records";
 import { requireStockKeeper } from "./suppliers";
 
@@ -18,22 +18,14 @@ export function stockIn(world: World) {
   const drafts = world.store(StockInDrafts);
   const records = world.store(StockInRecords);
 
-  const isInRoom = (c: ServiceContext, pharmacyNo: unknown) => {
-    const wanted = c.req.query("pharmacyNo");
-    return !wanted || Number(wanted) === allPharmacies || Number(wanted) === Number(pharmacyNo);
-  };
-  const verdict = (waiting: InventoryInDetailStatus) => async (c: ServiceContext) => {
-    requireStockKeeper(c);
-    return ok(c, records.row(orders.decide(c.var.session, c.req.param("id")!, waiting, await body(c))));
-  };
-
-  return area()
-    .get(`${root}/orders`, (c) => {
-      const { clinic } = c.var.session;
-      const { begDate, endDate, status, type, supplierId, withGoodsId } = c.req.query();
-      const all = orders.of(clinic);
-      const matching = all.filter(
+  const list = (c: ServiceContext, isWanted: (order: StockInOrder) => boolean) => {
+    const { clinic } = c.var.session;
+    const { begDate, endDate, status, type, supplierId, withGoodsId } = c.req.query();
+    const matching = orders
+      .of(clinic)
+      .filter(
         (order) =>
+          isWanted(order) &&
           isInRoom(c, order.pharmacyNo) &&
           isWithin(order.created, begDate, endDate) &&
           (!status || order.status === Number(status)) &&
@@ -41,13 +33,23 @@ export function stockIn(world: World) {
           (!supplierId || order.supplierId === supplierId) &&
           (!withGoodsId || order.lines.some(({ goodsId }) => goodsId === withGoodsId)),
       );
-      return ok(c, {
-        count: matching.length,
-        rows: page(c, matching).items.map((order) => records.row(order)),
-        stat: records.stat(matching),
-        todoCount: all.filter((order) => orders.isWaitingFor(clinic, order)).length,
-      });
-    })
+    return ok(c, {
+      count: matching.length,
+      rows: page(c, matching).items.map((order) => records.row(order)),
+      stat: records.stat(matching),
+      todoCount: orders.todoCount(clinic),
+    });
+  };
+  const hasLeftToReturn = (order: StockInOrder) =>
+    orders.isDelivery(order) && order.lines.some((line) => world.store(StockInLines).returnable(line) > 0);
+  const verdict = (waiting: InventoryInDetailStatus) => async (c: ServiceContext) => {
+    requireStockKeeper(c);
+    return ok(c, records.row(orders.decide(c.var.session, c.req.param("id")!, waiting, await body(c))));
+  };
+
+  return area()
+    .get(`${root}/orders`, (c) => list(c, () => true))
+    .get(`${root}/orders-for-stock-out`, (c) => list(c, hasLeftToReturn))
     .post(`${root}/orders`, async (c) => {
       requireStockKeeper(c);
       const request = await body(c);
@@ -85,25 +87,5 @@ export function stockIn(world: World) {
       const { id, lineId } = c.req.param();
       return ok(c, records.row(orders.changeLine(c.var.session, id, lineId, await body(c))));
     })
-
-    .get(`${root}/draft`, (c) => {
-      const all = drafts.of(c.var.session.clinic.clinicId).filter(({ request }) => isInRoom(c, request.pharmacyNo));
-      return ok(c, { rows: all.map((draft) => records.draftRow(draft)), total: all.length });
-    })
-    .post(`${root}/draft`, async (c) => {
-      requireStockKeeper(c);
-      return ok(c, records.draft(drafts.add(c.var.session, await body(c))));
-    })
-    .get(`${root}/draft/:id`, (c) =>
-      ok(c, records.draft(drafts.find(c.var.session.clinic.clinicId, c.req.param("id")))),
-    )
-    .put(`${root}/draft/:id`, async (c) => {
-      requireStockKeeper(c);
-      const { clinicId } = c.var.session.clinic;
-      return ok(c, records.draft(drafts.change(clinicId, c.req.param("id"), await body(c))));
-    })
-    .delete(`${root}/draft/:id`, (c) => {
-      requireStockKeeper(c);
-      return ok(c, records.draft(drafts.remove(c.var.session.clinic.clinicId, c.req.param("id"))));
-    });
+    .route(`${root}/draft`, draftCalls(drafts, records));
 }

@@ -5,7 +5,7 @@ import { fromDay } from "../dates";
 import { type Json, ServiceError } from "../http";
 import { newId } from "../ids";
 import { Catalogue, type Goods, isStocked, nameOf, piecesIn, piecesOf } from "./goods";
-import { Stock } from "./stock";
+import { type Cut, Stock, type StoreRoom } from "./stock";
 import type { World } from "./world";
 
 export interface StockInLine {
@@ -28,6 +28,8 @@ export interface StockInLine {
   traceableCodeList?: unknown;
   extendData?: unknown;
 }
+
+type ReturnLine = Pick<StockInLine, "goodsId" | "batchId" | "pieces" | "stockInId">;
 
 const perUnit = (goods: Goods, unit: string) => piecesOf(goods, { unit, unitCount: 1 });
 
@@ -94,7 +96,19 @@ export class StockInLines {
     return lines;
   }
 
-  requireReturnable(received: readonly StockInLine[], lines: readonly StockInLine[]): void {
+  /** Takes out of the stock what goes back. Answers what came from where, line by line. */
+  giveBack(room: Partial<StoreRoom>, received: readonly StockInLine[], lines: readonly ReturnLine[]): Cut[][] {
+    this.requireReturnable(received, lines);
+    const demands = lines.map((line) => ({ goods: this.goodsOf(line), pieces: line.pieces, batchId: line.batchId }));
+    const cuts = this.stock.take(room, demands);
+    for (const { stockInId, pieces } of lines) {
+      const source = received.find(({ id }) => id === stockInId);
+      if (source) source.returned = add(source.returned, pieces);
+    }
+    return cuts;
+  }
+
+  private requireReturnable(received: readonly StockInLine[], lines: readonly ReturnLine[]): void {
     for (const source of received) {
       const wanted = add(...lines.filter(({ stockInId }) => stockInId === source.id).map(({ pieces }) => pieces));
       if (wanted <= this.returnable(source)) continue;

@@ -1,11 +1,12 @@
-import { add } from "../../src/data/goods/quantities";
-import { InventoryApiErrorCode, SupplierItemStatus } from "../../src/inventory/data/inventory-codes";
+import { SupplierItemStatus } from "../../src/inventory/data/inventory-codes";
 import { InventoryInAndOutType, InventoryInDetailStatus } from "../../src/inventory/inventory-in/data/stock-in-codes";
 import { ClinicNodeType } from "../../src/user-center/clinic-codes";
 import { found, type Json, ServiceError } from "../http";
 import { newId } from "../ids";
 import { ChainReviews } from "./chain-reviews";
 import { exampleStockInOrders } from "./example-stock-in";
+import { type BookedOrder, changedMeanwhile, isHeadOffice, OrderBook } from "./order-book";
+import { OrderDrafts } from "./order-drafts";
 import type { Clinic } from "./people";
 import { Pharmacies } from "./pharmacies";
 import type { Session } from "./sessions";
@@ -17,12 +18,8 @@ import type { World } from "./world";
 const { waitAgree, waitConfirm, pass, refused, revoke } = InventoryInDetailStatus;
 const { purchaseWarehousing, returnGoodsForDelivery } = InventoryInAndOutType;
 
-export interface StockInOrder extends StoreRoom {
-  id: string;
-  orderNo: string;
-  chainId: string;
+export interface StockInOrder extends StoreRoom, BookedOrder<InventoryInDetailStatus> {
   type: InventoryInAndOutType;
-  status: InventoryInDetailStatus;
   supplierId: string;
   outOrderNo: string;
   comment: string;
@@ -30,45 +27,37 @@ export interface StockInOrder extends StoreRoom {
   extendData?: unknown;
   /** of a return: the order that its goods came with */
   returnInOrderId?: string | undefined;
-  createdUserId: string;
-  created: Date;
-  lastModified: Date;
   lines: StockInLine[];
-  logs: { id: string; action: string; comment: string; creatorId: string; createdDate: Date }[];
 }
 
-const isHeadOffice = ({ nodeType }: Clinic) => nodeType === ClinicNodeType.chainAdmin;
+export class StockInDrafts extends OrderDrafts {}
 
 /** What suppliers delivered, and what went back to them. */
-export class StockInOrders {
-  private readonly orders: StockInOrder[];
+export class StockInOrders extends OrderBook<StockInOrder> {
   private readonly lines: StockInLines;
   private readonly stock: Stock;
 
-  constructor(private readonly world: World) {
+  constructor(world: World) {
+    super(world, "入库单");
     this.lines = world.store(StockInLines);
     this.stock = world.store(Stock);
-    this.orders = exampleStockInOrders(world).map((order, index) => ({ ...order, orderNo: orderNo(order, index) }));
-  }
-
-  /** The latest first. A head office sees those of all its clinics. */
-  of(clinic: Clinic): StockInOrder[] {
-    return this.orders
-      .filter(({ chainId, clinicId }) =>
-        isHeadOffice(clinic) ? chainId === clinic.chainId : clinicId === clinic.clinicId,
-      )
-      .sort((a, b) => b.created.getTime() - a.created.getTime());
-  }
-
-  find(clinic: Clinic, id: unknown): StockInOrder {
-    return found(
-      this.of(clinic).find((order) => order.id === id),
-      "入库单不存在",
+    this.orders.push(
+      ...exampleStockInOrders(world).map((order, index) => ({ ...order, orderNo: orderNo(order, index) })),
     );
   }
 
-  /** Whether an order waits for somebody of this clinic. */
-  isWaitingFor(clinic: Clinic, { status, clinicId }: StockInOrder): boolean {
+  /** Goods can go back of what was delivered and booked. */
+  isDelivery({ status, type }: StockInOrder): boolean {
+    return status === pass && type !== returnGoodsForDelivery;
+  }
+
+  returnSource(clinic: Clinic, id: unknown): StockInOrder {
+    const source = this.find(clinic, id);
+    if (!this.isDelivery(source)) throw new ServiceError(400, "该入库单不能退货");
+    return source;
+  }
+
+  override isWaitingFor(clinic: Clinic, { status, clinicId }: StockInOrder): boolean {
     if (status === waitAgree) return isHeadOffice(clinic);
     return status === waitConfirm && clinicId === clinic.clinicId;
   }
@@ -77,9 +66,7 @@ export class StockInOrders {
     if (receiver.clinicId !== clinic.clinicId && !isHeadOffice(clinic))
       throw new ServiceError(403, "不能为其他诊所入库");
     const isReturn = Number(request.type) === returnGoodsForDelivery;
-    const source = isReturn ? this.find(clinic, request.returnInOrderId) : undefined;
-    if (source && (source.status !== pass || source.type === returnGoodsForDelivery))
-      throw new ServiceError(400, "该入库单不能退货");
+    const source = isReturn ? this.returnSource(clinic, request.returnInOrderId) : undefined;
     const now = this.world.now();
     const order: StockInOrder = {
       id: newId(),
@@ -175,7 +162,8 @@ export class StockInOrders {
 
   private book(order: StockInOrder): void {
     if (order.type === returnGoodsForDelivery) {
-      this.giveBack(order);
+      const received = this.orders.find(({ id }) => id === order.returnInOrderId)?.lines ?? [];
+      this.lines.giveBack(order, received, order.lines);
       return;
     }
     const { clinicId, pharmacyNo, supplierId } = order;
@@ -185,21 +173,6 @@ export class StockInOrders {
       const packageCostPrice = packagePriceOf(goods, line);
       const delivery = { batchNo, productionDate, expiryDate, packageCostPrice, supplierId, pieces };
       line.batchId = this.stock.receive({ clinicId, pharmacyNo }, goods, delivery).batchId;
-    }
-  }
-
-  private giveBack(order: StockInOrder): void {
-    const received = this.orders.find(({ id }) => id === order.returnInOrderId)?.lines ?? [];
-    this.lines.requireReturnable(received, order.lines);
-    const demands = order.lines.map((line) => ({
-      goods: this.lines.goodsOf(line),
-      pieces: line.pieces,
-      batchId: line.batchId,
-    }));
-    this.stock.take(order, demands);
-    for (const { stockInId, pieces } of order.lines) {
-      const source = received.find(({ id }) => id === stockInId);
-      if (source) source.returned = add(source.returned, pieces);
     }
   }
 
@@ -226,25 +199,7 @@ export class StockInOrders {
     const room = no === undefined || no === null ? rooms[0] : rooms.find((room) => room.no === Number(no));
     return found(room, "库房不存在").no;
   }
-
-  private requireStatus(order: StockInOrder, status: InventoryInDetailStatus): void {
-    if (order.status !== status) throw changedMeanwhile();
-  }
-
-  private log(order: StockInOrder, creatorId: string, action: string, comment: unknown = ""): void {
-    order.lastModified = this.world.now();
-    order.logs.push({
-      id: newId(),
-      action,
-      comment: String(comment ?? ""),
-      creatorId,
-      createdDate: order.lastModified,
-    });
-  }
 }
-
-const changedMeanwhile = () =>
-  new ServiceError(409, "单据状态已变化，请刷新后重试", InventoryApiErrorCode.alreadyUpdate);
 
 const orderNo = ({ type }: { type: InventoryInAndOutType }, index: number) =>
   `${type === returnGoodsForDelivery ? "TH" : "RK"}${String(index + 1).padStart(6, "0")}`;

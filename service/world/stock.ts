@@ -156,7 +156,7 @@ export class Stock {
   }
 
   /** Takes out all that is demanded, or refuses and takes nothing. Answers what came from where, demand by demand. */
-  take(room: StoreRoom, demands: readonly Demand[], owner?: string): Cut[][] {
+  take(room: Partial<StoreRoom>, demands: readonly Demand[], owner?: string): Cut[][] {
     const plans = this.plan(room, demands, owner);
     const short = demands.filter((_, index) => plans[index]!.missing > 0).map(({ goods }) => nameOf(goods));
     if (short.length > 0) {

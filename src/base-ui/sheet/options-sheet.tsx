@@ -162,21 +162,9 @@ export class OptionChooseBottomSheet<P extends OptionChooseProps = OptionChooseP
   private renderCell(option: SheetOption, index: number): ReactNode {
     const selected = this._currentSelectOptions.has(index);
     return (
-      <KivView
-        key={index}
-        style={{
-          ...KIVStyles.centerChild,
-          height: Sizes.dp40,
-          paddingHorizontal: Sizes.dp4,
-          borderRadius: Sizes.dp4,
-          borderWidth: Sizes.dp1,
-          borderColor: selected ? Colors.mainColor : Colors.whiteSmoke,
-          backgroundColor: selected ? Colors.mainColor_08 : Colors.whiteSmoke,
-        }}
-        onClick={() => this._onTapOption(index)}
-      >
+      <OptionCell key={index} selected={selected} onClick={() => this._onTapOption(index)}>
         {this.renderOption(option, index, selected)}
-      </KivView>
+      </OptionCell>
     );
   }
 
@@ -190,6 +178,32 @@ export class OptionChooseBottomSheet<P extends OptionChooseProps = OptionChooseP
     );
   }
 }
+
+/** One option of a grid. */
+export const OptionCell = ({
+  selected,
+  onClick,
+  children,
+}: {
+  selected: boolean;
+  onClick: () => void;
+  children: ReactNode;
+}): ReactNode => (
+  <KivView
+    style={{
+      ...KIVStyles.centerChild,
+      height: Sizes.dp40,
+      paddingHorizontal: Sizes.dp4,
+      borderRadius: Sizes.dp4,
+      borderWidth: Sizes.dp1,
+      borderColor: selected ? Colors.mainColor : Colors.whiteSmoke,
+      backgroundColor: selected ? Colors.mainColor_08 : Colors.whiteSmoke,
+    }}
+    onClick={onClick}
+  >
+    {children}
+  </KivView>
+);
 
 const isHeading = (option: SheetOption) =>
   isValidElement(option) && !!option.key?.startsWith(OptionChooseBottomSheet.onlyShowItem);

@@ -99,11 +99,13 @@ export class InventoryAgent {
    * The store room whose orders the employee sees and writes: the chosen one, or else the first that he belongs to.
    * Nothing where a clinic has only one, and for a head office.
    */
-  static workingPharmacy(config = userCenter.inventoryClinicConfig): PharmacyListItem | undefined {
+  static workingPharmacy(
+    config = userCenter.inventoryClinicConfig,
+    chosen = InventoryAgent.getCurrentPharmacy()?.no,
+  ): PharmacyListItem | undefined {
     const { clinic, employee } = userCenter;
     if (!config?.isOpenMultiplePharmacy || clinic?.isChainAdminClinic) return undefined;
     const rooms = config.visiblePharmacyList(clinic, employee?.id);
-    const chosen = InventoryAgent.getCurrentPharmacy()?.no;
     return rooms.find(({ no }) => no === chosen) ?? rooms[0];
   }
 

@@ -85,7 +85,11 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
   private latestQuery = 0;
   private latestDrafts = 0;
 
-  constructor(filters: Filters) {
+  constructor(
+    filters: Filters,
+    /** another store room than the one that the employee works in */
+    private readonly pharmacyNo?: number,
+  ) {
     super();
     const list = new PagedList<RowOf<Page>>(
       (offset, limit) => this.query(offset, limit),
@@ -212,6 +216,6 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     ]);
     state.pharmacyInfoConfig = config;
     state.employeesMeConfig = employee;
-    state.currentPharmacy = InventoryAgent.workingPharmacy(config);
+    state.currentPharmacy = InventoryAgent.workingPharmacy(config, this.pharmacyNo);
   }
 }

@@ -18,7 +18,7 @@ export interface LevelRow {
   onClick(): void;
 }
 
-function renderRow({ name, isOpen, isChosen, hasArrow, onClick }: LevelRow): ReactNode {
+export function renderLevelRow({ name, isOpen, isChosen, hasArrow, onClick }: LevelRow): ReactNode {
   const nameStyle = isChosen ? TextStyles.t16NM : isOpen ? TextStyles.t16MT1 : TextStyles.t16NT1;
   return (
     <KivView
@@ -42,8 +42,12 @@ function renderRow({ name, isOpen, isChosen, hasArrow, onClick }: LevelRow): Rea
 export function TwoLevelLists({ first, second }: { first: LevelRow[]; second: LevelRow[] }): ReactNode {
   return (
     <View style={{ flex: 1, flexDirection: "row" }}>
-      <KivListView dataSource={first} renderRow={renderRow} style={{ flex: 1, backgroundColor: Colors.window_bg }} />
-      <KivListView dataSource={second} renderRow={renderRow} style={{ flex: 1 }} />
+      <KivListView
+        dataSource={first}
+        renderRow={renderLevelRow}
+        style={{ flex: 1, backgroundColor: Colors.window_bg }}
+      />
+      <KivListView dataSource={second} renderRow={renderLevelRow} style={{ flex: 1 }} />
     </View>
   );
 }

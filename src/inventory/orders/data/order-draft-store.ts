@@ -47,7 +47,8 @@ export abstract class OrderDraftStore<Draft extends OrderDraft> {
     this.draftObserver.next();
   }
 
-  protected async load(id: string): Promise<Draft | undefined> {
+  /** Nothing when there is no such draft. */
+  async load(id: string): Promise<Draft | undefined> {
     const isKnown = (await this.store.all()).some(({ __draftId }) => __draftId === id);
     return isKnown ? this.store.load(id) : undefined;
   }

@@ -4,7 +4,7 @@ import { newId } from "../ids";
 import type { Session } from "./sessions";
 import type { World } from "./world";
 
-export interface StockInDraft {
+export interface OrderDraft {
   id: string;
   clinicId: string;
   createdUserId: string;
@@ -14,27 +14,27 @@ export interface StockInDraft {
   request: Json;
 }
 
-/** Stock-in orders that colleagues may finish. */
-export class StockInDrafts {
-  private readonly drafts = new Map<string, StockInDraft>();
+/** Orders that colleagues may finish. Each kind of order has a subclass, and so a store, of its own. */
+export abstract class OrderDrafts {
+  private readonly drafts = new Map<string, OrderDraft>();
 
   constructor(private readonly world: World) {}
 
   /** Last changed first. */
-  of(clinicId: string): StockInDraft[] {
+  of(clinicId: string): OrderDraft[] {
     return [...this.drafts.values()]
       .filter((draft) => draft.clinicId === clinicId)
       .sort((a, b) => b.lastModified.getTime() - a.lastModified.getTime());
   }
 
-  find(clinicId: string, id: unknown): StockInDraft {
+  find(clinicId: string, id: unknown): OrderDraft {
     const draft = this.drafts.get(String(id));
     if (draft?.clinicId !== clinicId)
       throw new ServiceError(404, "草稿已被删除或已提交", InventoryApiErrorCode.deleted);
     return draft;
   }
 
-  add({ clinic, employee }: Session, request: Json): StockInDraft {
+  add({ clinic, employee }: Session, request: Json): OrderDraft {
     const now = this.world.now();
     const draft = {
       id: newId(),
@@ -48,12 +48,15 @@ export class StockInDrafts {
     return draft;
   }
 
-  change(clinicId: string, id: string, request: Json): StockInDraft {
+  change(clinicId: string, id: string, request: Json): OrderDraft {
     const draft = this.find(clinicId, id);
+    const { lastModifiedDate, forceSubmit } = request;
+    if (lastModifiedDate && !forceSubmit && new Date(lastModifiedDate) < draft.lastModified)
+      throw new ServiceError(409, "草稿已被他人修改，是否覆盖？", InventoryApiErrorCode.saved);
     return Object.assign(draft, { request, lastModified: this.world.now() });
   }
 
-  remove(clinicId: string, id: string): StockInDraft {
+  remove(clinicId: string, id: string): OrderDraft {
     const draft = this.find(clinicId, id);
     this.drafts.delete(id);
     return draft;

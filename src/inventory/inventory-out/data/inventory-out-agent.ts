@@ -1,0 +1,96 @@
+import { Subject } from "rxjs";
+import { GetInventoryInRsp } from "@/inventory/inventory-in/data/stock-in-orders";
+import { OnlineDrafts } from "@/inventory/orders/data/online-drafts";
+import { announced, type OrdersQuery, withDays } from "@/inventory/orders/data/order-calls";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { InventoryOutDraftManage } from "./inventory-out-draft-manage";
+import { GetInventoryOutRsp, InventoryOutSheetDetails, type InventoryOutSheetList } from "./stock-out-orders";
+import type {
+  PostFinishRevertReq,
+  PostGoodsStocksOutOrdersReq,
+  PutGoodsStocksOutOrdersReqItem,
+} from "./stock-out-requests";
+
+export interface InventoryOutQuery extends OrdersQuery {
+  type?: number | undefined;
+  status?: number | undefined;
+  pharmacyType?: number | undefined;
+}
+
+interface Decision {
+  comment: string;
+  /** of the order as it was read: one that has changed since is not decided on */
+  lastModifiedDate: Date | undefined;
+}
+
+const orders = "goods/stocks/out/orders";
+
+/** Stock-out orders, and their drafts at the service. */
+export class InventoryOutAgent {
+  /** Stock-out orders or requisitions were made or changed. */
+  static readonly inventoryOutStatusPublisher = new Subject<void>();
+
+  static readonly onlineDrafts = new OnlineDrafts(
+    `${orders}/draft`,
+    InventoryOutSheetDetails,
+    InventoryOutDraftManage.inventoryOutDraftManageInstance.draftObserver,
+  );
+
+  static getInventoryOutList({ type, ...query }: InventoryOutQuery): Promise<GetInventoryOutRsp> {
+    const queryParameters = { ...withDays(query), type: type || "", dateField: "createdDate" };
+    return KIVApiNetwork.get(orders, { queryParameters, clearUndefined: true, clazz: GetInventoryOutRsp });
+  }
+
+  static getInventoryOutSheetOrderDetails(id: string): Promise<InventoryOutSheetDetails> {
+    return KIVApiNetwork.get(`${orders}/${id}`, { clazz: InventoryOutSheetDetails });
+  }
+
+  /** The stock-in orders of which goods can go back to the supplier. */
+  static getInventoryInOrderForOut(query: OrdersQuery): Promise<GetInventoryInRsp> {
+    return KIVApiNetwork.get("goods/stocks/in/orders-for-stock-out", {
+      queryParameters: withDays(query),
+      clearUndefined: true,
+      clazz: GetInventoryInRsp,
+    });
+  }
+
+  static postInventoryOutSheet(body: PostGoodsStocksOutOrdersReq): Promise<InventoryOutSheetDetails> {
+    return told(KIVApiNetwork.post(orders, { body, clazz: InventoryOutSheetDetails }));
+  }
+
+  static postFinishRevert(body: PostFinishRevertReq): Promise<InventoryOutSheetDetails> {
+    return told(KIVApiNetwork.post(`${orders}/revert`, { body, clazz: InventoryOutSheetDetails }));
+  }
+
+  static putRevokeInventoryOutSheet(id: string): Promise<unknown> {
+    return told(KIVApiNetwork.put(`${orders}/${id}/revoke`));
+  }
+
+  /** The clinic's yes to what the head office wrote off for it. */
+  static putConfirmInventoryOutSheet(id: string, body: Decision): Promise<unknown> {
+    return told(KIVApiNetwork.put(`${orders}/${id}/confirm`, { body }));
+  }
+
+  /** The same with other counts. */
+  static putConfirmModifyInventoryOutSheet(
+    id: string,
+    body: Decision & { list: PutGoodsStocksOutOrdersReqItem[] },
+  ): Promise<unknown> {
+    return told(KIVApiNetwork.put(`${orders}/${id}`, { body }));
+  }
+
+  /** The clinic's no. */
+  static putCancelInventoryOutSheet(id: string, body: Decision): Promise<unknown> {
+    return told(KIVApiNetwork.put(`${orders}/${id}/cancel`, { body }));
+  }
+
+  /** The head office's verdict on a clinic's order, either way. */
+  static putRefuseInventoryOutSheet(
+    id: string,
+    body: Decision & { list: InventoryOutSheetList[] | undefined; pass: boolean; remark?: string | undefined },
+  ): Promise<unknown> {
+    return told(KIVApiNetwork.put(`${orders}/${id}/review`, { body }));
+  }
+}
+
+const told = <T>(request: Promise<T>) => announced(request, InventoryOutAgent.inventoryOutStatusPublisher);

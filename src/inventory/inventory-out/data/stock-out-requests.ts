@@ -1,0 +1,85 @@
+import type { InventoryInSheetPageDetailsItem } from "@/inventory/inventory-in/data/stock-in-orders";
+import type { InventoryOutType } from "./stock-out-codes";
+import type { InventoryOutSheetComment, InventoryOutSheetDetails, InventoryOutSheetList } from "./stock-out-orders";
+
+type LineRequest = Pick<InventoryOutSheetList, "goodsId" | "batchId" | "packageCount" | "pieceCount">;
+
+interface NewOrderRequest {
+  type?: InventoryOutType;
+  comment?: InventoryOutSheetComment[];
+  fromOrganId?: string;
+  pharmacyNo?: number;
+  /** the same for every attempt to make this order: the service makes it once */
+  localDraftId?: string;
+  /** 1: in spite of what the service objected */
+  forceSubmit?: number;
+}
+
+/** A new order, and a draft for the service. */
+export interface PostGoodsStocksOutOrdersReq extends NewOrderRequest {
+  toOrganId?: string;
+  toUserId?: string;
+  list: LineRequest[];
+  /** the service's draft, which goes when the order is made */
+  outOrderDraftId?: string;
+}
+
+export function orderRequest(order: InventoryOutSheetDetails): PostGoodsStocksOutOrdersReq {
+  const { type, comment, fromOrgan, pharmacy, toOrgan, toUser, list = [] } = order;
+  return {
+    type,
+    comment,
+    fromOrganId: fromOrgan?.id,
+    pharmacyNo: pharmacy?.no,
+    toOrganId: toOrgan?.id,
+    toUserId: toUser?.id,
+    list: list.map(({ goodsId, batchId, packageCount, pieceCount }) => ({
+      goodsId,
+      batchId,
+      packageCount,
+      pieceCount,
+    })),
+  };
+}
+
+/** A line whose count is changed as the order is confirmed. */
+export function changedLineRequest(line: InventoryOutSheetList) {
+  const { batchId, batchNo, goods, goodsId, id, orderId, packageCostPrice, packageCount, packagePrice } = line;
+  const { pieceCount, pieceNum, piecePrice, stockId, stockInId, totalCost, totalCostE } = line;
+  return {
+    batchId,
+    currentStockCount: { packageCount, pieceCount },
+    goods,
+    goodsId,
+    id,
+    orderId,
+    packageCostPrice,
+    packageCount,
+    packagePrice,
+    pieceCount,
+    pieceNum,
+    piecePrice,
+    stock: { batchId, batchNo, expiryDate: line.stock?.expiryDate, packageCostPrice },
+    stockId,
+    stockInId,
+    totalCost,
+    totalCostE,
+  };
+}
+
+export type PutGoodsStocksOutOrdersReqItem = ReturnType<typeof changedLineRequest>;
+
+/** Goods of a stock-in order go back to the supplier. */
+export interface PostFinishRevertReq extends NewOrderRequest {
+  inOrderId?: string;
+  list: ReturnType<typeof inSheetListTransRevertReqList>;
+}
+
+export const inSheetListTransRevertReqList = (list: readonly InventoryInSheetPageDetailsItem[]) =>
+  list.map((line) => ({
+    goodsId: line.goods?.id,
+    packageCount: line.returnPackageCount,
+    pieceCount: line.returnPieceCount,
+    stockId: line.batchId,
+    stockInId: line.id,
+  }));

@@ -1,0 +1,8 @@
+export class InventoryUtils {
+  /** Whether an option is among those that `scope` holds, one bit each. Both may come as texts. */
+  static checkScopeOptionIsInScope(scopeId: number | string, scope: number | string | undefined): boolean {
+    const [bit, bits] = [Number(scopeId), Number(scope)];
+    const isOneBit = bit > 0 && (bit & (bit - 1)) === 0;
+    return isOneBit && bits > 0 && (bits & bit) !== 0;
+  }
+}

@@ -1,0 +1,258 @@
+import { errorSummary, errorToStr } from "@/base-business/error-text";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { userCenter } from "@/user-center/user-center";
+import type { InventoryClinicConfig } from "../data/inventory-clinic-config";
+import { InventoryApiErrorCode } from "../data/inventory-codes";
+import type { OnlineDrafts } from "./data/online-drafts";
+import { OrderDraftStore } from "./data/order-draft-store";
+import type { SheetOrder } from "./data/sheet-order";
+import { refusalCode, sendInsisting, userAgrees } from "./order-requests";
+
+/** What a sheet shows; without any of them a new order. */
+export interface SheetSource {
+  id?: string | undefined;
+  draftId?: string | undefined;
+  onlineDraftId?: string | undefined;
+}
+
+/** What a row of a list opens. */
+export const sourceOf = ({ id, __draftId, isOnlineDraft }: SheetOrder): SheetSource =>
+  isOnlineDraft ? { onlineDraftId: id } : __draftId ? { draftId: __draftId } : { id };
+
+export class OrderSheetState<Order extends SheetOrder> extends BaseLoadingState {
+  detail: Order | undefined;
+  hasChange = false;
+  /** The user wanted to submit: what is missing is marked. */
+  showErrorHint = false;
+  employeesMeConfig: EmployeesMeConfig | undefined;
+  pharmacyInfoConfig: InventoryClinicConfig | undefined;
+
+  clone(): this {
+    return Object.assign(Object.create(Object.getPrototypeOf(this)), this);
+  }
+
+  /** The order is being written. */
+  get isCreate(): boolean {
+    return !!this.detail && !this.detail.id;
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventBackPage extends BlocEvent {}
+class _EventDeleteDraft extends BlocEvent {}
+class _EventRevoke extends BlocEvent {}
+
+/**
+ * The page of one order. While the order is written, each edit is kept on the device; who leaves may hand the draft to
+ * the service. A step that the service accepts closes the page.
+ */
+export abstract class OrderSheetBloc<
+  Order extends SheetOrder,
+  State extends OrderSheetState<Order>,
+> extends Bloc<State> {
+  private readonly request = new OneRequest();
+  /** the device's draft as it was when the page opened */
+  private openedDraft: Order | undefined;
+  private isClosed = false;
+
+  protected abstract readonly localDrafts: OrderDraftStore<Order>;
+  protected abstract readonly onlineDrafts: OnlineDrafts<Order>;
+  protected abstract loadOrder(id: string): Promise<Order>;
+  /** The settings in the state are there by then. */
+  protected abstract newOrder(): Order;
+  /** The order as the service keeps a draft. */
+  protected abstract draftRequest(order: Order): object;
+  protected abstract revoke(order: Order): Promise<unknown>;
+
+  constructor(
+    protected readonly innerState: State,
+    private readonly source: SheetSource,
+  ) {
+    super();
+    innerState.startLoading();
+    void this.requestReload();
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  /** Handlers are bound by `actionEvent`. */
+  override createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map();
+  }
+
+  /** The page was opened with a draft. */
+  get hasDraft(): boolean {
+    return !!(this.source.draftId ?? this.source.onlineDraftId);
+  }
+
+  requestReload(): Promise<void> {
+    return this.dispatch(new _EventInit());
+  }
+  requestBackPage(): Promise<void> {
+    return this.dispatch(new _EventBackPage());
+  }
+  requestDeleteDraft(): Promise<void> {
+    return this.dispatch(new _EventDeleteDraft());
+  }
+  requestRevoke(): Promise<void> {
+    return this.dispatch(new _EventRevoke());
+  }
+
+  /** What follows once the order is shown. */
+  protected async didOpen(): Promise<void> {}
+
+  protected update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  /** The one way to change the order. */
+  protected edit(change: (order: Order) => void): void {
+    const { detail, isCreate } = this.innerState;
+    if (!detail || this.isClosed) return;
+    change(detail);
+    this.innerState.hasChange = true;
+    if (isCreate) {
+      detail.lastModifiedDate = new Date();
+      void this.localDrafts.saveDraft(detail).catchIgnore();
+    }
+    this.update();
+  }
+
+  /** Makes the order. A refusal with `consentCode` may be overruled by the user. */
+  protected async submit(send: (forceSubmit?: 1) => Promise<unknown>, consentCode?: number): Promise<void> {
+    if (this.isClosed) return;
+    try {
+      if (await sendInsisting(this.request, send, consentCode)) await this.finish("创建成功");
+    } catch (error) {
+      await showConfirmDialog("提示", errorSummary(error));
+      // an earlier attempt got through, and its answer was lost
+      if (refusalCode(error) === InventoryApiErrorCode.submitted) await this.finish();
+    }
+  }
+
+  /** Sends a decision about the order. */
+  protected async decide(send: () => Promise<unknown>): Promise<void> {
+    if (this.isClosed) return;
+    try {
+      if (await sendInsisting(this.request, send)) this.close();
+    } catch (error) {
+      await showConfirmDialog("提示", errorToStr(error));
+      await this.reloadIfOvertaken(error);
+    }
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const state = this.innerState;
+    state.startLoading();
+    this.update();
+    try {
+      [state.pharmacyInfoConfig, state.employeesMeConfig] = await Promise.all([
+        userCenter.getInventoryChainConfig().catchIgnore(),
+        ClinicSettingsAgent.getEmployeesMeConfig(true).catchIgnore(),
+      ]);
+      state.detail = await this.open();
+      state.hasChange = false;
+      state.stopLoading();
+    } catch (error) {
+      state.setLoadingError(error);
+    }
+    this.update();
+    if (!state.loadError && !this.isDisposed) await this.didOpen();
+  }
+
+  @actionEvent(_EventBackPage)
+  protected async _mapEventBackPage(): Promise<void> {
+    const { detail, hasChange, isCreate } = this.innerState;
+    if (this.request.isRunning) return;
+    if (!detail || !hasChange) return this.close();
+    if (!isCreate) {
+      if (await userAgrees("修改尚未提交，是否放弃？")) this.close();
+      return;
+    }
+    const answer = await showQueryDialog("", "是否保存为草稿？", "保存", "不保存");
+    if (answer === DialogIndex.positive) await this.saveOnlineDraft(detail);
+    else if (answer === DialogIndex.negative) await this.discardChanges();
+  }
+
+  @actionEvent(_EventDeleteDraft)
+  protected async _mapEventDeleteDraft(): Promise<void> {
+    const { onlineDraftId } = this.source;
+    if (!(await userAgrees("是否删除草稿"))) return;
+    try {
+      if (onlineDraftId) await this.onlineDrafts.remove(onlineDraftId);
+      await this.finish();
+    } catch (error) {
+      await showConfirmDialog("提示", errorSummary(error));
+    }
+  }
+
+  @actionEvent(_EventRevoke)
+  protected async _mapEventRevoke(): Promise<void> {
+    const { detail } = this.innerState;
+    if (!detail || !(await userAgrees("是否确认撤回该申请，撤回后单据将失效"))) return;
+    try {
+      if (await sendInsisting(this.request, () => this.revoke(detail))) await this.finish("撤回成功", "success");
+    } catch (error) {
+      void Toast.show(`撤回失败:${errorToStr(error)}`, { warning: true });
+      await this.reloadIfOvertaken(error);
+    }
+  }
+
+  private async open(): Promise<Order> {
+    const { id, draftId, onlineDraftId } = this.source;
+    if (id) return this.loadOrder(id);
+    if (draftId) {
+      this.openedDraft = await this.localDrafts.load(draftId);
+      if (!this.openedDraft) throw new Error("草稿不存在");
+      return JsonMapper.copy(this.openedDraft);
+    }
+    const order = onlineDraftId ? await this.onlineDrafts.load(onlineDraftId) : this.newOrder();
+    order.__draftId = OrderDraftStore.generateDraftId();
+    return order;
+  }
+
+  private async saveOnlineDraft(order: Order): Promise<void> {
+    const save = (forceSubmit?: 1) => this.onlineDrafts.save(order, this.draftRequest(order), forceSubmit);
+    try {
+      if (await sendInsisting(this.request, save, InventoryApiErrorCode.saved)) await this.finish();
+    } catch (error) {
+      // nobody has to throw his work away to get out of the page
+      this.innerState.hasChange = false;
+      await showConfirmDialog("保存失败", `${errorSummary(error)}，草稿已保留在本机`);
+    }
+  }
+
+  private async discardChanges(): Promise<void> {
+    if (!this.openedDraft) return this.finish();
+    await this.localDrafts.saveDraft(this.openedDraft).catchIgnore();
+    this.close();
+  }
+
+  private async reloadIfOvertaken(error: unknown): Promise<void> {
+    if (refusalCode(error) === InventoryApiErrorCode.alreadyUpdate) await this.requestReload();
+  }
+
+  /** The device's draft is needed no more. */
+  private async finish(message?: string, result?: unknown): Promise<void> {
+    const draftId = this.innerState.detail?.__draftId;
+    this.close(result);
+    if (message) void Toast.show(message, { success: true });
+    if (draftId) await this.localDrafts.removeDraft(draftId).catchIgnore();
+  }
+
+  private close(result?: unknown): void {
+    if (!this.isClosed && !this.isDisposed) KIVNavigator.pop(result);
+    this.isClosed = true;
+  }
+}

@@ -1,0 +1,60 @@
+import type { ReactNode } from "react";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
+import { ListSettingItem, type ListSettingItemProps, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { BlocHelper } from "@/bloc/bloc-helper";
+import type { OrderSheetBloc } from "./order-sheet-bloc";
+
+/** The frame of an `OrderSheetBloc`: loading, failure, and the way back. */
+export class OrderSheetPage<B extends OrderSheetBloc<any, any>, P> extends BaseBlocNetworkPage<B, P> {
+  override componentDidMount(): void {
+    super.componentDidMount();
+    BlocHelper.connectLoadingStatus(this.bloc, this);
+  }
+
+  override reloadData(): void {
+    void this.bloc.requestReload();
+  }
+
+  override onBackClick(): void {
+    void this.bloc.requestBackPage();
+  }
+}
+
+const inCard = { paddingHorizontal: 0 };
+
+/** A row of an order's head, inside a `SheetCard`. One that can be tapped shows it; an empty one that can't is left out. */
+export function OrderHeadRow(props: ListSettingItemProps): ReactNode {
+  if (!props.onClick) return !!props.content && <ListSettingItem bottomLine style={inCard} {...props} />;
+  return (
+    <ListSettingItem
+      bottomLine
+      style={inCard}
+      contentHint="请选择"
+      itemStyle={ListSettingItemStyle.expandIcon}
+      {...props}
+    />
+  );
+}
+
+/** The last row of the head. Without `onChanged` it is only read. */
+export function OrderRemarkRow({
+  remark,
+  onChanged,
+}: {
+  remark: string | undefined;
+  onChanged: ((text: string) => void) | undefined;
+}): ReactNode {
+  if (!onChanged) return <ListSettingItem title="备注" style={inCard} content={remark} contentHint="无" />;
+  return (
+    <ListSettingEditItem
+      title="备注"
+      style={inCard}
+      content={remark}
+      contentHint="请填写"
+      maxLength={20}
+      formatter={(oldText, newText) => (oldText ? newText : newText.trim())}
+      onChanged={onChanged}
+    />
+  );
+}

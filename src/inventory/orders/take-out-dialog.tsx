@@ -1,0 +1,183 @@
+import { View } from "@host";
+import { createRef, type ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
+import { BaseComponent } from "@/base-ui/base-component";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
+import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import type { CustomInput } from "@/base-ui/text-input/custom-input";
+import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { HintBar } from "@/base-ui/views/hint-bar";
+import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { PackagesAndPieces } from "@/data/goods/quantities";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import type { GoodsBatchInfo } from "../data/goods-batch-info";
+import { InventoryAgent } from "../data/inventory-agent";
+import { OrderLineView } from "./order-sheet-views";
+import {
+  availablePieces,
+  batchFacts,
+  type Counts,
+  countsOf,
+  piecesOf,
+  piecesText,
+  type UnitCount,
+  unitCountOf,
+} from "./take-out-rules";
+
+export interface TakeOutProps {
+  title: string;
+  goods: GoodsInfo;
+  /** absent for a goods that is new to the order */
+  line?: (Counts & { batchId?: string | undefined }) | undefined;
+  /** whose stock it is */
+  clinicId: string | undefined;
+  pharmacyNo: number | undefined;
+  canModifyBatch: boolean;
+  canDelete: boolean;
+  canViewPrice: boolean;
+}
+
+export interface TakenOut extends PackagesAndPieces {
+  /** absent: from whatever expires first */
+  batch: GoodsBatchInfo | undefined;
+}
+
+interface State extends UnitCount {
+  batchId: string | undefined;
+  /** absent until they are loaded */
+  batchs?: GoodsBatchInfo[];
+  loadError?: unknown;
+  showErrorHint?: boolean;
+}
+
+const noBatch = "不指定批次";
+
+/** How much of a goods leaves a store room, and from which batch. */
+export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
+  override state: State = {
+    ...unitCountOf(this.props.goods, this.props.line ?? {}),
+    batchId: this.props.line?.batchId,
+  };
+  private readonly countInput = createRef<CustomInput>();
+
+  /** Answers nothing when it is closed. */
+  static show(props: TakeOutProps): Promise<TakenOut | "delete" | undefined> {
+    return showBottomSheet(<TakeOutDialog {...props} />);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    void this.loadBatches();
+  }
+
+  private async loadBatches(): Promise<void> {
+    const { goods, clinicId, pharmacyNo, line } = this.props;
+    try {
+      const batchs = (await InventoryAgent.getGoodsInfoBatches(goods.id!, false, clinicId, pharmacyNo)) ?? [];
+      this.setState({ batchs, loadError: undefined });
+      if (!line) this.countInput.current?._textInput?.focus();
+    } catch (loadError) {
+      this.setState({ loadError });
+    }
+  }
+
+  private get fault(): string | undefined {
+    const { goods } = this.props;
+    const { batchs, batchId, showErrorHint } = this.state;
+    const pieces = piecesOf(goods, countsOf(goods, this.state));
+    if (pieces <= 0) return showErrorHint ? "请输入数量" : undefined;
+    return batchs && pieces > availablePieces(goods, batchs, batchId) ? "库存不足" : undefined;
+  }
+
+  private stockOf(batchs: GoodsBatchInfo[], batchId: string | undefined): string {
+    return piecesText(this.props.goods, availablePieces(this.props.goods, batchs, batchId));
+  }
+
+  private async _changeBatchNo(batchs: GoodsBatchInfo[]): Promise<void> {
+    const describe = ({ batchId, packageCostPrice }: GoodsBatchInfo) =>
+      `可出库${this.stockOf(batchs, batchId)}${this.props.canViewPrice ? `，进价¥${packageCostPrice ?? 0}` : ""}`;
+    const chosen = await showOptionsBottomSheet({
+      title: "选择批次",
+      options: [noBatch, ...batchs.map((batch) => batchFacts(batch).join("，") || "无批号")],
+      optionDescs: [`可出库${this.stockOf(batchs, undefined)}，效期近的先出，不含过期批次`, ...batchs.map(describe)],
+      initialSelectIndexes: [batchs.findIndex(({ batchId }) => batchId === this.state.batchId) + 1],
+    });
+    if (chosen) this.setState({ batchId: batchs[chosen[0]! - 1]?.batchId });
+  }
+
+  private confirm(batchs: GoodsBatchInfo[]): void {
+    if (!((this.state.count ?? 0) > 0) || this.fault) {
+      this.setState({ showErrorHint: true });
+      return;
+    }
+    const batch = batchs.find(({ batchId }) => batchId === this.state.batchId);
+    KIVNavigator.pop({ ...countsOf(this.props.goods, this.state), batch } satisfies TakenOut);
+  }
+
+  private renderRows(): ReactNode {
+    const { goods, canModifyBatch } = this.props;
+    const { batchs, batchId, unit, count } = this.state;
+    const batch = batchs?.find((batch) => batch.batchId === batchId);
+    const namedBatch = batch ? batch.batchNo || "无批号" : batchs && "该批次已无库存";
+    return (
+      <KivScrollView>
+        <View style={KIVStyles.listHorizontalPadding}>
+          <OrderLineView goods={goods} count={batchs ? `可出库${this.stockOf(batchs, batchId)}` : ""} isLast={false} />
+        </View>
+        <ListSettingItem
+          title="批次"
+          bottomLine
+          content={batchId ? namedBatch : noBatch}
+          itemStyle={canModifyBatch ? ListSettingItemStyle.expandIcon : undefined}
+          onClick={canModifyBatch && batchs ? () => void this._changeBatchNo(batchs) : undefined}
+        />
+        <ListSettingNumberItem
+          title="数量"
+          inputRef={this.countInput}
+          value={count}
+          unit={unit}
+          placeholder={unit}
+          unitList={goods.canUseUnits}
+          error={this.fault}
+          formatter={PrecisionLimitFormatter(goods.isChineseMedicine ? 2 : 0)}
+          onChangeUnit={(unit) => this.setState({ unit })}
+          onChanged={(count) => this.setState({ count })}
+        />
+      </KivScrollView>
+    );
+  }
+
+  override render(): ReactNode {
+    const { batchs, loadError } = this.state;
+    return (
+      <View style={{ ...KIVStyles.panelTopStyle, flexShrink: 1, overflow: "hidden" }}>
+        {BottomSheetHelper.createTitleBar(this.props.title)}
+        {!!loadError && (
+          <HintBar isError text={`${errorSummary(loadError)}，点击重试`} onClick={() => void this.loadBatches()} />
+        )}
+        {this.renderRows()}
+        <View style={{ height: Sizes.dp8 }} />
+        <ToolBar hideWhenKeyboardShow={false}>
+          {this.props.canDelete && (
+            <ToolBarButtonStyle2
+              text="删除"
+              style={{ fontColor: Colors.R2, borderColor: Colors.R2 }}
+              onClick={() => KIVNavigator.pop("delete")}
+            />
+          )}
+          <ToolBarButtonStyle1 text="确定" onClick={batchs && (() => this.confirm(batchs))} />
+        </ToolBar>
+        <SafeAreaBottomView />
+      </View>
+    );
+  }
+}

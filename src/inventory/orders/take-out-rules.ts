@@ -1,0 +1,48 @@
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { stockText } from "@/data/goods/goods-stock";
+import { add, type PackagesAndPieces, splitPieces, toPieces } from "@/data/goods/quantities";
+import type { GoodsBatchInfo } from "../data/goods-batch-info";
+
+export type Counts = Partial<PackagesAndPieces>;
+
+/** A count as it is typed. */
+export interface UnitCount {
+  unit: string;
+  count: number | undefined;
+}
+
+export const piecesOf = (goods: GoodsInfo, { packageCount, pieceCount }: Counts): number =>
+  toPieces(packageCount, pieceCount, goods.pieceNum);
+
+export const piecesText = (goods: GoodsInfo, pieces: number): string =>
+  stockText(goods, goods.isChineseMedicine ? { pieceCount: pieces } : splitPieces(pieces, goods.pieceNum));
+
+const isPackageUnit = (goods: GoodsInfo, unit: string) => !goods.isChineseMedicine && unit === goods.packageUnit;
+
+/** Packages with loose pieces beside them are told in pieces: nothing of a line is out of sight. */
+export function unitCountOf(goods: GoodsInfo, counts: Counts): UnitCount {
+  const [firstUnit = ""] = goods.canUseUnits;
+  if (counts.pieceCount) return { unit: goods.pieceUnit ?? firstUnit, count: piecesOf(goods, counts) };
+  return { unit: firstUnit, count: counts.packageCount || undefined };
+}
+
+export const countsOf = (goods: GoodsInfo, { unit, count = 0 }: UnitCount): PackagesAndPieces =>
+  isPackageUnit(goods, unit) ? { packageCount: count, pieceCount: 0 } : { packageCount: 0, pieceCount: count };
+
+/** The pieces that can leave: of a batch all that is free; without one nothing that has expired. */
+export function availablePieces(goods: GoodsInfo, batches: readonly GoodsBatchInfo[], batchId?: string): number {
+  if (!batchId)
+    return add(
+      ...batches.map((batch) => Math.max(0, toPieces(batch.stockPackageCount, batch.stockPieceCount, goods.pieceNum))),
+    );
+  const batch = batches.find((batch) => batch.batchId === batchId);
+  const { typeId, pieceNum } = goods;
+  return toPieces(batch?.comprehensiveOutPackageCount(typeId), batch?.comprehensiveOutPieceCount(typeId), pieceNum);
+}
+
+/** What tells one batch from another. */
+export function batchFacts({ batchNo, expiryDate }: { batchNo?: string; expiryDate?: Date }): string[] {
+  const expiry = expiryDate && `效期${TimeUtils.formatDate(expiryDate)}${expiryDate <= new Date() ? "（已过期）" : ""}`;
+  return [batchNo && `批号${batchNo}`, expiry].filter((fact): fact is string => !!fact);
+}
