@@ -1,7 +1,7 @@
 import { test } from "vitest";
 import { App } from "./app";
 
-test("a nurse finds a patient's sheets by name, and from the therapists' appointments", async () => {
+test("a nurse finds a patient's sheets by name, and writes one for a therapist's appointment", async () => {
   const app = await App.open();
   await app.signIn("nurse");
   await app.tap("护士站");
@@ -12,5 +12,12 @@ test("a nurse finds a patient's sheets by name, and from the therapists' appoint
   await app.back();
   await app.tapIcon("理疗预约");
   await app.tap("已签到");
-  await app.see("连锁");
+  await app.tap("开单");
+  await app.tap("添加项目");
+  await app.tap("治疗理疗");
+  await app.tap("推拿治疗");
+  await app.tap("完成");
+  await app.see("诊疗项目");
+  await app.tap("完成");
+  await app.see("开单成功");
 });

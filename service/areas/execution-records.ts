@@ -5,6 +5,7 @@ import type { Json } from "../http";
 import type { ChargeLine, ChargeSheet } from "../world/charge-sheets";
 import type { ExecutableItem } from "../world/executable-items";
 import { type Execution, Executions, openerOf } from "../world/executions";
+import { HospitalStays } from "../world/hospital-stays";
 import type { Employee } from "../world/people";
 import type { World } from "../world/world";
 import { ChargeRecords, shortened } from "./charge-records";
@@ -14,12 +15,18 @@ const prescriptionNames: Partial<Record<ChargeSourceFormType, string>> = {
   [ChargeSourceFormType.externalPrescription]: "外治处方",
 };
 
+const therapyNames = ["doctorId", "doctorName", "departmentId", "departmentName", "diagnosis", "diagnosisInfos"];
+
+/** What nurses get and send as `therapySheet`. It is kept in the sheet's head, where the cashier changes it too. */
+export const therapyHead = (source: Json | undefined): Json =>
+  Object.fromEntries(Object.entries(source ?? {}).filter(([name]) => therapyNames.includes(name)));
+
 /** What the nurse station reads of charge sheets, and of what was executed of them. */
 export class ExecutionRecords {
   private readonly charges: ChargeRecords;
   private readonly store: Executions;
 
-  constructor(world: World) {
+  constructor(private readonly world: World) {
     this.charges = new ChargeRecords(world);
     this.store = world.store(Executions);
   }
@@ -32,7 +39,14 @@ export class ExecutionRecords {
   }
 
   sheet(sheet: ChargeSheet): Json {
-    return { ...this.charges.sheet(sheet), ...this.progress(sheet) };
+    const { patient, created, head } = sheet;
+    const stays = patient ? this.world.store(HospitalStays).of(patient) : [];
+    return {
+      ...this.charges.sheet(sheet),
+      ...this.progress(sheet),
+      therapySheet: therapyHead(head),
+      isHospitalizationSheet: stays.some(({ registered, discharged }) => registered <= created && !discharged),
+    };
   }
 
   history(sheet: ChargeSheet): Json {

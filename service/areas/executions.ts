@@ -10,9 +10,10 @@ import { Charges } from "../world/charges";
 import { Executions } from "../world/executions";
 import { PatientOrders } from "../world/patient-orders";
 import { People } from "../world/people";
+import { Registrations } from "../world/registrations";
 import type { World } from "../world/world";
 import { ChargeRequests } from "./charge-requests";
-import { ExecutionRecords } from "./execution-records";
+import { ExecutionRecords, therapyHead } from "./execution-records";
 
 const missingSheet = "执行单不存在";
 const missingItem = "执行项目不存在";
@@ -67,10 +68,18 @@ export function executions(world: World) {
   const save = (c: ServiceContext, json: Json, name: string) => {
     if (!json.chargeForms?.some(({ chargeFormItems = [] }: Json) => chargeFormItems.length > 0))
       throw new ServiceError(400, "请添加项目");
-    const [known, next] = requests.revisedSale(c, json);
+    const { clinic, employee } = c.var.session;
+    if (!(json.patient?.id ?? json.patientId) && !json.patient?.name?.trim()) throw new ServiceError(400, "请选择患者");
+    const [known, next] = requests.revisedSale(c, { ...json, ...therapyHead(json.therapySheet) });
     requireUntouched(known);
-    const action = { name, amount: 0, comment: "", createdByName: c.var.session.employee.name };
-    charges.commit(known, { ...next, type: ChargeInvoiceType.therapy, isNetworkDraft: false }, action);
+    const appointment = world.store(Registrations).find(clinic.clinicId, json.registrationId__);
+    const { sellerId = employee.id, sellerName = employee.name } = known.head;
+    const sheet = {
+      ...{ ...next, type: ChargeInvoiceType.therapy, isNetworkDraft: false },
+      ...(appointment && appointment.order.patient === next.patient && { order: appointment.order }),
+      head: { ...next.head, sellerId, sellerName },
+    };
+    charges.commit(known, sheet, { name, amount: 0, comment: "", createdByName: employee.name });
     return ok(c, records.sheet(known));
   };
 

@@ -367,7 +367,7 @@ const choiceNames = new Set([
 const headNames = new Set([
   ...["doctorId", "doctorName", "departmentId", "departmentName", "consultantId", "consultantName"],
   ...["sellerId", "sellerName", "sellerDepartmentId", "sellerDepartmentName", "retailType", "localDraftId"],
-  ...["diagnosis", "diagnosisInfos", "chiefComplaint", "contactMobile", "therapySheet", "source"],
+  ...["diagnosis", "diagnosisInfos", "chiefComplaint", "contactMobile", "source"],
 ]);
 
 function partsOf({ chargeForms, ...members }: Json): { chargeForms: Json[] | undefined; choices: Json; head: Json } {

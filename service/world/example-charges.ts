@@ -67,6 +67,14 @@ const sales: ExampleSale[] = [
     ],
     state: "unpaid",
   },
+  {
+    clinic: "riverside",
+    patient: "elder",
+    daysAgo: 20,
+    type: ChargeInvoiceType.therapy,
+    goods: [["massage", 4]],
+    state: "paid",
+  },
   { clinic: "lakeside", patient: "lakeside", goods: [["pearSyrup", 1]], state: "on hold" },
   { clinic: "lakeside", patient: "lakeside", daysAgo: 1, goods: [["footBath", 1]], state: "paid" },
   {

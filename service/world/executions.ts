@@ -83,7 +83,7 @@ export class Executions {
       if (status === PatientOrderExecuteStatusType.EExecuted && state !== done) return false;
       if (status === PatientOrderExecuteStatusType.EUnExecuted && state !== open) return false;
       if (tab === ExecuteTabType.myExecute && !this.hasExecuted(sheet, employee, firstDay, lastDay)) return false;
-      return !opener || openerOf(sheet).id === opener;
+      return !opener || [openerOf(sheet).id, sheet.head.sellerId].includes(opener);
     };
     const days = tab === ExecuteTabType.myExecute ? {} : { firstDay, lastDay };
     return clinics
@@ -145,7 +145,10 @@ export class Executions {
   statusOf(sheet: ChargeSheet): ChargeExecuteStatus | undefined {
     const items = this.itemsOf(sheet);
     const tests = this.skinTestsOf(sheet);
-    if (items.length === 0 && tests.length === 0) return undefined;
+    if (items.length === 0 && tests.length === 0) {
+      // nurses must find what they have ordered for as long as they can change it
+      return sheet.type === ChargeInvoiceType.therapy && linesOf(sheet).every(isUncharged) ? open : undefined;
+    }
     const isDone =
       items.every(({ id, total }) => this.executedCount(sheet, id) >= total) &&
       tests.every(({ id }) => this.skinTests.has(id));

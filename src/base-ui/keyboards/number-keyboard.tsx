@@ -22,6 +22,8 @@ export interface NumberKeyboardOptions {
   selectUnit?: string | undefined;
   unitList?: string[] | undefined;
   onChangeUnit?: ((unit: string) => void) | undefined;
+  /** The input was left by the confirm key, not by a tap elsewhere. */
+  onConfirm?: (() => void) | undefined;
 }
 
 /** Digits, decimal point and the units of an amount. What may be typed is for the input's formatters. */
@@ -108,7 +110,10 @@ export class NumberKeyboard extends BaseComponent<NumberKeyboardOptions & { text
             showShadow
             pressColor={Colors.mainColorPress}
             style={{ flex: 1, borderRadius: Sizes.dp4, backgroundColor: Colors.mainColor }}
-            onClick={() => textInput.finishEditing()}
+            onClick={() => {
+              textInput.finishEditing();
+              this.props.onConfirm?.();
+            }}
           />
         </View>
       </View>

@@ -157,6 +157,8 @@ export class ChargeInvoiceDetailData {
   therapySheet?: TherapySheet;
   executeStatus?: number;
   onlyExecuteAfterPaid?: boolean;
+  /** The patient is in long-term care. */
+  isHospitalizationSheet?: boolean;
   registrationId__?: string;
 
   get isLocalDraft(): boolean {

@@ -2,13 +2,11 @@ import { View } from "@host";
 import { type ReactNode, useContext } from "react";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
-import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import config from "@/language/config";
 import { joinTexts } from "@/outpatient/data/usage-text";
-import { CardTool, CardTools, SheetCard } from "@/outpatient/invoice/page/sheet-card";
-import { Colors } from "@/theme/colors";
+import { AddButton, CardTool, CardTools, SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -72,13 +70,6 @@ function ItemsCard({ bloc, section }: CardProps & { section: SheetSection | unde
     </SheetCard>
   );
 }
-
-const AddButton = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
-  <KivView style={{ ...KIVStyles.rowAlignCenter, flex: 1, height: Sizes.dp48, gap: Sizes.dp4 }} onClick={onClick}>
-    <IconFontView name="add" size={Sizes.dp16} color={Colors.mainColor} />
-    <KivText style={TextStyles.t16NM}>{text}</KivText>
-  </KivView>
-);
 
 function ChinesePrescriptionItem({ bloc, section }: CardProps & { section: SheetSection }): ReactNode {
   const form = section.herbs as ChargeForm;

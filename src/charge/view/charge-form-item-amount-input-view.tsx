@@ -41,7 +41,9 @@ export interface ChargeFormItemAmountInputProps {
   onChange(unitCount: number | undefined, unit?: string): void;
   onFocus(): void;
   /** The keyboard went, and there is no amount. */
-  onLeftEmpty(): void;
+  onLeftEmpty?(): void;
+  /** The amount was confirmed on the keyboard. */
+  onEnter?(): void;
 }
 
 /** A line whose amount is typed. */
@@ -57,6 +59,7 @@ export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputPr
     selectUnit: unit,
     unitList: units,
     onChangeUnit: (chosen) => onChange(unitCount, chosen),
+    onConfirm: props.onEnter,
   });
   return (
     <View scrollName={scrollName}>
@@ -85,7 +88,7 @@ export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputPr
           onFocus={props.onFocus}
           onChange={(text) => onChange(Number(text) || undefined)}
           onBlur={(text) => {
-            if (!Number(text)) props.onLeftEmpty();
+            if (!Number(text)) props.onLeftEmpty?.();
           }}
         />
         <KivText style={[TextStyles.t16NT1, { minWidth: pxToDp(56), textAlign: "right" }]}>

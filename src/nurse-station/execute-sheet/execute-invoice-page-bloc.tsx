@@ -1,30 +1,35 @@
 import { catchError, defer, from, map, of, Subject, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
-import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { ChargeAgent } from "@/charge/data/charge-agent";
-import { ChargeFormItemStatus, ChargeInvoiceType, ChargeStatus } from "@/charge/data/charge-codes";
+import { ChargeFormItemStatus, ChargeStatus } from "@/charge/data/charge-codes";
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { PushScanSceneType } from "@/charge/data/push-scan-codes";
 import { KIVError } from "@/common-base-module/errors";
+import { isOn } from "@/data/settings/switches";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
-import { ChargeExecuteStatus } from "../data/nurse-codes";
+import { openCreatePage } from "../create/open-create-page";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
+import { openExecuteForm } from "../execute-form/open-execute-form";
 import { ExecuteRecordPage } from "../records/execute-record-page";
 import { AstExecuteDialog } from "./ast-execute-dialog";
-import { choiceOf, chosenItems, isSameInfusion } from "./execute-choice";
-import { canExecute, executableParts } from "./execute-rules";
+import { deleteExecuteSheet } from "./delete-execute-sheet";
+import { choiceOf, type ExecuteProductMap, isSameInfusion } from "./execute-choice";
+import { canExecute, canModify, isExecuted, itemsOf } from "./execute-rules";
 import { PatientOrderExecuteProductDialog } from "./patient-order-execute-product-dialog";
 
 export class State extends BaseLoadingState {
   detailData: ChargeInvoiceDetailData | undefined;
   /** the clinic takes payments that patients make on their phones */
   canSendToPatient = false;
+  /** The employee may not look at this sheet. */
+  isForbidden = false;
 
   /** another clinic of the chain has opened the sheet */
   get isCross(): boolean {
@@ -33,11 +38,7 @@ export class State extends BaseLoadingState {
   }
 
   get items(): ChargeFormItem[] {
-    return this.detailData?.chargeForms?.flatMap((form) => form.chargeFormItems ?? []) ?? [];
-  }
-
-  get hasExecuteRecord(): boolean {
-    return this.items.some((item) => executableParts(item).some((part) => part.itemIsExcuted));
+    return itemsOf(this.detailData);
   }
 
   get canPay(): boolean {
@@ -45,16 +46,9 @@ export class State extends BaseLoadingState {
     return !isClosed && (status === ChargeStatus.unCharged || status === ChargeStatus.partCharged);
   }
 
-  /** Only what nurses have opened themselves, and nobody has begun with. */
+  /** Also whether it can be modified. */
   get executeSheetCanDelete(): boolean {
-    const { type, status, executeStatus = 0 } = this.detailData ?? {};
-    return (
-      type === ChargeInvoiceType.therapy &&
-      status === ChargeStatus.unCharged &&
-      executeStatus <= ChargeExecuteStatus.EXECUTION_ORDER_STATUS_UNEXECUTED &&
-      !this.isCross &&
-      !this.hasExecuteRecord
-    );
+    return !!this.detailData && canModify(this.detailData) && !this.isCross;
   }
 
   canExecute(item: ChargeFormItem): boolean {
@@ -83,6 +77,7 @@ class _EventAstTap extends _Event {
 class _EventViewExecuteRecord extends _Event {}
 class _EventBatchExecute extends _Event {}
 class _EventPushToScan extends _Event {}
+class _EventModifyInvoice extends _Event {}
 class _EventDeleteInvoice extends _Event {}
 
 /** One sheet, as the nurse works on it. */
@@ -110,6 +105,7 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
       [_EventViewExecuteRecord, () => this._mapEventViewExecuteRecord()],
       [_EventBatchExecute, () => this._mapEventBatchExecute()],
       [_EventPushToScan, () => this._mapEventPushToScan()],
+      [_EventModifyInvoice, () => this._mapEventModifyInvoice()],
       [_EventDeleteInvoice, () => this._mapEventDeleteInvoice()],
     ]);
   }
@@ -132,6 +128,9 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   requestPushToScan(): void {
     void this.dispatch(new _EventPushToScan());
   }
+  requestModifyInvoice(): void {
+    void this.dispatch(new _EventModifyInvoice());
+  }
   requestDeleteInvoice(): void {
     void this.dispatch(new _EventDeleteInvoice());
   }
@@ -144,7 +143,7 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
           // what is there stays in sight while it is loaded anew
           if (!state.detailData) state.startLoading();
           this.emitState(state);
-          return defer(() => from(PatientOrderDataAgent.getPatientOrderDetailInfo(this.executeInvoiceId))).pipe(
+          return defer(() => from(this.load())).pipe(
             map((detail) => ({ detail, error: undefined })),
             catchError((error: unknown) => of({ detail: undefined, error: new KIVError(error) })),
           );
@@ -160,6 +159,19 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     this.emitState(state);
   }
 
+  private async load(): Promise<ChargeInvoiceDetailData> {
+    const state = this._innerState;
+    const [sheet, config] = await Promise.all([
+      PatientOrderDataAgent.getPatientOrderDetailInfo(this.executeInvoiceId),
+      // also tells who sees the patient's mobile number
+      ClinicAgent.getEmployeesMeConfig().catchIgnore(),
+    ]);
+    // Not everybody may look up what others have finished. While the rights are unknown, nobody is kept from the work.
+    const isLimited = !!config && !isOn(config.employeeDataPermission?.nurse?.historySheet);
+    if (!state.detailData) state.isForbidden = isLimited && isExecuted(sheet) && !(await hasTakenPart(sheet));
+    return sheet;
+  }
+
   private take(detail: ChargeInvoiceDetailData | undefined, error: KIVError | undefined): void {
     const state = this._innerState;
     if (detail) {
@@ -173,28 +185,26 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     this.emitState(state);
   }
 
-  /** The medicines of an infusion are given together. */
-  private async _mapEventExecuteTap({ formItem }: _EventExecuteTap): Promise<void> {
-    const state = this._innerState;
-    if (state.canExecute(formItem)) {
-      await this.execute(state.items.filter((item) => isSameInfusion(item, formItem) && state.canExecute(item)));
-    } else if (canExecute(formItem)) void Toast.show("收费后才能执行", { warning: true });
+  /** The medicines of an infusion are given together. The form offers the sheet's other items too. */
+  private _mapEventExecuteTap({ formItem }: _EventExecuteTap): void {
+    if (this._innerState.canExecute(formItem)) this.execute(this.choice((item) => isSameInfusion(item, formItem)));
+    else if (canExecute(formItem)) void Toast.show("收费后才能执行", { warning: true });
   }
 
   private async _mapEventBatchExecute(): Promise<void> {
-    const state = this._innerState;
-    await this.execute(state.items.filter((item) => state.canExecute(item)));
+    const choice = await PatientOrderExecuteProductDialog.show(this.choice(() => true));
+    if (choice) this.execute(choice);
   }
 
-  private async execute(items: ChargeFormItem[]): Promise<void> {
-    const choice = await PatientOrderExecuteProductDialog.show(choiceOf(items, true));
-    const { id = "", name = "" } = userCenter.employee ?? {};
-    if (!choice || (await showQueryDialog("确认执行？", `执行人：${name}`, "执行")) !== DialogIndex.positive) return;
-    const done = await this.slowStep.run("正在保存", () =>
-      PatientOrderDataAgent.chargeBatchExecute({ items: chosenItems(choice), executorIds: [id] }),
-    );
-    if (done === true) void Toast.show("执行成功", { success: true });
-    else if (done !== undefined) void Toast.show(done ? errorSummary(done) : "执行失败", { warning: true });
+  /** All that can be executed now. */
+  private choice(isChosen: (item: ChargeFormItem) => boolean): ExecuteProductMap {
+    const state = this._innerState;
+    const open = state.items.filter((item) => state.canExecute(item));
+    return new Map(open.flatMap((item) => [...choiceOf([item], isChosen(item))]));
+  }
+
+  private execute(executeProductMap: ExecuteProductMap): void {
+    openExecuteForm(this._innerState.detailData!, { executeProductMap });
   }
 
   private async _mapEventAstTap({ formItem }: _EventAstTap): Promise<void> {
@@ -227,18 +237,25 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     });
   }
 
-  private async _mapEventDeleteInvoice(): Promise<void> {
-    if ((await showQueryDialog("确定删除执行单？", "删除后不能恢复", "删除")) !== DialogIndex.positive) return;
-    try {
-      await this.slowStep.run("正在删除", () =>
-        PatientOrderDataAgent.deleteExecuteInvoice(this._innerState.detailData?.id ?? ""),
-      );
-      // the page itself has nothing left to load
-      this.closeDisposables();
-      KIVNavigator.pop();
-      PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
-    } catch (error) {
-      void Toast.show(errorSummary(error), { warning: true });
-    }
+  /** What is saved there is told by the agent's publisher. */
+  private async _mapEventModifyInvoice(): Promise<void> {
+    if ((await openCreatePage({ chargeSheetId: this._innerState.detailData?.id })) === "deleted") this.leaveDeleted();
   }
+
+  private async _mapEventDeleteInvoice(): Promise<void> {
+    const remove = () => PatientOrderDataAgent.deleteExecuteInvoice(this._innerState.detailData?.id ?? "");
+    if (await deleteExecuteSheet(remove, this.slowStep)) this.leaveDeleted();
+  }
+
+  private leaveDeleted(): void {
+    // the page itself has nothing left to load
+    this.closeDisposables();
+    KIVNavigator.pop();
+    PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
+  }
+}
+
+async function hasTakenPart({ id = "" }: ChargeInvoiceDetailData): Promise<boolean> {
+  const { executeRecords = [] } = await PatientOrderDataAgent.getExecuteRecordList(id);
+  return executeRecords.some(({ executors }) => executors?.some((one) => one.id === userCenter.employee?.id));
 }

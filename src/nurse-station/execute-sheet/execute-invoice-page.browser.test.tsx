@@ -6,9 +6,11 @@ import { ChargeAgent } from "@/charge/data/charge-agent";
 import { ChargeInvoiceType, ChargeSourceFormType, ChargeStatus } from "@/charge/data/charge-codes";
 import { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { draw } from "../../../host/testing/draw";
 import { tap } from "../../../host/testing/user";
-import { AstExecuteRsp } from "../data/execute-records";
+import { AstExecuteRsp, GetExecuteRecordRsp } from "../data/execute-records";
+import { ChargeExecuteStatus } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { ExecuteInvoicePage } from "./execute-invoice-page";
 
@@ -68,5 +70,15 @@ test("another clinic's sheet names the clinic and has no skin tests", async () =
   open({ clinicId: "other", clinicName: "湖滨诊所" }, { ast: 1 });
   await see("开单门店：湖滨诊所");
   await expect.element(page.getByText("皮试")).not.toBeInTheDocument();
+  await expect.element(page.getByText("修改")).not.toBeInTheDocument();
+});
+
+test("who may not look up finished sheets sees only those in which he took part", async () => {
+  vi.spyOn(ClinicAgent, "getEmployeesMeConfig").mockResolvedValue({ employeeDataPermission: { nurse: {} } });
+  const executeRecords = [{ executors: [{ id: "somebody else" }] }];
+  const history = JsonMapper.deserialize(GetExecuteRecordRsp, { executeRecords });
+  vi.spyOn(PatientOrderDataAgent, "getExecuteRecordList").mockResolvedValue(history);
+  open({ executeStatus: ChargeExecuteStatus.EXECUTION_ORDER_STATUS_EXECUTED }, {});
+  await see("未参与过执行，无查看权限");
   await expect.element(page.getByLabelText("更多")).not.toBeInTheDocument();
 });

@@ -1,14 +1,19 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { AppBarMenu } from "@/base-ui/buttons/app-bar-icon";
 import { MenuItem } from "@/base-ui/menu/pop-menu";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { AssetImageView } from "@/base-ui/views/asset-image";
 import { HintBar } from "@/base-ui/views/hint-bar";
+import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
 import { OrderSections, PatientSection } from "./execute-cards";
 import { ExecuteInvoicePageBloc, type State } from "./execute-invoice-page-bloc";
 
@@ -26,10 +31,17 @@ export enum ExecuteInvoiceMenuItemValue {
 const { push, delete: remove, history } = ExecuteInvoiceMenuItemValue;
 
 const menuOf = (state: State): MenuItem<ExecuteInvoiceMenuItemValue>[] => [
-  ...(state.hasExecuteRecord ? [new MenuItem({ value: history, text: "执行历史" })] : []),
+  new MenuItem({ value: history, text: "执行历史" }),
   ...(state.canPay && state.canSendToPatient ? [new MenuItem({ value: push, text: "推送支付" })] : []),
   ...(state.executeSheetCanDelete ? [new MenuItem({ value: remove, text: "删除" })] : []),
 ];
+
+const EmptyExecuteHistoryView = (): ReactNode => (
+  <View style={{ alignItems: "center", paddingTop: pxToDp(100), gap: Sizes.dp24 }}>
+    <AssetImageView name="image_dlg_fail" style={{ width: pxToDp(42), height: pxToDp(42) }} />
+    <KivText style={TextStyles.t14NT3}>未参与过执行，无查看权限</KivText>
+  </View>
+);
 
 /** One sheet, as the nurse works on it. */
 export class ExecuteInvoicePage extends BaseBlocNetworkPage<ExecuteInvoicePageBloc, Props> {
@@ -62,11 +74,19 @@ export class ExecuteInvoicePage extends BaseBlocNetworkPage<ExecuteInvoicePageBl
 
   private get canExecute(): boolean {
     const state = this.bloc.currentState;
-    return state.items.some((item) => state.canExecute(item));
+    return !state.isForbidden && state.items.some((item) => state.canExecute(item));
   }
 
   override getRightAppBarIcons(): ReactNode[] {
-    return [<AppBarMenu key="menu" items={menuOf(this.bloc.currentState)} onChoose={this.choose} />];
+    const state = this.bloc.currentState;
+    if (!state.detailData || state.isForbidden) return [];
+    const canModify = state.executeSheetCanDelete;
+    return [
+      <View key="menu" style={{ marginRight: canModify ? -Sizes.dp12 : 0 }}>
+        <AppBarMenu items={menuOf(state)} onChoose={this.choose} />
+      </View>,
+      canModify && <AppBarButton key="modify" text="修改" onClick={() => this.bloc.requestModifyInvoice()} />,
+    ];
   }
 
   private readonly choose = (choice: ExecuteInvoiceMenuItemValue): void => {
@@ -76,8 +96,9 @@ export class ExecuteInvoicePage extends BaseBlocNetworkPage<ExecuteInvoicePageBl
   };
 
   override renderContent(): ReactNode {
-    const { detailData, isCross } = this.bloc.currentState;
+    const { detailData, isCross, isForbidden } = this.bloc.currentState;
     if (!detailData) return null;
+    if (isForbidden) return <EmptyExecuteHistoryView />;
     return (
       <>
         <HintBar text={isCross ? `开单门店：${detailData.clinicName ?? ""}` : ""} />

@@ -1,6 +1,14 @@
-import { ChargeFormItemStatus, ChargeSourceFormType, ExecuteInfusionSkinTestStatus } from "@/charge/data/charge-codes";
+import {
+  ChargeFormItemStatus,
+  ChargeInvoiceType,
+  ChargeSourceFormType,
+  ChargeStatus,
+  ExecuteInfusionSkinTestStatus,
+} from "@/charge/data/charge-codes";
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
+import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { needsExecution } from "@/charge/data/charge-rules";
+import { ChargeExecuteStatus } from "../data/nurse-codes";
 
 const { infusionPrescription, westernPrescription } = ChargeSourceFormType;
 
@@ -34,3 +42,20 @@ export function canExecute(item: ChargeFormItem, onlyExecuteAfterPaid = false): 
 
 export const needsSkinTest = ({ ast, astResult, status }: ChargeFormItem): boolean =>
   !!astResult || (ast === ExecuteInfusionSkinTestStatus.needSkin && status !== ChargeFormItemStatus.chargeBack);
+
+export const itemsOf = (sheet: ChargeInvoiceDetailData | undefined): ChargeFormItem[] =>
+  sheet?.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems) ?? [];
+
+export const isExecuted = ({ executeStatus }: ChargeInvoiceDetailData): boolean =>
+  executeStatus === ChargeExecuteStatus.EXECUTION_ORDER_STATUS_EXECUTED;
+
+const hasExecuteRecord = (sheet: ChargeInvoiceDetailData): boolean =>
+  itemsOf(sheet).some((item) => [item, ...(item.composeChildren ?? [])].some((part) => part.itemIsExcuted));
+
+/** Only what nurses have opened themselves, and nobody has paid or begun with. */
+export const canModify = (sheet: ChargeInvoiceDetailData): boolean =>
+  sheet.type === ChargeInvoiceType.therapy &&
+  sheet.status === ChargeStatus.unCharged &&
+  !sheet.isClosed &&
+  !isExecuted(sheet) &&
+  !hasExecuteRecord(sheet);

@@ -31,11 +31,12 @@ function homeCareText({ homeCareAddress = "", homeCareStartTime, homeCareEndTime
 interface ItemProps {
   executeRecordItem: ExecuteRecordItem;
   showClinic: boolean;
-  onUndo?: (() => void) | undefined;
+  /** given while the record can be changed */
+  actions?: { onModify(): void; onUndo(): void } | undefined;
 }
 
 /** One execution. */
-export function ExecuteItemView({ executeRecordItem: record, showClinic, onUndo }: ItemProps): ReactNode {
+export function ExecuteItemView({ executeRecordItem: record, showClinic, actions }: ItemProps): ReactNode {
   const { executeDate, executeClinicName, executeEffect, effects = [], needHomeCare } = record;
   const isHomeCare = needHomeCare === NeedHomeCareStatus.homeCare;
   const isUndone = isCanceled(record);
@@ -62,10 +63,15 @@ export function ExecuteItemView({ executeRecordItem: record, showClinic, onUndo 
         ))}
         {isUndone && <KivText style={[TextStyles.t14NT3, { marginTop: Sizes.dp4 }]}>{undoneText(record)}</KivText>}
       </View>
-      {onUndo && (
-        <KivView style={{ ...KIVStyles.topLine, ...KIVStyles.centerChild, height: Sizes.dp44 }} onClick={onUndo}>
-          <KivText style={TextStyles.t16NR2}>撤销执行</KivText>
-        </KivView>
+      {actions && (
+        <View style={{ ...KIVStyles.topLine, flexDirection: "row" }}>
+          <KivView style={{ ...KIVStyles.centerChild, flex: 1, height: Sizes.dp44 }} onClick={actions.onUndo}>
+            <KivText style={TextStyles.t16NR2}>撤销执行</KivText>
+          </KivView>
+          <KivView style={{ ...KIVStyles.centerChild, flex: 1, height: Sizes.dp44 }} onClick={actions.onModify}>
+            <KivText style={TextStyles.t16NM}>修改记录</KivText>
+          </KivView>
+        </View>
       )}
     </SheetCard>
   );

@@ -1,13 +1,12 @@
 import { catchError, defer, from, map, of, Subject, switchMap } from "rxjs";
-import { errorSummary } from "@/base-business/error-text";
-import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { Toast } from "@/base-ui/toast/toast";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { KIVError } from "@/common-base-module/errors";
 import type { ExecuteRecordItem, GetExecuteRecordRsp } from "../data/execute-records";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
+import { undoExecution } from "./undo-execution";
 
 export class State extends BaseLoadingState {
   executeDetail: GetExecuteRecordRsp | undefined;
@@ -34,7 +33,7 @@ class _EventUndoExecuteRecord extends _Event {
 export class ExecuteRecordPageBloc extends Bloc<State> {
   private readonly _innerState: State;
   private readonly _executeRecordTrigger = new Subject<void>();
-  private isUndoing = false;
+  private readonly slowStep = new OneRequest();
 
   constructor(detailData: ChargeInvoiceDetailData) {
     super();
@@ -102,13 +101,7 @@ export class ExecuteRecordPageBloc extends Bloc<State> {
   }
 
   /** The page loads again when the agent tells of the change. */
-  private async _mapEventUndoExecuteRecord({ executeRecordItem: { id = "" } }: _EventUndoExecuteRecord): Promise<void> {
-    if (this.isUndoing) return;
-    const answer = await showQueryDialog("撤销这次执行？", "撤销后，这些项目可以重新执行", "撤销");
-    if (answer !== DialogIndex.positive) return;
-    this.isUndoing = true;
-    const undone = await PatientOrderDataAgent.undoExecuteRecordV2(id);
-    this.isUndoing = false;
-    if (undone instanceof KIVError) void Toast.show(errorSummary(undone), { warning: true });
+  private async _mapEventUndoExecuteRecord({ executeRecordItem }: _EventUndoExecuteRecord): Promise<void> {
+    await undoExecution(executeRecordItem, this.slowStep);
   }
 }

@@ -6,6 +6,9 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { Sizes } from "@/theme/sizes";
+import type { ExecuteRecordItem } from "../data/execute-records";
+import { PatientOrderExecutePageMode } from "../execute-form/form-state";
+import { openExecuteForm } from "../execute-form/open-execute-form";
 import { CreationView, canUndo, ExecuteItemView } from "./execute-item-view";
 import { ExecuteRecordPageBloc } from "./execute-record-page-bloc";
 
@@ -39,6 +42,14 @@ export class ExecuteRecordPage extends BaseBlocNetworkPage<ExecuteRecordPageBloc
     BlocHelper.connectLoadingStatus(this.bloc, this);
   }
 
+  private actionsOf(record: ExecuteRecordItem) {
+    const mode = PatientOrderExecutePageMode.modify;
+    return {
+      onModify: () => openExecuteForm(this.props.detailData, { mode, executeDetailInfo: record }),
+      onUndo: () => this.bloc.requestUndoExecuteRecord(record),
+    };
+  }
+
   override renderContent(): ReactNode {
     const { items, executeDetail, showChainName, editing } = this.bloc.currentState;
     return (
@@ -48,7 +59,7 @@ export class ExecuteRecordPage extends BaseBlocNetworkPage<ExecuteRecordPageBloc
             key={record.id}
             executeRecordItem={record}
             showClinic={showChainName}
-            onUndo={editing && canUndo(record) ? () => this.bloc.requestUndoExecuteRecord(record) : undefined}
+            actions={editing && canUndo(record) ? this.actionsOf(record) : undefined}
           />
         ))}
         {executeDetail && <CreationView detail={executeDetail} />}

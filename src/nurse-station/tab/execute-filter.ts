@@ -1,5 +1,8 @@
+import { endOfDay, startOfDay } from "date-fns";
 import { CommonFilterId, type FilterGroupFields, type FilterItem, Filters } from "@/base-ui/widgets/filter/filters";
 import { TimeFilterGroupConfig } from "@/base-ui/widgets/filter/time-filters";
+import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
+import { userCenter } from "@/user-center/user-center";
 import { ExecuteTabType, PatientOrderExecuteStatusType } from "../data/nurse-codes";
 import type { PatientOrderListQuery } from "../data/patient-order-data-agent";
 
@@ -58,4 +61,13 @@ export function queryOf(tab: ExecuteTabType, { filters }: Filters): PatientOrder
     ...(timeRange && { timeRange }),
     ...(opener?.info && { employeeId: opener.info }),
   };
+}
+
+/** Whether the service would list a draft, if it knew it. */
+export function matchesDraft(query: PatientOrderListQuery, draft: ChargeInvoiceDetailData): boolean {
+  const { status, employeeId, timeRange: { start, end } = {} } = query;
+  const { created = new Date(), therapySheet } = draft;
+  const isInTime = (!start || created >= startOfDay(start)) && (!end || created <= endOfDay(end));
+  const isOpener = !employeeId || [therapySheet?.doctorId, userCenter.employee?.id].includes(employeeId);
+  return status !== EExecuted && isInTime && isOpener;
 }

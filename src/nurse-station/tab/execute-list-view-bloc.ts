@@ -4,9 +4,10 @@ import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
-import { ExecuteSourceType, type ExecuteTabType } from "../data/nurse-codes";
+import { ExecuteInvoiceDraftManager } from "../data/execute-drafts";
+import { ExecuteSourceType, ExecuteTabType } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
-import { ExecuteFilter, queryOf } from "./execute-filter";
+import { ExecuteFilter, matchesDraft, queryOf } from "./execute-filter";
 
 export interface ExecuteListOptions {
   /** nothing: sheets of any kind are searched */
@@ -20,8 +21,14 @@ export class State {
   keyword = "";
   /** the selection in force */
   filter: Filters | undefined;
+  /** those of this device that the selection lets through */
+  drafts: readonly ChargeInvoiceDetailData[] = [];
 
   constructor(readonly list: PagedList<ChargeInvoiceDetailData>) {}
+
+  get rows(): readonly ChargeInvoiceDetailData[] {
+    return [...this.drafts, ...this.list.rows];
+  }
 
   clone(): State {
     return Object.assign(new State(this.list), this);
@@ -93,7 +100,18 @@ export class ExecuteListViewBloc extends Bloc<State> {
       onlineMessageManager.chargeMsgObserver,
     );
     list.follow(changes).addToDisposableBag(this);
-    await list.reload();
+    ExecuteInvoiceDraftManager.instance.changeListener.subscribe(() => this.loadDraft()).addToDisposableBag(this);
+    await Promise.all([list.reload(), this.loadDraft()]);
+  }
+
+  /** Drafts stand among the sheets that were opened: not among executions, and not in a search. */
+  private async loadDraft(): Promise<void> {
+    const { tabType } = this.options;
+    if (tabType === undefined || tabType === ExecuteTabType.myExecute) return;
+    const drafts = (await ExecuteInvoiceDraftManager.instance.getAllDrafts().catchIgnore()) ?? [];
+    const query = queryOf(tabType, this.innerState.filter!);
+    this.innerState.drafts = drafts.filter((draft) => matchesDraft(query, draft));
+    this.update();
   }
 
   @actionEvent(_EventReload)
@@ -111,7 +129,7 @@ export class ExecuteListViewBloc extends Bloc<State> {
   @actionEvent(_EventChangeFilter)
   protected async _mapEventChangeFilter({ filter }: _EventChangeFilter): Promise<void> {
     this.innerState.filter = filter;
-    await this.innerState.list.restart();
+    await Promise.all([this.innerState.list.restart(), this.loadDraft()]);
   }
 
   private async query(offset: number, limit: number): Promise<ListPage<ChargeInvoiceDetailData>> {

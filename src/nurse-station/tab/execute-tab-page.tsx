@@ -1,12 +1,16 @@
+import { View } from "@host";
 import type { ReactNode } from "react";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { AppBarIcon } from "@/base-ui/buttons/app-bar-icon";
 import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Badge } from "@/base-ui/views/badge";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
-import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import { openCreatePage } from "../create/open-create-page";
 import { ExecuteTabType } from "../data/nurse-codes";
 import type { PatientOrderSearchResult } from "../data/nurse-lists";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
@@ -28,6 +32,7 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
     [allBill, myBill, myExecute].map((tab) => [tab, new ExecuteFilter(tab)]),
   );
 
+  private enableOpenSheet = true;
   private canShowTherapyAppointmentPanel = false;
   /** today's */
   private therapyRegistrationCount: number | undefined;
@@ -41,8 +46,15 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    void ClinicAgent.getEmployeesMeConfig().catchIgnore();
+    void this.loadSettings();
     void this.loadTherapies();
+  }
+
+  private async loadSettings(): Promise<void> {
+    const config = await OnlinePropertyConfigProvider.instance.getNurseStationConfig();
+    if (!config) return;
+    this.enableOpenSheet = !!config.enableOpenSheet;
+    this.requestRender();
   }
 
   /** Clinics without therapists have no board of them. */
@@ -54,12 +66,19 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
   }
 
   override renderRightSuffix(): ReactNode {
+    if (!this.enableOpenSheet || userCenter.clinic?.isDentistryClinic) return null;
+    return <AppBarButton text="开单" onClick={() => void openCreatePage()} />;
+  }
+
+  private renderAppointmentBoardView(): ReactNode {
     if (!this.canShowTherapyAppointmentPanel) return null;
     const open = () => void KIVNavigator.navigateToPage(<TherapyRegistrationPage />);
     return (
-      <Badge value={this.therapyRegistrationCount || undefined} position={{ right: Sizes.dp12, top: Sizes.dp12 }}>
-        <AppBarIcon name="calendar" label="理疗预约" onClick={open} />
-      </Badge>
+      <View style={{ marginLeft: Sizes.dp4, marginRight: -Sizes.dp8 }}>
+        <Badge value={this.therapyRegistrationCount || undefined} position={{ right: Sizes.dp12, top: Sizes.dp12 }}>
+          <AppBarIcon name="calendar" label="理疗预约" onClick={open} />
+        </Badge>
+      </View>
     );
   }
 
@@ -86,6 +105,7 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
           onChange={() => search()}
           filters={this.tabsTimeFilterInfo.get(id)}
           showClear
+          suffix={this.renderAppointmentBoardView()}
           onFilterChange={(filter) => this.listViewRefs.get(id)?.changeFilter(filter)}
           qrScanGenerator={(request) => PatientOrderDataAgent.getPatientOrderList(request)}
           qrScanRsp={(reply) => this._jumpRelativePage(reply)}

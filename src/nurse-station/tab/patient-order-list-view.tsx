@@ -1,42 +1,38 @@
 import type { ReactNode } from "react";
 import { BaseBlocComponent } from "@/base-ui/base-component";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
-import { Toast } from "@/base-ui/toast/toast";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
-import { isOn } from "@/data/settings/switches";
+import { summaryOf } from "@/charge/tab/charge-rows";
 import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
 import { PatientListItemStatusTextStyle } from "@/outpatient/patient-views/patient-status";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { ClinicAgent } from "@/user-center/clinic-agent";
-import { ChargeExecuteStatus, ExecuteTabType } from "../data/nurse-codes";
+import { openCreatePage } from "../create/open-create-page";
+import { ExecuteTabType } from "../data/nurse-codes";
+import { isExecuted } from "../execute-sheet/execute-rules";
 import { type ExecuteListOptions, ExecuteListViewBloc } from "./execute-list-view-bloc";
 
-const isExecuted = ({ executeStatus }: ChargeInvoiceDetailData): boolean =>
-  executeStatus === ChargeExecuteStatus.EXECUTION_ORDER_STATUS_EXECUTED;
-
-/** Not everybody may look up what was done. Until the rights are known, nobody is kept from the work. */
-function canOpen(sheet: ChargeInvoiceDetailData): boolean {
-  const config = ClinicAgent.keptEmployeesMeConfig;
-  return !isExecuted(sheet) || !config || isOn(config.employeeDataPermission?.nurse?.historySheet);
+export function openExecutionSheet({ id, isLocalDraft, localDraftId }: ChargeInvoiceDetailData): void {
+  if (isLocalDraft) void openCreatePage({ draftId: localDraftId });
+  else urlDispatcher.open(`${URLProtocols.NURSE_STATION_EXECUTION_DETAIL}?orderId=${id}`);
 }
 
-export function openExecutionSheet(sheet: ChargeInvoiceDetailData): void {
-  if (canOpen(sheet)) urlDispatcher.open(`${URLProtocols.NURSE_STATION_EXECUTION_DETAIL}?orderId=${sheet.id}`);
-  else void Toast.show("没有查看已执行单据的权限", { warning: true });
+function statusOf(sheet: ChargeInvoiceDetailData): [string, PatientListItemStatusTextStyle] {
+  const { draft, visited, waitVisit } = PatientListItemStatusTextStyle;
+  if (sheet.isLocalDraft) return ["草稿", draft];
+  return isExecuted(sheet) ? ["已执行", visited] : ["待执行", waitVisit];
 }
 
 function renderRow(sheet: ChargeInvoiceDetailData): ReactNode {
-  const { patient, abstractInfo, created } = sheet;
-  const isDone = isExecuted(sheet);
+  const { patient, created } = sheet;
+  const [status, statusTextStyle] = statusOf(sheet);
   return (
     <PatientListItemView
+      {...{ status, statusTextStyle }}
       patient={patient?.name ? patient : undefined}
-      description={abstractInfo}
+      description={summaryOf(sheet)}
       time={created}
-      status={isDone ? "已执行" : "待执行"}
-      statusTextStyle={isDone ? PatientListItemStatusTextStyle.visited : PatientListItemStatusTextStyle.waitVisit}
       onClick={() => openExecutionSheet(sheet)}
     />
   );
@@ -70,8 +66,9 @@ export class PatientOrderListView extends BaseBlocComponent<ExecuteListViewBloc,
     return (
       <PagedListView
         list={this.bloc.currentState.list}
+        rows={this.bloc.currentState.rows}
         renderRow={renderRow}
-        keyOf={({ id }) => id!}
+        keyOf={({ id, localDraftId }) => id ?? localDraftId!}
         emptyText={this.emptyText()}
       />
     );

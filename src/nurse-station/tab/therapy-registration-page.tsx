@@ -18,15 +18,18 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { openCreatePage } from "../create/open-create-page";
 import { PatientOrderSearchPage } from "./patient-order-search-page";
 import { TherapyRegistrationPageBloc } from "./therapy-registration-page-bloc";
 import type { TherapyRow } from "./therapy-rows";
 
 const everybody = "全部理疗师";
 
-function openPatient({ isSignedIn, patient }: TherapyRow): void {
-  if (!isSignedIn) void showConfirmDialog("", "请患者签到后再进行开单/查单执行");
-  else void KIVNavigator.navigateToPage(<PatientOrderSearchPage searchContent={patient?.name} />);
+async function openPatient({ id, isSignedIn, patient, registrationDetail }: TherapyRow): Promise<void> {
+  if (!isSignedIn) return void showConfirmDialog("", "请患者签到后再进行开单/查单执行");
+  const [chosen] = (await showOptionsBottomSheet({ title: patient?.name, options: ["开单", "查看已有执行单"] })) ?? [];
+  if (chosen === 0) void openCreatePage({ patient, registrationId: id, registrationDetail });
+  else if (chosen === 1) void KIVNavigator.navigateToPage(<PatientOrderSearchPage searchContent={patient?.name} />);
 }
 
 const renderRow = (row: TherapyRow): ReactNode => (
@@ -39,7 +42,7 @@ const renderRow = (row: TherapyRow): ReactNode => (
   />
 );
 
-/** The therapists' appointments, from which nurses find the sheets of who has come. */
+/** The therapists' appointments, from which nurses write and find the sheets of who has come. */
 export class TherapyRegistrationPage extends BaseBlocPage<TherapyRegistrationPageBloc> {
   constructor(props: object) {
     super(props);

@@ -1,5 +1,6 @@
 import type { Patient } from "@/data/patient/patient";
 import { RegistrationStatusV2 } from "@/registration/data/registration-codes";
+import { RegistrationFormItem } from "@/registration/data/registration-records";
 import { registrationStatusColor } from "@/registration/tab/registration-rows";
 import { TherapyRegistrationSignStatus } from "../data/nurse-codes";
 import type { NormalTherapyRegistration, TherapyRegistrationItem } from "../data/nurse-lists";
@@ -14,6 +15,8 @@ export interface TherapyRow {
   color: string;
   /** The patient is here, and can be treated. */
   isSignedIn: boolean;
+  /** for a sheet that is written for it */
+  registrationDetail: RegistrationFormItem | undefined;
 }
 
 const { signed, waitingDiagnose } = RegistrationStatusV2;
@@ -25,6 +28,7 @@ export function upgradedRow({ id, patient, registrationFormItem: line }: Therapy
   const { statusV2 = RegistrationStatusV2.unknown, statusName = "" } = line ?? {};
   return {
     ...{ id, patient, statusName },
+    registrationDetail: line,
     description: joined([line?.displayOrderNumber, line?.doctorName, line?.registrationProductName], "，"),
     time: period(line?.reserveStart, line?.reserveEnd),
     color: registrationStatusColor(statusV2),
@@ -34,9 +38,14 @@ export function upgradedRow({ id, patient, registrationFormItem: line }: Therapy
 
 export function normalRow(registration: NormalTherapyRegistration): TherapyRow {
   const { id, patient, displayOrderNo, doctorName, reserveStart, reserveEnd, signInStatus } = registration;
+  const { doctorId, reserveDate, orderNos } = registration;
   const isSignedIn = signInStatus !== TherapyRegistrationSignStatus.waitSign;
   return {
     ...{ id, patient, isSignedIn },
+    registrationDetail: Object.assign(new RegistrationFormItem(), {
+      ...{ doctorId, doctorName, reserveDate, reserveStart, reserveEnd },
+      ...{ orderNo: orderNos?.[0], typeDisplayName: "理疗预约" },
+    }),
     description: joined([displayOrderNo && `${displayOrderNo}号`, doctorName], "，"),
     time: period(reserveStart, reserveEnd),
     statusName: isSignedIn ? "已签到" : "待签到",

@@ -28,6 +28,8 @@ export interface SearchBarWithFilterProps<T = any> {
   /** Shows what is chosen. Without groups there is no filter button. */
   filters?: Filters | undefined;
   showClear?: boolean | undefined;
+  /** between the field and the filter button */
+  suffix?: ReactNode;
   /** gets the selection */
   onFilterChange?: ((selection: Filters) => void) | undefined;
 }
@@ -75,6 +77,7 @@ export class SearchBarWithFilter<P extends SearchBarWithFilterProps = SearchBarW
           }}
         >
           <SearchInput {...{ placeholder, value, editable, onChange, qrScanGenerator, qrScanRsp }} />
+          {this.props.suffix}
           {hasFilters && this.renderFilterButton(filters)}
         </View>
         {hasFilters && this.renderFilters(filters)}

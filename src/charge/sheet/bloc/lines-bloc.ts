@@ -1,12 +1,10 @@
-import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
-import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-picker";
 import { actionEvent, type BlocEvent } from "@/bloc/bloc";
-import { userCenter } from "@/user-center/user-center";
 import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
 import { changeAmount } from "../../data/charge-rules";
 import { DirectChargeMedicineAddInfo } from "../../data/picked-goods";
 import type { ServiceDeductCollection } from "../../data/promotion-records";
 import { ChargeItemModifyUtils } from "../../utils/charge-item-modify-utils";
+import { askLinePharmacy, askLineRemark, remarkFieldOf } from "../../utils/line-questions";
 import { type PromotionChoice, updatePromotions } from "../../utils/promotion-choices";
 import { addMedicinesToChargeInvoice } from "../../utils/sheet-goods";
 import { SheetBloc } from "./sheet-bloc";
@@ -143,50 +141,18 @@ export abstract class LinesBloc extends SheetBloc {
 
   @actionEvent(events._EventUpdateRemark)
   protected async _mapEventUpdateRemark({ formItem }: events._EventUpdateRemark): Promise<void> {
-    const field = this.remarkFieldOf(formItem);
-    const answer = await MedicineUsagePicker.showCustomUsageDialog({
-      title: "备注",
-      value: formItem[field],
-      enableDefaultToolBar: false,
-      maxLength: 200,
-    });
-    if (!answer) return;
-    formItem[field] = answer.name;
-    this.changed();
+    if (await askLineRemark(this.sheet, formItem)) this.changed();
   }
 
   @actionEvent(events._EventDeleteRemark)
   protected async _mapEventDeleteRemark({ formItem }: events._EventDeleteRemark): Promise<void> {
-    formItem[this.remarkFieldOf(formItem)] = "";
+    formItem[remarkFieldOf(this.sheet, formItem)] = "";
     this.changed();
-  }
-
-  /** Prescriptions have a field of their own for it. */
-  private remarkFieldOf(item: ChargeFormItem): "remark" | "specialRequirement" {
-    const form = this.formOf(item);
-    return form?.isWesternPrescription || form?.isInfusionPrescription ? "specialRequirement" : "remark";
-  }
-
-  private formOf(item: ChargeFormItem): ChargeForm | undefined {
-    return this.sheet.chargeForms?.find(({ chargeFormItems }) => chargeFormItems?.includes(item));
   }
 
   @actionEvent(events._EventChangePharmacyType)
   protected async _mapEventChangePharmacyType({ formItem }: events._EventChangePharmacyType): Promise<void> {
-    const pharmacies = userCenter.inventoryClinicConfig?.filterNormalPharmacyList ?? [];
-    const initialSelectIndexes = [pharmacies.findIndex(({ no }) => no === formItem.pharmacyNo)];
-    const options = pharmacies.map(({ name = "" }) => name);
-    const chosen = await showOptionsBottomSheet({ title: "药品来源", options, initialSelectIndexes });
-    const pharmacy = chosen && pharmacies[chosen[0]!];
-    if (!pharmacy) return;
-    const form = this.formOf(formItem);
-    if (form?.isChinesePrescription) form.handleChangePharmacy(pharmacy);
-    else {
-      const { no: pharmacyNo, name: pharmacyName, type: pharmacyType } = pharmacy;
-      Object.assign(formItem, { pharmacyNo, pharmacyName, pharmacyType });
-      formItem.resetStockByPharmacyNo();
-    }
-    this.changed();
+    if (await askLinePharmacy(this.sheet, formItem)) this.changed();
   }
 
   // ------------------------------------------------------------ herbs, and where goods come from

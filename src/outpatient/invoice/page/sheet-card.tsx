@@ -4,11 +4,13 @@ import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { Colors } from "@/theme/colors";
 import type { IconName } from "@/theme/icon-glyphs";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
 
 /** A tablet has room for more beside each other. */
 export const isWideScreen = (): boolean => host.window.width >= pxToDp(500);
@@ -55,5 +57,13 @@ export const CardTool = ({ icon, label, onClick }: CardToolProps): ReactNode => 
     onClick={onClick}
   >
     <IconFontView name={icon} size={Sizes.dp20} color={Colors.mainColor} />
+  </KivView>
+);
+
+/** Adds something to a card. It stands in a row, which it shares with its like. */
+export const AddButton = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
+  <KivView style={{ ...KIVStyles.rowAlignCenter, flex: 1, height: Sizes.dp48, gap: Sizes.dp4 }} onClick={onClick}>
+    <IconFontView name="add" size={Sizes.dp16} color={Colors.mainColor} />
+    <KivText style={TextStyles.t16NM}>{text}</KivText>
   </KivView>
 );

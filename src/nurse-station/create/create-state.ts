@@ -1,0 +1,116 @@
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { ChargeSourceFormType } from "@/charge/data/charge-codes";
+import type { ChargeFormItem } from "@/charge/data/charge-records";
+import { GoodsType } from "@/data/goods/goods-types";
+import { add } from "@/data/goods/quantities";
+import type { Patient } from "@/data/patient/patient";
+import type { NurseStationConfig } from "@/data/settings/config-records";
+import { isOn } from "@/data/settings/switches";
+import config from "@/language/config";
+import type { AntimicrobialDrugConfig } from "@/outpatient/data/antimicrobial-drugs";
+import type { ClinicEmployeesInfo } from "@/outpatient/data/employee-profile";
+import type {
+  RegistrationChargeInvoiceDetailData,
+  RegistrationFormItem,
+} from "@/registration/data/registration-records";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { userCenter } from "@/user-center/user-center";
+import { canModify, itemsOf } from "../execute-sheet/execute-rules";
+
+export interface CreateOptions {
+  /** a sheet on the service; it counts before the draft that it once was */
+  chargeSheetId?: string | undefined;
+  /** a sheet that was begun on this device */
+  draftId?: string | undefined;
+  patient?: Patient | undefined;
+  /** the therapy appointment for which the sheet is written */
+  registrationId?: string | undefined;
+  registrationDetail?: RegistrationFormItem | undefined;
+}
+
+const namesOf = (names: (string | undefined)[]): string => [...new Set(names)].filter(Boolean).join("、");
+
+export class State extends BaseLoadingState {
+  /** shared by all states, and changed in place */
+  detailData: RegistrationChargeInvoiceDetailData | undefined;
+  /** false: a sheet on the service is modified */
+  isEditDraft = true;
+  /** The draft isn't on the device yet. */
+  newLocalDraft = false;
+  hasChanged = false;
+  /** One item was just added: once it has its count, the nurse picks the next. */
+  needContinueAddMedicine = false;
+  calculating = false;
+  calculateError: unknown;
+  /** The nurse has tried to finish: what is missing is marked. */
+  showErrorHint = false;
+  submitting = false;
+  /** the line whose count is typed; its row takes the focus, and so comes into view */
+  currentFocusItem: ChargeFormItem | undefined;
+  /** how often the patient has been here */
+  diagnoseCount: number | undefined;
+
+  nurseStationConfig: NurseStationConfig | undefined;
+  antimicrobialDrugConfig: AntimicrobialDrugConfig | undefined;
+  currentDoctorDetailInfo: ClinicEmployeesInfo | undefined;
+  employeesMeConfig: EmployeesMeConfig | undefined;
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+
+  get items(): ChargeFormItem[] {
+    return itemsOf(this.detailData);
+  }
+
+  /** A visit and an appointment are one patient's. */
+  get patientSwitchable(): boolean {
+    return !this.detailData?.patientOrderId && !this.detailData?.registrationId__;
+  }
+
+  get executeSheetCanDelete(): boolean {
+    return !!this.detailData && (this.isEditDraft ? !this.newLocalDraft : canModify(this.detailData));
+  }
+
+  get canViewDiagnoseHistory(): boolean {
+    return isOn(this.employeesMeConfig?.employeeDataPermission?.nurse?.medicalHistory);
+  }
+
+  /** The levels of antibiotics that the sheet's doctor may order; nothing where the clinic sets no limits. */
+  get allowAntibioticList(): number[] | undefined {
+    const { practiceInfo } = this.currentDoctorDetailInfo?.chainInfo ?? {};
+    return this.antimicrobialDrugConfig?.checkDoctorUseAntimicrobialTypes(practiceInfo);
+  }
+
+  get canOpenItemGoodsTypes(): GoodsType[] {
+    const { canOpenGoodsTypes: extras = [] } = this.nurseStationConfig ?? {};
+    const { isNormalHospital, isOphthalmologyClinic } = userCenter.clinic ?? {};
+    return [
+      ...[GoodsType.examination, GoodsType.treatment],
+      ...(isNormalHospital ? [] : [GoodsType.otherGoods49]),
+      GoodsType.package,
+      ...(isOphthalmologyClinic ? [GoodsType.glasses] : []),
+      ...(extras.includes(1) ? [GoodsType.medicine] : []),
+      ...(extras.includes(2) ? [GoodsType.goods, GoodsType.material] : []),
+    ];
+  }
+
+  get projectAmountStatisticsStr(): string {
+    const amount = add(...(this.detailData?.chargeForms ?? []).map(({ totalPrice }) => totalPrice));
+    return `${this.items.length}项，${config.t("¥")}${KIVUtils.formatPrice(amount)}`;
+  }
+
+  /** the lines for which a doctor and a nurse can be named */
+  get treatmentChargeForm(): ChargeFormItem[] {
+    return [ChargeSourceFormType.treatment, ChargeSourceFormType.package]
+      .flatMap((type) => this.detailData?.getFilterChargeForm(type) ?? [])
+      .flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+  }
+  get doctorDisplayStr(): string {
+    return namesOf(this.treatmentChargeForm.map(({ doctorName }) => doctorName));
+  }
+  get nurseDisplayStr(): string {
+    return namesOf(this.treatmentChargeForm.map(({ nurseName }) => nurseName));
+  }
+}

@@ -1,0 +1,169 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { DirectChargeUsage } from "@/charge/data/picked-goods";
+import type { DirectChargeMedicineInvokeParams } from "@/charge/retail/direct-charge-medicine-add-page-bloc";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import { AntimicrobialDrugConfig } from "@/outpatient/data/antimicrobial-drugs";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { CrmAgent } from "@/patients/data/crm-agent";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { examplePatients } from "../../../service/world/example-patients";
+import { examplePeople } from "../../../service/world/example-people";
+import { ExecuteInvoiceDraftManager } from "../data/execute-drafts";
+import { ExecuteTabType } from "../data/nurse-codes";
+import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
+import { ExecuteListViewBloc } from "../tab/execute-list-view-bloc";
+import { getTherapyDay } from "../tab/therapy-registration-page-bloc";
+import type { CreateOptions } from "./create-state";
+import { ExecuteInvoiceCreatePageBloc } from "./execute-invoice-create-page-bloc";
+
+const { pop, toast, picker } = vi.hoisted(() => ({ pop: vi.fn(), toast: vi.fn(), picker: vi.fn() }));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop, popUntil: vi.fn() } }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ DialogIndex, showQueryDialog: async () => DialogIndex.positive }));
+vi.mock("@/charge/retail/direct-charge-medicine-add-page", () => ({ DirectChargeMedicineAddPage: { show: picker } }));
+
+failOnLeaks();
+const blocs: { dispose(): void }[] = [];
+const drafts = ExecuteInvoiceDraftManager.instance;
+
+beforeEach(async () => {
+  resetHost();
+  vi.resetAllMocks();
+  await signInAs("nurse");
+});
+afterEach(async () => {
+  for (const bloc of blocs.splice(0)) bloc.dispose();
+  vi.restoreAllMocks();
+  await signOut();
+});
+
+const settled = (bloc: ExecuteInvoiceCreatePageBloc) =>
+  vi.waitFor(() => expect(bloc.currentState).toMatchObject({ loading: false, calculating: false }));
+
+async function open(options: CreateOptions = {}): Promise<ExecuteInvoiceCreatePageBloc> {
+  const bloc = new ExecuteInvoiceCreatePageBloc(options);
+  blocs.push(bloc);
+  await settled(bloc);
+  return bloc;
+}
+
+async function add(bloc: ExecuteInvoiceCreatePageBloc, keyword: string, count = 1): Promise<void> {
+  picker.mockImplementationOnce(async ({ medicineInfo, goodsTypes }: DirectChargeMedicineInvokeParams) => {
+    const jsonType = goodsTypes!.map((type) => ({ type }));
+    const goods = (await GoodsAgent.searchStockGoodsPage({ keyword, offset: 0, limit: 1, jsonType })).list![0]!;
+    medicineInfo!.put(goods, new DirectChargeUsage(goods.unitPreferPackage, count));
+    return medicineInfo;
+  });
+  await bloc.requestAddTreatmentItems();
+  await settled(bloc);
+}
+
+const patient = () => CrmAgent.getPatientById(examplePatients.allergic.id);
+const mySheets = async () => (await PatientOrderDataAgent.getPatientOrderList({ tab: ExecuteTabType.myBill })).result!;
+const lastToast = () => toast.mock.lastCall?.[0];
+
+test("a draft is listed once something was entered, and becomes the nurse's sheet when it is complete", async () => {
+  const list = new ExecuteListViewBloc({ tabType: ExecuteTabType.myBill });
+  blocs.push(list);
+  await (await open()).requestBack();
+  expect(await drafts.getAllDrafts()).toEqual([]);
+
+  const first = await open();
+  await add(first, "推拿治疗", 2);
+  // going on to the next item is no reason to forget this one
+  await first.requestContinueOperate();
+  await first.requestBack();
+  first.dispose();
+  await vi.waitFor(() => expect(list.currentState.rows).toMatchObject([{ isLocalDraft: true }]));
+
+  const bloc = await open({ draftId: list.currentState.rows[0]!.localDraftId });
+  expect(bloc.currentState.projectAmountStatisticsStr).toBe("1项，¥196.00");
+  await bloc.requestSubmit();
+  expect(lastToast()).toBe("请选择患者");
+  await bloc.requestUpdatePatient((await patient())!);
+  const { id, name } = examplePeople.doctor;
+  await bloc.requestUpdateDoctor({ id, name, departmentId: "", departmentName: "" });
+  await bloc.requestUpdateDiagnosis("颈椎病");
+  await Promise.all([bloc.requestSubmit(), bloc.requestSubmit()]);
+  expect(await drafts.getAllDrafts()).toEqual([]);
+  expect(await mySheets()).toMatchObject([{ doctorName: name, diagnosis: "颈椎病", abstractInfo: "推拿治疗" }]);
+});
+
+test("a sheet on the service changes only when it is saved, and can be deleted", async () => {
+  const first = await open({ patient: await patient() });
+  // nothing to execute, and still the nurse's to find
+  await add(first, "黄芪", 10);
+  await first.requestSubmit();
+  const chargeSheetId = (await mySheets())[0]!.id;
+
+  const withDoses = async (doses: number) => {
+    const bloc = await open({ chargeSheetId });
+    await bloc.requestChangeDosageCount(bloc.currentState.detailData!.chargeForms![0]!, doses);
+    await settled(bloc);
+    return bloc;
+  };
+  await (await withDoses(5)).requestBack();
+  expect(await drafts.getAllDrafts()).toEqual([]);
+  await (await withDoses(0)).requestSaveEditDetail();
+  expect(lastToast()).toBe("请填写黄芪的剂数");
+  await (await withDoses(3)).requestSaveEditDetail();
+  expect(lastToast()).toBe("保存成功");
+
+  const saved = await open({ chargeSheetId });
+  expect(saved.currentState.projectAmountStatisticsStr).toBe("1项，¥3.60");
+  await saved.requestDelete();
+  expect(pop).toHaveBeenLastCalledWith("deleted");
+  expect(await mySheets()).toEqual([]);
+});
+
+test("a sheet for an appointment belongs to its visit and its therapist, also by way of a draft", async () => {
+  const { rows } = await getTherapyDay("", new Date());
+  const { id: registrationId, patient, registrationDetail } = rows.find(({ isSignedIn }) => isSignedIn)!;
+  const first = await open({ patient, registrationId, registrationDetail });
+  await add(first, "艾灸");
+  await first.requestBack();
+  const bloc = await open({ draftId: (await drafts.getAllDrafts())[0]!.localDraftId });
+  expect(bloc.currentState.patientSwitchable).toBe(false);
+  expect(bloc.currentState.detailData!.registrationDetail__!.reserveDate).toBeInstanceOf(Date);
+  await bloc.requestSubmit();
+
+  const [sheet] = await mySheets();
+  expect(sheet!.doctorName).toBe(registrationDetail!.doctorName);
+  const { chargeForms } = await PatientOrderDataAgent.getPatientOrderDetailInfo(sheet!.id!);
+  await PatientOrderDataAgent.chargeExecute(chargeForms![0]!.chargeFormItems![0]!.id!, examplePeople.nurse.id, 1);
+  const day = await PatientOrderDataAgent.getNormalTherapyRegistrations("", new Date());
+  expect(day.rows!.find(({ id }) => id === registrationId)!.isExecuted).toBe(true);
+});
+
+test("changes in a row are priced once; after a failure the preview asks again instead of opening", async () => {
+  const bloc = await open();
+  await add(bloc, "推拿治疗");
+  const [item] = bloc.currentState.items;
+  const calculate = vi.spyOn(ChargeAgent, "postChargeInvoiceCalculate").mockRejectedValueOnce(new Error("offline"));
+  await Promise.all([bloc.requestChangeChargeFormItem(item!, 2), bloc.requestChangeChargeFormItem(item!, 3)]);
+  await settled(bloc);
+  expect(calculate).toHaveBeenCalledOnce();
+  await bloc.requestPreviewPrice();
+  expect(lastToast()).toBe("正在算费...");
+  await settled(bloc);
+  expect(bloc.currentState).toMatchObject({ calculateError: undefined, projectAmountStatisticsStr: "1项，¥294.00" });
+});
+
+test("where antibiotics are limited, nobody without the right orders one", async () => {
+  const limits = Object.assign(new AntimicrobialDrugConfig(), { enable: 1 });
+  vi.spyOn(OutpatientAgent, "getAntimicrobialDrugConfig").mockResolvedValue(limits);
+  const bloc = await open();
+  await add(bloc, "阿莫西林");
+  expect(lastToast()).toContain("没有处方权限");
+  expect(bloc.currentState.items).toEqual([]);
+});

@@ -1,0 +1,161 @@
+import { errorSummary, errorToStr } from "@/base-business/error-text";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { type ChargeInvoiceDetailData, TherapySheet } from "@/charge/data/charge-records";
+import { firstUnfilled } from "@/charge/retail-editor/sale-rules";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { refusesAntibiotic } from "@/outpatient/prescription-editor/bloc/antibiotic-rights";
+import { RegistrationChargeInvoiceDetailData } from "@/registration/data/registration-records";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import { ExecuteInvoiceDraftManager } from "../data/execute-drafts";
+import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
+import { deleteExecuteSheet } from "../execute-sheet/delete-execute-sheet";
+import * as events from "./create-events";
+import type { CreateOptions } from "./create-state";
+import { LinesBloc } from "./lines-bloc";
+
+/** A sheet that a nurse writes. It lives on this device until it is finished; later it is changed on the service. */
+export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
+  private readonly drafts = ExecuteInvoiceDraftManager.instance;
+  private readonly slowStep = new OneRequest();
+
+  constructor(private readonly options: CreateOptions) {
+    super();
+    this.innerState.isEditDraft = !options.chargeSheetId;
+    this.innerState.newLocalDraft = !options.chargeSheetId && !options.draftId;
+    this.innerState.startLoading();
+    void this.requestReload();
+  }
+
+  requestReload(): Promise<void> {
+    return this.dispatch(new events._EventInit());
+  }
+  requestSubmit(): Promise<void> {
+    return this.dispatch(new events._EventSubmit());
+  }
+  requestSaveEditDetail(): Promise<void> {
+    return this.dispatch(new events._EventSaveEditDetail());
+  }
+  requestDelete(): Promise<void> {
+    return this.dispatch(new events._EventDelete());
+  }
+  requestBack(): Promise<void> {
+    return this.dispatch(new events._EventBack());
+  }
+
+  // ------------------------------------------------------------ loading
+
+  /** Without the settings the nurse can still order treatments. */
+  @actionEvent(events._EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    this.update({ loading: true, loadError: undefined });
+    try {
+      const [sheet, nurseStationConfig, antimicrobialDrugConfig, employeesMeConfig] = await Promise.all([
+        this.readSheet(),
+        OnlinePropertyConfigProvider.instance.getNurseStationConfig(),
+        OutpatientAgent.getAntimicrobialDrugConfig(),
+        ClinicAgent.getEmployeesMeConfig().catchIgnore(),
+        userCenter.getInventoryChainConfig().catchIgnore(),
+      ]);
+      const detailData = JsonMapper.deserialize(RegistrationChargeInvoiceDetailData, sheet);
+      this.update({ loading: false, detailData, nurseStationConfig, antimicrobialDrugConfig, employeesMeConfig });
+    } catch (loadError) {
+      return this.update({ loading: false, loadError });
+    }
+    // prices may have changed since the sheet was left
+    this.requestCalculatePrice();
+    this._getHistoryListTrigger.next();
+    await this.loadDoctor();
+  }
+
+  private async readSheet(): Promise<ChargeInvoiceDetailData> {
+    const { chargeSheetId, draftId, patient, registrationId, registrationDetail } = this.options;
+    if (chargeSheetId) return PatientOrderDataAgent.getPatientOrderDetailInfo(chargeSheetId);
+    if (draftId) return this.drafts.loadDraftChargeDetailData(draftId);
+    const sheet = Object.assign(this.drafts.createDraft(), patient && { patient });
+    if (!registrationDetail) return sheet;
+    const { doctorId, doctorName, departmentId, departmentName } = registrationDetail;
+    return Object.assign(sheet, {
+      ...{ registrationId__: registrationId, registrationDetail__: registrationDetail },
+      therapySheet: Object.assign(new TherapySheet(), { doctorId, doctorName, departmentId, departmentName }),
+    });
+  }
+
+  // ------------------------------------------------------------ the end
+
+  /** Whether the sheet is complete. Leads the nurse to what isn't. */
+  private validate(): boolean {
+    const { sheet, innerState: state } = this;
+    const unfilled = firstUnfilled(sheet);
+    const missing =
+      (!sheet.patient?.name && "请选择患者") ||
+      (state.items.length === 0 && "请添加项目") ||
+      (unfilled && `请填写${unfilled.displayName}的${unfilled.doseCount === 0 ? "剂数" : "数量"}`);
+    // the doctor may have changed since an antibiotic was added
+    if (!missing)
+      return !state.items.some(({ goodsInfo: goods }) => goods && refusesAntibiotic(goods, state.allowAntibioticList));
+    void Toast.show(missing, { warning: true });
+    const currentFocusItem = sheet.patient?.name && !unfilled?.unitCount ? unfilled : undefined;
+    this.update({ showErrorHint: true, needContinueAddMedicine: false, currentFocusItem });
+    return false;
+  }
+
+  @actionEvent(events._EventSubmit)
+  protected _mapEventSubmit(): Promise<void> {
+    return this.send("开单成功", async () => {
+      await PatientOrderDataAgent.createExecuteInvoice(this.sheet);
+      await this.removeDraft().catchIgnore();
+      return true;
+    });
+  }
+
+  @actionEvent(events._EventSaveEditDetail)
+  protected _mapEventSaveEditDetail(): Promise<void> {
+    return this.send("保存成功", () => PatientOrderDataAgent.modifyExecuteInvoice(this.sheet));
+  }
+
+  private async send(success: string, request: () => Promise<boolean>): Promise<void> {
+    if (this.innerState.submitting || !this.validate()) return;
+    this.update({ submitting: true });
+    const failure = await this.slowStep.run("正在保存", request).then((done) => !done && "保存失败", errorToStr);
+    if (failure !== false) {
+      this.update({ submitting: false });
+      return void Toast.show(failure, { warning: true });
+    }
+    KIVNavigator.pop();
+    void Toast.show(success, { success: true });
+    PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
+  }
+
+  private async removeDraft(): Promise<void> {
+    if (!this.innerState.newLocalDraft) await this.drafts.removeDraft(this.sheet.localDraftId!);
+  }
+
+  @actionEvent(events._EventDelete)
+  protected async _mapEventDelete(): Promise<void> {
+    const { isEditDraft } = this.innerState;
+    const remove = () =>
+      isEditDraft ? this.removeDraft() : PatientOrderDataAgent.deleteExecuteInvoice(this.sheet.id!);
+    if (await deleteExecuteSheet(remove, this.slowStep)) KIVNavigator.pop("deleted");
+  }
+
+  /** A draft is kept without a question; what wasn't saved of a sheet on the service is dropped. */
+  @actionEvent(events._EventBack)
+  protected async _mapEventBack(): Promise<void> {
+    const { detailData: sheet, hasChanged, submitting } = this.innerState;
+    if (submitting) return;
+    try {
+      if (sheet?.isLocalDraft && hasChanged) await this.drafts.saveDraft(sheet);
+    } catch (error) {
+      const answer = await showQueryDialog("草稿保存失败，仍然离开？", errorSummary(error), "离开");
+      if (answer !== DialogIndex.positive) return;
+    }
+    KIVNavigator.pop();
+  }
+}

@@ -1,0 +1,192 @@
+import { timer } from "rxjs";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import type { ChargeForm, ChargeFormItem } from "@/charge/data/charge-records";
+import { changeAmount } from "@/charge/data/charge-rules";
+import { ChargeUsageInfo } from "@/charge/data/usage-info";
+import { removeItems, setDoseCount } from "@/charge/sheet/bloc/sheet-rules";
+import { ChargeItemModifyUtils } from "@/charge/utils/charge-item-modify-utils";
+import { refreshUsageDays } from "@/charge/utils/herbal-forms";
+import { askLinePharmacy, askLineRemark, remarkFieldOf } from "@/charge/utils/line-questions";
+import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "@/charge/utils/sheet-goods";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { isOn } from "@/data/settings/switches";
+import { refusesAntibiotic } from "@/outpatient/prescription-editor/bloc/antibiotic-rights";
+import type { Executor } from "@/outpatient/product-add-page/executors/product-add-executor-dialog";
+import { RegistrationChargeInvoiceDetailData } from "@/registration/data/registration-records";
+import * as events from "./create-events";
+import { SheetBloc } from "./sheet-bloc";
+
+/** for the keyboard to go, in milliseconds */
+const pauseBeforeNextItem = 500;
+
+/** What the nurse orders. */
+export abstract class LinesBloc extends SheetBloc {
+  requestAddTreatmentItems(): Promise<void> {
+    return this.dispatch(new events._EventAddTreatmentItems());
+  }
+  /** The nurse is done with a count. */
+  requestContinueOperate(): Promise<void> {
+    return this.dispatch(new events._EventContinueOperate());
+  }
+  requestFocusChargeFormItem(formItem: ChargeFormItem): Promise<void> {
+    return this.dispatch(new events._EventFocusChargeFormItem(formItem));
+  }
+  requestChangeChargeFormItem(formItem: ChargeFormItem, count: number, unit?: string): Promise<void> {
+    return this.dispatch(new events._EventChangeChargeFormItem(formItem, count, unit));
+  }
+  requestDeleteChargeFormItem(formItem: ChargeFormItem): Promise<void> {
+    return this.dispatch(new events._EventDeleteChargeFormItem(formItem));
+  }
+  requestModifyChargeItemRemark(formItem: ChargeFormItem, isDelete: boolean): Promise<void> {
+    return this.dispatch(new events._EventModifyChargeItemRemark(formItem, isDelete));
+  }
+  /** A herb takes its whole formula along. */
+  requestChangeMedicinePharmacy(formItem: ChargeFormItem): Promise<void> {
+    return this.dispatch(new events._EventChangeMedicinePharmacy(formItem));
+  }
+  requestChangeDosageCount(chargeForm: ChargeForm, dosageCount: number): Promise<void> {
+    return this.dispatch(new events._EventChangeDosageCount(chargeForm, dosageCount));
+  }
+  requestChangeUsage(chargeForm: ChargeForm, usageInfo: ChargeUsageInfo): Promise<void> {
+    return this.dispatch(new events._EventChangeUsage(chargeForm, usageInfo));
+  }
+  requestModifyProductEmployee(): Promise<void> {
+    return this.dispatch(new events._EventModifyProductEmployee());
+  }
+  requestPreviewPrice(): Promise<void> {
+    return this.dispatch(new events._EventPreviewPrice());
+  }
+
+  // ------------------------------------------------------------ adding
+
+  /** Lines that were there stay the ones that they were, with their pharmacies, remarks and people. */
+  @actionEvent(events._EventAddTreatmentItems)
+  protected async _mapEventAddTreatmentItems(): Promise<void> {
+    const { sheet, innerState: state } = this;
+    const before = state.items;
+    const medicineInfo = toDirectChargeMedicineAddInfo(sheet, false);
+    const known = new Set(medicineInfo.goods.map(({ keyId }) => keyId));
+    const { DirectChargeMedicineAddPage } = await import("@/charge/retail/direct-charge-medicine-add-page");
+    const medicines = await DirectChargeMedicineAddPage.show({
+      medicineInfo,
+      goodsTypes: state.canOpenItemGoodsTypes,
+      onDeleteItems: (goods) => ChargeItemModifyUtils.checkDeleteChargeItems([], goods, sheet),
+      onPreSave: (goods) => ChargeItemModifyUtils.checkModifyChargeItemsUnitCount([], goods, sheet),
+    });
+    if (!medicines) return;
+    medicines.goods = medicines.goods.filter(
+      (goods) => known.has(goods.keyId) || !refusesAntibiotic(goods, state.allowAntibioticList),
+    );
+    addMedicinesToChargeInvoice({
+      ...{ detailData: sheet, medicines, departmentId: sheet.therapySheet?.departmentId },
+      oldChargeFormItems: before.filter((item) => known.has(item.compareKey())),
+    });
+    const added = state.items.filter((item) => !before.includes(item));
+    state.currentFocusItem = added[0];
+    state.needContinueAddMedicine = added.length === 1;
+    this.linesChanged();
+  }
+
+  @actionEvent(events._EventContinueOperate)
+  protected _mapEventContinueOperate(): void {
+    const { needContinueAddMedicine, currentFocusItem } = this.innerState;
+    if (!needContinueAddMedicine || !currentFocusItem?.unitCount) return;
+    this.update({ needContinueAddMedicine: false, currentFocusItem: undefined });
+    timer(pauseBeforeNextItem)
+      .subscribe(() => void (this.innerState.submitting || this.requestAddTreatmentItems()))
+      .addToDisposableBag(this);
+  }
+
+  // ------------------------------------------------------------ one line
+
+  @actionEvent(events._EventFocusChargeFormItem)
+  protected _mapEventFocusChargeFormItem({ formItem }: events._EventFocusChargeFormItem): void {
+    if (formItem === this.innerState.currentFocusItem) return;
+    this.update({ currentFocusItem: formItem, needContinueAddMedicine: false });
+  }
+
+  @actionEvent(events._EventChangeChargeFormItem)
+  protected _mapEventChangeChargeFormItem({ formItem, count, unit }: events._EventChangeChargeFormItem): void {
+    changeAmount(formItem, { unitCount: count, unit });
+    this.linesChanged();
+  }
+
+  @actionEvent(events._EventDeleteChargeFormItem)
+  protected async _mapEventDeleteChargeFormItem({ formItem }: events._EventDeleteChargeFormItem): Promise<void> {
+    if (!(await ChargeItemModifyUtils.checkDeleteChargeItems([formItem]))) return;
+    removeItems(this.sheet, (item) => item === formItem);
+    this.linesChanged();
+  }
+
+  @actionEvent(events._EventModifyChargeItemRemark)
+  protected async _mapEventModifyChargeItemRemark(event: events._EventModifyChargeItemRemark): Promise<void> {
+    const { formItem, isDelete } = event;
+    if (isDelete) formItem[remarkFieldOf(this.sheet, formItem)] = "";
+    if (isDelete || (await askLineRemark(this.sheet, formItem))) this.changed();
+  }
+
+  @actionEvent(events._EventChangeMedicinePharmacy)
+  protected async _mapEventChangeMedicinePharmacy({ formItem }: events._EventChangeMedicinePharmacy): Promise<void> {
+    if (await askLinePharmacy(this.sheet, formItem)) this.linesChanged();
+  }
+
+  // ------------------------------------------------------------ herbs
+
+  @actionEvent(events._EventChangeDosageCount)
+  protected _mapEventChangeDosageCount({ chargeForm, dosageCount }: events._EventChangeDosageCount): void {
+    setDoseCount(this.sheet, chargeForm, dosageCount);
+    this.linesChanged();
+  }
+
+  /** The days follow from the usage, unless the nurse names them. */
+  @actionEvent(events._EventChangeUsage)
+  protected _mapEventChangeUsage({ chargeForm, usageInfo }: events._EventChangeUsage): void {
+    chargeForm.usageInfo = Object.assign(chargeForm.usageInfo ?? new ChargeUsageInfo(), usageInfo);
+    if (usageInfo.usageDays === undefined) refreshUsageDays(chargeForm);
+    this.changed();
+  }
+
+  // ------------------------------------------------------------ all lines
+
+  @actionEvent(events._EventModifyProductEmployee)
+  protected async _mapEventModifyProductEmployee(): Promise<void> {
+    const items = this.innerState.treatmentChargeForm.filter(({ goodsInfo }) => goodsInfo);
+    const keyOf = ({ goodsInfo }: ChargeFormItem) => goodsInfo!.scrollKey;
+    const peopleOf = (personOf: (item: ChargeFormItem) => Executor) =>
+      new Map(items.map((item) => [keyOf(item), personOf(item)]));
+    const dialog = await import("@/outpatient/product-add-page/executors/product-add-executor-dialog");
+    const chosen = await dialog.ProductAddExecutorDialog.show({
+      goodsInfoList: items.map(({ goodsInfo }) => goodsInfo!),
+      doctorList: peopleOf(({ doctorId: id, doctorName: name, departmentId, departmentName }) => {
+        return { id, name, departmentId, departmentName };
+      }),
+      nurseList: peopleOf(({ nurseId: id, nurseName: name }) => ({ id, name })),
+    });
+    if (!chosen) return;
+    for (const item of items) {
+      const { id: doctorId, name: doctorName, departmentId, departmentName } = chosen.doctorList.get(keyOf(item)) ?? {};
+      const { id: nurseId, name: nurseName } = chosen.nurseList.get(keyOf(item)) ?? {};
+      Object.assign(item, { doctorId, doctorName, departmentId, departmentName, nurseId, nurseName });
+    }
+    this.changed();
+  }
+
+  @actionEvent(events._EventPreviewPrice)
+  protected async _mapEventPreviewPrice(): Promise<void> {
+    const { innerState: state } = this;
+    if (state.calculateError) {
+      this.requestCalculatePrice();
+      return void Toast.show("正在算费...");
+    }
+    const { SingleBargainDialog } = await import("@/charge/bargain/single-bargain-dialog");
+    const bargained = await SingleBargainDialog.show({
+      ...{ detailData: this.sheet, title: "费用预览", editable: true, useNonDiscountTotalPrice: true },
+      allowViewMedicinePrice: isOn(state.employeesMeConfig?.employeeDataPermission?.cashier?.isCanSeeGoodsCostPrice),
+    });
+    if (!bargained) return;
+    state.detailData = JsonMapper.deserialize(RegistrationChargeInvoiceDetailData, bargained.chargeSheet);
+    state.hasChanged = true;
+    this.requestCalculatePrice();
+  }
+}

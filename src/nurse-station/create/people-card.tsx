@@ -1,0 +1,44 @@
+import type { ReactNode } from "react";
+import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import { joinTexts } from "@/outpatient/data/usage-text";
+import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
+import { userCenter } from "@/user-center/user-center";
+import type { SheetBloc } from "./sheet-bloc";
+
+/** For whom the sheet is, who orders it, and why. */
+export function PeopleCard({ bloc }: { bloc: SheetBloc }): ReactNode {
+  const { detailData, patientSwitchable, showErrorHint, canViewDiagnoseHistory, diagnoseCount } = bloc.currentState;
+  const { patient, therapySheet, sellerName = userCenter.employee?.name } = detailData!;
+  const { doctorId, doctorName, departmentId, departmentName, diagnosis = detailData!.diagnosis } = therapySheet ?? {};
+
+  const chooseDoctor = async () => {
+    const { EmployeeSearchPage } = await import("@/charge/employee-search/employee-search-page");
+    const searchHint = "输入开单人姓名或姓名字母搜索";
+    const doctor = await EmployeeSearchPage.show({ searchHint, employeeId: doctorId, departmentId });
+    if (doctor) await bloc.requestUpdateDoctor(doctor);
+  };
+  const enterDiagnosis = async () => {
+    const page = await import("@/outpatient/medical-record-page/outpatient-diagnosis-input-page");
+    const text = await page.OutpatientDiagnosisInputPage.show({ diagnosis });
+    if (text !== undefined) await bloc.requestUpdateDiagnosis(text);
+  };
+
+  return (
+    <SheetCard>
+      <PatientCardContent
+        {...{ patient, patientSwitchable, showErrorHint }}
+        type={HistoryPermissionModuleType.execution}
+        diagnoseCount={canViewDiagnoseHistory ? diagnoseCount : undefined}
+        onChange={(chosen) => bloc.requestUpdatePatient(chosen)}
+      />
+      <MedicalRecordItem
+        title="开单人"
+        content={joinTexts([doctorName, departmentName], " ") || sellerName}
+        onClick={chooseDoctor}
+      />
+      <MedicalRecordItem title="诊断" content={diagnosis} onClick={enterDiagnosis} />
+    </SheetCard>
+  );
+}

@@ -1,0 +1,148 @@
+import { catchError, defer, EMPTY, map, of, Subject, switchMap, timer } from "rxjs";
+import { StringUtils } from "@/base-ui/utils/string-utils";
+import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
+import { ChargeCalculateRspData } from "@/charge/data/charge-calculation";
+import { TherapySheet } from "@/charge/data/charge-records";
+import type { ChosenEmployee } from "@/charge/employee-search/employee-search-page";
+import { calculatingPrice, syncChargeInvoiceDetail } from "@/charge/utils/sheet-calculation";
+import type { Patient } from "@/data/patient/patient";
+import { ShebaoAgent } from "@/data/shebao/shebao-agent";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import type { RegistrationChargeInvoiceDetailData } from "@/registration/data/registration-records";
+import * as events from "./create-events";
+import { State } from "./create-state";
+
+/** What the other parts of the BLoC build on: the sheet, whose it is, and what it costs. */
+export abstract class SheetBloc extends Bloc<State> {
+  protected readonly innerState = new State();
+  private readonly _calculateTrigger = new Subject<void>();
+  protected readonly _getHistoryListTrigger = new Subject<void>();
+
+  constructor() {
+    super();
+    this._calculateTrigger
+      // the edits of one turn make one calculation, and each edit drops the answer that it has overtaken
+      .pipe(switchMap(() => timer(0).pipe(switchMap(() => this.prices()))))
+      .subscribe(({ rsp, error }) => {
+        if (rsp) syncChargeInvoiceDetail(this.sheet, rsp);
+        this.update({ calculating: false, calculateError: error });
+      })
+      .addToDisposableBag(this);
+    this._getHistoryListTrigger
+      .pipe(
+        switchMap(() => {
+          const { id } = this.sheet.patient ?? {};
+          return id ? OutpatientAgent.getOutpatientHistoryList(id).catchIgnore() : EMPTY;
+        }),
+      )
+      .subscribe((history) => history && this.update({ diagnoseCount: history.totalCount }))
+      .addToDisposableBag(this);
+  }
+
+  initialState(): State {
+    return this.innerState.clone();
+  }
+
+  /** Handlers are bound by `actionEvent`. */
+  createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map();
+  }
+
+  protected get sheet(): RegistrationChargeInvoiceDetailData {
+    return this.innerState.detailData!;
+  }
+
+  protected update(change: Partial<State> = {}): void {
+    this.emitState(Object.assign(this.innerState, change).clone());
+  }
+
+  /** The end of every edit that has nothing to do with money. */
+  protected changed(): void {
+    this.update({ hasChanged: true });
+  }
+
+  // ------------------------------------------------------------ what the sheet costs
+
+  /** The end of the others. Points and a total that was asked for were for the sheet as it was. */
+  protected linesChanged(): void {
+    const { sheet } = this;
+    sheet.markPatientPointsInfoChecked(false);
+    if (sheet.chargeSheetSummary) sheet.chargeSheetSummary.expectedTotalPrice__ = undefined;
+    this.innerState.hasChanged = true;
+    this.requestCalculatePrice();
+  }
+
+  requestCalculatePrice(): void {
+    this.update({ calculating: true, calculateError: undefined });
+    this._calculateTrigger.next();
+  }
+
+  private prices() {
+    // the service prices nothing but lines
+    const hasLines = this.innerState.items.length > 0;
+    return defer(() => (hasLines ? calculatingPrice(this.sheet) : of(new ChargeCalculateRspData()))).pipe(
+      map((rsp) => ({ rsp, error: undefined })),
+      catchError((error: unknown) => of({ rsp: undefined, error })),
+    );
+  }
+
+  // ------------------------------------------------------------ people
+
+  requestUpdatePatient(patient: Patient): Promise<void> {
+    return this.dispatch(new events._EventUpdatePatient(patient));
+  }
+  requestUpdateDoctor(doctor: ChosenEmployee): Promise<void> {
+    return this.dispatch(new events._EventUpdateDoctor(doctor));
+  }
+  requestUpdateDiagnosis(diagnosis: string): Promise<void> {
+    return this.dispatch(new events._EventUpdateDiagnosis(diagnosis));
+  }
+
+  @actionEvent(events._EventUpdatePatient)
+  protected _mapEventUpdatePatient({ patient }: events._EventUpdatePatient): void {
+    const { sheet } = this;
+    const isOther = sheet.patient?.id !== patient.id;
+    sheet.patient = patient;
+    if (isOther) {
+      // another patient has other visits, cards and prices
+      Object.assign(sheet, { patientId: patient.id, memberId: undefined });
+      this.innerState.diagnoseCount = undefined;
+      this.linesChanged();
+    } else this.changed();
+    this._getHistoryListTrigger.next();
+  }
+
+  private get therapySheet(): TherapySheet {
+    this.sheet.therapySheet ??= new TherapySheet();
+    return this.sheet.therapySheet;
+  }
+
+  @actionEvent(events._EventUpdateDoctor)
+  protected async _mapEventUpdateDoctor({ doctor }: events._EventUpdateDoctor): Promise<void> {
+    const { id: doctorId, name: doctorName, departmentId, departmentName } = doctor;
+    Object.assign(this.therapySheet, { doctorId, doctorName, departmentId, departmentName });
+    // one doctor's right to order antibiotics is not the next one's
+    this.innerState.currentDoctorDetailInfo = undefined;
+    this.changed();
+    await this.loadDoctor();
+  }
+
+  /** His titles matter only where the clinic limits who orders antibiotics. */
+  protected async loadDoctor(): Promise<void> {
+    const { doctorId } = this.sheet.therapySheet ?? {};
+    if (!doctorId || !this.innerState.antimicrobialDrugConfig?.isOpenAntimicrobialDrug) return;
+    const currentDoctorDetailInfo = await OutpatientAgent.getClinicEmployeesList(doctorId).catchIgnore();
+    if (doctorId === this.therapySheet.doctorId) this.update({ currentDoctorDetailInfo });
+  }
+
+  @actionEvent(events._EventUpdateDiagnosis)
+  protected async _mapEventUpdateDiagnosis({ diagnosis }: events._EventUpdateDiagnosis): Promise<void> {
+    Object.assign(this.therapySheet, { diagnosis, diagnosisInfos: [] });
+    this.changed();
+    const names = StringUtils.splitStringWithDiagnosis(diagnosis);
+    if (names.length === 0) return;
+    const asked = names.map((name) => ({ name, code: "", hint: "", type: 0 }));
+    const { diagnosisInfos = [] } = (await ShebaoAgent.getDiseasesQueryList(asked).catchIgnore()) ?? {};
+    if (diagnosis === this.therapySheet.diagnosis) this.therapySheet.diagnosisInfos = diagnosisInfos;
+  }
+}

@@ -1,0 +1,15 @@
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { latePage } from "@/base-ui/pages/late-page";
+import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
+import type { ExecuteFormOptions } from "./form-state";
+
+/** What the form sends is told by the agent's publisher. */
+export function openExecuteForm(
+  { id = "", patient, isHospitalizationSheet }: ChargeInvoiceDetailData,
+  subject: Pick<ExecuteFormOptions, "mode" | "executeProductMap" | "executeDetailInfo">,
+): void {
+  const options: ExecuteFormOptions = { detailDataId: id, patient, isHospitalizationSheet, ...subject };
+  void KIVNavigator.navigateToPage(
+    latePage(() => import("./patient-order-execute-page"), "PatientOrderExecutePage", options),
+  );
+}

@@ -1,0 +1,146 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { FullTimePicker } from "@/base-ui/pickers/full-time-picker";
+import { KivImagePicker } from "@/shared/image-picking/image-picker";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { examplePatients } from "../../../service/world/example-patients";
+import { NeedHomeCareStatus } from "../data/nurse-codes";
+import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
+import { CopyExecuteEffectGroupDialog } from "../effects/copy-execute-effect-group-dialog";
+import { SearchExecutorDialog } from "../effects/search-executor-dialog";
+import { TreatmentInfoInputPage } from "../effects/treatment-info-input-page";
+import { choiceOf, type ExecuteProductMap } from "../execute-sheet/execute-choice";
+import { itemsOf } from "../execute-sheet/execute-rules";
+import { PatientOrderExecuteProductDialog } from "../execute-sheet/patient-order-execute-product-dialog";
+import { type ExecuteFormOptions, PatientOrderExecutePageMode } from "./form-state";
+import { PatientOrderExecutePageBloc } from "./patient-order-execute-page-bloc";
+
+const { navigator, toast, asked } = vi.hoisted(() => ({
+  navigator: { pop: vi.fn(), popUntil: vi.fn(), navigateToPage: vi.fn() },
+  toast: vi.fn(),
+  asked: vi.fn(),
+}));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ DialogIndex, showQueryDialog: asked }));
+
+failOnLeaks();
+const blocs: PatientOrderExecutePageBloc[] = [];
+/** four massages for a patient in long-term care */
+let sheetId: string;
+
+beforeEach(async () => {
+  resetHost();
+  vi.resetAllMocks();
+  await signInAs("nurse");
+  sheetId = (await PatientOrderDataAgent.getPatientOrderList({ keyword: examplePatients.elder.name })).result![0]!.id!;
+});
+afterEach(async () => {
+  for (const bloc of blocs.splice(0)) bloc.dispose();
+  vi.restoreAllMocks();
+  await signOut();
+});
+
+async function open(options: Partial<ExecuteFormOptions> = {}): Promise<PatientOrderExecutePageBloc> {
+  const sheet = await PatientOrderDataAgent.getPatientOrderDetailInfo(sheetId);
+  expect(sheet.isHospitalizationSheet).toBe(true);
+  const executeProductMap = choiceOf(itemsOf(sheet), true);
+  const bloc = new PatientOrderExecutePageBloc({ detailDataId: sheetId, executeProductMap, ...options });
+  blocs.push(bloc);
+  await vi.waitFor(() => expect(bloc.currentState.loading).toBe(false));
+  return bloc;
+}
+
+const records = async () => (await PatientOrderDataAgent.getExecuteRecordList(sheetId)).executeRecords!;
+const enter = (text: string | undefined) => vi.spyOn(TreatmentInfoInputPage, "show").mockResolvedValue(text);
+const lastToast = () => toast.mock.lastCall?.[0];
+
+async function describeResult(bloc: PatientOrderExecutePageBloc, text: string): Promise<void> {
+  enter(text);
+  await bloc.requestModifyEffectText(bloc.currentState.executeEffectGroups[0]!, "treatmentResult");
+}
+
+test("an execution is sent once, with its record; the next form starts with the switch on and can copy it", async () => {
+  const bloc = await open();
+  await bloc.requestChangeEffectStatus();
+  await describeResult(bloc, " 好转 ");
+  const size = { width: 1, height: 1 };
+  vi.spyOn(KivImagePicker, "pickImageAndUpload").mockResolvedValue({ url: "/stored", filePath: "/tmp/a.png", size });
+  await bloc.requestUploadImage(bloc.currentState.executeEffectGroups[0]!);
+  // stays empty
+  await bloc.requestAddExecuteEffectGroup();
+  await Promise.all([bloc.requestSubmitEffectInfo(), bloc.requestSubmitEffectInfo()]);
+  const effect = { treatmentResult: "好转", attachments: [{ fileName: "a.png", url: "/stored" }] };
+  expect(await records()).toMatchObject([{ executorName: "赵雨桐", count: 1, effects: [effect] }]);
+  expect(navigator.pop).toHaveBeenCalledOnce();
+
+  const next = await open();
+  const [group] = next.currentState.executeEffectGroups;
+  const { id } = group!;
+  vi.spyOn(CopyExecuteEffectGroupDialog, "show").mockImplementation(
+    async ({ executeDetailInfos }) => executeDetailInfos![0]!.effects![0],
+  );
+  await next.requestCopyExecuteEffectGroup(group!);
+  expect(next.currentState).toMatchObject({ effectStatus: true, executeEffectGroups: [{ id, ...effect }] });
+});
+
+test("what is missing or refused keeps the form open; a chooser that is closed changes nothing", async () => {
+  const bloc = await open();
+  const withCount = (choice: ExecuteProductMap, count: number) => {
+    for (const usage of choice.values()) usage.count = count;
+    return choice;
+  };
+  const chooser = vi.spyOn(PatientOrderExecuteProductDialog, "show");
+  chooser.mockImplementation(async (choice) => void withCount(choice, 3));
+  await bloc.requestChangeExecuteProduct();
+  expect([...bloc.currentState.executeProductMap.values()]).toMatchObject([{ count: 1 }]);
+
+  chooser.mockImplementation(async (choice) => withCount(choice, 5));
+  await bloc.requestChangeExecuteProduct();
+  await bloc.requestSubmitEffectInfo();
+  expect(lastToast()).toBe("推拿治疗剩余可执行4次");
+  vi.spyOn(SearchExecutorDialog, "show").mockResolvedValue([]);
+  await bloc.requestChangeExecutor();
+  await bloc.requestSubmitEffectInfo();
+  expect(lastToast()).toBe("请选择执行人");
+
+  asked.mockResolvedValue(DialogIndex.negative);
+  await bloc.requestBack();
+  expect(navigator.pop).not.toHaveBeenCalled();
+});
+
+test("a home visit needs its place and times, and they go with what a switch hides when the record is changed", async () => {
+  const bloc = await open();
+  await bloc.requestChangeEffectStatus();
+  await describeResult(bloc, "好转");
+  await bloc.requestChangeNeedHomeCareEffectStatus();
+  navigator.navigateToPage.mockResolvedValue("江南大道1号");
+  await bloc.requestModifyHomeCareAddress();
+  await bloc.requestSubmitEffectInfo();
+  expect(lastToast()).toBe("请选择上门的开始和结束时间");
+  const [start, end] = [new Date(2026, 2, 1, 9), new Date(2026, 2, 1, 10, 30)];
+  const picker = vi.spyOn(FullTimePicker, "show").mockResolvedValueOnce(start).mockResolvedValueOnce(end);
+  await bloc.requestModifyHomeCareStartTime();
+  await bloc.requestModifyHomeCareEndTime();
+  expect(picker).toHaveBeenLastCalledWith(undefined, { minDate: start });
+  await bloc.requestSubmitEffectInfo();
+
+  const again = await open({ mode: PatientOrderExecutePageMode.modify, executeDetailInfo: (await records())[0] });
+  expect(again.currentState).toMatchObject({ needHomeCare: true, homeCareStartTime: start, homeCareEndTime: end });
+  await again.requestChangeNeedHomeCareEffectStatus();
+  await again.requestChangeEffectStatus();
+  enter("一\n二");
+  await again.requestModifyEffectContent();
+  await again.requestSaveEffect();
+  const changed = await records();
+  expect(changed).toMatchObject([{ needHomeCare: NeedHomeCareStatus.none, effects: [], executeEffect: "一\n二" }]);
+  expect(changed[0]!.homeCareAddress).toBeUndefined();
+});
