@@ -10,6 +10,7 @@ import { refreshUsageDays } from "@/charge/utils/herbal-forms";
 import { askLinePharmacy, askLineRemark, remarkFieldOf } from "@/charge/utils/line-questions";
 import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "@/charge/utils/sheet-goods";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import type { GoodsInfo } from "@/data/goods/goods-info";
 import { isOn } from "@/data/settings/switches";
 import { refusesAntibiotic } from "@/outpatient/prescription-editor/bloc/antibiotic-rights";
 import type { Executor } from "@/outpatient/product-add-page/executors/product-add-executor-dialog";
@@ -75,9 +76,7 @@ export abstract class LinesBloc extends SheetBloc {
       onPreSave: (goods) => ChargeItemModifyUtils.checkModifyChargeItemsUnitCount([], goods, sheet),
     });
     if (!medicines) return;
-    medicines.goods = medicines.goods.filter(
-      (goods) => known.has(goods.keyId) || !refusesAntibiotic(goods, state.allowAntibioticList),
-    );
+    medicines.goods = medicines.goods.filter((goods) => known.has(goods.keyId) || this.mayOrder(goods));
     addMedicinesToChargeInvoice({
       ...{ detailData: sheet, medicines, departmentId: sheet.therapySheet?.departmentId },
       oldChargeFormItems: before.filter((item) => known.has(item.compareKey())),
@@ -86,6 +85,14 @@ export abstract class LinesBloc extends SheetBloc {
     state.currentFocusItem = added[0];
     state.needContinueAddMedicine = added.length === 1;
     this.linesChanged();
+  }
+
+  /** Tells why not. The picker lists only what nurses may order, but its scanner finds all goods. */
+  private mayOrder(goods: GoodsInfo): boolean {
+    const { canOpenItemGoodsTypes, allowAntibioticList } = this.innerState;
+    if (canOpenItemGoodsTypes.includes(goods.type!)) return !refusesAntibiotic(goods, allowAntibioticList);
+    void Toast.show(`护士站不能开${goods.displayName}`, { warning: true });
+    return false;
   }
 
   @actionEvent(events._EventContinueOperate)
