@@ -1,8 +1,10 @@
-import { readFileSync } from "node:fs";
-import { type Browser, chromium, type Page } from "playwright";
-import { afterAll, afterEach, beforeAll, expect, inject, vi } from "vitest";
+import { type Browser, chromium, type Locator, type Page } from "playwright";
+import { afterAll, afterEach, beforeAll, expect, vi } from "vitest";
+import { clockOffset } from "../host/testing/afternoon";
+import { shiftClock } from "../host/testing/shift-clock";
 import { chromiumPath } from "../scripts/chromium.mjs";
 import { examplePeople, type PersonKey } from "../service/world/example-people";
+import { password, system } from "./system";
 
 let browser: Browser;
 const opened: App[] = [];
@@ -20,6 +22,7 @@ afterEach(async () => {
 
 /** The client counts taps that follow each other more quickly as one. */
 const betweenTaps = 320;
+const patience = 20_000;
 
 /** The client on a phone of its own, and what a person does with it. */
 export class App {
@@ -31,12 +34,13 @@ export class App {
   }
 
   /** On a phone that has never seen the client before. */
-  static async open(address = inject("address")): Promise<App> {
+  static async open(): Promise<App> {
     const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
-    context.setDefaultTimeout(15_000);
+    context.setDefaultTimeout(patience);
+    await context.addInitScript(shiftClock, clockOffset);
     const app = new App(await context.newPage());
     opened.push(app);
-    await app.page.goto(address);
+    await app.page.goto(system.address);
     await app.tap("同意");
     return app;
   }
@@ -46,18 +50,20 @@ export class App {
     return this.page.getByText(text, { exact: true }).last();
   }
 
-  async tap(text: string): Promise<void> {
-    await this.text(text).waitFor();
-    await this.page.waitForTimeout(betweenTaps);
-    await this.text(text).click();
+  tap(text: string): Promise<void> {
+    return this.press(this.text(text));
   }
 
   /** What shows an icon goes by its name for screen readers. */
-  async tapIcon(name: string): Promise<void> {
-    const icon = this.page.getByLabel(name, { exact: true }).last();
-    await icon.waitFor();
+  tapIcon(name: string): Promise<void> {
+    return this.press(this.page.getByLabel(name, { exact: true }).last());
+  }
+
+  /** While a page loads, the same text may stand on the one that it covers: the search begins anew until one is in reach. */
+  async press(target: Locator): Promise<void> {
+    await vi.waitFor(() => target.click({ trial: true, timeout: 2000 }), patience);
     await this.page.waitForTimeout(betweenTaps);
-    await icon.click();
+    await target.click();
   }
 
   async see(text: string | RegExp): Promise<void> {
@@ -85,7 +91,7 @@ export class App {
     await this.openSignInForm();
     await this.tap("密码登录");
     await this.type("手机号", examplePeople[person].mobile);
-    await this.type("密码", inject("password"));
+    await this.type("密码", password);
     await this.tap("登录");
     await this.see(examplePeople[person].name);
   }
@@ -106,13 +112,4 @@ export class App {
     await this.tap(name);
     await this.text(shortName).waitFor();
   }
-}
-
-/** The code of the latest SMS to the person, once there is one. */
-export function smsCode(person: PersonKey): Promise<string> {
-  return vi.waitFor(() => {
-    const messages = readFileSync(inject("messages"), "utf8").split("\n");
-    const latest = messages.findLast((line) => line.startsWith(examplePeople[person].mobile))!;
-    return /验证码 (\d+)/.exec(latest)![1]!;
-  }, 5000);
 }

@@ -1,23 +1,16 @@
-import { afterAll, beforeAll, expect, inject, test } from "vitest";
-import { type RunningServer, startServer } from "../service/server";
+import { expect, test } from "vitest";
 import { examplePeople } from "../service/world/example-people";
 import { Messages } from "../service/world/messages";
 import { Notices } from "../service/world/notices";
 import { People } from "../service/world/people";
 import { MsgCategory } from "../src/data/notifications/message-codes";
 import { App } from "./app";
-
-// a clinic of its own, so that the test can speak for it
-let server: RunningServer;
-beforeAll(async () => {
-  server = await startServer({ examplePassword: inject("password"), log: () => {} });
-});
-afterAll(() => server.close());
+import { system } from "./system";
 
 test("a notice appears over the open page, counts as new until it is read, and runs no script", async () => {
-  const { world } = server.service;
+  const { world } = system.service;
   const doctor = world.store(People).members.find(({ employee }) => employee.id === examplePeople.doctor.id)!;
-  const app = await App.open(server.address);
+  const app = await App.open();
   await app.signIn("doctor");
   const unread = (count: number) =>
     expect
@@ -50,7 +43,7 @@ test("a notice appears over the open page, counts as new until it is read, and r
 });
 
 test("a notice opens from the list of messages, and one that was withdrawn says so", async () => {
-  const app = await App.open(server.address);
+  const app = await App.open();
   await app.signIn("cashier");
   await app.tap("消息");
   await app.tap("系统通知");
@@ -58,7 +51,7 @@ test("a notice opens from the list of messages, and one that was withdrawn says 
   await app.page.frameLocator("iframe").getByText("更新内容").waitFor();
   await app.back();
 
-  server.service.world.store(Notices).withdraw("narcotic-prescriptions");
+  system.service.world.store(Notices).withdraw("narcotic-prescriptions");
   await app.tap("电子处方规范提醒");
   await app.see("该通知已撤回或不存在");
 });

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { examplePeople } from "../service/world/example-people";
-import { App, smsCode } from "./app";
+import { App } from "./app";
+import { smsCode } from "./system";
 
 test("an SMS code signs in, a wrong one doesn't, and a reload finds the employee still there", async () => {
   const app = await App.open();

@@ -1,3 +1,4 @@
+import "./afternoon";
 import "@/common-base-module/extensions";
 import "../fonts.css";
 import "../toolkit/toolkit.css";
