@@ -5,7 +5,7 @@ test("the front desk answers a patient, withdraws the answer and accepts the app
   const app = await App.open();
   await app.signIn("cashier");
   await app.tap("患者沟通");
-  await app.tap("吴桂芳");
+  await app.tap("张伟");
   await app.type("输入消息", "请带上在吃的药");
   await app.tap("发送");
   await app.see("好的，我按您说的吃药");
