@@ -19,7 +19,7 @@ export interface TherapyRow {
   registrationDetail: RegistrationFormItem | undefined;
 }
 
-const { signed, waitingDiagnose } = RegistrationStatusV2;
+const { signed, waitingDiagnose, refunded } = RegistrationStatusV2;
 
 const joined = (words: (string | undefined)[], mark: string): string => words.filter(Boolean).join(mark);
 const period = (start: string | undefined, end: string | undefined): string => joined([start, end], "-");
@@ -32,7 +32,7 @@ export function upgradedRow({ id, patient, registrationFormItem: line }: Therapy
     description: joined([line?.displayOrderNumber, line?.doctorName, line?.registrationProductName], "，"),
     time: period(line?.reserveStart, line?.reserveEnd),
     color: registrationStatusColor(statusV2),
-    isSignedIn: statusV2 === signed || statusV2 >= waitingDiagnose,
+    isSignedIn: statusV2 === signed || (statusV2 >= waitingDiagnose && statusV2 < refunded),
   };
 }
 
