@@ -4,6 +4,7 @@ import type { World } from "../world/world";
 import { approval } from "./approval";
 import { arrears } from "./arrears";
 import { auth } from "./auth";
+import { billingStatistics } from "./billing-statistics";
 import { charges } from "./charges";
 import { chat } from "./chat";
 import { clinic } from "./clinic";
@@ -80,6 +81,7 @@ export const areas: Area[] = [
   arrears,
   patientCards,
   statistics,
+  billingStatistics,
   workStatistics,
   operationStatistics,
   reportShares,

@@ -1,122 +1,126 @@
-import { ChargeInvoiceType } from "../../src/charge/data/charge-codes";
-import { RegistrationRevisitStatus } from "../../src/registration/data/registration-codes";
-import { isWithin, toDay } from "../dates";
 import { area, ok, type ServiceContext } from "../http";
-import { total } from "../money";
-import { Charges } from "../world/charges";
-import { type Consultation, Consultations } from "../world/consultations";
-import { type Earning, Earnings, groupedBy } from "../world/earnings";
-import { Patients } from "../world/patients";
-import { People } from "../world/people";
+import { toCent } from "../money";
+import type { BillKind, Custom, Earning } from "../world/book-entries";
+import { Books } from "../world/books";
+import { amountOf, customerCount, distinctCount, groupedBy } from "../world/earnings";
+import { type Clinic, People } from "../world/people";
 import type { World } from "../world/world";
-import { reportedClinics } from "./statistics";
+import { reported, reportedClinics } from "./report-scope";
 
-/** Somebody was treated, or has bought something. */
-interface Custom {
-  /** the patient; of a buyer without a name the sale */
-  who: string;
-  clinicId: string;
-  date: Date;
-  visit?: Consultation;
-}
-
-const amountOf = (earnings: readonly Earning[]) => total(earnings.map(({ amount }) => amount));
-const peopleIn = (customs: readonly Custom[]) => new Set(customs.map(({ who }) => who));
+const ofKind = (customs: readonly Custom[], kind: BillKind) => customs.filter(({ bill }) => bill.kind === kind);
+const mean = (sum: number, count: number) => (count > 0 ? toCent(sum / count) : 0);
 
 /** Who came to the clinics, and what for. */
 export function operationStatistics(world: World) {
-  const customOf = (chainId: string): Custom[] => {
-    const visits = world
-      .store(Patients)
-      .ofChain(chainId)
-      .flatMap((patient) => world.store(Consultations).historyOf(patient));
-    const clinics = world.store(People).chainClinics(chainId);
-    const sheets = clinics.flatMap(({ clinicId }) => world.store(Charges).list(clinicId, {}));
-    const sales = sheets.filter(
-      ({ type, transactions }) => type === ChargeInvoiceType.retail && transactions.length > 0,
-    );
-    return [
-      ...visits.map((visit) => ({
-        ...{ who: visit.order!.patient.id, clinicId: visit.clinic.clinicId, date: visit.diagnosed!, visit },
-      })),
-      ...sales.map(({ id, patient, clinic, transactions }) => ({
-        ...{ who: patient?.id ?? id, clinicId: clinic.clinicId, date: transactions[0]!.created },
-      })),
-    ];
+  const books = world.store(Books);
+
+  /** What some customs have brought in within the period, and how many of them have paid. */
+  const incomeIn = (c: ServiceContext) => {
+    const ofBills = groupedBy(reported(world, c, "earnings"), ({ bill }) => bill.id);
+    return (customs: readonly Custom[]) => {
+      const paid = customs.map(({ bill }): Earning[] => ofBills.get(bill.id) ?? []).filter(({ length }) => length > 0);
+      return { amount: amountOf(paid.flat()), count: paid.length };
+    };
   };
 
-  const asked = (c: ServiceContext) => {
-    const { beginDate, endDate } = c.req.query();
-    const clinicIds = reportedClinics(world, c).map(({ clinicId }) => clinicId);
-    const ofChain = customOf(c.var.session.clinic.chainId);
-    const ofClinics = ofChain.filter(({ clinicId }) => clinicIds.includes(clinicId));
-    const customs = ofClinics.filter(({ date }) => isWithin(date, beginDate, endDate));
-    const earnings = world.store(Earnings).of(clinicIds, beginDate, endDate);
-    return { ofChain, ofClinics, customs, earnings, beginDate };
+  /** Tells who had been to the clinics before the period. */
+  const knownTo = (c: ServiceContext, clinics: Clinic[]) => {
+    const firstDay = c.req.query("beginDate") ?? "";
+    const earlier = books.read("customs", { clinics }).filter(({ day }) => day < firstDay);
+    const known = new Set(earlier.map(({ bill }) => bill.customer));
+    return ({ bill }: Custom) => known.has(bill.customer);
+  };
+
+  const visitsOf = (c: ServiceContext) => {
+    const employeeId = c.req.query("employeeId");
+    const visits = ofKind(reported(world, c, "customs"), "visit");
+    return visits.filter(({ bill }) => !employeeId || bill.biller?.id === employeeId);
+  };
+
+  const visitFiguresIn = (c: ServiceContext) => {
+    const incomeOf = incomeIn(c);
+    return (visits: readonly Custom[]) => {
+      const figures = (name: string, some: Custom[]) => {
+        const { amount } = incomeOf(some);
+        return {
+          ...{ [`${name}PatientCount`]: some.length, [`${name}Amount`]: amount },
+          [`${name}AmountPerSheet`]: mean(amount, some.length),
+        };
+      };
+      const returning = visits.filter(({ isReturnVisit }) => isReturnVisit);
+      const first = visits.filter(({ isReturnVisit }) => !isReturnVisit);
+      return {
+        ...{ patientCompleteCount: visits.length, patientCompletePayCount: incomeOf(visits).count },
+        ...{ ...figures("firstVisit", first), ...figures("returnVisit", returning) },
+      };
+    };
   };
 
   const flow = (c: ServiceContext) => {
-    const { ofChain, ofClinics, customs, earnings, beginDate } = asked(c);
-    const people = peopleIn(customs);
-    const isBefore = ({ date }: Custom) => toDay(date) < (beginDate ?? "");
-    const newAmong = (all: readonly Custom[]) => {
-      const known = peopleIn(all.filter(isBefore));
-      return [...people].filter((who) => !known.has(who)).length;
-    };
-    const visits = customs.flatMap(({ visit }) => visit ?? []);
-    const paid = new Set(earnings.map(({ sheet }) => sheet.id));
-    const [inClinics, inChain] = [newAmong(ofClinics), newAmong(ofChain)];
+    const customs = reported(world, c, "customs");
+    const arrivalPeopleCount = customerCount(customs);
+    const oldTo = (clinics: Clinic[]) => customerCount(customs.filter(knownTo(c, clinics)));
+    const inClinics = oldTo(reportedClinics(world, c));
+    const inChain = oldTo(world.store(People).chainClinics(c.var.session.clinic.chainId));
     return {
-      arrivalPeopleCount: people.size,
-      patientCompletePayCount: visits.filter(({ chargeSheetId = "" }) => paid.has(chargeSheetId)).length,
-      retailTraffic: customs.length - visits.length,
-      ...{ clinicNewCustomers: inClinics, clinicOldCustomers: people.size - inClinics },
-      ...{ chainClinicNewCustomers: inChain, chainClinicOldCustomers: people.size - inChain },
-      ...visitFigures(visits, earnings),
+      ...{ arrivalPeopleCount, retailTraffic: ofKind(customs, "sale").length },
+      ...{ clinicNewCustomers: arrivalPeopleCount - inClinics, clinicOldCustomers: inClinics },
+      ...{ chainClinicNewCustomers: arrivalPeopleCount - inChain, chainClinicOldCustomers: inChain },
+      ...visitFiguresIn(c)(ofKind(customs, "visit")),
     };
   };
 
   const outpatients = (c: ServiceContext) => {
-    const { customs, earnings } = asked(c);
-    const visits = customs.flatMap(({ visit }) => visit ?? []);
-    const days = [...groupedBy(visits, ({ diagnosed }) => toDay(diagnosed!))].sort(([one], [other]) =>
-      one < other ? -1 : 1,
-    );
-    return {
-      data: days.map(([date, ofDay]) => ({ date, ...visitFigures(ofDay, earnings) })),
-      summary: visitFigures(visits, earnings),
-    };
+    const [visits, figuresOf] = [visitsOf(c), visitFiguresIn(c)];
+    const days = [...groupedBy(visits, ({ day }) => day)].sort(([one], [other]) => (one < other ? -1 : 1));
+    return { data: days.map(([date, ofDay]) => ({ date, ...figuresOf(ofDay) })), summary: figuresOf(visits) };
   };
 
   const retail = (c: ServiceContext) => {
-    const { ofClinics, customs, earnings, beginDate = "" } = asked(c);
-    const known = peopleIn(ofClinics.filter(({ date }) => toDay(date) < beginDate));
-    const sales = customs.filter(({ visit }) => !visit);
-    const isOld = (who: string) => known.has(who);
-    const oldPatientCount = sales.filter(({ who }) => isOld(who)).length;
-    const sold = earnings.filter(({ sheet }) => sheet.type === ChargeInvoiceType.retail);
-    const oldAmount = amountOf(sold.filter(({ sheet }) => isOld(sheet.patient?.id ?? sheet.id)));
+    const sales = ofKind(reported(world, c, "customs"), "sale");
+    const incomeOf = incomeIn(c);
+    const history = groupedBy(
+      books.read("customs", { clinics: reportedClinics(world, c) }),
+      ({ bill }) => bill.customer,
+    );
+    // sales are counted, not people: who buys again on a later day of the period is known by then
+    const isOld = ({ bill, day }: Custom) => history.get(bill.customer)!.some((earlier) => earlier.day < day);
+    const [old, fresh] = [sales.filter(isOld), sales.filter((sale) => !isOld(sale))];
     return {
-      ...{ patientCount: sales.length, oldPatientCount, newPatientCount: sales.length - oldPatientCount },
-      ...{ oldAmount, newAmount: total([amountOf(sold), -oldAmount]) },
+      ...{ patientCount: sales.length, oldPatientCount: old.length, newPatientCount: fresh.length },
+      ...{ oldAmount: incomeOf(old).amount, newAmount: incomeOf(fresh).amount },
     };
+  };
+
+  const checkUps = (c: ServiceContext) => {
+    const examined = ofKind(reported(world, c, "customs"), "check-up");
+    const groupCount = examined.filter(({ isOfGroup }) => isOfGroup).length;
+    const { amount } = incomeIn(c)(examined);
+    return {
+      ...{ totalCount: examined.length, groupCount, personalCount: examined.length - groupCount },
+      ...{ amount, amountPerPatient: mean(amount, examined.length) },
+    };
+  };
+
+  /** All that the chain has seen of a patient. */
+  const patientIndex = (c: ServiceContext) => {
+    const { patientId } = c.req.query();
+    const clinics = world.store(People).chainClinics(c.var.session.clinic.chainId);
+    const customs = books.read("customs", { clinics }).filter(({ bill }) => bill.customer === patientId);
+    const paid = books.read("earnings", { clinics }).filter(({ bill }) => bill.customer === patientId);
+    if (customs.length + paid.length === 0) return [];
+    const counts = { outpatientCount: ofKind(customs, "visit").length, retailCount: ofKind(customs, "sale").length };
+    return [
+      { patientId, ...counts, cumulativeAmount: amountOf(paid), payCount: distinctCount(paid, ({ bill }) => bill.id) },
+    ];
   };
 
   return area()
     .get("/stat/management/general", (c) => ok(c, flow(c)))
     .get("/stat/management/daily/report", (c) => ok(c, outpatients(c)))
-    .get("/stat/management/revenue/retail", (c) => ok(c, retail(c)));
-}
-
-function visitFigures(visits: readonly Consultation[], earnings: readonly Earning[]) {
-  const returning = visits.filter(({ sheet }) => sheet.revisitStatus === RegistrationRevisitStatus.again);
-  const first = visits.filter((visit) => !returning.includes(visit));
-  const amount = (some: readonly Consultation[]) => {
-    const sheetIds = new Set(some.map(({ chargeSheetId }) => chargeSheetId));
-    return amountOf(earnings.filter(({ sheet }) => sheetIds.has(sheet.id)));
-  };
-  return {
-    ...{ patientCompleteCount: visits.length, firstVisitPatientCount: first.length, firstVisitAmount: amount(first) },
-    ...{ returnVisitPatientCount: returning.length, returnVisitAmount: amount(returning) },
-  };
+    .get("/stat/management/outpatient/daily", (c) => ok(c, outpatients(c)))
+    .get("/stat/outpatient/summary", (c) => ok(c, visitFiguresIn(c)(visitsOf(c))))
+    .get("/stat/management/revenue/retail", (c) => ok(c, retail(c)))
+    .get("/sc/stat/his/pe/order/patient/analyse", (c) => ok(c, checkUps(c)))
+    .get("/stat/patient/index", (c) => ok(c, { rows: patientIndex(c) }));
 }

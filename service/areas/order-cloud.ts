@@ -4,7 +4,7 @@ import { toCent, total } from "../money";
 import { groupedBy } from "../world/earnings";
 import { type OnlineOrder, OnlineShops } from "../world/online-shops";
 import type { World } from "../world/world";
-import { reportedClinics } from "./statistics";
+import { reportedClinics } from "./report-scope";
 import { periodOf, trendOf } from "./trends";
 
 const amountOf = (orders: readonly OnlineOrder[]) => total(orders.map(({ amount }) => amount));

@@ -1,128 +1,115 @@
-import { addDays, addMonths, endOfMonth, startOfMonth } from "date-fns";
-import { GoodsType } from "../../src/data/goods/goods-types";
-import { add, multiply } from "../../src/data/goods/quantities";
+import { addDays, addMonths, startOfMonth } from "date-fns";
+import { PayMethod } from "../../src/charge/data/charge-codes";
+import { EmployeeTypeEnum } from "../../src/statistics/data/stat-codes";
 import { ClinicNodeType } from "../../src/user-center/clinic-codes";
 import { fromDay, toDay } from "../dates";
-import { area, ok, page, type ServiceContext, ServiceError } from "../http";
+import { area, ok, type ServiceContext, ServiceError } from "../http";
 import { total } from "../money";
-import { keptCount } from "../world/charge-sheets";
-import { type Earning, Earnings, groupedBy, sumsBy } from "../world/earnings";
+import { withPinyin } from "../pinyin";
+import type { BillKind, Earning } from "../world/book-entries";
+import { amountOf, customerCount, groupedBy, sumsBy, takingsOf } from "../world/earnings";
 import { payModeNames } from "../world/pay-modes";
-import type { Clinic } from "../world/people";
-import { People } from "../world/people";
 import type { World } from "../world/world";
+import {
+  creditedWith,
+  earningsOfEmployee,
+  reportedClinics,
+  reportedEarnings,
+  requireAccountsRight,
+} from "./report-scope";
 
-const amountOf = (earnings: readonly Earning[]) => total(earnings.map(({ amount }) => amount));
-const patientCount = (earnings: readonly Earning[]) =>
-  new Set(earnings.map(({ sheet }) => sheet.patient?.id ?? sheet.id)).size;
+const longestTrend = 1000;
 
-/** Whoever has opened the bill: the doctor, or who has made the sale. */
-const billerOf = ({ sheet: { head } }: Earning) => ({
-  id: String(head.sellerId ?? head.doctorId ?? ""),
-  name: String(head.sellerName ?? head.doctorName ?? "未指定开单人"),
+const businessNames: Record<BillKind, string> = {
+  visit: "门诊收入",
+  stay: "住院收入",
+  "check-up": "体检收入",
+  sale: "零售收入",
+  other: "其他收入",
+};
+
+function memberCardOf(earnings: readonly Earning[]) {
+  const paid = earnings.filter(({ payMode }) => payMode === PayMethod.payMemberCard);
+  const present = total(paid.map(({ amount, giftShare }) => amount * giftShare));
+  return { amount: amountOf(paid), principal: total([amountOf(paid), -present]), present };
+}
+
+const summaryOf = (earnings: readonly Earning[]) => ({
+  totalAmount: amountOf(earnings),
+  refundAmount: takingsOf(earnings).refundAmount,
+  patientCount: customerCount(earnings),
+  memberCard: memberCardOf(earnings),
+  feeTypes: sumsBy(earnings, ({ line }) => line.feeType),
+  payModes: sumsBy(earnings, ({ payMode }) => payModeNames[payMode]),
 });
 
-function namedEmployees(text: string | undefined): unknown[] {
-  try {
-    const ids = JSON.parse(text || "[]");
-    if (Array.isArray(ids)) return ids;
-  } catch {
-    // refused like any other text
-  }
-  throw new ServiceError(400, "员工参数不正确");
+/** Who of a kind has had a hand in the earnings, the most successful first. */
+function employeesIn(earnings: readonly Earning[], employeeType?: string) {
+  const own = [...groupedBy(earnings, (earning) => creditedWith(earning, employeeType)?.id ?? "").values()];
+  return own
+    .map((group) => ({ employee: creditedWith(group[0]!, employeeType), amount: amountOf(group) }))
+    .sort((one, other) => other.amount - one.amount)
+    .flatMap(({ employee }) => (employee ? withPinyin({ id: employee.id, name: employee.name }, "person") : []));
 }
 
-/** A clinic sees its own figures; the head office those of the clinic named, or of the whole chain. */
-export function reportedClinics(world: World, c: ServiceContext): Clinic[] {
-  const { clinic } = c.var.session;
-  const isHeadOffice = clinic.nodeType === ClinicNodeType.chainAdmin;
-  const clinics = isHeadOffice ? world.store(People).chainClinics(clinic.chainId) : [clinic];
-  const clinicId = c.req.query("clinicId");
-  if (!clinicId || clinicId === clinic.clinicId) return clinics;
-  const named = clinics.find((one) => one.clinicId === clinicId);
-  if (!named) throw new ServiceError(403, "不能查看其他门店的统计");
-  return [named];
-}
-
-/** What clinics and their staff have earned. */
+/** What clinics have earned. */
 export function statistics(world: World) {
-  const store = world.store(Earnings);
-
-  const earningsOf = (c: ServiceContext): Earning[] => {
-    const { beginDate, endDate, includeReg } = c.req.query();
-    const clinicIds = reportedClinics(world, c).map(({ clinicId }) => clinicId);
-    const earnings = store.of(clinicIds, beginDate, endDate);
-    return includeReg === "0" ? earnings.filter(({ line }) => line.productType !== GoodsType.registration) : earnings;
-  };
+  const earningsOf = (c: ServiceContext) => reportedEarnings(world, c);
 
   const trend = (c: ServiceContext) => {
     const { beginDate, endDate, groupBy } = c.req.query();
-    const earnings = earningsOf(c);
-    const first = fromDay(beginDate);
-    const last = fromDay(endDate);
+    const [first, last] = [fromDay(beginDate), fromDay(endDate)];
     if (!first || !last) throw new ServiceError(400, "请选择时间段");
     const isMonthly = groupBy === "month";
-    const startOf = (date: Date) => toDay(isMonthly ? startOfMonth(date) : date);
-    const sums = new Map(
-      sumsBy(earnings, ({ transaction }) => startOf(transaction.created)).map((sum) => [sum.name, sum.value]),
-    );
+    const parts = groupedBy(earningsOf(c), ({ day }) => (isMonthly ? `${day.slice(0, 7)}-01` : day));
     const points: { date: string; value: number }[] = [];
     for (
       let day = isMonthly ? startOfMonth(first) : first;
-      day <= (isMonthly ? endOfMonth(last) : last) && points.length < 1000;
+      day <= last && points.length < longestTrend;
       day = isMonthly ? addMonths(day, 1) : addDays(day, 1)
     ) {
-      points.push({ date: toDay(day), value: sums.get(toDay(day)) ?? 0 });
+      points.push({ date: toDay(day), value: amountOf(parts.get(toDay(day)) ?? []) });
     }
     return points;
   };
 
+  /** What a report of the period can be narrowed to. */
+  const choices = (c: ServiceContext, employeeType: EmployeeTypeEnum) => {
+    const earnings = earningsOf(c);
+    const { feeTypes, payModes } = summaryOf(earnings);
+    const names = (sums: { name: string }[]) => sums.map(({ name }) => ({ name }));
+    const clinics = reportedClinics(world, c).filter(({ nodeType }) => nodeType !== ClinicNodeType.chainAdmin);
+    return {
+      employees: employeesIn(earnings, employeeType),
+      clinics: clinics.map(({ clinicId: id, name, shortName, namePy, namePyFirst }) => ({
+        ...{ id, name, shortName, namePy, namePyFirst },
+      })),
+      ...{ feeTypeList: names(feeTypes), payModes: names(payModes) },
+    };
+  };
+
   return area()
     .get("/stat/revenue/overview/summary", (c) => {
-      const { employeeId } = c.req.query();
-      const earnings = earningsOf(c).filter((earning) => !employeeId || billerOf(earning).id === employeeId);
+      const { employeeId, employeeType } = c.req.query();
+      if (employeeType === EmployeeTypeEnum.CASHIER) requireAccountsRight(c);
+      return ok(c, summaryOf(earningsOfEmployee(earningsOf(c), employeeId, employeeType)));
+    })
+    .get("/sc/stat/revenue/overview/hospital/summary", (c) => {
+      const earnings = earningsOf(c);
       return ok(c, {
-        totalAmount: amountOf(earnings),
-        feeTypes: sumsBy(earnings, ({ line }) => store.feeTypeOf(line)),
-        payModes: sumsBy(earnings, ({ transaction }) => payModeNames[transaction.payMode]),
+        ...summaryOf(earnings),
+        departments: sumsBy(earnings, ({ bill }) => bill.department ?? ""),
+        businessTypes: sumsBy(earnings, ({ bill }) => businessNames[bill.kind]),
       });
     })
     .get("/stat/revenue/overview/revenue/trend", (c) => ok(c, trend(c)))
-    .get("/sc/stat/achievement/charge/all/list-for-app", (c) => {
-      const billed = groupedBy(earningsOf(c), (earning) => `${billerOf(earning).id} ${earning.sheet.clinic.clinicId}`);
-      const rows = [...billed.values()].map((earnings) => {
-        const { clinic } = earnings[0]!.sheet;
-        const { id: employeeId, name: employeeName } = billerOf(earnings[0]!);
-        return {
-          ...{ employeeId, employeeName, isWriter: false, clinicName: clinic.shortName || clinic.name },
-          ...{ amount: amountOf(earnings), patientCount: patientCount(earnings) },
-        };
-      });
-      return ok(c, { data: rows.sort((one, other) => other.amount - one.amount) });
-    })
+    .get("/stat/revenue/employees/selection", (c) => ok(c, employeesIn(earningsOf(c), c.req.query("employeeTypeEnum"))))
+    .get("/stat/achievement/charge/select", (c) => ok(c, choices(c, EmployeeTypeEnum.SELLER)))
+    .get("/stat/operation/charge/report/selection", (c) => ok(c, choices(c, EmployeeTypeEnum.CASHIER)))
     .get("/stat/config/select", (c) => {
       const { chainId, clinicId } = c.var.session.clinic;
       // debts count when they arise, and commissions go by what was paid
       const rules = { arrearsStatTiming: 1, commissionType: 1, arrearsCommissionTiming: 1 };
       return ok(c, { chainId, clinicId, ...rules, isCardOpeningFee: 0, isIncludePromotionCard: 0 });
-    })
-    .get("/stat/achievement/charge/goods", (c) => {
-      const employees = namedEmployees(c.req.query("employees"));
-      const earnings = earningsOf(c).filter(
-        (earning) => employees.length === 0 || employees.includes(billerOf(earning).id),
-      );
-      const sold = groupedBy(earnings, ({ line }) => `${line.productId ?? line.name} ${line.unit ?? ""}`);
-      const rows = [...sold.values()].map((group) => {
-        const lines = [...new Set(group.map(({ line }) => line))];
-        const { productId: goodsId, name, unit } = lines[0]!;
-        const count = add(...lines.map((line) => multiply(keptCount(line), line.doseCount > 1 ? line.unitCount : 1)));
-        return { goodsId, name, unit, count, amount: amountOf(group) };
-      });
-      const { items: data, total: totalCount } = page(
-        c,
-        rows.sort((one, other) => other.amount - one.amount),
-        Number(c.req.query("size")) || 100,
-      );
-      return ok(c, { data, total: totalCount });
     });
 }

@@ -133,7 +133,7 @@ export class Payments {
       sheet,
       next,
       items,
-      { ...action, dispenser: dispensing === 1 ? employee : undefined },
+      { ...action, cashier: employee, dispenser: dispensing === 1 ? employee : undefined },
       wait,
       at,
     );
@@ -167,7 +167,7 @@ export class Payments {
     sheet: ChargeSheet,
     next: ChargeSheet,
     items: PayItem[],
-    { dispenser, ...action }: Doing & { dispenser?: Employee | undefined },
+    { cashier, dispenser, ...action }: Doing & { cashier?: Employee; dispenser?: Employee | undefined },
     wait: Wait | undefined,
     at?: Date,
   ): Paid {
@@ -192,7 +192,7 @@ export class Payments {
       const paid = items.map((item): Transaction => {
         const { payMode, paySubMode, amount } = item;
         const details = { ...this.modes.take(buyer, item), ...(item === wait?.item && { outsideId }) };
-        return { id: newId(), payMode, paySubMode, amount, created, ...details };
+        return { id: newId(), payMode, paySubMode, amount, created, cashier, ...details };
       });
       chargeLines(next);
       const transactions = [...sheet.transactions, ...paid];
@@ -356,7 +356,7 @@ export class Payments {
     const refunds = portions.map((portion): Transaction => {
       const details =
         portion.payMode === portion.payment.payMode ? this.modes.giveBack(buyer, portion.payment, portion.amount) : {};
-      return { id: newId(), created, payMode: portion.payMode, ...outgoing(portion), ...details };
+      return { id: newId(), created, cashier: employee, payMode: portion.payMode, ...outgoing(portion), ...details };
     });
     const amount = sumOf(portions);
     const transactions = [...sheet.transactions, ...refunds];

@@ -13,7 +13,7 @@ import type { Json } from "../http";
 import { product, total } from "../money";
 import type { PatientOrder } from "./patient-orders";
 import type { Patient } from "./patients";
-import type { Clinic } from "./people";
+import type { Clinic, Employee } from "./people";
 
 // A charge sheet is an account: what the patient keeps is claimed from him, what he has paid is held for him. Whichever is
 // more, the rest is still to be paid, or to be paid back.
@@ -53,6 +53,8 @@ export interface Transaction {
   refundOf?: Transaction | undefined;
   /** it takes the place of a debt */
   isRepayment?: boolean;
+  /** nobody, when the patient has paid on his phone */
+  cashier?: Employee | undefined;
   created: Date;
   /** of a card payment, the parts from what was paid in and from gifts */
   principalAmount?: number | undefined;

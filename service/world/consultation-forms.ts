@@ -10,7 +10,7 @@ export interface OrderedForm {
   lines: Json[];
 }
 
-const prescriptions: [list: string, type: ChargeSourceFormType][] = [
+export const prescriptions: [list: string, type: ChargeSourceFormType][] = [
   ["prescriptionWesternForms", ChargeSourceFormType.westernPrescription],
   ["prescriptionInfusionForms", ChargeSourceFormType.infusionPrescription],
   ["prescriptionChineseForms", ChargeSourceFormType.chinesePrescription],

@@ -72,8 +72,8 @@ export class Debts {
         const details = { ...this.modes.take(buyer, part), outsideId };
         const transactions = [
           ...sheet.transactions,
-          ...debtsPaid(sheet, amount, created),
-          { id: newId(), created, payMode, paySubMode, amount, isRepayment: true, ...details },
+          ...debtsPaid(sheet, amount, created).map((debt) => ({ ...debt, cashier: employee })),
+          { id: newId(), created, payMode, paySubMode, amount, isRepayment: true, cashier: employee, ...details },
         ];
         this.charges.commit(sheet, { transactions }, { name: "还款", amount, comment, createdByName: employee.name });
       }

@@ -3,7 +3,9 @@ import { MessageBodyDetailType, MsgCategory, MsgType } from "../../src/data/noti
 import { URLProtocols } from "../../src/url-dispatcher/url-protocols";
 import { ModuleIds, ModuleRolesId } from "../../src/user-center/clinic-codes";
 import { toDay } from "../dates";
+import { dailyFigures, indicators } from "./daily-figures";
 import { holdsModule, isDoctor, isManager, type Member } from "./people";
+import type { World } from "./world";
 
 export interface MessageBody {
   title: string;
@@ -21,10 +23,10 @@ interface ExampleMessage {
 }
 
 const daysOfReports = 40;
-const yuan = (amount: number) => `¥${amount.toFixed(2)}`;
 
 /** What an employee finds on the day the service starts: the notices for everybody, and what their work brings. */
-export function exampleMessages(member: Member, now: Date): ExampleMessage[] {
+export function exampleMessages(world: World, member: Member): ExampleMessage[] {
+  const now = world.now();
   const { clinic, employee, roles } = member;
   const at = (daysAgo: number, hours: number) =>
     set(addDays(now, -daysAgo), { hours, minutes: 0, seconds: 0, milliseconds: 0 });
@@ -35,9 +37,21 @@ export function exampleMessages(member: Member, now: Date): ExampleMessage[] {
   });
   const workReport = (type: MsgType, title: string, more: object) =>
     report(MsgCategory.categoryWorkReport, type, title, 1, more);
-  const figures = (...pairs: [string, string][]) => ({
-    keyIndicators: pairs.map(([name, value]) => ({ name, value })),
-  });
+  /** Its figures are worked out when it is read: the books take their time. */
+  const dailyReport = (type: MsgType, title: string, of: keyof ReturnType<typeof dailyFigures>, daysAgo = 1) => {
+    const category = of === "manager" ? MsgCategory.categoryStatIncome : MsgCategory.categoryWorkReport;
+    const {
+      created,
+      body: { data },
+    } = report(category, type, title, daysAgo, {});
+    const body = {
+      title,
+      get data() {
+        return { ...data, ...dailyFigures(world, member, data.date)[of]() };
+      },
+    };
+    return { category, created, body };
+  };
 
   const messages: ExampleMessage[] = [
     {
@@ -63,7 +77,7 @@ export function exampleMessages(member: Member, now: Date): ExampleMessage[] {
   ];
   if (isDoctor(member)) {
     messages.push(
-      workReport(MsgType.outpatientDailyReport, "门诊日报", figures(["接诊人次", "18"], ["开单金额", yuan(4260)])),
+      dailyReport(MsgType.outpatientDailyReport, "门诊日报", "doctor"),
       report(MsgCategory.categoryWorkReport, MsgType.registrationDailyReport, "今日预约", 0, {
         countStat: {
           employeeId: employee.id,
@@ -91,35 +105,18 @@ export function exampleMessages(member: Member, now: Date): ExampleMessage[] {
     );
   }
   if (roles.includes(ModuleRolesId.ROLE_CASHIER_ID))
-    messages.push(
-      workReport(MsgType.chargeDailyReport, "收费日报", figures(["收费笔数", "42"], ["实收金额", yuan(9815.5)])),
-    );
+    messages.push(dailyReport(MsgType.chargeDailyReport, "收费日报", "cashier"));
   if (roles.includes(ModuleRolesId.ROLE_PHYSIOTHERAPIST_ID))
-    messages.push(
-      workReport(MsgType.treatmentDailyReport, "治疗理疗日报", figures(["治疗人次", "11"], ["执行次数", "16"])),
-    );
+    messages.push(dailyReport(MsgType.treatmentDailyReport, "治疗理疗日报", "therapist"));
   if (holdsModule(member, ModuleIds.MODULE_ID_INVENTORY))
     messages.push(
-      report(
-        MsgCategory.categoryWorkReport,
-        MsgType.inventoryWarning,
-        "库存预警",
-        0,
-        figures(["库存不足", "3"], ["近效期", "2"]),
-      ),
+      report(MsgCategory.categoryWorkReport, MsgType.inventoryWarning, "库存预警", 0, {
+        keyIndicators: indicators({ 库存不足: "3", 近效期: "2" }),
+      }),
     );
   if (isManager(member)) {
     for (let daysAgo = 1; daysAgo <= daysOfReports; daysAgo++) {
-      const patients = 30 + ((daysAgo * 7) % 19);
-      messages.push(
-        report(MsgCategory.categoryStatIncome, MsgType.dailyReportNotification, "经营日报", daysAgo, {
-          ...figures(["营业收入", yuan(patients * 215.5)], ["就诊人次", String(patients)]),
-          secondaryIndicators: [
-            { name: "退费金额", value: yuan((daysAgo % 3) * 45) },
-            { name: "新增会员", value: String(daysAgo % 4) },
-          ],
-        }),
-      );
+      messages.push(dailyReport(MsgType.dailyReportNotification, "经营日报", "manager", daysAgo));
     }
   }
   return messages.sort((one, other) => other.created.getTime() - one.created.getTime());

@@ -88,6 +88,20 @@ export const exampleClinics = {
     addressDistrictName: "拱墅区",
     addressDetail: "运河路66号",
   },
+  hospital: {
+    clinicId: "clinic-hospital",
+    chainId: "clinic-hospital",
+    chainName: "松溪医院",
+    name: "松溪医院",
+    shortName: "",
+    nodeType: ClinicNodeType.single,
+    hisType: HisType.normalHospital,
+    departments: ["内科", "外科", "儿科", "妇科", "中医科", "康复科"],
+    contactPhone: "0571-00000006",
+    addressDistrictId: "330106",
+    addressDistrictName: "西湖区",
+    addressDetail: "松溪路12号",
+  },
 } satisfies Record<string, ExampleClinic>;
 
 export type ClinicKey = keyof typeof exampleClinics;
@@ -259,6 +273,32 @@ export const examplePeople = {
         modules: doctorModules,
         departments: ["口腔科"],
       },
+    ],
+  },
+  director: {
+    id: "employee-gu",
+    name: "顾长青",
+    mobile: "13800000020",
+    job: "医院的院长兼医生",
+    practice: { type: "2|西医师", title: "232|副主任医师" },
+    works: [
+      {
+        clinic: "hospital",
+        manager: true,
+        roles: [ROLE_ADMIN_ID, ROLE_DOCTOR_ID],
+        modules: everything,
+        departments: ["内科", "外科", "康复科"],
+      },
+    ],
+  },
+  hospitalDoctor: {
+    id: "employee-tang",
+    name: "唐婉宁",
+    mobile: "13800000021",
+    job: "医院的医生",
+    practice: { type: "1|中医师", title: "233|主治医师" },
+    works: [
+      { clinic: "hospital", roles: [ROLE_DOCTOR_ID], modules: doctorModules, departments: ["儿科", "妇科", "中医科"] },
     ],
   },
   /** registered, but invited by no clinic yet */

@@ -1,4 +1,5 @@
-import { GoodsTypeId } from "../../src/data/goods/goods-types";
+import { GoodsType, GoodsTypeId } from "../../src/data/goods/goods-types";
+import { registrationFee } from "./book-entries";
 
 /** Bits of where a fee type may be used. */
 const scopes = [
@@ -43,3 +44,17 @@ export const feeTypes = [
   innerFlag: true,
   sort: index,
 }));
+
+const feesOfTypes: Partial<Record<GoodsType, string>> = {
+  [GoodsType.registration]: registrationFee,
+  [GoodsType.material]: "卫生材料费",
+  [GoodsType.goods]: "商品费",
+  [GoodsType.treatment]: "治疗费",
+  [GoodsType.deliveryFee]: "快递费",
+  [GoodsType.decoctionFee]: "加工费",
+  [GoodsType.ingredient]: "加工费",
+};
+
+/** The head under which the price of a goods stands, or of a fee that is no goods. */
+export const feeTypeOf = ({ typeId, type }: { typeId?: GoodsTypeId; type: GoodsType }): string =>
+  feeTypes.find(({ feeTypeId }) => feeTypeId === String(typeId))?.name ?? feesOfTypes[type] ?? "其他费用";

@@ -20,7 +20,7 @@ export class Messages {
 
   constructor(private readonly world: World) {
     for (const member of world.store(People).members) {
-      for (const { category, body, created } of exampleMessages(member, world.now())) {
+      for (const { category, body, created } of exampleMessages(world, member)) {
         this.messages.push({ id: newId(), to: member, category, body, created, isRead: false });
       }
     }

@@ -1,5 +1,5 @@
 import {
-  type ClinicNodeType,
+  ClinicNodeType,
   type HisType,
   ModuleIds,
   ModuleRolesId,
@@ -99,6 +99,11 @@ export class People {
 
   chainClinics(chainId: string): Clinic[] {
     return this.clinics.filter((clinic) => clinic.chainId === chainId);
+  }
+
+  /** A head office stands for its whole chain, any other clinic for itself. */
+  clinicsUnder(clinic: Clinic): Clinic[] {
+    return clinic.nodeType === ClinicNodeType.chainAdmin ? this.chainClinics(clinic.chainId) : [clinic];
   }
 
   employee(id: string): Employee | undefined {

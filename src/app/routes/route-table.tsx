@@ -233,15 +233,18 @@ export class StatisticsSummaryPageRoute {
 
 @Route({ path: URLProtocols.STAT_PERFORMANCE })
 export class PerformanceStatPageRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("业绩统计");
+  handleUrl(action: string): ReactElement {
+    const props = { type: UrlUtils.getUrlParams(action).get("type"), date: reportDayOf(action) };
+    const load = () => import("@/statistics/performance/performance-stat-page");
+    return latePage(load, "PerformanceStatPage", props, UniqueKey());
   }
 }
 
 @Route({ path: URLProtocols.STAT_CLINIC_PERFORMANCE })
 export class StatManagerClinicSummaryPageRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("门店概况");
+  handleUrl(action: string): ReactElement {
+    const load = () => import("@/statistics/clinic-summary/stat-manager-clinic-summary-page");
+    return latePage(load, "StatManagerClinicSummaryPage", { date: reportDayOf(action) }, UniqueKey());
   }
 }
 

@@ -43,6 +43,14 @@ export class DataPermission implements Partial<DataPermissionSettings> {
     return this.dashboard?.chargerPermission === CheckAccountConfig.notCheck;
   }
 
+  get doctorNotAllowedOutpatientFee(): boolean {
+    return this.dashboard?.doctorOutpatientFee === 0;
+  }
+
+  get doctorNotAllowedRegistrationFee(): boolean {
+    return this.dashboard?.doctorRegistrationFee === 0;
+  }
+
   /** who may change the pay mode of a charged sheet */
   get cashierModifyPayModeTypeStr(): string {
     return whoModifiesPayMode(this.cashier?.modifyPayMode);

@@ -14,6 +14,7 @@ import { type UpgradeInfo, upgradeDataManager } from "@/shared/upgrade/upgrade-d
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { type Clinic, ModuleRolesId } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
 import { Portrait } from "./portrait";
@@ -71,6 +72,7 @@ export class UserCenterPage extends BasePage {
           )}
         />
         <View style={{ height: Sizes.dp8 }} />
+        <ListSettingItem {...row} title="今日工作" bottomLine onClick={open(URLProtocols.STAT_SUMMARY)} />
         {clinic?.canOfRole(ModuleRolesId.ROLE_DOCTOR_ID) && (
           <ListSettingItem
             {...row}

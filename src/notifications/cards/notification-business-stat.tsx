@@ -1,7 +1,9 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
 import { Spacer } from "@/base-ui/views/layout";
 import { MsgType } from "@/data/notifications/message-codes";
 import type { MessageListItem } from "@/data/notifications/messages";
@@ -9,6 +11,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { Indicators } from "./indicators";
 
 /** Their titles name the day already. */
@@ -40,8 +43,11 @@ export class NotificationBusinessStat extends BaseComponent<{ cardInfo: MessageL
   }
 
   override render(): ReactNode {
+    const { msgType, date = "" } = this.props.cardInfo.messageBody?.data ?? {};
+    const openSummary = () => void KIVNavigator.navigateToPage(`${URLProtocols.STAT_CLINIC_PERFORMANCE}?date=${date}`);
     return (
-      <View
+      <KivView
+        onClick={msgType === MsgType.dailyReportNotification ? openSummary : undefined}
         style={{
           gap: Sizes.dp12,
           marginHorizontal: Sizes.dp8,
@@ -53,7 +59,7 @@ export class NotificationBusinessStat extends BaseComponent<{ cardInfo: MessageL
         {this._renderTitleView()}
         {this._keyIndicatorView()}
         {this._secondaryIndexView()}
-      </View>
+      </KivView>
     );
   }
 }

@@ -1,3 +1,4 @@
+import { addDays, subMonths } from "date-fns";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { add } from "@/data/goods/quantities";
 import type { StatDailyRevenue } from "./revenue-records";
@@ -34,11 +35,13 @@ const monthsBack: Record<IncomeTrendStatType, number> = {
   [IncomeTrendStatType.monthTrend]: 12,
 };
 
-export const trendQuery = (type: IncomeTrendStatType) => ({
-  beginDate: TimeUtils.getRecentMonthsFirstDay(monthsBack[type]),
-  endDate: new Date(),
-  groupBy: type < IncomeTrendStatType.monthTrend ? ("day" as const) : ("month" as const),
-});
+/** Up to today: so many months to the day, or twelve calendar months. */
+export function trendQuery(type: IncomeTrendStatType) {
+  const endDate = new Date();
+  return type < IncomeTrendStatType.monthTrend
+    ? { beginDate: addDays(subMonths(endDate, monthsBack[type]), 1), endDate, groupBy: "day" as const }
+    : { beginDate: TimeUtils.getRecentMonthsFirstDay(monthsBack[type] - 1), endDate, groupBy: "month" as const };
+}
 
 /** A bar for each row; of long ranges that go by the day, one for each week, so that a finger finds it. */
 export function trendPoints(type: IncomeTrendStatType, rows: readonly StatDailyRevenue[]): TrendPoint[] {

@@ -1,40 +1,32 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 
-export interface VisitFigures {
+export class VisitFigures {
   /** visits that have ended */
   patientCompleteCount?: number;
+  /** those that brought in money */
+  patientCompletePayCount?: number;
   firstVisitPatientCount?: number;
   firstVisitAmount?: number;
+  firstVisitAmountPerSheet?: number;
   returnVisitPatientCount?: number;
   returnVisitAmount?: number;
+  returnVisitAmountPerSheet?: number;
 }
 
 /** Who came to the clinics in a period. */
-export class OperationOverviewData implements VisitFigures {
+export class OperationOverviewData extends VisitFigures {
   arrivalPeopleCount?: number;
-  patientCompleteCount?: number;
-  /** visits that brought in money */
-  patientCompletePayCount?: number;
   /** sales without a visit */
   retailTraffic?: number;
   clinicNewCustomers?: number;
   clinicOldCustomers?: number;
   chainClinicNewCustomers?: number;
   chainClinicOldCustomers?: number;
-  firstVisitPatientCount?: number;
-  firstVisitAmount?: number;
-  returnVisitPatientCount?: number;
-  returnVisitAmount?: number;
 }
 
-export class GetManagementAnalysisOfOutpatientsReports implements VisitFigures {
+export class GetManagementAnalysisOfOutpatientsReports extends VisitFigures {
   @JsonProperty({ fromJson: fromJsonToDate })
   date?: Date;
-  patientCompleteCount?: number;
-  firstVisitPatientCount?: number;
-  firstVisitAmount?: number;
-  returnVisitPatientCount?: number;
-  returnVisitAmount?: number;
 }
 
 export class GetManagementAnalysisOfOutpatients {
@@ -50,6 +42,38 @@ export class GetAnalysisOfRetailPatients {
   newPatientCount?: number;
   oldAmount?: number;
   newAmount?: number;
+}
+
+/** All that a chain has seen of one patient. */
+export interface OutpatientSummary {
+  patientId?: string;
+  cumulativeAmount?: number;
+  outpatientCount?: number;
+  retailCount?: number;
+  payCount?: number;
+}
+
+export interface WardFigures {
+  admittedCount?: number;
+  dischargedCount?: number;
+  /** at the end of the period */
+  inHospitalCount?: number;
+  /** that those who were discharged have stayed */
+  averageDays?: number;
+}
+
+export class InpatientWorkReportRsp {
+  data?: (WardFigures & { wardName?: string })[];
+  summary?: WardFigures;
+}
+
+/** Who came for a check-up. */
+export class PhysicPatientAnalysisData {
+  totalCount?: number;
+  personalCount?: number;
+  groupCount?: number;
+  amount?: number;
+  amountPerPatient?: number;
 }
 
 /** How the clinic counts. */

@@ -8,10 +8,17 @@ export interface NamedAmount {
 /** What a clinic or an employee has earned in a period. */
 export class StatSummaryData {
   totalAmount?: number;
+  /** has been taken off the total */
+  refundAmount?: number;
+  patientCount?: number;
+  /** what members' cards have paid: from what was paid in, and from gifts */
+  memberCard?: { amount?: number; principal?: number; present?: number };
   feeTypes?: NamedAmount[];
   payModes?: NamedAmount[];
   /** of a hospital; what no department has earned has no name */
   departments?: NamedAmount[];
+  /** of a hospital: outpatients, wards, check-ups and sales */
+  businessTypes?: NamedAmount[];
 }
 
 /** What a day has brought in, or the month that begins with it. */
@@ -34,10 +41,21 @@ export interface BillingPerformanceRow {
   clinicName?: string;
   amount?: number;
   patientCount?: number;
+  feeTypes?: NamedAmount[];
+}
+
+/** The same in a hospital, for a doctor in one of his departments. */
+export interface BillingPerformanceData extends BillingPerformanceRow {
+  doctorId?: string;
+  doctorName?: string;
+  departmentName?: string;
+  outpatientCount?: number;
+  hospitalCount?: number;
 }
 
 export interface BillingPerformance {
-  data?: BillingPerformanceRow[];
+  data?: BillingPerformanceData[];
+  summary?: { amount?: number; patientCount?: number };
 }
 
 /** Somebody whose performance can be asked for. */
@@ -47,3 +65,17 @@ export class EmployeesSelectionItem {
   namePy?: string;
   namePyFirst?: string;
 }
+
+/** What a report on a period can be narrowed to. */
+export class AchievementScreeningInformationData {
+  @JsonProperty({ type: Array, clazz: EmployeesSelectionItem })
+  employees?: EmployeesSelectionItem[];
+  clinics?: { id?: string; name?: string; shortName?: string }[];
+  feeTypeList?: NamedAmount[];
+  payModes?: NamedAmount[];
+}
+
+/** The same for what was charged: its employees are the cashiers. */
+export class GetRevenueExpenseReport extends AchievementScreeningInformationData {}
+
+export const registrationFeeName = "挂号费";

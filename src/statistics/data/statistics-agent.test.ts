@@ -2,7 +2,9 @@ import { subDays } from "date-fns";
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
+import { examplePatients } from "../../../service/world/example-patients";
 import { exampleClinics, examplePeople } from "../../../service/world/example-people";
+import { EmployeeTypeEnum } from "./stat-codes";
 import { StatisticsAgent } from "./statistics-agent";
 
 beforeEach(resetHost);
@@ -94,4 +96,60 @@ test("whoever came is new or known, was treated or has bought something", async 
   const known = summary!.firstVisitAmount! + summary!.returnVisitAmount! + retail.oldAmount! + retail.newAmount!;
   expect(known).toBeGreaterThan(0);
   expect(known).toBeLessThanOrEqual(totalAmount! + 0.001);
+});
+
+test("a hospital's income is the same by department, by kind of business and by doctor", async () => {
+  await signInAs("director");
+  const endDate = new Date();
+  const period = { beginDate: subDays(endDate, 20), endDate };
+  const { totalAmount, departments, businessTypes } = (await StatisticsAgent.queryStatRevenueHospitalSummary({
+    ...period,
+    includeReg: true,
+  }))!;
+  const billed = await StatisticsAgent.queryStatAchievementChargeAll(period);
+  expect([departments, businessTypes, billed!.data].map(sum)).toEqual(Array(3).fill(totalAmount));
+  const checkUps = await StatisticsAgent.queryStatPhysicalPatientAnalysis(period);
+  expect(businessTypes).toContainEqual({ name: "体检收入", value: checkUps!.amount });
+});
+
+test("every report on a doctor or a cashier comes to the same sum", async () => {
+  await signInAs("cashier");
+  const endDate = new Date();
+  const beginDate = subDays(endDate, 30);
+  const { clinicId } = exampleClinics.riverside;
+  const [doctor, cashier] = [examplePeople.doctor.id, examplePeople.cashier.id];
+  const span = [beginDate, endDate] as const;
+  const rows = { beginDate, endDate, clinicId, offset: 0, size: 5, employees: [doctor] };
+
+  const { totalAmount: billed } = (await StatisticsAgent.getStatSummaryData(...span, clinicId, true, doctor))!;
+  const table = await StatisticsAgent.getWorkbenchDiagnosisTreatmentExpense(...span, doctor);
+  const work = await StatisticsAgent.getWorkbenchTotalInvoicedAmountPersonTime(...span, doctor, clinicId);
+  expect([
+    sum(table!.displayFeeTypes.map(({ _data: value }) => ({ value }))),
+    work!.chargeAmount,
+    (await StatisticsAgent.getChargeGoodsAchievement(rows))!.total!.totalSum,
+    (await StatisticsAgent.getChargeGoodsAchievementTransaction(rows))!.total!.totalSum,
+  ]).toEqual(Array(4).fill(billed));
+  const days = await StatisticsAgent.getManagementOutpatientDailyDetail({ beginDate, endDate, employeeId: doctor });
+  expect(days!.summary!.patientCompleteCount).toBe(work!.outpatientCount);
+
+  const taken = await StatisticsAgent.getStatSummaryData(...span, clinicId, true, cashier, EmployeeTypeEnum.CASHIER);
+  const own = (await StatisticsAgent.getWorkbenchCardInformation(...span, clinicId))!;
+  expect(own.amount).toBe(taken!.totalAmount);
+  expect(own.refundAmount).toBeGreaterThan(0);
+  expect(own.chargeAmount! - own.refundAmount!).toBeCloseTo(own.amount!);
+
+  const idsIn = (choices?: { employees?: { id?: string }[] }) => choices!.employees!.map(({ id }) => id);
+  expect(idsIn(await StatisticsAgent.getRevenueChargeReport(...span, clinicId))).toEqual([cashier]);
+  expect(idsIn(await StatisticsAgent.getAchievementScreeningInformation(...span, clinicId))).toContain(doctor);
+});
+
+test("a patient's visits and payments are told to his own chain alone", async () => {
+  const query = { patientId: examplePatients.hypertensive.id };
+  await signInAs("doctor");
+  const [summary] = await StatisticsAgent.getOutpatientSummary(query);
+  expect(summary!.outpatientCount).toBeGreaterThan(0);
+  expect(summary!.cumulativeAmount).toBeGreaterThan(0);
+  await signInAs("owner");
+  expect(await StatisticsAgent.getOutpatientSummary(query)).toEqual([]);
 });

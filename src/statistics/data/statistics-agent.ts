@@ -6,13 +6,28 @@ import {
   GetManagementAnalysisOfOutpatients,
   GetStatConfigSelectRsp,
   OperationOverviewData,
+  type OutpatientSummary,
+  PhysicPatientAnalysisData,
+  VisitFigures,
 } from "./operation-records";
-import { type BillingPerformance, StatDailyRevenue, StatSummaryData } from "./revenue-records";
+import {
+  AchievementScreeningInformationData,
+  type BillingPerformance,
+  EmployeesSelectionItem,
+  GetRevenueExpenseReport,
+  StatDailyRevenue,
+  StatSummaryData,
+} from "./revenue-records";
+import { EmployeeTypeEnum } from "./stat-codes";
 import {
   GetAchievementDispensingPersonnelRsp,
   GetChargeGoodsAchievementRsp,
   GetExecuteSummaryRsp,
+  GetOperationChargeCashierListDetailRsp,
+  WorkbenchCardInformation,
+  WorkbenchDiagnosisTreatmentExpense,
   WorkbenchRegistrationExpense,
+  WorkbenchTotalInvoicedAmountPersonTime,
 } from "./work-records";
 
 interface Period {
@@ -34,15 +49,30 @@ const days = ({ beginDate = new Date(), endDate = new Date() }: Period) => ({
 });
 
 type ClinicPeriod = Period & { clinicId?: string | undefined };
+type EmployeePeriod = ClinicPeriod & { employeeId?: string | undefined };
 
-const report = <T>(path: string, clazz: new () => T, { beginDate, endDate, ...others }: ClinicPeriod): Promise<T> =>
+/** Whose performance is asked for, and how it is counted. */
+interface PerformanceQuery extends EmployeePeriod {
+  employeeTypeEnum?: EmployeeTypeEnum;
+  includeReg?: Flag;
+  includeWriter?: Flag;
+  isContainOthersWriterAchievement?: Flag;
+}
+
+type Flag = 0 | 1;
+
+const report = <T, Q extends Period>(
+  path: string,
+  clazz: new () => T,
+  { beginDate, endDate, ...others }: Q,
+): Promise<T | undefined> =>
   KIVApiNetwork.get(path, {
     queryParameters: { ...days({ beginDate, endDate }), ...others },
     clearUndefined: true,
     clazz,
   });
 
-const flag = (isSet: boolean) => (isSet ? 1 : 0);
+export const flag = (isSet: boolean | undefined): Flag => (isSet ? 1 : 0);
 
 /** The reports on what clinics and their staff have done and earned. An empty `clinicId` stands for the whole chain. */
 export class StatisticsAgent {
@@ -52,7 +82,7 @@ export class StatisticsAgent {
     clinicId?: string,
     isIncludeReg = true,
     employeeId = "",
-    employeeType?: string,
+    employeeType?: EmployeeTypeEnum,
   ): Promise<StatSummaryData | undefined> {
     const period = days({ beginDate: beginDate > endDate ? endDate : beginDate, endDate });
     return KIVApiNetwork.get("stat/revenue/overview/summary", {
@@ -84,9 +114,7 @@ export class StatisticsAgent {
     beginDate,
     endDate,
     ...others
-  }: Period & { clinicId?: string | undefined; includeReg?: 0 | 1; includeWriter?: 0 | 1 }): Promise<
-    BillingPerformance | undefined
-  > {
+  }: PerformanceQuery): Promise<BillingPerformance | undefined> {
     return KIVApiNetwork.get("sc/stat/achievement/charge/all/list-for-app", {
       queryParameters: { ...days({ beginDate, endDate }), ...others },
       clearUndefined: true,
@@ -145,10 +173,105 @@ export class StatisticsAgent {
       queryParameters: {
         ...days({ beginDate, endDate }),
         ...{ employees: JSON.stringify(employees), clinicId, offset, size },
-        ...{ employeeTypeEnum: "SELLER", copyWriterId: "", isContainOthersWriterAchievement: 1 },
+        ...{ employeeTypeEnum: EmployeeTypeEnum.SELLER, copyWriterId: "", isContainOthersWriterAchievement: 1 },
       },
       clazz: GetChargeGoodsAchievementRsp,
     });
+  }
+
+  /** The same, bill by bill. */
+  static getChargeGoodsAchievementTransaction({
+    beginDate = new Date(),
+    endDate = new Date(),
+    ...others
+  }: Period & Partial<Omit<EmployeeRows, "employeeId">> & { employees?: string[] }): Promise<
+    GetChargeGoodsAchievementRsp | undefined
+  > {
+    const moment = (date: Date) => TimeUtils.formatDate(date, "yyyy-MM-dd HH:mm:ss");
+    return KIVApiNetwork.post("stat/achievement/charge/transaction", {
+      body: { ...others, beginDate: moment(beginDate), endDate: moment(endDate) },
+      clazz: GetChargeGoodsAchievementRsp,
+    });
+  }
+
+  static getWorkbenchCardInformation(beginDate: Date, endDate: Date, clinicId: string) {
+    return report("portal/overview/employee", WorkbenchCardInformation, { beginDate, endDate, clinicId });
+  }
+
+  static getWorkbenchDiagnosisTreatmentExpense(beginDate: Date, endDate: Date, employeeId: string) {
+    const query = { beginDate, endDate, employeeId };
+    return report("stat/revenue/overview/workbench/income/doctor", WorkbenchDiagnosisTreatmentExpense, query);
+  }
+
+  static getWorkbenchTotalInvoicedAmountPersonTime(
+    beginDate: Date,
+    endDate: Date,
+    employeeId?: string,
+    clinicId?: string,
+    scope?: string,
+  ) {
+    const query = { beginDate, endDate, employeeId, clinicId, scope };
+    return report("stat/execute/overview/workbench/execute/amount", WorkbenchTotalInvoicedAmountPersonTime, query);
+  }
+
+  static getOperationChargeCashierListDetail(query: EmployeePeriod & { includeReg?: Flag }) {
+    return report("stat/operation/charge/cashier/list", GetOperationChargeCashierListDetailRsp, query);
+  }
+
+  static getOutpatientSummaryDetail(query: EmployeePeriod) {
+    return report("stat/outpatient/summary", VisitFigures, query);
+  }
+
+  static getManagementOutpatientDailyDetail(query: EmployeePeriod) {
+    return report("stat/management/outpatient/daily", GetManagementAnalysisOfOutpatients, query);
+  }
+
+  static async getOutpatientSummary(query: { patientId: string }): Promise<OutpatientSummary[]> {
+    const reply = await KIVApiNetwork.get<{ rows?: OutpatientSummary[] } | undefined>("stat/patient/index", {
+      queryParameters: query,
+    });
+    return reply?.rows ?? [];
+  }
+
+  static async getAchievementEmployeesSelection(
+    beginDate: Date,
+    endDate: Date,
+    clinicId: string,
+    employeeTypeEnum: EmployeeTypeEnum,
+  ): Promise<EmployeesSelectionItem[] | undefined> {
+    const rows = await KIVApiNetwork.get<object[] | undefined>("stat/revenue/employees/selection", {
+      queryParameters: { ...days({ beginDate, endDate }), clinicId, employeeTypeEnum, includeWriter: 0 },
+    });
+    return rows?.map((row) => JsonMapper.deserialize(EmployeesSelectionItem, row));
+  }
+
+  static getAchievementScreeningInformation(
+    beginDate: Date,
+    endDate: Date,
+    clinicId: string,
+    isIncludeReg = true,
+    includeWriter = true,
+  ) {
+    return report("stat/achievement/charge/select", AchievementScreeningInformationData, {
+      ...{ employeeTypeEnum: EmployeeTypeEnum.SELLER, beginDate, endDate, clinicId },
+      ...{ includeReg: flag(isIncludeReg), includeWriter: flag(includeWriter) },
+    });
+  }
+
+  static getRevenueChargeReport(beginDate: Date, endDate: Date, clinicId: string, isIncludeReg = true) {
+    const query = { beginDate, endDate, clinicId, includeReg: flag(isIncludeReg) };
+    return report("stat/operation/charge/report/selection", GetRevenueExpenseReport, query);
+  }
+
+  static queryStatRevenueHospitalSummary({ includeReg, ...query }: ClinicPeriod & { includeReg?: boolean }) {
+    return report("sc/stat/revenue/overview/hospital/summary", StatSummaryData, {
+      includeReg: flag(includeReg),
+      ...query,
+    });
+  }
+
+  static queryStatPhysicalPatientAnalysis(query: ClinicPeriod) {
+    return report("sc/stat/his/pe/order/patient/analyse", PhysicPatientAnalysisData, query);
   }
 
   static getOperationOverviewDetail(query: ClinicPeriod): Promise<OperationOverviewData | undefined> {

@@ -1,3 +1,5 @@
+import { JsonProperty } from "@/common-base-module/json-mapper";
+
 /** Patients who had registered with a doctor, and what they paid for it. */
 export class WorkbenchRegistrationExpense {
   totalCount?: number;
@@ -20,6 +22,8 @@ export interface DispensingPersonnelRow {
   __allPrescriptionCount?: number;
   /** kinds of goods */
   typeNumber?: number;
+  /** the same figures for each kind of medicine */
+  kinds?: (Omit<DispensingPersonnelRow, "kinds"> & { name?: string })[];
 }
 
 export class GetAchievementDispensingPersonnelRsp {
@@ -56,8 +60,60 @@ export interface ChargeGoodsAchievement {
   amount?: number;
 }
 
+export class GetChargeGoodsAchievementTotal {
+  /** rows on all pages */
+  count?: number;
+  /** how many bills, and their sum */
+  data: number[] = [];
+
+  get totalSum(): number {
+    return this.data[1] ?? 0;
+  }
+}
+
 export class GetChargeGoodsAchievementRsp {
   data?: ChargeGoodsAchievement[];
-  /** how many goods there are in all */
-  total?: number;
+  @JsonProperty({ type: GetChargeGoodsAchievementTotal })
+  total?: GetChargeGoodsAchievementTotal;
+}
+
+/** What an employee has taken and paid back. */
+export class WorkbenchCardInformation {
+  chargeCount?: number;
+  chargeAmount?: number;
+  refundCount?: number;
+  refundAmount?: number;
+  /** what is left */
+  amount?: number;
+}
+
+export class GetOperationChargeCashierListDetailRsp {
+  list?: (WorkbenchCardInformation & { employeeId?: string; employeeName?: string })[];
+}
+
+export class WorkbenchTotalInvoicedAmountPersonTime {
+  executionAmount?: number;
+  chargeAmount?: number;
+  retailPersonTime?: number;
+  outpatientCount?: number;
+  prescriptionCount?: number;
+}
+
+export interface WorkbenchDiagnosisTreatmentExpenseHeaderItem {
+  label?: string;
+  /** its key in the rows */
+  prop?: string | number;
+}
+
+/** A doctor's income as a table, with a column for each fee type. */
+export class WorkbenchDiagnosisTreatmentExpense {
+  header?: WorkbenchDiagnosisTreatmentExpenseHeaderItem[];
+  data?: Record<string, number>[];
+
+  /** The columns that the first row fills, each with its value. */
+  get displayFeeTypes(): (WorkbenchDiagnosisTreatmentExpenseHeaderItem & { _data: number })[] {
+    const row = this.data?.[0] ?? {};
+    const filled = (this.header ?? []).filter(({ prop = "" }) => Object.hasOwn(row, prop));
+    return filled.map((column) => ({ ...column, _data: row[column.prop!]! }));
+  }
 }

@@ -145,3 +145,7 @@ export function periodText({ start, end }: Range<Date>): string {
   const days = [start, end].map((date) => TimeUtils.formatDate(date ?? new Date()));
   return [...new Set(days)].join(" ~ ");
 }
+
+/** "2026年03月01日 星期日", in place of the filter of a report on one day. */
+export const dayText = (date: Date): string =>
+  `${TimeUtils.formatDate(date, "yyyy年MM月dd日")} ${TimeUtils.getDayOfWeek(date)}`;

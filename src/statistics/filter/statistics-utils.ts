@@ -11,4 +11,14 @@ export class StatisticsUtils {
       ModuleIds.MODULE_ID_STATISTICS_ACHIEVEMENT_BILLING,
     ]);
   }
+
+  /** Whether the employee may see how the whole clinic is doing. */
+  static containClinicSummary(): boolean {
+    return mayEnter(userCenter.clinic, [
+      ModuleIds.MODULE_ID_STATISTICS,
+      ModuleIds.MODULE_ID_STATISTICS_BUSINESS,
+      ModuleIds.MODULE_ID_STATISTICS_BUSINESS_OVERVIEW,
+      ModuleIds.MODULE_ID_HOSPITAL_OPERATION_OVERVIEW,
+    ]);
+  }
 }

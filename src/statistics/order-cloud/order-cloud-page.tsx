@@ -1,23 +1,21 @@
 import { View } from "@host";
 import { createRef, type ReactNode } from "react";
-import { WxApi, WxShareScene, WxShareTransactionType } from "@/base-business/native/wx-api";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
-import { Toast } from "@/base-ui/toast/toast";
 import { Range } from "@/base-ui/utils/collections";
 import { pxToDp, UIUtils } from "@/base-ui/utils/ui-utils";
 import { AssetImageView } from "@/base-ui/views/asset-image";
-import { CaptureView, captureToTmp } from "@/base-ui/views/capture-view";
+import { CaptureView } from "@/base-ui/views/capture-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { DropDownFilterView } from "@/base-ui/widgets/filter/drop-down-filter-view";
 import { StatisticsTimeFilterView } from "@/base-ui/widgets/filter/statistics-time-filter-view";
-import { TimeUtils } from "@/common-base-module/time-utils";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
-import { periodText } from "../filter/stat-filter";
+import { dayText, periodText } from "../filter/stat-filter";
+import { shareReportPicture } from "../share/share-report-picture";
 import { StatisticsShareButton } from "../share/statistics-share-button";
 import { IncomeTrendCard } from "../views/income-trend-card";
 import { OrderSummaryCard, SalesTopCard } from "./order-cards";
@@ -88,17 +86,8 @@ export class OrderCloudPage extends BaseBlocPage<OrderCloudPageBloc, { date?: Da
     );
   }
 
-  private _createWxShareIcon(): Promise<string | undefined> {
-    return captureToTmp(this._shareIconRef.current, "app_icon_thumb.png");
-  }
-
-  /** As a picture: whoever gets it needs no account. */
-  private async handleWxShare(): Promise<void> {
-    const path = await captureToTmp(this._reportRef.current, "order_cloud_report.png");
-    if (!path) return void Toast.show("报表图片生成失败，请重试", { warning: true });
-    const thumbPath = await this._createWxShareIcon();
-    const content = { type: WxShareTransactionType.img, scene: WxShareScene.session, title, path };
-    WxApi.share({ ...content, ...(thumbPath && { thumbPath }) }).catchIgnore();
+  private handleWxShare(): Promise<void> {
+    return shareReportPicture({ title, report: this._reportRef.current, icon: this._shareIconRef.current });
   }
 
   private _renderFilterView(): ReactNode {
@@ -118,9 +107,7 @@ export class OrderCloudPage extends BaseBlocPage<OrderCloudPageBloc, { date?: Da
       >
         <View style={{ flexGrow: 1, flexDirection: "row" }}>
           {date ? (
-            <KivText style={[TextStyles.t14NT1, { paddingLeft: Sizes.dp12 }]}>
-              {`${TimeUtils.formatDate(date, "yyyy年MM月dd日")} ${TimeUtils.getDayOfWeek(date)}`}
-            </KivText>
+            <KivText style={[TextStyles.t14NT1, { paddingLeft: Sizes.dp12 }]}>{dayText(date)}</KivText>
           ) : (
             <PeriodFilterView
               filters={this.filters}

@@ -19,29 +19,34 @@ test("another clinic changes income and trend, another range the trend alone", a
   const summary = vi.spyOn(StatisticsAgent, "getStatSummaryData");
   const trend = vi.spyOn(StatisticsAgent, "getRevenuesStatDetail");
   const bloc = new StatisticsPageBloc();
-  const settled = () =>
-    vi.waitFor(() => {
-      const { loadingStatSummary, loadingIncomeTrend } = bloc.currentState;
-      expect([loadingStatSummary, loadingIncomeTrend]).toEqual([false, false]);
-    });
+  const settled = async () => {
+    await Promise.resolve();
+    await vi.waitFor(
+      () => expect([bloc.currentState.loading, bloc.trend.currentState.loading]).toEqual([false, false]),
+      5000,
+    );
+  };
   const calls = () => [summary.mock.calls.length, trend.mock.calls.length];
+  const income = () => bloc.currentState.report!.statSummaryData!.totalAmount!;
   await settled();
   expect(calls()).toEqual([1, 1]);
-  const ofChain = bloc.currentState.statSummaryData!.totalAmount!;
+  const ofChain = income();
 
-  bloc.requestUpdateIncomeTrendType(IncomeTrendStatType.monthTrend);
-  await vi.waitFor(() => expect(bloc.currentState.statDailyRevenueList).toHaveLength(13));
+  bloc.trend.requestUpdateIncomeTrendLabelType(IncomeTrendStatType.monthTrend);
+  await settled();
+  expect(bloc.trend.currentState.report).toHaveLength(12);
   expect(calls()).toEqual([1, 2]);
 
   bloc.requestUpdateSelectClinic({ id: exampleClinics.lakeside.clinicId, name: "湖滨诊所" });
-  await vi.waitFor(() => expect(bloc.currentState.statSummaryData!.totalAmount).toBeLessThan(ofChain));
   await settled();
+  expect(income()).toBeLessThan(ofChain);
   expect(calls()).toEqual([2, 3]);
 
   trend.mockRejectedValueOnce(new Error("断网"));
-  bloc.requestUpdateIncomeTrendType(IncomeTrendStatType.recentMonth);
-  await vi.waitFor(() => expect(bloc.currentState.loadingIncomeTrendError).toEqual(new Error("断网")));
-  expect(bloc.currentState.statDailyRevenueList).toHaveLength(13);
+  bloc.trend.requestUpdateIncomeTrendLabelType(IncomeTrendStatType.recentMonth);
+  await settled();
+  expect(bloc.trend.currentState.loadError).toEqual(new Error("断网"));
+  expect(bloc.trend.currentState.report).toHaveLength(12);
   bloc.dispose();
 });
 
@@ -57,12 +62,15 @@ test("long daily ranges have a bar for each week, the last one as long as it has
 test("an employee finds the figures of the last time, also when the new ones fail to come", async () => {
   await signInAs("doctor");
   const first = new StatisticsSummaryPageBloc();
-  await vi.waitFor(() => expect(first.currentState.figures?.doctorStatSummaryDetail?.totalCount).toBeGreaterThan(0));
+  await vi.waitFor(
+    () => expect(first.currentState.figures?.doctorStatSummaryDetail?.totalCount).toBeGreaterThan(0),
+    5000,
+  );
   const { figures } = first.currentState;
   expect(figures!.disposingStatSummaryDetail).toBeUndefined();
   first.dispose();
 
-  vi.spyOn(StatisticsAgent, "getStatSummaryData").mockRejectedValue(new Error("断网"));
+  vi.spyOn(StatisticsAgent, "getWorkbenchRegistrationExpense").mockRejectedValue(new Error("断网"));
   const second = new StatisticsSummaryPageBloc();
   await vi.waitFor(() => expect(second.currentState.loadError).toEqual(new Error("断网")));
   expect(second.currentState.figures).toEqual(JSON.parse(JSON.stringify(figures)));

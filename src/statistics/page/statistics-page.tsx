@@ -1,21 +1,21 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
-import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { TotalAmount } from "@/base-ui/views/total-amount";
-import { StatisticsTimeFilterView } from "@/base-ui/widgets/filter/statistics-time-filter-view";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
-import { userCenter } from "@/user-center/user-center";
-import { ClinicFilterView } from "../filter/clinic-filter-view";
-import { queryOf } from "../filter/stat-filter";
-import { IncomeTrendCard } from "../views/income-trend-card";
-import { StatCard } from "../views/stat-card";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { StatisticsUtils } from "../filter/statistics-utils";
+import { IncomeTrendView } from "../report/income-trend-view";
+import { ReportFilterBar } from "../report/report-filter-bar";
+import { CardLink, StatCard } from "../views/stat-card";
+import { TotalLine } from "../views/total-line";
 import { IncomeBreakdown } from "./income-breakdown";
 import { StatisticsPageBloc } from "./statistics-page-bloc";
+
+const openClinicSummary = () => void KIVNavigator.navigateToPage(URLProtocols.STAT_CLINIC_PERFORMANCE);
 
 /** What the clinic, or the whole chain, has earned. */
 export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
@@ -27,64 +27,32 @@ export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
   override getAppBarBottomLine(): boolean {
     return false;
   }
-
   override getBottomSafeAreaColor(): string {
     return Colors.window_bg;
   }
 
-  private _renderNavigationBar(): ReactNode {
-    return (
-      <View style={{ ...KIVStyles.rowAlignCenterSpaceBetween, ...KIVStyles.bottomLine, backgroundColor: Colors.white }}>
-        <StatisticsTimeFilterView
-          filters={this.bloc.filters}
-          onChange={(selection) => this.bloc.requestUpdateFilter(selection)}
-        />
-        <View style={{ flexShrink: 1, paddingRight: Sizes.listHorizontalMargin }}>
-          {userCenter.clinic?.isChainAdminClinic ? (
-            <ClinicFilterView onChange={(clinic) => this.bloc.requestUpdateSelectClinic(clinic)} />
-          ) : (
-            <KivText style={TextStyles.t14NT2} numberOfLines={1}>
-              {this.bloc.currentState.currentClinic.name}
-            </KivText>
-          )}
-        </View>
-      </View>
-    );
-  }
-
   override renderContent(): ReactNode {
-    const state = this.bloc.currentState;
-    const { statSummaryData, filter, loadingStatSummary, loadingStatSummaryError } = state;
+    const { report, paramOptions, loading, loadError } = this.bloc.currentState;
     return (
       <View style={KIVStyles.flex1}>
-        {this._renderNavigationBar()}
+        <ReportFilterBar bloc={this.bloc} />
         <KivScrollView style={KIVStyles.flex1} showsVerticalScrollIndicator={false}>
           <View style={{ padding: Sizes.dp8, gap: Sizes.dp8 }}>
             <StatCard
               title="总收入"
-              loading={loadingStatSummary}
-              error={loadingStatSummaryError}
+              tools={StatisticsUtils.containClinicSummary() && <CardLink text="门店概况" onClick={openClinicSummary} />}
+              loading={loading}
+              error={loadError}
               onRetry={() => this.bloc.requestReload()}
             >
-              {statSummaryData && (
+              {report?.statSummaryData && (
                 <>
-                  <View style={{ ...KIVStyles.rowAlignCenterSpaceBetween, paddingTop: Sizes.dp12 }}>
-                    <TotalAmount amount={statSummaryData.totalAmount ?? 0} />
-                    <KivText style={TextStyles.t14NT3}>
-                      {queryOf(filter).isIncludeReg ? "含挂号费" : "不含挂号费"}
-                    </KivText>
-                  </View>
-                  <IncomeBreakdown state={state} />
+                  <TotalLine amount={report.statSummaryData.totalAmount} isIncludeReg={paramOptions.isIncludeReg} />
+                  <IncomeBreakdown {...report} clinicId={paramOptions.clinicId} />
                 </>
               )}
             </StatCard>
-            <IncomeTrendCard
-              type={state.incomeTrendLabelType}
-              points={state.statDailyRevenueList}
-              loading={state.loadingIncomeTrend}
-              error={state.loadingIncomeTrendError}
-              onChangeType={(type) => this.bloc.requestUpdateIncomeTrendType(type)}
-            />
+            <IncomeTrendView bloc={this.bloc.trend} />
           </View>
         </KivScrollView>
       </View>

@@ -1,8 +1,8 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
-import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
-import { GridView } from "@/base-ui/views/grid-view";
+import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
@@ -12,19 +12,15 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
-import { StatItem } from "../views/figure-rows";
+import { FigureGrid } from "../views/performance-stat-item";
+import { CardLink, StatCard } from "../views/stat-card";
 import { StatisticsSummaryPageBloc } from "./statistics-summary-page-bloc";
 import { type SummaryCard, summaryCards } from "./summary-figures";
 
-const _StatisticsSummaryCard = ({ title, items }: SummaryCard): ReactNode => (
-  <View style={{ backgroundColor: Colors.white, borderRadius: Sizes.dp6, paddingHorizontal: Sizes.dp12 }}>
-    <KivCardHeader title={title} />
-    <GridView crossAxisCount={3} style={{ paddingVertical: Sizes.dp12 }}>
-      {items.map((item) => (
-        <StatItem key={item.title} title={item.title} count={item.count ?? 0} />
-      ))}
-    </GridView>
-  </View>
+const _StatisticsSummaryCard = ({ title, figures, url }: SummaryCard): ReactNode => (
+  <StatCard title={title} tools={url && <CardLink text="详情" onClick={() => void KIVNavigator.navigateToPage(url)} />}>
+    <FigureGrid figures={figures} />
+  </StatCard>
 );
 
 /** What the employee has done today. */
@@ -48,6 +44,8 @@ export class StatisticsSummaryPage extends BaseBlocNetworkPage<StatisticsSummary
 
   override renderContent(): ReactNode {
     const { figures = {}, loadError } = this.bloc.currentState;
+    const cards = summaryCards(figures, userCenter.clinic);
+    if (cards.length === 0) return <KIVEmptyView tips="暂无数据" />;
     return (
       <KivScrollView style={KIVStyles.flex1} showsVerticalScrollIndicator={false}>
         {loadError ? (
@@ -56,7 +54,7 @@ export class StatisticsSummaryPage extends BaseBlocNetworkPage<StatisticsSummary
           </KivView>
         ) : null}
         <View style={{ padding: Sizes.dp8, gap: Sizes.dp8 }}>
-          {summaryCards(figures, userCenter.clinic).map((card) => (
+          {cards.map((card) => (
             <_StatisticsSummaryCard key={card.title} {...card} />
           ))}
         </View>

@@ -1,123 +1,131 @@
-import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { mayEnter } from "@/home/home-tab/module-access";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { type Clinic, ModuleIds } from "@/user-center/clinic";
+import { counted, dispensingFigures, type Figure, treatmentFigures } from "../data/figures";
 import type { StatSummaryData } from "../data/revenue-records";
+import { StatSummaryCardType } from "../data/stat-codes";
 import { StatisticsAgent } from "../data/statistics-agent";
 import type {
   DispensingPersonnelRow,
-  GetChargeGoodsAchievementRsp,
   GetExecuteSummaryRsp,
+  WorkbenchCardInformation,
   WorkbenchRegistrationExpense,
 } from "../data/work-records";
 
-/** Today's work. What isn't the employee's business is absent. Kept as JSON between two openings of the page. */
+/**
+ * Today's work. What isn't the employee's business, or what the clinic keeps from him, is absent. Kept as JSON between
+ * two openings of the page.
+ */
 export interface SummaryFigures {
-  /** what his bills have brought in */
-  statSummaryDetail?: StatSummaryData | undefined;
+  /** the money that he has taken */
+  statSummaryDetail?: WorkbenchCardInformation | undefined;
   disposingStatSummaryDetail?: DispensingPersonnelRow | undefined;
   doctorStatSummaryDetail?: WorkbenchRegistrationExpense | undefined;
   statClinicSummaryDetail?: StatSummaryData | undefined;
   treatmentExecuteDetail?: GetExecuteSummaryRsp | undefined;
-  chargeGoodsAchievementDetail?: GetChargeGoodsAchievementRsp | undefined;
+  /** what he has billed: so many kinds of goods for so much */
+  chargeGoodsAchievementDetail?: { count: number | undefined; amount: number } | undefined;
+  /** and in how many lines */
+  chargeGoodsAchievementTransactionDetail?: { count: number | undefined } | undefined;
 }
+
+const { MODULE_ID_OUTPATIENT: doctors, MODULE_ID_CHARGE: cashiers, MODULE_ID_PHARMACY: pharmacists } = ModuleIds;
+const { MODULE_ID_NURSE_STATION: nurses, MODULE_ID_STATISTICS: managers } = ModuleIds;
 
 export async function loadSummaryFigures(clinic: Clinic, employeeId: string): Promise<SummaryFigures> {
   const today = new Date();
   const clinicId = clinic.clinicId ?? "";
-  const ifIn = <T>(modules: ModuleIds[], load: () => Promise<T>) =>
-    mayEnter(clinic, modules) ? load() : Promise.resolve(undefined);
-  const billing = [ModuleIds.MODULE_ID_OUTPATIENT, ModuleIds.MODULE_ID_CHARGE];
+  const permission = await OnlinePropertyConfigProvider.instance.getClinicDataPermission();
+  const holds = (module: ModuleIds) => mayEnter(clinic, [module]);
+  const seesAccounts = holds(cashiers) && !permission?.cashierNotAllowedCheckAccount;
+  const seesBilling = seesAccounts || (holds(doctors) && !permission?.doctorNotAllowedOutpatientFee);
   const rows = { clinicId, offset: 0, size: 100 };
-  const [own, dispensing, doctor, whole, executed, goods] = await Promise.all([
-    ifIn(billing, () => StatisticsAgent.getStatSummaryData(today, today, clinicId, true, employeeId)),
-    ifIn([ModuleIds.MODULE_ID_PHARMACY], () =>
-      StatisticsAgent.getAchievementDispensingPersonnel({ clinicId, employeeId }),
-    ),
-    ifIn([ModuleIds.MODULE_ID_OUTPATIENT], () =>
-      StatisticsAgent.getWorkbenchRegistrationExpense(today, today, clinicId, employeeId),
-    ),
-    ifIn([ModuleIds.MODULE_ID_STATISTICS], () => StatisticsAgent.getStatSummaryData(today, today, clinicId)),
-    ifIn([ModuleIds.MODULE_ID_NURSE_STATION], () => StatisticsAgent.getExecuteSummary({ ...rows, employeeId })),
-    ifIn(billing, () => StatisticsAgent.getChargeGoodsAchievement({ ...rows, employees: [employeeId] })),
+  const billing = { ...rows, employees: [employeeId] };
+  const [takings, dispensing, doctor, whole, executed, goods, lines] = await Promise.all([
+    seesAccounts ? StatisticsAgent.getWorkbenchCardInformation(today, today, clinicId) : undefined,
+    holds(pharmacists) ? StatisticsAgent.getAchievementDispensingPersonnel({ clinicId, employeeId }) : undefined,
+    holds(doctors) ? StatisticsAgent.getWorkbenchRegistrationExpense(today, today, clinicId, employeeId) : undefined,
+    holds(managers) ? StatisticsAgent.getStatSummaryData(today, today, clinicId) : undefined,
+    holds(nurses) ? StatisticsAgent.getExecuteSummary({ ...rows, employeeId }) : undefined,
+    seesBilling ? StatisticsAgent.getChargeGoodsAchievement(billing) : undefined,
+    seesBilling ? StatisticsAgent.getChargeGoodsAchievementTransaction(billing) : undefined,
   ]);
   return {
-    statSummaryDetail: own,
+    statSummaryDetail: takings,
     disposingStatSummaryDetail: dispensing?.list?.[0],
     doctorStatSummaryDetail: doctor,
     statClinicSummaryDetail: whole,
     treatmentExecuteDetail: executed,
-    chargeGoodsAchievementDetail: goods,
+    chargeGoodsAchievementDetail: goods?.total && { count: goods.total.count, amount: goods.total.totalSum },
+    chargeGoodsAchievementTransactionDetail: lines?.total && { count: lines.total.count },
   };
 }
 
 export interface SummaryCard {
   title: string;
-  items: { title: string; count: number | string | undefined }[];
+  figures: Figure[];
+  /** the report that tells more */
+  url?: string;
 }
 
-const money = (amount: number | undefined) => KIVUtils.formatPrice(amount ?? 0);
+const dailyReport = (type: StatSummaryCardType) => `${URLProtocols.STAT_PERFORMANCE}?type=${type}`;
 
 /** A card for each kind of work that the employee does. */
 export function summaryCards(figures: SummaryFigures, clinic: Clinic | undefined): SummaryCard[] {
-  const { statSummaryDetail: own, disposingStatSummaryDetail: dispensing, doctorStatSummaryDetail: doctor } = figures;
+  const {
+    statSummaryDetail: takings,
+    disposingStatSummaryDetail: dispensing,
+    doctorStatSummaryDetail: doctor,
+  } = figures;
   const { statClinicSummaryDetail: whole, chargeGoodsAchievementDetail: goods } = figures;
   const executed = figures.treatmentExecuteDetail?.summary;
-  const feeOf = (name: string) => whole?.feeTypes?.find((fee) => fee.name === name)?.value;
-  const cards: [ModuleIds[], SummaryCard][] = [
-    [
-      [ModuleIds.MODULE_ID_STATISTICS],
-      {
-        title: "门店收入",
-        items: [
-          { title: "总收入", count: money(whole?.totalAmount) },
-          { title: "挂号费", count: money(feeOf("挂号费")) },
-          { title: "治疗费", count: money(feeOf("治疗费")) },
-        ],
-      },
-    ],
-    [
-      [ModuleIds.MODULE_ID_OUTPATIENT],
-      {
-        title: "我的门诊",
-        items: [
-          { title: "挂号人次", count: doctor?.totalCount },
-          { title: "已诊", count: doctor?.treatedCount },
-          { title: "待诊", count: doctor?.treatingCount },
-        ],
-      },
-    ],
-    [
-      [ModuleIds.MODULE_ID_OUTPATIENT, ModuleIds.MODULE_ID_CHARGE],
-      {
-        title: "我的开单",
-        items: [
-          { title: "开单收入", count: money(own?.totalAmount) },
-          { title: "项目种数", count: goods?.total },
-        ],
-      },
-    ],
-    [
-      [ModuleIds.MODULE_ID_PHARMACY],
-      {
-        title: "我的发药",
-        items: [
-          { title: "发药单数", count: dispensing?.dispensingNumber },
-          { title: "发药处方", count: dispensing?.__allPrescriptionCount },
-          { title: "发药种数", count: dispensing?.typeNumber },
-        ],
-      },
-    ],
-    [
-      [ModuleIds.MODULE_ID_NURSE_STATION],
-      {
-        title: "我的执行",
-        items: [
-          { title: "执行次数", count: executed?.totalCount },
-          { title: "服务人数", count: executed?.servicePersonCount },
-          { title: "执行金额", count: money(executed?.totalActualAmount) },
-        ],
-      },
-    ],
+  const cards: (SummaryCard | false | undefined)[] = [
+    whole && {
+      title: "门店收入",
+      url: URLProtocols.STAT_CLINIC_PERFORMANCE,
+      figures: [
+        { title: "总收入", count: whole.totalAmount },
+        { title: "退费金额", count: whole.refundAmount },
+        counted("消费人数", whole.patientCount),
+      ],
+    },
+    doctor && {
+      title: "我的门诊",
+      url: dailyReport(StatSummaryCardType.outpatientDailyReport),
+      figures: [
+        counted("挂号人次", doctor.totalCount),
+        counted("已诊", doctor.treatedCount),
+        counted("待诊", doctor.treatingCount),
+      ],
+    },
+    takings && {
+      title: "我的收银",
+      url: dailyReport(StatSummaryCardType.chargeDailyReport),
+      figures: [
+        { title: "实收金额", count: takings.amount },
+        counted("收费笔数", takings.chargeCount),
+        counted("退费笔数", takings.refundCount),
+      ],
+    },
+    goods && {
+      title: "我的开单",
+      figures: [
+        { title: "开单收入", count: goods.amount },
+        counted("项目种数", goods.count),
+        counted("开单条数", figures.chargeGoodsAchievementTransactionDetail?.count),
+      ],
+    },
+    mayEnter(clinic, [pharmacists]) && {
+      title: "我的发药",
+      url: dailyReport(StatSummaryCardType.dispensingDailyReport),
+      figures: dispensingFigures(dispensing),
+    },
+    executed && {
+      title: "我的执行",
+      url: dailyReport(StatSummaryCardType.treatmentAndPhysiotherapy),
+      figures: treatmentFigures(executed),
+    },
   ];
-  return cards.flatMap(([modules, card]) => (mayEnter(clinic, modules) ? card : []));
+  return cards.filter((card) => !!card);
 }

@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { errorToStr } from "@/base-business/error-text";
 import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
+import { RightArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { LoadingView } from "@/base-ui/views/loading-view";
@@ -23,7 +24,7 @@ export const StatCard = ({
   tools?: ReactNode;
   loading?: boolean | undefined;
   error?: unknown;
-  onRetry: () => void;
+  onRetry?: (() => void) | undefined;
   children: ReactNode;
 }): ReactNode => (
   <View style={{ backgroundColor: Colors.white, borderRadius: Sizes.dp6, paddingHorizontal: Sizes.dp12 }}>
@@ -48,3 +49,15 @@ export const NothingInCard = ({ tips = "暂无数据" }: { tips?: string }): Rea
     <KivText style={TextStyles.t14NT3}>{tips}</KivText>
   </View>
 );
+
+/** In a card's title row: leads to more of the same. */
+export const CardLink = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
+  <KivView style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, paddingLeft: Sizes.dp12 }} onClick={onClick}>
+    <KivText style={TextStyles.t14NM}>{text}</KivText>
+    <RightArrowView color={Colors.mainColor} />
+  </KivView>
+);
+
+/** At a card's foot: how its figures come about. */
+export const CardNote = ({ text }: { text: string }): ReactNode =>
+  text ? <KivText style={[TextStyles.t12NT3, { paddingBottom: Sizes.dp12 }]}>{text}</KivText> : null;

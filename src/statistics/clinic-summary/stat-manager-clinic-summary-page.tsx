@@ -1,0 +1,66 @@
+import type { ComponentClass, ReactNode } from "react";
+import { Tab, Tabs } from "@/base-ui/list/tabs";
+import { BasePage } from "@/base-ui/pages/base-page";
+import { Colors } from "@/theme/colors";
+import { userCenter } from "@/user-center/user-center";
+import { StatisticsShareButton } from "../share/statistics-share-button";
+import { StatOperationHospitalView, StatOperationView } from "./stat-operation-view";
+import { StatOperationalSituationView, StatOperationSituationHospitalView } from "./stat-operational-situation-view";
+import { StatPerformanceRevenueHospitalView, StatPerformanceRevenueView } from "./stat-performance-revenue-view";
+import type { SummarySection, SummarySectionProps } from "./summary-section";
+
+type Section = ComponentClass<SummarySectionProps>;
+
+const sections: { title: string; clinic: Section; hospital: Section }[] = [
+  { title: "营收概况", clinic: StatOperationView, hospital: StatOperationHospitalView },
+  { title: "运营概况", clinic: StatOperationalSituationView, hospital: StatOperationSituationHospitalView },
+  { title: "业绩收入", clinic: StatPerformanceRevenueView, hospital: StatPerformanceRevenueHospitalView },
+];
+
+/** How a clinic, a chain or a hospital is doing: its income, its patients and its staff. */
+export class StatManagerClinicSummaryPage extends BasePage<SummarySectionProps> {
+  private readonly views: (SummarySection<unknown> | null)[] = [];
+  private shown = 0;
+
+  override getAppBarTitle(): string {
+    return "门店概况";
+  }
+  override getAppBarBottomLine(): boolean {
+    return false;
+  }
+  override getBottomSafeAreaColor(): string {
+    return Colors.window_bg;
+  }
+  override getRightAppBarIcons(): ReactNode[] {
+    // somebody with whom a day's report was shared doesn't hand it on
+    const mayShare = !this.props.date || userCenter.clinic?.isManagerModule;
+    return mayShare ? [<StatisticsShareButton key="share" onShareWx={() => this.handleWxShare()} />] : [];
+  }
+
+  private handleWxShare(): void {
+    void this.views[this.shown]?.share(sections[this.shown]!.title);
+  }
+
+  override renderContent(): ReactNode {
+    return (
+      <Tabs
+        tabsStyle={{ justifyContent: "space-between" }}
+        onChange={(position) => {
+          this.shown = position;
+        }}
+      >
+        {sections.map(({ title, clinic, hospital }, index) => {
+          const Section = userCenter.clinic?.isNormalHospital ? hospital : clinic;
+          const keep = (view: unknown) => {
+            this.views[index] = view as SummarySection<unknown> | null;
+          };
+          return (
+            <Tab key={title} title={title}>
+              <Section ref={keep} date={this.props.date} />
+            </Tab>
+          );
+        })}
+      </Tabs>
+    );
+  }
+}

@@ -1,0 +1,108 @@
+import type { ReactNode } from "react";
+import { Colors } from "@/theme/colors";
+import { counted } from "../data/figures";
+import type { GetAnalysisOfRetailPatients, PhysicPatientAnalysisData, VisitFigures } from "../data/operation-records";
+import { FigureGrid } from "../views/performance-stat-item";
+import { PieChartView } from "../views/pie-chart-view";
+import { StatCard } from "../views/stat-card";
+import { type SituationReport, StatOperationalSituationViewBloc } from "./summary-blocs";
+import { SummarySection } from "./summary-section";
+
+const OutpatientCard = ({ visits = {} }: { visits: VisitFigures | undefined }) => (
+  <StatCard title="门诊患者分析">
+    <PieChartView
+      title="完诊人次"
+      data={[
+        { label: "初诊", value: visits.firstVisitPatientCount, color: Colors.mainColor },
+        { label: "复诊", value: visits.returnVisitPatientCount, color: Colors.theme4 },
+      ]}
+    />
+    <FigureGrid
+      columns={2}
+      figures={[
+        { title: "初诊收入", count: visits.firstVisitAmount },
+        { title: "复诊收入", count: visits.returnVisitAmount },
+        { title: "初诊客单价", count: visits.firstVisitAmountPerSheet },
+        { title: "复诊客单价", count: visits.returnVisitAmountPerSheet },
+      ]}
+    />
+  </StatCard>
+);
+
+const RetailCard = ({ sales = {} }: { sales: GetAnalysisOfRetailPatients | undefined }) => (
+  <StatCard title="零售患者分析">
+    <PieChartView
+      title="零售人次"
+      data={[
+        { label: "新客", value: sales.newPatientCount, color: Colors.mainColor },
+        { label: "老客", value: sales.oldPatientCount, color: Colors.theme4 },
+      ]}
+    />
+    <FigureGrid
+      columns={2}
+      figures={[
+        { title: "新客收入", count: sales.newAmount },
+        { title: "老客收入", count: sales.oldAmount },
+      ]}
+    />
+  </StatCard>
+);
+
+const CheckUpCard = ({ checkUps = {} }: { checkUps: PhysicPatientAnalysisData | undefined }) => (
+  <StatCard title="体检患者分析">
+    <FigureGrid
+      figures={[
+        counted("体检人次", checkUps.totalCount),
+        counted("个检", checkUps.personalCount),
+        counted("团检", checkUps.groupCount),
+        { title: "体检收入", count: checkUps.amount },
+        { title: "客单价", count: checkUps.amountPerPatient },
+      ]}
+    />
+  </StatCard>
+);
+
+/** Who has come to the clinic, and what for. */
+export class StatOperationalSituationView extends SummarySection<SituationReport> {
+  override bloc = new StatOperationalSituationViewBloc(this.props.date);
+  protected override readonly title = "客流统计";
+
+  protected override renderBaseData({ customerFlowStatistics: flow = {} }: SituationReport): ReactNode {
+    // to the chain, somebody who has been to another of its clinics isn't new
+    const isChain = !this.bloc.currentState.currentClinic.id;
+    return (
+      <FigureGrid
+        figures={[
+          counted("到店人数", flow.arrivalPeopleCount),
+          counted("新客", isChain ? flow.chainClinicNewCustomers : flow.clinicNewCustomers),
+          counted("老客", isChain ? flow.chainClinicOldCustomers : flow.clinicOldCustomers),
+          counted("完诊人次", flow.patientCompleteCount),
+          counted("完诊付费", flow.patientCompletePayCount),
+          counted("零售人次", flow.retailTraffic),
+        ]}
+      />
+    );
+  }
+
+  protected override renderCards({ analysisOutpatients, retailPatientAnalysis }: SituationReport): ReactNode {
+    return (
+      <>
+        <OutpatientCard visits={analysisOutpatients?.summary} />
+        <RetailCard sales={retailPatientAnalysis} />
+      </>
+    );
+  }
+}
+
+/** The same for a hospital, with its check-ups. */
+export class StatOperationSituationHospitalView extends StatOperationalSituationView {
+  protected override renderCards(report: SituationReport): ReactNode {
+    return (
+      <>
+        <OutpatientCard visits={report.analysisOutpatients?.summary} />
+        <CheckUpCard checkUps={report.physicalPatientAnalysis} />
+        <RetailCard sales={report.retailPatientAnalysis} />
+      </>
+    );
+  }
+}

@@ -1,0 +1,66 @@
+import type { ReactNode } from "react";
+import { counted } from "../data/figures";
+import type { BillingPerformanceData } from "../data/revenue-records";
+import type { EmployeeChoices } from "../filter/filter-view-expansion";
+import { BillingPerformanceListView, clinicFacts } from "../views/billing-performance-list-view";
+import { FigureGrid } from "../views/performance-stat-item";
+import { CardNote, StatCard } from "../views/stat-card";
+import { TotalLine } from "../views/total-line";
+import { performanceRules } from "./counting-rules";
+import { type PerformanceReport, StatPerformanceRevenueViewBloc } from "./summary-blocs";
+import { SummarySection } from "./summary-section";
+
+/** Who has billed how much. */
+export class StatPerformanceRevenueView extends SummarySection<PerformanceReport> {
+  override bloc = new StatPerformanceRevenueViewBloc(this.props.date);
+  protected override readonly title = "业绩合计";
+
+  protected override get employees(): EmployeeChoices {
+    return this.bloc.currentState.report?.employees ?? {};
+  }
+
+  protected override renderBaseData({
+    achievement,
+    statAchievementCommissionConfig,
+    registrationFeeStr,
+  }: PerformanceReport): ReactNode {
+    const { amount = 0, patientCount = 0 } = achievement.summary ?? {};
+    const { isIncludeReg } = this.bloc.currentState.paramOptions;
+    return (
+      <>
+        <TotalLine amount={amount} isIncludeReg={isIncludeReg} feeName={registrationFeeStr} />
+        <FigureGrid
+          columns={2}
+          figures={[
+            counted("消费人数", patientCount),
+            { title: "人均消费", count: patientCount && amount / patientCount },
+          ]}
+        />
+        <CardNote text={performanceRules(statAchievementCommissionConfig)} />
+      </>
+    );
+  }
+
+  protected factsOf(row: BillingPerformanceData): (string | undefined)[] {
+    return clinicFacts(this.bloc.currentState.currentClinic.id)(row);
+  }
+
+  protected override renderCards({ achievement }: PerformanceReport): ReactNode {
+    return (
+      <StatCard title="开单业绩">
+        <BillingPerformanceListView rows={achievement.data} factsOf={(row) => this.factsOf(row)} />
+      </StatCard>
+    );
+  }
+}
+
+/** The same for a hospital, whose doctors have a row in each of their departments. */
+export class StatPerformanceRevenueHospitalView extends StatPerformanceRevenueView {
+  protected override factsOf({
+    departmentName,
+    outpatientCount = 0,
+    hospitalCount = 0,
+  }: BillingPerformanceData): string[] {
+    return [departmentName || "未确定科室", `门诊${outpatientCount}`, `住院${hospitalCount}`];
+  }
+}

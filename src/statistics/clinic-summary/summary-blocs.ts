@@ -1,0 +1,125 @@
+import { min, subYears } from "date-fns";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { userCenter } from "@/user-center/user-center";
+import type {
+  GetAnalysisOfRetailPatients,
+  GetManagementAnalysisOfOutpatients,
+  GetStatConfigSelectRsp,
+  OperationOverviewData,
+  PhysicPatientAnalysisData,
+} from "../data/operation-records";
+import type { BillingPerformance, StatSummaryData } from "../data/revenue-records";
+import { EmployeeTypeEnum } from "../data/stat-codes";
+import { StatisticsAgent } from "../data/statistics-agent";
+import type { EmployeeChoices } from "../filter/filter-view-expansion";
+import {
+  SAVE_STATISTICS_OPERATION_FILTER_STATUS,
+  SAVE_STATISTICS_REVENUE_FILTER_STATUS,
+  StatFilter,
+} from "../filter/stat-filter";
+import { loadBillingPerformance } from "../report/billing-performance";
+import { ReportBloc, type ReportQuery } from "../report/report-bloc";
+import { RevenueBloc } from "../report/revenue-bloc";
+
+const isHospital = () => !!userCenter.clinic?.isNormalHospital;
+
+/** How the clinic counts and what it calls things. It explains the figures, which are shown without it, too. */
+interface CountingNotes {
+  statAchievementCommissionConfig: GetStatConfigSelectRsp | undefined;
+  registrationFeeStr: string | undefined;
+}
+
+async function loadCountingNotes(): Promise<CountingNotes> {
+  const [statAchievementCommissionConfig, basicSetting] = await Promise.all([
+    StatisticsAgent.getStatConfigSelect().catchIgnore(),
+    OnlinePropertyConfigProvider.instance.getClinicBasicSetting().catchIgnore(),
+  ]);
+  return { statAchievementCommissionConfig, registrationFeeStr: basicSetting?.registrationFeeStr };
+}
+
+export interface OperationReport extends CountingNotes {
+  statSummaryData: StatSummaryData;
+}
+
+export class StatOperationViewBloc extends RevenueBloc<OperationReport> {
+  private readonly notes = loadCountingNotes();
+
+  constructor(date?: Date) {
+    super(
+      new StatFilter({ canRegistration: true, sharedPreferencesKey: SAVE_STATISTICS_OPERATION_FILTER_STATUS, date }),
+    );
+  }
+
+  protected override async load({ beginDate, endDate, clinicId, isIncludeReg }: ReportQuery): Promise<OperationReport> {
+    const summary = await (isHospital()
+      ? StatisticsAgent.queryStatRevenueHospitalSummary({ beginDate, endDate, clinicId, includeReg: isIncludeReg })
+      : StatisticsAgent.getStatSummaryData(beginDate, endDate, clinicId, isIncludeReg));
+    return { statSummaryData: summary ?? {}, ...(await this.notes) };
+  }
+}
+
+export interface PerformanceReport extends CountingNotes {
+  achievement: BillingPerformance;
+  employees: EmployeeChoices;
+}
+
+export class StatPerformanceRevenueViewBloc extends ReportBloc<PerformanceReport> {
+  private readonly notes = loadCountingNotes();
+
+  constructor(date?: Date) {
+    const offered = { canIncludeWriter: true, canRegistration: true, canSelectEmployee: true };
+    super(new StatFilter({ ...offered, sharedPreferencesKey: SAVE_STATISTICS_REVENUE_FILTER_STATUS, date }));
+  }
+
+  protected override async load(query: ReportQuery): Promise<PerformanceReport> {
+    const [achievement = {}, employees] = await Promise.all([loadBillingPerformance(query), loadEmployees(query)]);
+    return { achievement, employees, ...(await this.notes) };
+  }
+}
+
+/** Period and employee are chosen in one go, so those of the whole past year are offered. */
+async function loadEmployees({ beginDate, clinicId }: ReportQuery): Promise<EmployeeChoices> {
+  const now = new Date();
+  const [achievementEmployeesSelectionData, includeEmployeesSelectionData] = await Promise.all(
+    [EmployeeTypeEnum.SELLER, EmployeeTypeEnum.AGENT].map((type) =>
+      StatisticsAgent.getAchievementEmployeesSelection(
+        min([beginDate, subYears(now, 1)]),
+        now,
+        clinicId,
+        type,
+      ).catchIgnore(),
+    ),
+  );
+  return { achievementEmployeesSelectionData, includeEmployeesSelectionData };
+}
+
+export interface SituationReport {
+  customerFlowStatistics: OperationOverviewData | undefined;
+  analysisOutpatients: GetManagementAnalysisOfOutpatients | undefined;
+  retailPatientAnalysis: GetAnalysisOfRetailPatients | undefined;
+  /** of a hospital */
+  physicalPatientAnalysis: PhysicPatientAnalysisData | undefined;
+}
+
+export class StatOperationalSituationViewBloc extends ReportBloc<SituationReport> {
+  constructor(date?: Date) {
+    super(new StatFilter({ date }));
+  }
+
+  protected override async load({ beginDate, endDate, clinicId }: ReportQuery): Promise<SituationReport> {
+    const query = { beginDate, endDate, clinicId };
+    const [customerFlowStatistics, analysisOutpatients, retailPatientAnalysis, physicalPatientAnalysis] =
+      await Promise.all([
+        StatisticsAgent.getOperationOverviewDetail(query),
+        StatisticsAgent.getManagementRevenueOperationDaily(query),
+        StatisticsAgent.getManagementRevenueRetailDetail(query),
+        isHospital() ? StatisticsAgent.queryStatPhysicalPatientAnalysis(query) : undefined,
+      ]);
+    return {
+      customerFlowStatistics,
+      analysisOutpatients,
+      retailPatientAnalysis,
+      physicalPatientAnalysis,
+    };
+  }
+}

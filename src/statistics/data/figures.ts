@@ -1,0 +1,26 @@
+import type { DispensingPersonnelRow, GetExecuteSummaryRsp } from "./work-records";
+
+/** One number of a card. */
+export interface Figure {
+  title: string;
+  count: number | string | undefined;
+  /** it is a number of something, not money */
+  showNum?: boolean;
+  /** of what members' cards have paid, the parts from what was paid in and from gifts */
+  principal?: number | undefined;
+  present?: number | undefined;
+}
+
+export const counted = (title: string, count: number | undefined): Figure => ({ title, count, showNum: true });
+
+export const dispensingFigures = (row: DispensingPersonnelRow = {}): Figure[] => [
+  counted("发药单数", row.dispensingNumber),
+  counted("发药处方", row.__allPrescriptionCount),
+  counted("发药种数", row.typeNumber),
+];
+
+export const treatmentFigures = (summary: GetExecuteSummaryRsp["summary"] = {}): Figure[] => [
+  counted("执行次数", summary.totalCount),
+  counted("服务人数", summary.servicePersonCount),
+  { title: "执行金额", count: summary.totalActualAmount },
+];

@@ -1,0 +1,20 @@
+import { add } from "@/data/goods/quantities";
+import { type NamedAmount, registrationFeeName, type StatSummaryData } from "./revenue-records";
+
+export const sumOf = (parts: readonly NamedAmount[] = []): number => add(...parts.map(({ value }) => value));
+
+/** Each part with its share of 1. What the service calls "-" counts for the whole, but has no row. */
+export function sharesOf(parts: readonly NamedAmount[] = [], total = sumOf(parts)) {
+  return parts
+    .filter(({ name }) => name !== "-")
+    .map(({ name = "-", value = 0 }) => ({ name, amount: value, percent: total > 0 ? value / total : 0 }));
+}
+
+export const registrationFeeIn = (feeTypes: readonly NamedAmount[] = []): number =>
+  sumOf(feeTypes.filter(({ name }) => name === registrationFeeName));
+
+export const withoutRegistrationFee = (summary: StatSummaryData): StatSummaryData => ({
+  ...summary,
+  totalAmount: add(summary.totalAmount, -registrationFeeIn(summary.feeTypes)),
+  feeTypes: summary.feeTypes?.filter(({ name }) => name !== registrationFeeName) ?? [],
+});

@@ -1,0 +1,14 @@
+import type { BillingPerformance } from "../data/revenue-records";
+import { flag, StatisticsAgent } from "../data/statistics-agent";
+import type { ReportQuery } from "./report-bloc";
+
+/** Who has billed how much, counted as the reader has chosen. */
+export function loadBillingPerformance(query: ReportQuery): Promise<BillingPerformance | undefined> {
+  const { beginDate, endDate, clinicId, employee, employeeType } = query;
+  return StatisticsAgent.queryStatAchievementChargeAll({
+    ...{ beginDate, endDate, clinicId, employeeId: employee?.id, employeeTypeEnum: employeeType },
+    includeReg: flag(query.isIncludeReg),
+    includeWriter: flag(query.isIncludeWriter),
+    isContainOthersWriterAchievement: flag(query.isContainOthersWriterAchievement),
+  });
+}

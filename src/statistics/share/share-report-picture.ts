@@ -1,0 +1,22 @@
+import { WxApi, WxShareScene, WxShareTransactionType } from "@/base-business/native/wx-api";
+import { Toast } from "@/base-ui/toast/toast";
+import { type CaptureView, captureToTmp } from "@/base-ui/views/capture-view";
+
+/** Sends a report to a WeChat contact as a picture: whoever gets it needs no account. */
+export async function shareReportPicture({
+  report,
+  icon,
+  ...texts
+}: {
+  title: string;
+  description?: string;
+  report: CaptureView | null;
+  /** the part of it that stands for it in the chat */
+  icon: CaptureView | null;
+}): Promise<void> {
+  const path = await captureToTmp(report, "shared_report.png");
+  if (!path) return void Toast.show("报表图片生成失败，请重试", { warning: true });
+  const thumbPath = await captureToTmp(icon, "app_icon_thumb.png");
+  const content = { type: WxShareTransactionType.img, scene: WxShareScene.session, ...texts, path };
+  WxApi.share({ ...content, ...(thumbPath && { thumbPath }) }).catchIgnore();
+}

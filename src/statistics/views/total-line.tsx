@@ -1,0 +1,24 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { TotalAmount } from "@/base-ui/views/total-amount";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+
+/** The sum at the head of a card, and whether registration fees are in it. */
+export const TotalLine = ({
+  amount = 0,
+  isIncludeReg,
+  feeName,
+}: {
+  amount: number | undefined;
+  isIncludeReg: boolean;
+  /** what the clinic calls them */
+  feeName?: string | undefined;
+}): ReactNode => (
+  <View style={{ ...KIVStyles.rowAlignCenterSpaceBetween, paddingTop: Sizes.dp12 }}>
+    <TotalAmount amount={amount} />
+    <KivText style={TextStyles.t14NT3}>{`${isIncludeReg ? "含" : "不含"}${feeName || "挂号费"}`}</KivText>
+  </View>
+);
