@@ -1,6 +1,6 @@
 import { area, ok, type ServiceContext } from "../http";
-import { toCent } from "../money";
-import type { BillKind, Custom, Earning } from "../world/book-entries";
+import { toCent, total } from "../money";
+import type { Admission, BillKind, Custom, Earning } from "../world/book-entries";
 import { Books } from "../world/books";
 import { amountOf, customerCount, distinctCount, groupedBy } from "../world/earnings";
 import { type Clinic, People } from "../world/people";
@@ -102,6 +102,25 @@ export function operationStatistics(world: World) {
     };
   };
 
+  const wards = (c: ServiceContext) => {
+    const { beginDate = "", endDate } = c.req.query();
+    const admitted = books.read("admissions", { clinics: reportedClinics(world, c), lastDay: endDate });
+    const figuresOf = (all: readonly Admission[]) => {
+      const gone = all.filter(({ dischargeDay }) => dischargeDay && (!endDate || dischargeDay <= endDate));
+      const discharged = gone.filter(({ dischargeDay }) => dischargeDay! >= beginDate);
+      return {
+        admittedCount: all.filter(({ day }) => day >= beginDate).length,
+        ...{ dischargedCount: discharged.length, inHospitalCount: all.length - gone.length },
+        averageDays: mean(total(discharged.map(({ days }) => days)), discharged.length),
+      };
+    };
+    const data = [...groupedBy(admitted, ({ ward }) => ward)].map(([wardName, all]) => ({
+      wardName,
+      ...figuresOf(all),
+    }));
+    return { data, summary: figuresOf(admitted), total: data.length };
+  };
+
   /** All that the chain has seen of a patient. */
   const patientIndex = (c: ServiceContext) => {
     const { patientId } = c.req.query();
@@ -115,12 +134,16 @@ export function operationStatistics(world: World) {
     ];
   };
 
-  return area()
-    .get("/stat/management/general", (c) => ok(c, flow(c)))
-    .get("/stat/management/daily/report", (c) => ok(c, outpatients(c)))
-    .get("/stat/management/outpatient/daily", (c) => ok(c, outpatients(c)))
-    .get("/stat/outpatient/summary", (c) => ok(c, visitFiguresIn(c)(visitsOf(c))))
-    .get("/stat/management/revenue/retail", (c) => ok(c, retail(c)))
-    .get("/sc/stat/his/pe/order/patient/analyse", (c) => ok(c, checkUps(c)))
-    .get("/stat/patient/index", (c) => ok(c, { rows: patientIndex(c) }));
+  return (
+    area()
+      .get("/stat/management/general", (c) => ok(c, flow(c)))
+      .get("/stat/management/daily/report", (c) => ok(c, outpatients(c)))
+      .get("/stat/management/outpatient/daily", (c) => ok(c, outpatients(c)))
+      .get("/stat/outpatient/summary", (c) => ok(c, visitFiguresIn(c)(visitsOf(c))))
+      .get("/stat/management/revenue/retail", (c) => ok(c, retail(c)))
+      .get("/sc/stat/his/pe/order/patient/analyse", (c) => ok(c, checkUps(c)))
+      // this report alone comes without the usual envelope
+      .get("/sc/stat/his/inpatient/work/report/ward", (c) => c.json(wards(c)))
+      .get("/stat/patient/index", (c) => ok(c, { rows: patientIndex(c) }))
+  );
 }

@@ -1,10 +1,16 @@
 import type { ReactNode } from "react";
 import { Colors } from "@/theme/colors";
 import { counted } from "../data/figures";
-import type { GetAnalysisOfRetailPatients, PhysicPatientAnalysisData, VisitFigures } from "../data/operation-records";
+import type {
+  GetAnalysisOfRetailPatients,
+  InpatientWorkReportRsp,
+  PhysicPatientAnalysisData,
+  VisitFigures,
+} from "../data/operation-records";
 import { FigureGrid } from "../views/performance-stat-item";
 import { PieChartView } from "../views/pie-chart-view";
 import { StatCard } from "../views/stat-card";
+import { TextRows } from "../views/text-rows";
 import { type SituationReport, StatOperationalSituationViewBloc } from "./summary-blocs";
 import { SummarySection } from "./summary-section";
 
@@ -44,6 +50,27 @@ const RetailCard = ({ sales = {} }: { sales: GetAnalysisOfRetailPatients | undef
         { title: "新客收入", count: sales.newAmount },
         { title: "老客收入", count: sales.oldAmount },
       ]}
+    />
+  </StatCard>
+);
+
+const InpatientCard = ({ wards: { summary = {}, data } = {} }: { wards: InpatientWorkReportRsp | undefined }) => (
+  <StatCard title="住院患者分析">
+    <FigureGrid
+      columns={4}
+      figures={[
+        counted("入院", summary.admittedCount),
+        counted("出院", summary.dischargedCount),
+        counted("在院", summary.inHospitalCount),
+        counted("平均住院日", summary.averageDays),
+      ]}
+    />
+    <TextRows
+      rows={data?.map(({ wardName, admittedCount = 0, dischargedCount = 0, inHospitalCount = 0 }) => ({
+        title: wardName,
+        content1: `入院${admittedCount}，出院${dischargedCount}`,
+        tailContent: `在院${inHospitalCount}`,
+      }))}
     />
   </StatCard>
 );
@@ -94,12 +121,13 @@ export class StatOperationalSituationView extends SummarySection<SituationReport
   }
 }
 
-/** The same for a hospital, with its check-ups. */
+/** The same for a hospital, with its wards and its check-ups. */
 export class StatOperationSituationHospitalView extends StatOperationalSituationView {
   protected override renderCards(report: SituationReport): ReactNode {
     return (
       <>
         <OutpatientCard visits={report.analysisOutpatients?.summary} />
+        <InpatientCard wards={report.inpatientWardData} />
         <CheckUpCard checkUps={report.physicalPatientAnalysis} />
         <RetailCard sales={report.retailPatientAnalysis} />
       </>

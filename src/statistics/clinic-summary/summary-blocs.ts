@@ -5,6 +5,7 @@ import type {
   GetAnalysisOfRetailPatients,
   GetManagementAnalysisOfOutpatients,
   GetStatConfigSelectRsp,
+  InpatientWorkReportRsp,
   OperationOverviewData,
   PhysicPatientAnalysisData,
 } from "../data/operation-records";
@@ -98,6 +99,7 @@ export interface SituationReport {
   analysisOutpatients: GetManagementAnalysisOfOutpatients | undefined;
   retailPatientAnalysis: GetAnalysisOfRetailPatients | undefined;
   /** of a hospital */
+  inpatientWardData: InpatientWorkReportRsp | undefined;
   physicalPatientAnalysis: PhysicPatientAnalysisData | undefined;
 }
 
@@ -108,17 +110,24 @@ export class StatOperationalSituationViewBloc extends ReportBloc<SituationReport
 
   protected override async load({ beginDate, endDate, clinicId }: ReportQuery): Promise<SituationReport> {
     const query = { beginDate, endDate, clinicId };
-    const [customerFlowStatistics, analysisOutpatients, retailPatientAnalysis, physicalPatientAnalysis] =
-      await Promise.all([
-        StatisticsAgent.getOperationOverviewDetail(query),
-        StatisticsAgent.getManagementRevenueOperationDaily(query),
-        StatisticsAgent.getManagementRevenueRetailDetail(query),
-        isHospital() ? StatisticsAgent.queryStatPhysicalPatientAnalysis(query) : undefined,
-      ]);
+    const [
+      customerFlowStatistics,
+      analysisOutpatients,
+      retailPatientAnalysis,
+      inpatientWardData,
+      physicalPatientAnalysis,
+    ] = await Promise.all([
+      StatisticsAgent.getOperationOverviewDetail(query),
+      StatisticsAgent.getManagementRevenueOperationDaily(query),
+      StatisticsAgent.getManagementRevenueRetailDetail(query),
+      isHospital() ? StatisticsAgent.queryStatInpatientWorkReport(query) : undefined,
+      isHospital() ? StatisticsAgent.queryStatPhysicalPatientAnalysis(query) : undefined,
+    ]);
     return {
       customerFlowStatistics,
       analysisOutpatients,
       retailPatientAnalysis,
+      inpatientWardData,
       physicalPatientAnalysis,
     };
   }

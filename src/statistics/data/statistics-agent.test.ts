@@ -98,7 +98,7 @@ test("whoever came is new or known, was treated or has bought something", async 
   expect(known).toBeLessThanOrEqual(totalAmount! + 0.001);
 });
 
-test("a hospital's income is the same by department, by kind of business and by doctor", async () => {
+test("a hospital's income is the same by department, by kind of business and by doctor; no patient leaves its wards unseen", async () => {
   await signInAs("director");
   const endDate = new Date();
   const period = { beginDate: subDays(endDate, 20), endDate };
@@ -110,6 +110,13 @@ test("a hospital's income is the same by department, by kind of business and by 
   expect([departments, businessTypes, billed!.data].map(sum)).toEqual(Array(3).fill(totalAmount));
   const checkUps = await StatisticsAgent.queryStatPhysicalPatientAnalysis(period);
   expect(businessTypes).toContainEqual({ name: "体检收入", value: checkUps!.amount });
+
+  const dayBefore = subDays(period.beginDate, 1);
+  const before = (await StatisticsAgent.queryStatInpatientWorkReport({ beginDate: dayBefore, endDate: dayBefore }))!
+    .summary!;
+  const wards = (await StatisticsAgent.queryStatInpatientWorkReport(period))!.summary!;
+  expect(wards.dischargedCount).toBeGreaterThan(0);
+  expect(wards.inHospitalCount).toBe(before.inHospitalCount! + wards.admittedCount! - wards.dischargedCount!);
 });
 
 test("every report on a doctor or a cashier comes to the same sum", async () => {

@@ -5,6 +5,7 @@ import {
   GetAnalysisOfRetailPatients,
   GetManagementAnalysisOfOutpatients,
   GetStatConfigSelectRsp,
+  InpatientWorkReportRsp,
   OperationOverviewData,
   type OutpatientSummary,
   PhysicPatientAnalysisData,
@@ -267,6 +268,19 @@ export class StatisticsAgent {
     return report("sc/stat/revenue/overview/hospital/summary", StatSummaryData, {
       includeReg: flag(includeReg),
       ...query,
+    });
+  }
+
+  static queryStatInpatientWorkReport({
+    beginDate,
+    endDate,
+    ...others
+  }: ClinicPeriod): Promise<InpatientWorkReportRsp | undefined> {
+    return KIVApiNetwork.get("sc/stat/his/inpatient/work/report/ward", {
+      queryParameters: { ...days({ beginDate, endDate }), ...others },
+      clearUndefined: true,
+      useBody: true,
+      clazz: InpatientWorkReportRsp,
     });
   }
 
