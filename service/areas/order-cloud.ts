@@ -1,4 +1,5 @@
 import { differenceInCalendarDays } from "date-fns";
+import { toDay } from "../dates";
 import { area, ok, type ServiceContext } from "../http";
 import { toCent, total } from "../money";
 import { groupedBy } from "../world/earnings";
@@ -62,7 +63,7 @@ export function orderCloud(world: World) {
       return ok(c, rows.sort((one, other) => other.amount - one.amount).slice(0, 10));
     })
     .get("/order-cloud/order/actual-price-trend", (c) => {
-      const points = trendOf(c, keptOrdersOf(c), ({ day }) => day);
+      const points = trendOf(c, keptOrdersOf(c), ({ day }) => toDay(day));
       return ok(
         c,
         points.map(({ date, value }) => ({ date, amount: value })),

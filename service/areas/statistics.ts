@@ -1,9 +1,7 @@
-import { addDays, addMonths, startOfMonth } from "date-fns";
 import { PayMethod } from "../../src/charge/data/charge-codes";
 import { EmployeeTypeEnum } from "../../src/statistics/data/stat-codes";
 import { ClinicNodeType } from "../../src/user-center/clinic-codes";
-import { fromDay, toDay } from "../dates";
-import { area, ok, type ServiceContext, ServiceError } from "../http";
+import { area, ok, type ServiceContext } from "../http";
 import { total } from "../money";
 import { withPinyin } from "../pinyin";
 import type { BillKind, Earning } from "../world/book-entries";
@@ -17,8 +15,7 @@ import {
   reportedEarnings,
   requireAccountsRight,
 } from "./report-scope";
-
-const longestTrend = 1000;
+import { trendOf } from "./trends";
 
 const businessNames: Record<BillKind, string> = {
   visit: "门诊收入",
@@ -56,23 +53,6 @@ function employeesIn(earnings: readonly Earning[], employeeType?: string) {
 export function statistics(world: World) {
   const earningsOf = (c: ServiceContext) => reportedEarnings(world, c);
 
-  const trend = (c: ServiceContext) => {
-    const { beginDate, endDate, groupBy } = c.req.query();
-    const [first, last] = [fromDay(beginDate), fromDay(endDate)];
-    if (!first || !last) throw new ServiceError(400, "请选择时间段");
-    const isMonthly = groupBy === "month";
-    const parts = groupedBy(earningsOf(c), ({ day }) => (isMonthly ? `${day.slice(0, 7)}-01` : day));
-    const points: { date: string; value: number }[] = [];
-    for (
-      let day = isMonthly ? startOfMonth(first) : first;
-      day <= last && points.length < longestTrend;
-      day = isMonthly ? addMonths(day, 1) : addDays(day, 1)
-    ) {
-      points.push({ date: toDay(day), value: amountOf(parts.get(toDay(day)) ?? []) });
-    }
-    return points;
-  };
-
   /** What a report of the period can be narrowed to. */
   const choices = (c: ServiceContext, employeeType: EmployeeTypeEnum) => {
     const earnings = earningsOf(c);
@@ -102,7 +82,12 @@ export function statistics(world: World) {
         businessTypes: sumsBy(earnings, ({ bill }) => businessNames[bill.kind]),
       });
     })
-    .get("/stat/revenue/overview/revenue/trend", (c) => ok(c, trend(c)))
+    .get("/stat/revenue/overview/revenue/trend", (c) =>
+      ok(
+        c,
+        trendOf(c, earningsOf(c), ({ day }) => day),
+      ),
+    )
     .get("/stat/revenue/employees/selection", (c) => ok(c, employeesIn(earningsOf(c), c.req.query("employeeTypeEnum"))))
     .get("/stat/achievement/charge/select", (c) => ok(c, choices(c, EmployeeTypeEnum.SELLER)))
     .get("/stat/operation/charge/report/selection", (c) => ok(c, choices(c, EmployeeTypeEnum.CASHIER)))

@@ -18,15 +18,18 @@ export function periodOf(c: ServiceContext): { first: Date; last: Date } {
 export function trendOf<T extends { amount: number }>(
   c: ServiceContext,
   items: readonly T[],
-  timeOf: (item: T) => Date,
+  dayOf: (item: T) => string,
 ): { date: string; value: number }[] {
   const { first, last } = periodOf(c);
   const isMonthly = c.req.query("groupBy") === "month";
-  const startOf = (date: Date) => (isMonthly ? startOfMonth(date) : date);
-  const groups = groupedBy(items, (item) => toDay(startOf(timeOf(item))));
+  const groups = groupedBy(items, (item) => (isMonthly ? `${dayOf(item).slice(0, 7)}-01` : dayOf(item)));
   const next = isMonthly ? addMonths : addDays;
   const points = [];
-  for (let day = startOf(first); day <= last && points.length < mostPoints; day = next(day, 1)) {
+  for (
+    let day = isMonthly ? startOfMonth(first) : first;
+    day <= last && points.length < mostPoints;
+    day = next(day, 1)
+  ) {
     const date = toDay(day);
     points.push({ date, value: total((groups.get(date) ?? []).map(({ amount }) => amount)) });
   }
