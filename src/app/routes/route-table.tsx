@@ -124,8 +124,11 @@ export class InventoryInDetailRoute {
 
 @Route({ path: URLProtocols.INVENTORY_OUT_LIST })
 export class InventoryOutListPageRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("出库");
+  handleUrl(action: string): ReactElement {
+    const params = UrlUtils.getUrlParams(action);
+    const props = { type: Number(params.get("type")) || undefined, no: params.get("no") };
+    const load = () => import("@/inventory/inventory-out/list/inventory-out-list-page");
+    return latePage(load, "InventoryOutListPage", props, UniqueKey());
   }
 }
 

@@ -3,6 +3,7 @@ import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
 import { ListSettingItem, type ListSettingItemProps, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { BlocHelper } from "@/bloc/bloc-helper";
+import { Sizes } from "@/theme/sizes";
 import type { OrderSheetBloc } from "./order-sheet-bloc";
 
 /** The frame of an `OrderSheetBloc`: loading, failure, and the way back. */
@@ -21,7 +22,8 @@ export class OrderSheetPage<B extends OrderSheetBloc<any, any>, P> extends BaseB
   }
 }
 
-const inCard = { paddingHorizontal: 0 };
+/** A row reaches a little beyond its text, so that the frame of a failed check doesn't touch it. */
+const inCard = { paddingHorizontal: Sizes.dp6, marginHorizontal: -Sizes.dp6 };
 
 /** A row of an order's head, inside a `SheetCard`. One that can be tapped shows it; an empty one that can't is left out. */
 export function OrderHeadRow(props: ListSettingItemProps): ReactNode {

@@ -1,5 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
@@ -7,6 +8,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { shortSpec } from "@/data/goods/goods-texts";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -18,6 +20,11 @@ export const OrderTitle = ({ title, status }: { title: string; status?: OrderSta
     <KivText style={TextStyles.t18MT1}>{title}</KivText>
     {status && <StatusTag {...status} />}
   </View>
+);
+
+/** For a tool bar: refuses, takes back, deletes. */
+export const DangerButton = (props: { text: string; onClick: () => void }): ReactNode => (
+  <ToolBarButtonStyle2 {...props} style={{ fontColor: Colors.R2, borderColor: Colors.R2 }} />
 );
 
 interface OrderLineProps {

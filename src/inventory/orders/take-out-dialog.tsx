@@ -10,18 +10,18 @@ import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import type { CustomInput } from "@/base-ui/text-input/custom-input";
 import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
-import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PackagesAndPieces } from "@/data/goods/quantities";
-import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import type { GoodsBatchInfo } from "../data/goods-batch-info";
 import { InventoryAgent } from "../data/inventory-agent";
-import { OrderLineView } from "./order-sheet-views";
+import { DangerButton, OrderLineView } from "./order-sheet-views";
 import {
   availablePieces,
   batchFacts,
@@ -104,7 +104,7 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
 
   private async _changeBatchNo(batchs: GoodsBatchInfo[]): Promise<void> {
     const describe = ({ batchId, packageCostPrice }: GoodsBatchInfo) =>
-      `可出库${this.stockOf(batchs, batchId)}${this.props.canViewPrice ? `，进价¥${packageCostPrice ?? 0}` : ""}`;
+      `可出库${this.stockOf(batchs, batchId)}${this.props.canViewPrice ? `，进价¥${KIVUtils.formatPrice(packageCostPrice ?? 0)}` : ""}`;
     const chosen = await showOptionsBottomSheet({
       title: "选择批次",
       options: [noBatch, ...batchs.map((batch) => batchFacts(batch).join("，") || "无批号")],
@@ -167,13 +167,7 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
         {this.renderRows()}
         <View style={{ height: Sizes.dp8 }} />
         <ToolBar hideWhenKeyboardShow={false}>
-          {this.props.canDelete && (
-            <ToolBarButtonStyle2
-              text="删除"
-              style={{ fontColor: Colors.R2, borderColor: Colors.R2 }}
-              onClick={() => KIVNavigator.pop("delete")}
-            />
-          )}
+          {this.props.canDelete && <DangerButton text="删除" onClick={() => KIVNavigator.pop("delete")} />}
           <ToolBarButtonStyle1 text="确定" onClick={batchs && (() => this.confirm(batchs))} />
         </ToolBar>
         <SafeAreaBottomView />

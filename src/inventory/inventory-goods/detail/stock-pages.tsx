@@ -1,10 +1,16 @@
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { InventoryOutType } from "@/inventory/inventory-out/data/stock-out-codes";
 
 /** The orders that begin at a goods' page. Each ends when its page is left. */
 export const stockPages = {
   check: (_goodsInfo: GoodsInfo): Promise<unknown> => Toast.show("该功能尚未实现"),
-  takeOut: (_goodsInfo: GoodsInfo, _pharmacy: PharmacyListItem | undefined): Promise<unknown> =>
-    Toast.show("该功能尚未实现"),
+  async takeOut(goodsInfo: GoodsInfo, pharmacy: PharmacyListItem | undefined): Promise<unknown> {
+    const { InventoryOutSheetPage } = await import("@/inventory/inventory-out/sheet/inventory-out-sheet-page");
+    return KIVNavigator.navigateToPage(
+      <InventoryOutSheetPage type={InventoryOutType.frmLoss} goodsInfo={goodsInfo} pharmacy={pharmacy} />,
+    );
+  },
 };

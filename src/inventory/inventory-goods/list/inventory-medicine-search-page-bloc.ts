@@ -36,7 +36,10 @@ export class InventoryMedicineSearchPageBloc extends Bloc<State> {
   private readonly _loadDataTrigger = new Subject<string>();
   private isScanning = false;
 
-  constructor(private readonly _searchParams: GoodsSearchOptions = {}) {
+  constructor(
+    private readonly _searchParams: GoodsSearchOptions = {},
+    private readonly objection?: (goods: GoodsInfo) => string | undefined,
+  ) {
     super();
     this._loadDataTrigger
       .pipe(switchMap((keyword) => (keyword ? this.searchFor(keyword) : this.clear())))
@@ -61,6 +64,12 @@ export class InventoryMedicineSearchPageBloc extends Bloc<State> {
     return this.dispatch(new _EventScanQRCode());
   }
 
+  pick(goods: GoodsInfo): void {
+    const objection = this.objection?.(goods);
+    if (objection) void Toast.show(objection, { warning: true });
+    else KIVNavigator.pop(goods);
+  }
+
   @actionEvent(_EventChangeKeyword)
   protected async _mapEventChangeKeyword({ keyword }: _EventChangeKeyword): Promise<void> {
     this.innerState.keyword = keyword.trim();
@@ -81,7 +90,7 @@ export class InventoryMedicineSearchPageBloc extends Bloc<State> {
       if (!code) return;
       const [goods] = await this.find(code);
       if (this.isDisposed) return;
-      if (goods) KIVNavigator.pop(goods);
+      if (goods) this.pick(goods);
       else void Toast.show("无相关药品信息", { warning: true });
     } catch (error) {
       if (!this.isDisposed) void showConfirmDialog("提示", errorToStr(error));

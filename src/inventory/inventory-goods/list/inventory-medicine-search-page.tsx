@@ -21,11 +21,15 @@ interface Props {
   placeholder?: string;
   /** what is searched beside the keyword: a pharmacy, only what is in stock … */
   searchParams?: GoodsSearchOptions;
+  /** tells of each goods how much can leave the store room */
+  displayStock?: boolean;
+  /** Why a goods can't be picked: the user is told, and the page stays. */
+  objection?: (goods: GoodsInfo) => string | undefined;
 }
 
 /** Picks one of the clinic's goods, by its name, its bar code or the camera. */
 export class InventoryMedicineSearchPage extends BaseBlocNetworkPage<InventoryMedicineSearchPageBloc, Props> {
-  override bloc = new InventoryMedicineSearchPageBloc(this.props.searchParams);
+  override bloc = new InventoryMedicineSearchPageBloc(this.props.searchParams, this.props.objection);
 
   /** Answers nothing when the user leaves without a goods. */
   static show(options: Props = {}): Promise<GoodsInfo | undefined> {
@@ -75,7 +79,11 @@ export class InventoryMedicineSearchPage extends BaseBlocNetworkPage<InventoryMe
         dataSource={list}
         getRowKey={(index) => list[index]?.id ?? ""}
         renderRow={(goods) => (
-          <GoodsRow name={goods.displayName} facts={factsOf(goods)} onClick={() => KIVNavigator.pop(goods)} />
+          <GoodsRow
+            name={goods.displayName}
+            facts={factsOf(goods, this.props.displayStock)}
+            onClick={() => this.bloc.pick(goods)}
+          />
         )}
       />
     );
@@ -83,9 +91,11 @@ export class InventoryMedicineSearchPage extends BaseBlocNetworkPage<InventoryMe
 }
 
 /** A herb's pieces and granules share their name. */
-function factsOf(goods: GoodsInfo): string {
+function factsOf(goods: GoodsInfo, displayStock = false): string {
   const kind = goods.isChineseMedicine ? goods.displayTypeName : shortSpec(goods);
-  return [kind, goods.manufacturer].filter(Boolean).join("，");
+  return [kind, displayStock && `库存${goods.displayStockInfo(true, true)}`, goods.manufacturer]
+    .filter(Boolean)
+    .join("，");
 }
 
 function GoodsRow({ name, facts, onClick }: { name: string; facts: string; onClick: () => void }): ReactNode {

@@ -1,0 +1,77 @@
+import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
+import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/order-filters";
+import { OrderListBloc, type OrderQuery } from "@/inventory/orders/order-list-bloc";
+import { InventoryOutAgent } from "../data/inventory-out-agent";
+import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
+import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
+import type { GetInventoryOutRsp, InventoryOutSheetDetails } from "../data/stock-out-orders";
+import { statusNames, typeNames } from "../stock-out-texts";
+
+export const orderTypes = [
+  InventoryOutType.picking,
+  InventoryOutType.frmLoss,
+  InventoryOutType.revert,
+  InventoryOutType.produce,
+];
+
+export interface InventoryOutListProps {
+  /** absent: every type */
+  type?: InventoryOutType | undefined;
+  /** of the store room; absent: the one that the employee works in */
+  no?: string | undefined;
+}
+
+export function stockOutFilters(type?: InventoryOutType): Filters {
+  const { waitConfirm, waitAgree, pass, refused, revoke } = InventoryOutStatus;
+  const types = orderTypes.map((code) => [typeNames[code], code] as const);
+  const states = [waitConfirm, waitAgree, pass, refused, revoke].map((code) => [statusNames[code], code] as const);
+  return Filters.createFilters([
+    periodGroup(),
+    ...(type ? [] : [oneOf("type", "类型", CommonFilterId.others, types)]),
+    oneOf("status", "状态", CommonFilterId.allStatus, states),
+  ]);
+}
+
+export class InventoryOutListPageBloc extends OrderListBloc<GetInventoryOutRsp> {
+  private readonly _draftManager = InventoryOutDraftManage.inventoryOutDraftManageInstance;
+  private readonly type: InventoryOutType | undefined;
+
+  protected override readonly orderChanges = InventoryOutAgent.inventoryOutStatusPublisher;
+
+  protected override readonly drafts = {
+    changes: this._draftManager.draftObserver,
+    load: () =>
+      [this._draftManager.getAllDrafts(), InventoryOutAgent.onlineDrafts.list(this.innerState.currentPharmacy?.no)].map(
+        async (drafts) => (await drafts).filter((draft) => this.isListed(draft)),
+      ),
+    remove: ({ id, __draftId }: InventoryOutSheetDetails) =>
+      __draftId ? this._draftManager.removeDraft(__draftId) : InventoryOutAgent.onlineDrafts.remove(id!),
+  };
+
+  constructor(filters: Filters, { type, no }: InventoryOutListProps = {}) {
+    super(filters, no ? Number(no) : undefined);
+    this.type = type;
+  }
+
+  get canViewPrice(): boolean {
+    return !!this.innerState.employeesMeConfig?.employeeDataPermission?.inventory?.isCanSeeDamageGoodsPrice;
+  }
+
+  /** The page's own, or the one that is filtered for. */
+  get listedType(): InventoryOutType | undefined {
+    return this.type || choiceOf(this.innerState.filters, "type");
+  }
+
+  protected override loadOrders(query: OrderQuery, filters: Filters): Promise<GetInventoryOutRsp> {
+    return InventoryOutAgent.getInventoryOutList({
+      ...query,
+      type: this.listedType,
+      status: choiceOf(filters, "status"),
+      pharmacyType: this.innerState.currentPharmacy?.type,
+    });
+  }
+
+  private isListed({ type, pharmacy }: InventoryOutSheetDetails): boolean {
+    return this.isHere(pharmacy?.no) && type === (this.listedType ?? type);
+  }
+}

@@ -1,0 +1,92 @@
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { organName } from "@/inventory/orders/data/organ-name";
+import { DirectoryType, InventoryDirectoryDialog } from "@/inventory/orders/inventory-directory-dialog";
+import { OrderListPage } from "@/inventory/orders/order-list-page";
+import type { OrderRowTexts } from "@/inventory/orders/order-row-view";
+import { sourceOf } from "@/inventory/orders/order-sheet-bloc";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
+import type { GetInventoryOutRsp, InventoryOutSheetDetails } from "../data/stock-out-orders";
+import { InventoryOutSheetPage } from "../sheet/inventory-out-sheet-page";
+import { receiverText, statusTag, typeNames } from "../stock-out-texts";
+import {
+  InventoryOutListPageBloc,
+  type InventoryOutListProps,
+  orderTypes,
+  stockOutFilters,
+} from "./inventory-out-list-page-bloc";
+
+const titles: Partial<Record<InventoryOutType, string>> = {
+  [InventoryOutType.picking]: "领用单",
+  [InventoryOutType.revert]: "领用单",
+  [InventoryOutType.frmLoss]: "报损单",
+  [InventoryOutType.produce]: "生产出库",
+};
+
+export class InventoryOutListPage extends OrderListPage<
+  GetInventoryOutRsp,
+  InventoryOutListPageBloc,
+  InventoryOutListProps
+> {
+  protected override filter = stockOutFilters(this.props.type);
+  protected override readonly emptyText = "没有出库单";
+  override bloc = new InventoryOutListPageBloc(this.filter, this.props);
+
+  override getAppBarTitle(): string {
+    return titles[this.props.type ?? InventoryOutType.all] ?? "出库单";
+  }
+
+  /** A head office produces nothing. */
+  private get creatableTypes(): InventoryOutType[] {
+    const isHeadOffice = userCenter.clinic?.isChainAdminClinic;
+    return orderTypes.filter(
+      (type) => type === (this.props.type || type) && !(isHeadOffice && type === InventoryOutType.produce),
+    );
+  }
+
+  protected override mayCreate(): boolean {
+    return this.creatableTypes.length > 0 && !this.bloc.currentState.currentPharmacy?.enableLossOutInOnlyView;
+  }
+
+  protected override async handleCreateInvoice(): Promise<void> {
+    const type = this.props.type || (await this.askForType());
+    const pharmacy = this.bloc.currentState.currentPharmacy;
+    if (type) await KIVNavigator.navigateToPage(<InventoryOutSheetPage type={type} pharmacy={pharmacy} />);
+  }
+
+  private async askForType(): Promise<InventoryOutType | undefined> {
+    const list = this.creatableTypes.map((id) => ({ id, name: typeNames[id] }));
+    const choice = await InventoryDirectoryDialog.show({
+      title: "新增出库单",
+      groups: [{ title: "出库类型", type: DirectoryType.OutboundType, list, initial: this.bloc.listedType }],
+    });
+    return choice?.outboundType;
+  }
+
+  protected override describe(row: InventoryOutSheetDetails): OrderRowTexts {
+    const isDraft = (row.status ?? 0) < InventoryOutStatus.waitConfirm;
+    return {
+      title: typeNames[row.type ?? InventoryOutType.all],
+      status: statusTag(row.status),
+      facts: [
+        userCenter.clinic?.isChainAdminClinic && organName(row.fromOrgan),
+        `${row.kindCount ?? 0}种`,
+        receiverText(row) || row.supplier || row.createdUser?.name,
+      ],
+      amount: this.bloc.canViewPrice && !isDraft ? row.amount : undefined,
+      orderNo: row.orderNo,
+      date: row.createdDate ?? row.lastModifiedDate,
+    };
+  }
+
+  protected override open(row: InventoryOutSheetDetails): void {
+    if (row.isCorrection) void showConfirmDialog("修正类单据请在 PC 端查看", "");
+    else void KIVNavigator.navigateToPage(<InventoryOutSheetPage {...sourceOf(row)} />);
+  }
+
+  protected override summary({ count = 0, stat }: GetInventoryOutRsp): string {
+    const amount = this.bloc.canViewPrice ? `，金额 ${stat?.amount ?? 0}` : "";
+    return `共 ${count} 条出库单，数量 ${stat?.count ?? 0}${amount}`;
+  }
+}

@@ -1,0 +1,211 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { InventoryDialog } from "@/inventory/orders/inventory-dialog";
+import { sourceOf } from "@/inventory/orders/order-sheet-bloc";
+import { TakeOutDialog } from "@/inventory/orders/take-out-dialog";
+import { failOnLeaks } from "../../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { developmentService, resetHost } from "../../../../host/testing/toolkit";
+import { ChainReviews } from "../../../../service/world/chain-reviews";
+import { type GoodsKey, goodsId } from "../../../../service/world/example-goods";
+import { exampleClinics } from "../../../../service/world/example-people";
+import { Stock } from "../../../../service/world/stock";
+import { InventoryOutAgent } from "../data/inventory-out-agent";
+import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
+import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
+import { type InventoryOutSheetOptions, InventoryOutSheetPageBloc } from "./inventory-out-sheet-page-bloc";
+
+const { pop, toast, asked, told } = vi.hoisted(() => ({ pop: vi.fn(), toast: vi.fn(), asked: vi.fn(), told: vi.fn() }));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop } }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: asked,
+  showConfirmDialog: told,
+}));
+
+failOnLeaks();
+const { frmLoss, picking, produce } = InventoryOutType;
+const { waitAgree, waitConfirm, pass, refused, revoke } = InventoryOutStatus;
+const { clinicId } = exampleClinics.riverside;
+const localDrafts = InventoryOutDraftManage.inventoryOutDraftManageInstance;
+const blocs: InventoryOutSheetPageBloc[] = [];
+
+beforeEach(async () => {
+  await resetHost();
+  await signInAs("stockKeeper");
+  asked.mockResolvedValue(DialogIndex.positive);
+  vi.spyOn(InventoryDialog, "show").mockResolvedValue({ status: true, comment: "原因" });
+});
+afterEach(async () => {
+  for (const bloc of blocs.splice(0)) bloc.dispose();
+  vi.restoreAllMocks();
+  vi.resetAllMocks();
+  await signOut();
+});
+
+async function open(options: InventoryOutSheetOptions) {
+  const bloc = new InventoryOutSheetPageBloc(options);
+  blocs.push(bloc);
+  await vi.waitFor(() => expect(bloc.currentState.detail).toBeDefined());
+  return bloc;
+}
+
+/** `batchIndex` counts the goods' batches, the first to expire first. */
+async function addGoods(
+  bloc: InventoryOutSheetPageBloc,
+  key: GoodsKey,
+  packageCount: number,
+  pieceCount = 0,
+  batchIndex?: number,
+) {
+  const [goods] = await InventoryAgent.getStockInPharmacyGoodsInfoList({ goodsIds: [goodsId(key)] });
+  const batch = (await InventoryAgent.getGoodsInfoBatches(goodsId(key), false))?.[batchIndex ?? -1];
+  vi.spyOn(InventoryMedicineSearchPage, "show").mockResolvedValue(goods);
+  vi.spyOn(TakeOutDialog, "show").mockResolvedValue({ packageCount, pieceCount, batch });
+  await bloc.requestAddGoods();
+}
+
+async function stockOf(key: GoodsKey): Promise<number> {
+  const stock = (await developmentService()).world.store(Stock);
+  return stock.levelOf(stock.batchesOf(goodsId(key), { clinicId })).total;
+}
+
+const orders = async (status?: number) => (await InventoryOutAgent.getInventoryOutList({ status })).rows!;
+const onlineDrafts = () => InventoryOutAgent.onlineDrafts.list(undefined);
+
+test("two presses write the goods off once, and the draft goes", async () => {
+  const before = await stockOf("ibuprofen");
+  const bloc = await open({ type: frmLoss });
+  await addGoods(bloc, "ibuprofen", 1);
+  await addGoods(bloc, "ibuprofen", 0, 10);
+  expect(await localDrafts.getAllDrafts()).toMatchObject([{ kindCount: 1, count: 1.5, list: [{ pieceCount: 10 }] }]);
+
+  await Promise.all([bloc.requestFinishInventoryOut(), bloc.requestFinishInventoryOut()]);
+  expect(await stockOf("ibuprofen")).toBe(before - 30);
+  expect([pop.mock.calls.length, told.mock.calls, await localDrafts.getAllDrafts()]).toEqual([1, [], []]);
+});
+
+test("an order whose answer was lost isn't made again", async () => {
+  const before = await stockOf("ibuprofen");
+  const bloc = await open({ type: frmLoss });
+  await addGoods(bloc, "ibuprofen", 1);
+  const post = InventoryOutAgent.postInventoryOutSheet;
+  vi.spyOn(InventoryOutAgent, "postInventoryOutSheet").mockImplementationOnce((body) =>
+    post(body).then(() => Promise.reject(new Error("lost"))),
+  );
+  await bloc.requestFinishInventoryOut();
+  expect(pop).not.toHaveBeenCalled();
+  await bloc.requestFinishInventoryOut();
+  expect(told).toHaveBeenLastCalledWith("提示", expect.stringContaining("该单据已提交"));
+  expect([await stockOf("ibuprofen"), await localDrafts.getAllDrafts()]).toEqual([before - 20, []]);
+});
+
+test.each([
+  ["nobody picks", picking, 1, () => toast, "请选择领用人"],
+  ["there is too little", frmLoss, 9999, () => told, "库存不足"],
+])("nothing leaves when %s", async (_, type, count, voice, message) => {
+  const before = await stockOf("ibuprofen");
+  const bloc = await open({ type });
+  await addGoods(bloc, "ibuprofen", count);
+  await bloc.requestFinishInventoryOut();
+  expect(voice().mock.calls.join()).toContain(message);
+  expect([await stockOf("ibuprofen"), pop.mock.calls]).toEqual([before, []]);
+});
+
+test("expired goods are used only when the user insists", async () => {
+  const before = await stockOf("paracetamol");
+  const bloc = await open({ type: produce });
+  await addGoods(bloc, "paracetamol", 1, 0, 0);
+  asked.mockResolvedValueOnce(DialogIndex.negative);
+  await bloc.requestFinishInventoryOut();
+  expect(await stockOf("paracetamol")).toBe(before);
+  await bloc.requestFinishInventoryOut();
+  expect(await stockOf("paracetamol")).toBe(before - 12);
+});
+
+test("a line without a batch leaves the named batch to the line that names it", async () => {
+  const bloc = await open({ type: frmLoss });
+  await addGoods(bloc, "paracetamol", 3);
+  await addGoods(bloc, "paracetamol", 8, 0, 1);
+  await bloc.requestFinishInventoryOut();
+  expect([told.mock.calls, (await orders())[0]?.count]).toEqual([[], 11]);
+});
+
+test("a draft goes to the service, is overwritten only with consent, and is submitted once", async () => {
+  const first = await open({ type: frmLoss });
+  await addGoods(first, "ibuprofen", 2);
+  await first.requestBackPage();
+  expect(await localDrafts.getAllDrafts()).toEqual([]);
+
+  const source = sourceOf((await onlineDrafts())[0]!);
+  const [mine, colleagues, late] = [await open(source), await open(source), await open(source)];
+  await colleagues.requestChangeComment("他的");
+  await colleagues.requestBackPage();
+  await mine.requestChangeComment("我的");
+  await mine.requestBackPage();
+  expect(asked).toHaveBeenLastCalledWith("", "草稿已被他人修改，是否覆盖？");
+
+  await (await open(source)).requestFinishInventoryOut();
+  await late.requestFinishInventoryOut();
+  expect(told).toHaveBeenCalledExactlyOnceWith("提示", "草稿已被删除或已提交");
+  expect([(await orders())[0], await onlineDrafts()]).toMatchObject([{ count: 2, comment: [{ content: "我的" }] }, []]);
+});
+
+test("a draft that the service can't take stays on the device, and changes to it can be dropped", async () => {
+  vi.spyOn(InventoryOutAgent.onlineDrafts, "save").mockRejectedValue(new Error("away"));
+  const first = await open({ type: frmLoss });
+  await first.requestChangeComment("原样");
+  await first.requestBackPage();
+  expect(pop).not.toHaveBeenCalled();
+  await first.requestBackPage();
+  expect(pop).toHaveBeenCalledOnce();
+
+  const again = await open(sourceOf((await localDrafts.getAllDrafts())[0]!));
+  await again.requestChangeComment("改过");
+  asked.mockResolvedValueOnce(DialogIndex.negative);
+  await again.requestBackPage();
+  expect(await localDrafts.getAllDrafts()).toMatchObject([{ comment: [{ content: "原样" }] }]);
+});
+
+test("the clinic confirms the head office's loss in other counts; a colleague's page then shows that", async () => {
+  const before = await stockOf("ibuprofen");
+  const { id } = (await orders(waitConfirm))[0]!;
+  const [bloc, late] = [await open({ id }), await open({ id })];
+  vi.spyOn(TakeOutDialog, "show").mockResolvedValue({ packageCount: 0, pieceCount: 5, batch: undefined });
+  await bloc.requestOpenItem(bloc.currentState.detail!.list![0]!);
+  await bloc.requestConfirm(true);
+  await late.requestConfirm(true);
+  expect(await stockOf("ibuprofen")).toBe(before - 5);
+  expect([late.currentState.detail?.status, await localDrafts.getAllDrafts()]).toEqual([pass, []]);
+});
+
+test.each([
+  ["passes", pass, 20],
+  ["refuses", refused, 0],
+  ["is too late for", revoke, 0],
+])("the head office %s a clinic's order", async (_, status, taken) => {
+  (await developmentService()).world.store(ChainReviews).stockOutChainReview = 1;
+  const before = await stockOf("ibuprofen");
+  const bloc = await open({ type: frmLoss });
+  await addGoods(bloc, "ibuprofen", 1);
+  await bloc.requestFinishInventoryOut();
+  const { id } = (await orders(waitAgree))[0]!;
+  const own = await open({ id });
+  await own.requestReview(true);
+  expect(told).toHaveBeenCalledWith("提示", expect.stringContaining("没有处理该单据的权限"));
+  if (status === revoke) await own.requestRevoke();
+
+  await signInAs("manager", "headOffice");
+  await (await open({ id })).requestReview(status !== refused);
+  const after = await InventoryOutAgent.getInventoryOutSheetOrderDetails(id!);
+  expect([after.status, await stockOf("ibuprofen")]).toEqual([status, before - taken]);
+});

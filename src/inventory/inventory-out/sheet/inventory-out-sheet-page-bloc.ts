@@ -1,0 +1,228 @@
+import { errorSummary } from "@/base-business/error-text";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import type { DepartmentUserInfo } from "@/inventory/data/department-user-info";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { organName } from "@/inventory/orders/data/organ-name";
+import { userAgrees } from "@/inventory/orders/order-requests";
+import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/order-sheet-bloc";
+import { TakeOutDialog } from "@/inventory/orders/take-out-dialog";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryOutAgent } from "../data/inventory-out-agent";
+import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
+import { InventoryOutType, stockOutNeedsConsent } from "../data/stock-out-codes";
+import { InventoryOutSheetDetails, type InventoryOutSheetList } from "../data/stock-out-orders";
+import { changedLineRequest, orderRequest } from "../data/stock-out-requests";
+import { InventoryOutSheetState } from "./inventory-out-sheet-state";
+import { InStockOutConformCancelDialog, InStockOutPassRefuseDialog } from "./review-dialogs";
+import { putLine, removeLine } from "./sheet-lines";
+
+/** Beside its source, what a new order begins with. */
+export interface InventoryOutSheetOptions extends SheetSource {
+  type?: InventoryOutType | undefined;
+  goodsInfo?: GoodsInfo | undefined;
+  pharmacy?: PharmacyListItem | undefined;
+}
+
+class _EventFinishInventoryOut extends BlocEvent {}
+class _EventSelectClinics extends BlocEvent {}
+class _EventAddInventoryOutGoods extends BlocEvent {}
+class _EventChangeComment extends BlocEvent {
+  constructor(readonly comment: string) {
+    super();
+  }
+}
+class _EventSelectPickingUser extends BlocEvent {
+  constructor(readonly user: DepartmentUserInfo) {
+    super();
+  }
+}
+class _EventOpenItemTap extends BlocEvent {
+  constructor(readonly item: InventoryOutSheetList) {
+    super();
+  }
+}
+class _EventConfirmInventoryOut extends BlocEvent {
+  constructor(readonly pass: boolean) {
+    super();
+  }
+}
+class _EventReviewInventoryOut extends _EventConfirmInventoryOut {}
+
+/** Stands for all store rooms of a clinic together. */
+const allPharmacies = -1;
+
+export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetDetails, InventoryOutSheetState> {
+  protected override readonly localDrafts = InventoryOutDraftManage.inventoryOutDraftManageInstance;
+  protected override readonly onlineDrafts = InventoryOutAgent.onlineDrafts;
+  protected override readonly loadOrder = InventoryOutAgent.getInventoryOutSheetOrderDetails;
+  protected override readonly draftRequest = orderRequest;
+
+  constructor(private readonly options: InventoryOutSheetOptions) {
+    super(new InventoryOutSheetState(), options);
+  }
+
+  requestFinishInventoryOut(): Promise<void> {
+    return this.dispatch(new _EventFinishInventoryOut());
+  }
+  requestSelectClinics(): Promise<void> {
+    return this.dispatch(new _EventSelectClinics());
+  }
+  requestSelectPickingUser(user: DepartmentUserInfo): Promise<void> {
+    return this.dispatch(new _EventSelectPickingUser(user));
+  }
+  requestChangeComment(text: string): Promise<void> {
+    return this.dispatch(new _EventChangeComment(text));
+  }
+  requestAddGoods(): Promise<void> {
+    return this.dispatch(new _EventAddInventoryOutGoods());
+  }
+  requestOpenItem(item: InventoryOutSheetList): Promise<void> {
+    return this.dispatch(new _EventOpenItemTap(item));
+  }
+  /** The clinic confirms or cancels. */
+  requestConfirm(pass: boolean): Promise<void> {
+    return this.dispatch(new _EventConfirmInventoryOut(pass));
+  }
+  requestReview(pass: boolean): Promise<void> {
+    return this.dispatch(new _EventReviewInventoryOut(pass));
+  }
+
+  /** Only a page that shows an order offers anything to do. */
+  private get order(): InventoryOutSheetDetails {
+    return this.innerState.detail!;
+  }
+
+  protected override newOrder(): InventoryOutSheetDetails {
+    const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
+    const { type = InventoryOutType.frmLoss, pharmacy } = this.options;
+    return Object.assign(new InventoryOutSheetDetails(), {
+      type,
+      fromOrgan: { id, name, shortName },
+      pharmacy: InventoryAgent.workingPharmacy(this.innerState.pharmacyInfoConfig, pharmacy?.no),
+      list: [],
+    });
+  }
+
+  protected override async didOpen(): Promise<void> {
+    if (this.options.goodsInfo) await this.editLine(this.options.goodsInfo);
+  }
+
+  protected override revoke({ id }: InventoryOutSheetDetails): Promise<unknown> {
+    return InventoryOutAgent.putRevokeInventoryOutSheet(id!);
+  }
+
+  @actionEvent(_EventChangeComment)
+  protected async _mapEventChangeComment({ comment: content }: _EventChangeComment): Promise<void> {
+    this.edit((order) => {
+      order.comment = [{ content }, ...(order.comment ?? []).slice(1)];
+    });
+  }
+
+  @actionEvent(_EventSelectPickingUser)
+  protected async _mapEventSelectPickingUser({ user }: _EventSelectPickingUser): Promise<void> {
+    this.edit((order) => {
+      order.toOrgan = { id: user.departmentId, name: user.departmentName };
+      order.toUser = { id: user.employeeId, name: user.employeeName };
+    });
+  }
+
+  @actionEvent(_EventSelectClinics)
+  protected async _mapEventSelectClinics(): Promise<void> {
+    const clinics = await ClinicAgent.getChainClinics().catch(
+      (error) => void Toast.show(errorSummary(error), { warning: true }),
+    );
+    if (!clinics || this.isDisposed) return;
+    const { fromOrgan, list } = this.order;
+    const current = clinics.findIndex(({ id }) => id === fromOrgan?.id);
+    const options = clinics.map(organName);
+    const [index = current] =
+      (await showOptionsBottomSheet({ title: "选择门店", options, initialSelectIndexes: [current] })) ?? [];
+    if (index === current) return;
+    // counts and batches were chosen from the other clinic's stock
+    if (list?.length && !(await userAgrees("更换门店后，已添加的药品将清空"))) return;
+    const { id, name, shortName } = clinics[index]!;
+    this.edit((order) => Object.assign(order, { fromOrgan: { id, name, shortName }, list: [] }).countSummary());
+  }
+
+  @actionEvent(_EventAddInventoryOutGoods)
+  protected async _mapEventAddInventoryOutGoods(): Promise<void> {
+    const { fromOrgan, pharmacy } = this.order;
+    const goods = await InventoryMedicineSearchPage.show({
+      searchParams: { clinicId: fromOrgan?.id, pharmacyNo: pharmacy?.no ?? allPharmacies, withStock: "1" },
+      displayStock: true,
+      objection: ({ hasInventoryStock }) => (hasInventoryStock ? undefined : "当前药品库存为0，不可出库"),
+    });
+    if (goods) await this.editLine(goods);
+  }
+
+  @actionEvent(_EventOpenItemTap)
+  protected async _mapEventOpenItemTap({ item }: _EventOpenItemTap): Promise<void> {
+    if (this.innerState.canEditLines && item.goods) await this.editLine(item.goods, item);
+  }
+
+  @actionEvent(_EventFinishInventoryOut)
+  protected async _mapEventFinishInventoryOut(): Promise<void> {
+    const { order, innerState } = this;
+    const missing =
+      innerState.isPicking && !order.toUser?.id ? "请选择领用人" : !order.list?.length && "请添加出库药品";
+    if (missing) {
+      innerState.showErrorHint = true;
+      this.update();
+      void Toast.show(missing, { warning: true });
+      return;
+    }
+    const request = { ...orderRequest(order), localDraftId: order.__draftId, outOrderDraftId: order.__onlineDraft?.id };
+    await this.submit(
+      (forceSubmit) => InventoryOutAgent.postInventoryOutSheet({ ...request, forceSubmit }),
+      stockOutNeedsConsent,
+    );
+  }
+
+  @actionEvent(_EventConfirmInventoryOut)
+  protected async _mapEventConfirmInventoryOut({ pass }: _EventConfirmInventoryOut): Promise<void> {
+    const result = await InStockOutConformCancelDialog.show({ pass });
+    if (!result) return;
+    const { id = "", lastModifiedDate, list = [] } = this.order;
+    const decision = { comment: result.comment ?? "", lastModifiedDate };
+    await this.decide(() => {
+      if (!pass) return InventoryOutAgent.putCancelInventoryOutSheet(id, decision);
+      if (!this.innerState.hasChange) return InventoryOutAgent.putConfirmInventoryOutSheet(id, decision);
+      return InventoryOutAgent.putConfirmModifyInventoryOutSheet(id, {
+        ...decision,
+        list: list.map(changedLineRequest),
+      });
+    });
+  }
+
+  @actionEvent(_EventReviewInventoryOut)
+  protected async _mapEventReviewInventoryOut({ pass }: _EventReviewInventoryOut): Promise<void> {
+    const { id = "", lastModifiedDate, list, fromOrgan, comment } = this.order;
+    const result = await InStockOutPassRefuseDialog.show({ pass, reviewOrgan: organName(fromOrgan) });
+    if (!result) return;
+    const remark = this.innerState.hasChange ? comment?.[0]?.content : undefined;
+    const verdict = { comment: result.comment ?? "", lastModifiedDate, list, pass, remark };
+    await this.decide(() => InventoryOutAgent.putRefuseInventoryOutSheet(id, verdict));
+  }
+
+  private async editLine(goods: GoodsInfo, line?: InventoryOutSheetList): Promise<void> {
+    const { isCreate, canViewPrice } = this.innerState;
+    const answer = await TakeOutDialog.show({
+      title: "药品出库",
+      goods,
+      line,
+      clinicId: this.order.fromOrgan?.id,
+      pharmacyNo: this.order.pharmacy?.no,
+      canModifyBatch: isCreate,
+      canDelete: isCreate && !!line,
+      canViewPrice,
+    });
+    if (answer)
+      this.edit((order) => (answer === "delete" ? removeLine(order, line) : putLine(order, goods, answer, line)));
+  }
+}

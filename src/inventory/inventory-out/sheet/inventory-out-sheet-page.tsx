@@ -1,0 +1,181 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { HintBar } from "@/base-ui/views/hint-bar";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { NumberUtils } from "@/common-base-module/number-utils";
+import { stockText } from "@/data/goods/goods-stock";
+import { organName } from "@/inventory/orders/data/organ-name";
+import { moneyText } from "@/inventory/orders/order-row-view";
+import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/order-sheet-page";
+import { DangerButton, OrderHistory, OrderLineView, OrderTitle } from "@/inventory/orders/order-sheet-views";
+import { PickingUserSelectDialog } from "@/inventory/orders/picking-user-dialog";
+import { batchFacts } from "@/inventory/orders/take-out-rules";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
+import type { InventoryOutSheetDetails, InventoryOutSheetList } from "../data/stock-out-orders";
+import { receiverText, statusTag, typeNames } from "../stock-out-texts";
+import { type InventoryOutSheetOptions, InventoryOutSheetPageBloc } from "./inventory-out-sheet-page-bloc";
+
+/** One stock-out order: to write, to read, or to decide on. */
+export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageBloc, InventoryOutSheetOptions> {
+  override bloc = new InventoryOutSheetPageBloc(this.props);
+
+  override getAppBarTitle(): string {
+    const { detail, isCreate } = this.bloc.currentState;
+    if (isCreate) return `新增${typeNames[detail?.type ?? InventoryOutType.all]}单`;
+    return detail?.type === InventoryOutType.produce ? "生产出库单" : "出库单";
+  }
+
+  override getAPPBarCustomTitle(): ReactNode {
+    const { detail } = this.bloc.currentState;
+    return detail?.id ? <OrderTitle title={this.getAppBarTitle()} status={statusTag(detail.status)} /> : undefined;
+  }
+
+  override getRightAppBarIcons(): ReactNode[] {
+    if (!this.bloc.currentState.isCreate) return [];
+    return [<AppBarButton key="finish" text="完成" onClick={() => void this.bloc.requestFinishInventoryOut()} />];
+  }
+
+  private async choosePickingUser({ toOrgan, toUser }: InventoryOutSheetDetails): Promise<void> {
+    const user = await PickingUserSelectDialog.show({ departmentId: toOrgan?.id, employeeId: toUser?.id });
+    if (user) await this.bloc.requestSelectPickingUser(user);
+  }
+
+  private _renderRefuseView({ status, logs }: InventoryOutSheetDetails): ReactNode {
+    const reason = status === InventoryOutStatus.refused && logs?.at(-1)?.comment;
+    return <HintBar text={reason ? `驳回原因：${reason}` : ""} />;
+  }
+
+  private _renderHeaderView(order: InventoryOutSheetDetails): ReactNode {
+    const { bloc } = this;
+    const { isCreate, isPicking, canSelectClinic, canEditRemark, showErrorHint } = bloc.currentState;
+    return (
+      <SheetCard>
+        <OrderHeadRow title="单号" content={order.orderNo} />
+        {!isCreate && <OrderHeadRow title="出库类型" content={typeNames[order.type ?? InventoryOutType.all]} />}
+        {!userCenter.clinic?.isNormalClinic && (
+          <OrderHeadRow
+            title="出库门店"
+            content={organName(order.fromOrgan)}
+            onClick={canSelectClinic ? () => void bloc.requestSelectClinics() : undefined}
+          />
+        )}
+        {bloc.currentState.pharmacyInfoConfig?.isOpenMultiplePharmacy && (
+          <OrderHeadRow title="出库库房" content={order.pharmacy?.name} />
+        )}
+        {isPicking && (
+          <OrderHeadRow
+            title="领用人"
+            starTitle={isCreate}
+            content={receiverText(order)}
+            showErrorBorder={showErrorHint && !order.toUser?.id}
+            onClick={isCreate ? () => void this.choosePickingUser(order) : undefined}
+          />
+        )}
+        <OrderHeadRow title="供应商" content={order.supplier} />
+        <OrderRemarkRow
+          remark={order.comment?.[0]?.content}
+          onChanged={canEditRemark ? (text) => void bloc.requestChangeComment(text) : undefined}
+        />
+      </SheetCard>
+    );
+  }
+
+  private renderLines({ list = [], kindCount, count = 0, amount = 0 }: InventoryOutSheetDetails): ReactNode {
+    const { canViewPrice, displayAmount, canEditLines } = this.bloc.currentState;
+    const cost = (sum = 0) => (canViewPrice && displayAmount ? moneyText(sum) : undefined);
+    return (
+      <SheetCard
+        title="出库药品"
+        caption={list.length > 0 ? `${kindCount}种，数量${NumberUtils.formatMaxFixed(count)}` : undefined}
+        tools={<KivText style={TextStyles.t16MT1}>{cost(amount)}</KivText>}
+      >
+        {list.length === 0 && (
+          <KivText style={[TextStyles.t14NT3, { textAlign: "center", padding: Sizes.dp32 }]}>还没有添加药品</KivText>
+        )}
+        {list.map((line, index) => (
+          <OrderLineView
+            key={index}
+            goods={line.goods}
+            count={line.currentStockDisplay}
+            amount={cost(line.totalCost)}
+            facts={originOf(line)}
+            isLast={index === list.length - 1}
+            onClick={canEditLines ? () => void this.bloc.requestOpenItem(line) : undefined}
+          />
+        ))}
+      </SheetCard>
+    );
+  }
+
+  private _renderBtnGroup(): ReactNode {
+    const { bloc } = this;
+    const { isCreate, canConfirm, canReview, canRevoke, hasChange } = bloc.currentState;
+    if (isCreate)
+      return (
+        <ToolBar>
+          {bloc.hasDraft && <DangerButton text="删除草稿" onClick={() => void bloc.requestDeleteDraft()} />}
+          <ToolBarButtonStyle2 text="添加药品" onClick={() => void bloc.requestAddGoods()} />
+        </ToolBar>
+      );
+    if (canConfirm)
+      return (
+        <ToolBar>
+          <DangerButton text="取消出库" onClick={() => void bloc.requestConfirm(false)} />
+          <ToolBarButtonStyle1
+            text={hasChange ? "修改并确认" : "确认出库"}
+            onClick={() => void bloc.requestConfirm(true)}
+          />
+        </ToolBar>
+      );
+    if (canReview)
+      return (
+        <ToolBar>
+          <DangerButton text="不通过" onClick={() => void bloc.requestReview(false)} />
+          <ToolBarButtonStyle1 text="通过" onClick={() => void bloc.requestReview(true)} />
+        </ToolBar>
+      );
+    return (
+      canRevoke && (
+        <ToolBar>
+          <DangerButton text="撤回" onClick={() => void bloc.requestRevoke()} />
+        </ToolBar>
+      )
+    );
+  }
+
+  override renderContent(): ReactNode {
+    const { detail } = this.bloc.currentState;
+    if (!detail) return null;
+    const steps = (detail.logs ?? []).map(({ action = "", creator, createdDate, comment }) => ({
+      action,
+      name: creator?.name,
+      date: createdDate,
+      comment,
+    }));
+    return (
+      <View style={{ flex: 1 }}>
+        {this._renderRefuseView(detail)}
+        <KivScrollView style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
+          {this._renderHeaderView(detail)}
+          {this.renderLines(detail)}
+          <OrderHistory steps={steps} />
+        </KivScrollView>
+        {this._renderBtnGroup()}
+      </View>
+    );
+  }
+}
+
+/** The batches that a line takes from, as far as they are known. */
+function originOf({ goods, stock, batchs = [] }: InventoryOutSheetList): string[] {
+  if (goods && batchs.length > 1) return batchs.map((batch) => `批号${batch.batchNo}：${stockText(goods, batch)}`);
+  const batch = batchs[0] ?? stock;
+  return batch ? batchFacts(batch) : ["不指定批次"];
+}

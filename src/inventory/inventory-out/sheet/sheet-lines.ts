@@ -1,0 +1,40 @@
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { add, multiply } from "@/data/goods/quantities";
+import type { TakenOut } from "@/inventory/orders/take-out-dialog";
+import { InventoryOutBatch, type InventoryOutSheetDetails, InventoryOutSheetList } from "../data/stock-out-orders";
+
+/** Puts a line in place of `old`, or at the end. What is taken twice from the same batch becomes one line. */
+export function putLine(
+  order: InventoryOutSheetDetails,
+  goods: GoodsInfo,
+  { packageCount, pieceCount, batch }: TakenOut,
+  old?: InventoryOutSheetList,
+): void {
+  const list = order.list ?? [];
+  const { batchId, batchNo, expiryDate } = batch ?? {};
+  // the lines of an order that is submitted stay as they are
+  const twin = order.id
+    ? undefined
+    : list.find((line) => line !== old && line.goodsId === goods.id && line.batchId === batchId);
+  const line = Object.assign(new InventoryOutSheetList(), old, {
+    goods,
+    goodsId: goods.id,
+    packageCount: add(packageCount, twin?.packageCount),
+    pieceCount: add(pieceCount, twin?.pieceCount),
+    batchId,
+    batchNo,
+    stock: batch && Object.assign(new InventoryOutBatch(), { batchId, batchNo, expiryDate }),
+    packageCostPrice: batch?.packageCostPrice ?? old?.packageCostPrice ?? goods.packageCostPrice,
+  });
+  line.totalCost = multiply(line.outCountWithPackage, line.packageCostPrice);
+  const place = old ?? twin;
+  order.list = (place ? list.map((other) => (other === place ? line : other)) : [...list, line]).filter(
+    (other) => other !== twin,
+  );
+  order.countSummary();
+}
+
+export function removeLine(order: InventoryOutSheetDetails, line: InventoryOutSheetList | undefined): void {
+  order.list = order.list?.filter((other) => other !== line);
+  order.countSummary();
+}

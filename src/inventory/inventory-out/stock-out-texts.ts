@@ -1,0 +1,40 @@
+import type { OrderStatusTag } from "@/inventory/orders/order-row-view";
+import { Colors } from "@/theme/colors";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryOutStatus, InventoryOutType } from "./data/stock-out-codes";
+import type { InventoryOutSheetDetails } from "./data/stock-out-orders";
+
+export const typeNames: Record<InventoryOutType, string> = {
+  [InventoryOutType.all]: "出库",
+  [InventoryOutType.picking]: "领料出库",
+  [InventoryOutType.frmLoss]: "报损出库",
+  [InventoryOutType.revert]: "退货出库",
+  [InventoryOutType.produce]: "生产出库",
+  [InventoryOutType.fixLossOutOrder]: "报损修正",
+  [InventoryOutType.FIX_PRODUCTION_OUT_ORDER]: "生产出库修正",
+};
+
+export const statusNames: Record<InventoryOutStatus, string> = {
+  [InventoryOutStatus.onlineDraft]: "草稿",
+  [InventoryOutStatus.draft]: "本地草稿",
+  [InventoryOutStatus.waitConfirm]: "待确认",
+  [InventoryOutStatus.waitAgree]: "待审核",
+  [InventoryOutStatus.pass]: "已出库",
+  [InventoryOutStatus.refused]: "已驳回",
+  [InventoryOutStatus.revoke]: "已撤回",
+};
+
+/** The head office reviews, its clinics confirm. */
+export const waitsForUs = (status: InventoryOutStatus | undefined): boolean =>
+  status === (userCenter.clinic?.isChainAdminClinic ? InventoryOutStatus.waitAgree : InventoryOutStatus.waitConfirm);
+
+export function statusTag(status = InventoryOutStatus.waitConfirm): OrderStatusTag {
+  const text = statusNames[status];
+  if (status < InventoryOutStatus.waitConfirm) return { text, color: Colors.mainColor };
+  if (status === InventoryOutStatus.refused) return { text, color: Colors.R2 };
+  return { text, color: waitsForUs(status) ? Colors.Y2 : Colors.T2 };
+}
+
+/** Who takes the goods of a picking order. */
+export const receiverText = ({ toOrgan, toUser }: InventoryOutSheetDetails): string =>
+  [toOrgan?.name, toUser?.name].filter(Boolean).join(" - ");
