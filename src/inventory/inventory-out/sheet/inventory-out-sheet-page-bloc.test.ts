@@ -47,6 +47,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   for (const bloc of blocs.splice(0)) bloc.dispose();
+  for (const { __draftId } of await localDrafts.getAllDrafts()) await localDrafts.removeDraft(__draftId!);
   vi.restoreAllMocks();
   vi.resetAllMocks();
   await signOut();
