@@ -11,7 +11,7 @@ export function isInRoom(c: ServiceContext, pharmacyNo: unknown): boolean {
 
 interface DraftRecords {
   draftRow(draft: OrderDraft): Json;
-  draft(draft: OrderDraft): Json;
+  draft(draft: OrderDraft, c: ServiceContext): Json;
 }
 
 /** The calls about the drafts of one kind of order, to be mounted at their path. */
@@ -24,15 +24,15 @@ export function draftCalls(drafts: OrderDrafts, records: DraftRecords) {
     })
     .post("/", async (c) => {
       requireStockKeeper(c);
-      return ok(c, records.draft(drafts.add(c.var.session, await body(c))));
+      return ok(c, records.draft(drafts.add(c.var.session, await body(c)), c));
     })
-    .get("/:id", (c) => ok(c, records.draft(drafts.find(clinicOf(c), c.req.param("id")))))
+    .get("/:id", (c) => ok(c, records.draft(drafts.find(clinicOf(c), c.req.param("id")), c)))
     .put("/:id", async (c) => {
       requireStockKeeper(c);
-      return ok(c, records.draft(drafts.change(clinicOf(c), c.req.param("id"), await body(c))));
+      return ok(c, records.draft(drafts.change(clinicOf(c), c.req.param("id"), await body(c)), c));
     })
     .delete("/:id", (c) => {
       requireStockKeeper(c);
-      return ok(c, records.draft(drafts.remove(clinicOf(c), c.req.param("id"))));
+      return ok(c, records.draft(drafts.remove(clinicOf(c), c.req.param("id")), c));
     });
 }

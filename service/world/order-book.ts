@@ -1,8 +1,10 @@
 import { InventoryApiErrorCode } from "../../src/inventory/data/inventory-codes";
 import { ClinicNodeType } from "../../src/user-center/clinic-codes";
-import { found, ServiceError } from "../http";
+import { found, type Json, ServiceError } from "../http";
 import { newId } from "../ids";
 import type { Clinic } from "./people";
+import { Pharmacies } from "./pharmacies";
+import type { Session } from "./sessions";
 import type { World } from "./world";
 
 export interface BookedOrder<Status = number> {
@@ -11,6 +13,8 @@ export interface BookedOrder<Status = number> {
   chainId: string;
   clinicId: string;
   status: Status;
+  /** what the device called it while it was written */
+  localDraftId?: unknown;
   createdUserId: string;
   created: Date;
   lastModified: Date;
@@ -35,8 +39,8 @@ export abstract class OrderBook<Order extends BookedOrder> {
   /** The latest first. A head office sees those of all its clinics. */
   of(clinic: Clinic): Order[] {
     return this.orders
-      .filter(({ chainId, clinicId }) =>
-        isHeadOffice(clinic) ? chainId === clinic.chainId : clinicId === clinic.clinicId,
+      .filter((order) =>
+        isHeadOffice(clinic) ? order.chainId === clinic.chainId : this.concerns(clinic.clinicId, order),
       )
       .sort((a, b) => b.created.getTime() - a.created.getTime());
   }
@@ -55,8 +59,37 @@ export abstract class OrderBook<Order extends BookedOrder> {
     return this.of(clinic).filter((order) => this.isWaitingFor(clinic, order)).length;
   }
 
+  protected concerns(clinicId: string, order: Order): boolean {
+    return order.clinicId === clinicId;
+  }
+
   protected requireStatus(order: Order, status: Order["status"]): void {
     if (order.status !== status) throw changedMeanwhile();
+  }
+
+  /** An order that waits for this clinic, and is as the request has seen it. */
+  protected waiting({ clinic }: Session, id: string, status: Order["status"], request: Json): Order {
+    const order = this.find(clinic, id);
+    this.requireStatus(order, status);
+    if (!this.isWaitingFor(clinic, order)) throw new ServiceError(403, "您没有处理该单据的权限");
+    if (new Date(request.lastModifiedDate).getTime() !== order.lastModified.getTime()) throw changedMeanwhile();
+    return order;
+  }
+
+  /** What a device sends twice stays one order. */
+  protected requireNew(clinic: Clinic, { localDraftId }: Json): void {
+    const made = localDraftId && this.of(clinic).find((order) => order.localDraftId === localDraftId);
+    if (made) throw new ServiceError(409, `该单据已提交，单号${made.orderNo}`, InventoryApiErrorCode.submitted);
+  }
+
+  /** The store room that a request names, if any. */
+  protected roomNo({ clinicId }: Clinic, no: unknown): number | undefined {
+    if (no === undefined || no === null) return undefined;
+    const rooms = this.world.store(Pharmacies).of(clinicId);
+    return found(
+      rooms.find((room) => room.no === Number(no)),
+      "库房不存在",
+    ).no;
   }
 
   protected log(order: Order, creatorId: string, action: string, comment: unknown = ""): void {

@@ -1,14 +1,12 @@
-import { InventoryApiErrorCode } from "../../src/inventory/data/inventory-codes";
 import { InventoryOutStatus, InventoryOutType } from "../../src/inventory/inventory-out/data/stock-out-codes";
 import { ClinicNodeType } from "../../src/user-center/clinic-codes";
-import { found, type Json, requiredText, ServiceError } from "../http";
+import { type Json, requiredText, ServiceError } from "../http";
 import { newId } from "../ids";
 import { ChainReviews } from "./chain-reviews";
 import { exampleStockOutOrders } from "./example-stock-out";
-import { type BookedOrder, changedMeanwhile, isHeadOffice, OrderBook } from "./order-book";
+import { type BookedOrder, isHeadOffice, OrderBook } from "./order-book";
 import { OrderDrafts } from "./order-drafts";
 import { type Clinic, People } from "./people";
-import { Pharmacies } from "./pharmacies";
 import type { Session } from "./sessions";
 import { StockInLines } from "./stock-in-lines";
 import { StockInOrders } from "./stock-in-orders";
@@ -29,8 +27,6 @@ export interface StockOutOrder extends BookedOrder<InventoryOutStatus> {
   /** of a return: the order that its goods came with, and from whom */
   inOrderId?: string | undefined;
   supplierId?: string | undefined;
-  /** what the device called it while it was written */
-  localDraftId?: unknown;
   lines: StockOutLine[];
 }
 
@@ -65,7 +61,7 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
     if (giver.clinicId !== clinic.clinicId && !(isHeadOffice(clinic) && type === frmLoss))
       throw new ServiceError(403, "不能为其他诊所出库");
     if (type === produce && isHeadOffice(clinic)) throw new ServiceError(403, "总部不能生产出库");
-    const room = { clinicId: giver.clinicId, pharmacyNo: this.pharmacyNo(giver, request.pharmacyNo) };
+    const room = { clinicId: giver.clinicId, pharmacyNo: this.roomNo(giver, request.pharmacyNo) };
     const receiver = type === picking ? this.receiver(giver, request) : {};
     const lines = this.lines.read(clinic.chainId, request.list);
     this.lines.requireStock(room, lines, type === frmLoss || !!request.forceSubmit);
@@ -160,32 +156,10 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
     return order;
   }
 
-  private waiting({ clinic }: Session, id: string, status: InventoryOutStatus, request: Json): StockOutOrder {
-    const order = this.find(clinic, id);
-    this.requireStatus(order, status);
-    if (!this.isWaitingFor(clinic, order)) throw new ServiceError(403, "您没有处理该单据的权限");
-    if (new Date(request.lastModifiedDate).getTime() !== order.lastModified.getTime()) throw changedMeanwhile();
-    return order;
-  }
-
-  private requireNew(clinic: Clinic, { localDraftId }: Json): void {
-    const made = localDraftId && this.of(clinic).find((order) => order.localDraftId === localDraftId);
-    if (made) throw new ServiceError(409, `该单据已提交，单号${made.orderNo}`, InventoryApiErrorCode.submitted);
-  }
-
   private receiver({ clinicId }: Clinic, { toOrganId, toUserId }: Json) {
     const member = this.world.store(People).member(toUserId, clinicId);
     if (!member?.departments.some(({ id }) => id === toOrganId)) throw new ServiceError(400, "请选择领用人");
     return { toOrganId, toUserId };
-  }
-
-  private pharmacyNo({ clinicId }: Clinic, no: unknown): number | undefined {
-    if (no === undefined || no === null) return undefined;
-    const rooms = this.world.store(Pharmacies).of(clinicId);
-    return found(
-      rooms.find((room) => room.no === Number(no)),
-      "库房不存在",
-    ).no;
   }
 
   private nextNo(): string {

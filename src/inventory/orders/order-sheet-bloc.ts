@@ -111,6 +111,14 @@ export abstract class OrderSheetBloc<
   /** What follows once the order is shown. */
   protected async didOpen(): Promise<void> {}
 
+  protected askToDeleteDraft(): Promise<boolean> {
+    return userAgrees("是否删除草稿");
+  }
+
+  protected tellRevokeFailure(reason: string): void {
+    void Toast.show(`撤回失败:${reason}`, { warning: true });
+  }
+
   protected update(): void {
     this.emitState(this.innerState.clone());
   }
@@ -188,7 +196,7 @@ export abstract class OrderSheetBloc<
   @actionEvent(_EventDeleteDraft)
   protected async _mapEventDeleteDraft(): Promise<void> {
     const { onlineDraftId } = this.source;
-    if (!(await userAgrees("是否删除草稿"))) return;
+    if (!(await this.askToDeleteDraft())) return;
     try {
       if (onlineDraftId) await this.onlineDrafts.remove(onlineDraftId);
       await this.finish();
@@ -204,7 +212,7 @@ export abstract class OrderSheetBloc<
     try {
       if (await sendInsisting(this.request, () => this.revoke(detail))) await this.finish("撤回成功", "success");
     } catch (error) {
-      void Toast.show(`撤回失败:${errorToStr(error)}`, { warning: true });
+      this.tellRevokeFailure(errorToStr(error));
       await this.reloadIfOvertaken(error);
     }
   }
