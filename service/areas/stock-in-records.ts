@@ -34,6 +34,7 @@ export class StockInRecords extends OrderRecords {
     return {
       ...this.row(order),
       list: order.lines.map((line) => this.line(order, line, withReturnLeft)),
+      inspectUser: order.inspectBy && this.person(order.inspectBy),
       logs: this.logs(order),
     };
   }

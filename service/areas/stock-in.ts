@@ -55,8 +55,9 @@ export function stockIn(world: World) {
       const request = await body(c);
       const { session } = c.var;
       const { clinicId } = session.clinic;
-      const { inOrderDraftId } = request;
-      // a draft that a colleague has submitted meanwhile must not be booked twice
+      const isGone = !drafts.of(clinicId).some(({ id }) => id === request.inOrderDraftId);
+      const inOrderDraftId = isGone && request.forceSubmit ? undefined : request.inOrderDraftId;
+      // a draft that a colleague has submitted meanwhile is booked again only if the user insists
       if (inOrderDraftId) drafts.find(clinicId, inOrderDraftId);
       const receiver = found(world.store(People).clinic(chainClinicId(world, c, request.clinicId)), "诊所不存在");
       const order = orders.submit(session, receiver, request);

@@ -59,6 +59,7 @@ export const defaultProperties: Record<PropertyScope, Json> = {
       isEnableRegUpgrade: 0,
       enableEqCoefficient: 1,
       chargeRequiredSeller: 0,
+      disableSubClinicStockInReturnOut: 0,
       outpatient: { requiredPastHistory: 0, requiredPresentHistory: 0, requiredEpidemiologicalHistory: 0 },
     },
     treatOnline: { treatRule: { refundTime: 24, serviceTel: "0571-00000001", serviceTime: 48, treatOnlineSwitch: 1 } },

@@ -10,7 +10,7 @@ import type { StockInOrder } from "./stock-in-orders";
 import { Suppliers } from "./suppliers";
 import type { World } from "./world";
 
-const { waitConfirm, pass, refused, revoke } = InventoryInDetailStatus;
+const { waitAgree, waitConfirm, pass, refused, revoke } = InventoryInDetailStatus;
 
 interface Example {
   status: InventoryInDetailStatus;
@@ -48,6 +48,7 @@ const examples: Example[] = [
     log: ["撤回"],
   },
   { status: pass, daysAgo: 2, supplier: 0, outOrderNo: "JN-21190", comment: "周二送货", goods: ["atorvastatin"] },
+  { status: waitAgree, daysAgo: 1, supplier: 0, outOrderNo: "JN-21207", goods: ["paracetamol"] },
   {
     status: waitConfirm,
     daysAgo: 0,
@@ -87,7 +88,7 @@ export function exampleStockInOrders(world: World): Omit<StockInOrder, "orderNo"
 
   return examples.map(({ status, daysAgo, supplier, outOrderNo, comment = "", goods, log }) => {
     const created = subHours(subDays(world.now(), daysAgo), 1);
-    const creatorId = status === pass ? examplePeople.stockKeeper.id : examplePeople.manager.id;
+    const creatorId = status === pass || status === waitAgree ? examplePeople.stockKeeper.id : examplePeople.manager.id;
     const steps: [string, string?][] = [["创建单据", comment], ...(log ? [log] : [])];
     return {
       id: newId(),

@@ -1,10 +1,11 @@
+import Big from "big.js";
 import { add, multiply, subtract } from "../../src/data/goods/quantities";
 import { InventoryApiErrorCode, InventoryConst } from "../../src/inventory/data/inventory-codes";
 import { stockInNeedsConsent } from "../../src/inventory/inventory-in/data/stock-in-codes";
 import { fromDay } from "../dates";
 import { type Json, ServiceError } from "../http";
 import { newId } from "../ids";
-import { Catalogue, type Goods, isStocked, nameOf, piecesIn, piecesOf } from "./goods";
+import { Catalogue, type Goods, isHerb, isStocked, nameOf, piecesIn, piecesOf } from "./goods";
 import { type Cut, Stock, type StoreRoom } from "./stock";
 import type { World } from "./world";
 
@@ -31,10 +32,14 @@ export interface StockInLine {
 
 type ReturnLine = Pick<StockInLine, "goodsId" | "batchId" | "pieces" | "stockInId">;
 
-const perUnit = (goods: Goods, unit: string) => piecesOf(goods, { unit, unitCount: 1 });
+/** Herbs that are kept in grams are bought by the kilogram too. */
+const isKilogram = (goods: Goods, unit: string) => unit === "Kg" && isHerb(goods) && goods.pieceUnit === "g";
+
+const perUnit = (goods: Goods, unit: string) =>
+  isKilogram(goods, unit) ? 1000 : piecesOf(goods, { unit, unitCount: 1 });
 
 export const packagePriceOf = (goods: Goods, { useUnit, useUnitCostPrice }: StockInLine) =>
-  perUnit(goods, useUnit) === goods.pieceNum ? useUnitCostPrice : multiply(useUnitCostPrice, goods.pieceNum);
+  new Big(useUnitCostPrice).times(goods.pieceNum).div(perUnit(goods, useUnit)).toNumber();
 
 /** Reads the lines that a client sends, and tells all that is wrong with them at once. */
 export class StockInLines {
@@ -124,9 +129,11 @@ export class StockInLines {
     return Math.max(0, Math.min(subtract(line.pieces, line.returned), subtract(total, locked)));
   }
 
-  /** The same in the unit in which the client returns. */
+  /** The same as the client returns it: herbs in pieces, all else in the unit of the line. An open package stays. */
   returnLeft(line: StockInLine): number {
-    return this.returnable(line) / perUnit(this.goodsOf(line), line.useUnit);
+    const goods = this.goodsOf(line);
+    const pieces = isHerb(goods) ? 1 : perUnit(goods, line.useUnit);
+    return pieces === 1 ? this.returnable(line) : Math.floor(this.returnable(line) / pieces);
   }
 }
 
@@ -142,7 +149,7 @@ function lineOf(goods: Goods, request: Json): StockInLine {
     useUnit,
     useCount,
     useUnitCostPrice: Number(request.useUnitCostPrice ?? 0),
-    pieces: Number.isFinite(useCount) ? piecesOf(goods, { unit: useUnit, unitCount: useCount }) : 0,
+    pieces: Number.isFinite(useCount) ? multiply(useCount, perUnit(goods, useUnit)) : 0,
     returned: 0,
     traceableCodeList: request.traceableCodeList,
     extendData: request.extendData,
@@ -152,7 +159,7 @@ function lineOf(goods: Goods, request: Json): StockInLine {
 function faultsOf(goods: Goods, line: StockInLine, request: Json): string[] {
   const { useUnit, useCount, useUnitCostPrice, productionDate, expiryDate } = line;
   const faults: [boolean, string][] = [
-    [useUnit !== goods.packageUnit && useUnit !== goods.pieceUnit, "单位有误"],
+    [useUnit !== goods.packageUnit && useUnit !== goods.pieceUnit && !isKilogram(goods, useUnit), "单位有误"],
     [!(useCount > 0 && useCount <= InventoryConst.maxStockItemNum), "入库数量有误"],
     [!(useUnitCostPrice >= 0 && Number.isFinite(useUnitCostPrice)), "进价有误"],
     [!!request.productionDate && !productionDate, "生产日期有误"],

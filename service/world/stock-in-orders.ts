@@ -9,6 +9,7 @@ import { type BookedOrder, changedMeanwhile, isHeadOffice, OrderBook } from "./o
 import { OrderDrafts } from "./order-drafts";
 import type { Clinic } from "./people";
 import { Pharmacies } from "./pharmacies";
+import { Properties } from "./properties";
 import type { Session } from "./sessions";
 import { Stock, type StoreRoom } from "./stock";
 import { packagePriceOf, type StockInLine, StockInLines } from "./stock-in-lines";
@@ -65,6 +66,8 @@ export class StockInOrders extends OrderBook<StockInOrder> {
   submit({ clinic, employee }: Session, receiver: Clinic, request: Json): StockInOrder {
     if (receiver.clinicId !== clinic.clinicId && !isHeadOffice(clinic))
       throw new ServiceError(403, "不能为其他诊所入库");
+    this.requireMayBuy(clinic);
+    if (!request.forceSubmit) this.requireNew(clinic, request);
     const isReturn = Number(request.type) === returnGoodsForDelivery;
     const source = isReturn ? this.returnSource(clinic, request.returnInOrderId) : undefined;
     const now = this.world.now();
@@ -75,13 +78,14 @@ export class StockInOrders extends OrderBook<StockInOrder> {
       clinicId: source?.clinicId ?? receiver.clinicId,
       pharmacyNo: source?.pharmacyNo ?? this.pharmacyNo(receiver, request.pharmacyNo),
       type: isReturn ? returnGoodsForDelivery : purchaseWarehousing,
-      status: this.firstStatus(clinic, source?.clinicId ?? receiver.clinicId),
+      status: this.firstStatus(clinic, source?.clinicId ?? receiver.clinicId, isReturn),
       supplierId: source?.supplierId ?? this.supplier(clinic, request.supplierId).id,
       outOrderNo: String(request.outOrderNo ?? ""),
       comment: String(request.comment ?? ""),
       inspectBy: request.inspectBy,
       extendData: request.extendData,
       returnInOrderId: source?.id,
+      localDraftId: request.localDraftId,
       createdUserId: employee.id,
       created: now,
       lastModified: now,
@@ -104,7 +108,12 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     if (!this.isWaitingFor(clinic, order)) throw new ServiceError(403, "您没有处理该单据的权限");
     const isPassed = Number(verdict.pass) === 1;
     if (!isPassed && !String(verdict.comment ?? "").trim()) throw new ServiceError(400, "请输入原因");
-    if (isPassed) this.book(order);
+    const mayMove = waiting === waitConfirm && order.type !== returnGoodsForDelivery;
+    const pharmacyNo = mayMove ? this.pharmacyNo(clinic, verdict.pharmacyNo ?? order.pharmacyNo) : order.pharmacyNo;
+    if (isPassed) {
+      this.book({ ...order, pharmacyNo });
+      order.pharmacyNo = pharmacyNo;
+    }
     order.status = isPassed ? pass : refused;
     const step = waiting === waitAgree ? "审核" : "确认";
     this.log(order, employee.id, isPassed ? `${step}通过` : `${step}不通过`, verdict.comment);
@@ -176,13 +185,22 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     }
   }
 
-  private firstStatus(clinic: Clinic, receiverId: string): InventoryInDetailStatus {
+  private firstStatus(clinic: Clinic, receiverId: string, isReturn: boolean): InventoryInDetailStatus {
     if (receiverId !== clinic.clinicId) return waitConfirm;
-    return this.isReviewed(clinic) ? waitAgree : pass;
+    return this.isReviewed(clinic, isReturn) ? waitAgree : pass;
   }
 
-  private isReviewed({ nodeType }: Clinic): boolean {
-    return nodeType === ClinicNodeType.chainSub && this.world.store(ChainReviews).stockInChainReview === 1;
+  /** A return takes stock out, and is reviewed as that is. */
+  private isReviewed({ nodeType }: Clinic, isReturn = false): boolean {
+    const { stockInChainReview, stockOutChainReview } = this.world.store(ChainReviews);
+    return nodeType === ClinicNodeType.chainSub && (isReturn ? stockOutChainReview : stockInChainReview) === 1;
+  }
+
+  private requireMayBuy({ nodeType, chainId }: Clinic): void {
+    const isCentral = this.world
+      .store(Properties)
+      .read("chain", chainId, "chainBasic.disableSubClinicStockInReturnOut");
+    if (isCentral && nodeType === ClinicNodeType.chainSub) throw new ServiceError(403, "采购入库由总部统一办理");
   }
 
   private supplier({ chainId }: Clinic, id: unknown): Supplier {

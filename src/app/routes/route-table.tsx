@@ -109,16 +109,18 @@ export class InventoryTransListPageRoute {
 
 @Route({ path: URLProtocols.INVENTORY_IN_LIST })
 export class InventoryInListPageRoute {
-  handleUrl(_action: string): ReactElement {
+  handleUrl(action: string): ReactElement {
     const load = () => import("@/inventory/inventory-in/list/inventory-in-list-page");
-    return latePage(load, "InventoryInListPage", {}, UniqueKey());
+    return latePage(load, "InventoryInListPage", { pharmacyNo: UrlUtils.getUrlParams(action).get("no") }, UniqueKey());
   }
 }
 
 @Route({ path: URLProtocols.INVENTORY_IN_DETAIL })
 export class InventoryInDetailRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("入库单");
+  handleUrl(action: string): ReactElement {
+    const orderId = UrlUtils.getUrlParams(action).get("orderId") ?? "";
+    const load = () => import("@/inventory/inventory-in/detail/inventory-in-detail-invoice-page");
+    return latePage(load, "InventoryInDetailInvoicePage", { orderId }, UniqueKey());
   }
 }
 

@@ -11,6 +11,8 @@ export interface ChainBasic {
   enableEqCoefficient?: number;
   /** who charges names a seller */
   chargeRequiredSeller?: number;
+  /** only the head office buys from suppliers and sends goods back to them */
+  disableSubClinicStockInReturnOut?: number;
   outpatient?: RequiredHistories;
 }
 

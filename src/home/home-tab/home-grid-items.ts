@@ -101,7 +101,10 @@ const quickScan: HomeGridItemParams = {
   title: "扫码入库",
   iconName: "home_quick_scan",
   ids: [ModuleIds.MODULE_ID_INVENTORY, ModuleIds.MODULE_ID_INVENTORY_STOCK, ModuleIds.pharmacyInventory],
-  implemented: false,
+  clickAction: () =>
+    KIVNavigator.navigateToPage(
+      latePage(() => import("@/inventory/inventory-in/create/inventory-in-create-page"), "InventoryInCreatePage"),
+    ),
 };
 const inventoryTask: HomeGridItemParams = {
   id: GridItemId.inventoryTask,

@@ -3,6 +3,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import type { InventoryInItem } from "@/data/goods/stock-in-request";
 import { InventoryInPublisher } from "@/inventory/data/inventory-events";
 import { SupplierItem } from "@/inventory/data/supplier";
+import { announced, type OrdersQuery, withDays } from "@/inventory/orders/data/order-calls";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { InventoryInDraftManage } from "./inventory-in-draft-manage";
 import { InventoryInDraftDetail, type InventoryInDraftReq } from "./stock-in-drafts";
@@ -15,13 +16,7 @@ import {
   type PutInStockOrderDetailReq,
 } from "./stock-in-orders";
 
-export interface InventoryInQuery {
-  begDate?: Date | undefined;
-  endDate?: Date | undefined;
-  offset?: number;
-  limit?: number;
-  pharmacyNo?: number | undefined;
-  withGoodsId?: string | undefined;
+export interface InventoryInQuery extends OrdersQuery {
   supplierId?: string | undefined;
   status?: number | undefined;
   type?: number | undefined;
@@ -44,10 +39,9 @@ export class InventoryInAgent {
   /** Orders changed. */
   static readonly InventoryInPublisher = InventoryInPublisher;
 
-  static getInventoryIn({ begDate, endDate, ...others }: InventoryInQuery): Promise<GetInventoryInRsp> {
-    const days = { begDate: TimeUtils.formatDate(begDate), endDate: TimeUtils.formatDate(endDate) };
+  static getInventoryIn(query: InventoryInQuery): Promise<GetInventoryInRsp> {
     return KIVApiNetwork.get(orders, {
-      queryParameters: { ...days, ...others },
+      queryParameters: withDays(query),
       clearUndefined: true,
       clazz: GetInventoryInRsp,
     });
@@ -55,7 +49,7 @@ export class InventoryInAgent {
 
   /** Goods come in, or go back to the supplier. */
   static addInventory(req: InventoryInReq): Promise<{ id: string; status: number }> {
-    return announced(KIVApiNetwork.post(orders, { body: { ...req, list: withDays(req.list) } }));
+    return told(KIVApiNetwork.post(orders, { body: { ...req, list: withLineDays(req.list) } }));
   }
 
   static getInventoryInSheetDetails({
@@ -79,7 +73,7 @@ export class InventoryInAgent {
     supplierId?: string | undefined;
     outOrderNo?: string | undefined;
   }): Promise<unknown> {
-    return announced(KIVApiNetwork.put(`${orders}/${id}/orderinfo`, { body }));
+    return told(KIVApiNetwork.put(`${orders}/${id}/orderinfo`, { body }));
   }
 
   /** Changes one line. */
@@ -88,25 +82,32 @@ export class InventoryInAgent {
     medicineId,
     ...line
   }: { orderId: string; medicineId: string } & Partial<InventoryInUpdateItem>): Promise<unknown> {
-    return announced(KIVApiNetwork.put(`${orders}/${orderId}/${medicineId}`, { body: withDays([line])[0] }));
+    return told(KIVApiNetwork.put(`${orders}/${orderId}/${medicineId}`, { body: withLineDays([line])[0] }));
   }
 
   static async putInStockOrderDetail({ id, ...req }: PutInStockOrderDetailReq): Promise<void> {
-    await announced(KIVApiNetwork.put(`${orders}/${id}`, { body: { ...req, list: withDays(req.list) } }));
+    await told(KIVApiNetwork.put(`${orders}/${id}`, { body: { ...req, list: withLineDays(req.list) } }));
   }
 
   static async putInStockOrderRevoke(orderId: string): Promise<void> {
-    await announced(KIVApiNetwork.put(`${orders}/${orderId}/revoke`));
+    await told(KIVApiNetwork.put(`${orders}/${orderId}/revoke`));
   }
 
   /** The head office's verdict on a clinic's order. */
   static async reviewStockInOrder(orderId: string, pass: boolean, comment?: string): Promise<void> {
-    await announced(KIVApiNetwork.put(`${orders}/${orderId}/review`, { body: { pass: pass ? 1 : 0, comment } }));
+    await told(KIVApiNetwork.put(`${orders}/${orderId}/review`, { body: { pass: pass ? 1 : 0, comment } }));
   }
 
-  /** The clinic's answer to what the head office ordered for it. */
-  static async confirmStockInOrder(orderId: string, pass: boolean, comment?: string): Promise<void> {
-    await announced(KIVApiNetwork.put(`${orders}/${orderId}/confirm`, { body: { pass: pass ? 1 : 0, comment } }));
+  /** The clinic's answer to what the head office ordered for it. `pharmacyNo`: into another store room. */
+  static async confirmStockInOrder(
+    orderId: string,
+    pass: boolean,
+    comment?: string,
+    pharmacyNo?: number,
+  ): Promise<void> {
+    await told(
+      KIVApiNetwork.put(`${orders}/${orderId}/confirm`, { body: { pass: pass ? 1 : 0, comment, pharmacyNo } }),
+    );
   }
 
   /** The drafts that the service keeps, as rows of the list of orders. */
@@ -160,14 +161,10 @@ export class InventoryInAgent {
   }
 }
 
-async function announced<T>(request: Promise<T>): Promise<T> {
-  const reply = await request;
-  InventoryInPublisher.next();
-  return reply;
-}
+const told = <T>(request: Promise<T>) => announced(request, InventoryInPublisher);
 
 /** Days have no time of day on the wire. The lines stay as they are: a forced order sends them again. */
-const withDays = (list: readonly InventoryInItem[] = []) =>
+const withLineDays = (list: readonly InventoryInItem[] = []) =>
   list.map((line) => ({
     ...line,
     expiryDate: TimeUtils.formatDate(line.expiryDate),
@@ -177,6 +174,6 @@ const withDays = (list: readonly InventoryInItem[] = []) =>
 const draftBody = ({ pharmacyNo = 0, pharmacyType = 0, list, ...others }: InventoryInDraftReq) => ({
   pharmacyNo,
   pharmacyType,
-  list: withDays(list),
+  list: withLineDays(list),
   ...others,
 });

@@ -33,6 +33,7 @@ export enum InventoryInAndOutType {
   CORRECT_IN_ORDER_ADD_MORE = 7,
   /** goods go back to the supplier */
   returnGoodsForDelivery = 10,
+  RETURN_OUT = returnGoodsForDelivery,
   CORRECT_RETURN_OUT = 11,
   RETURN_APPLICATION_OUT = 18,
 }

@@ -28,6 +28,11 @@ export class InventoryMedicineItem {
   traceableCodeList?: TraceableCodeList[];
   extendData?: InventoryExtendDataItem;
 
+  static fromOrderLine({ goods, batchNo, expiryDate, ...same }: InventoryInDraftDetailItem): InventoryMedicineItem {
+    const renamed = { goodsInfo: goods, batchNumber: batchNo, expiredTime: expiryDate };
+    return Object.assign(new InventoryMedicineItem(), same, renamed);
+  }
+
   toInventoryInItem(): InventoryInItem {
     const { goodsInfo, useUnit, useCount, useUnitCostPrice, traceableCodeList, extendData } = this;
     return JsonMapper.deserialize(InventoryInItem, {
@@ -48,6 +53,8 @@ export class InventoryMedicineItem {
 /** An order while it is being written; it may wait on this device to be finished. */
 export class InventoryDraft {
   __draftId?: string;
+  /** The service tells by it an order that is sent twice; the scan draft's own id is always the same. */
+  localDraftId?: string;
   status?: InventoryInDetailStatus;
   @JsonProperty({ type: Array, clazz: InventoryMedicineItem })
   medicines: InventoryMedicineItem[] = [];
@@ -72,6 +79,15 @@ export class InventoryDraft {
     return costOf(this.medicines);
   }
 
+  get kindCount(): number {
+    return new Set(this.medicines.map(({ goodsInfo }) => goodsInfo?.id)).size;
+  }
+
+  /** Nothing worth keeping has been written. */
+  get isBlank(): boolean {
+    return this.medicines.length === 0 && !this.supplier && !this.outOrderNo && !this.comment;
+  }
+
   /** `isOnlineDraft`: the order completes a draft of the service. */
   toInventoryReq(isOnlineDraft: boolean): InventoryInReq {
     const { medicines, supplier, clinicId, comment, outOrderNo, inspectUser, extendData, __draftId } = this;
@@ -83,6 +99,7 @@ export class InventoryDraft {
       outOrderNo,
       inspectBy: inspectUser?.id,
       extendData,
+      localDraftId: this.localDraftId,
       ...(isOnlineDraft && { inOrderDraftId: __draftId }),
     });
   }
@@ -99,6 +116,7 @@ export class InventoryDraft {
     return JsonMapper.deserialize(InventoryInListRows, {
       status: this.status ?? InventoryInDetailStatus.onlineDraft,
       __draftId: this.__draftId,
+      kindCount: this.kindCount,
       amount: this.totalCost,
       lastModifiedDate: this.lastModifyTime,
       createdUser: { id, name },
@@ -161,12 +179,7 @@ export class InventoryInDraftDetail {
       __draftId: id,
       status: InventoryInDetailStatus.onlineDraft,
       lastModifyTime: lastModified,
-      medicines: list.map(({ goods, batchNo, expiryDate, ...line }) => ({
-        ...line,
-        goodsInfo: goods,
-        batchNumber: batchNo,
-        expiredTime: expiryDate,
-      })),
+      medicines: list.map(InventoryMedicineItem.fromOrderLine),
     });
   }
 }

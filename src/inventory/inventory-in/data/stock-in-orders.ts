@@ -3,7 +3,7 @@ import { GoodsInfo } from "@/data/goods/goods-info";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { add, multiply } from "@/data/goods/quantities";
 import { InventoryInReq as GoodsInventoryInReq, InventoryInItem } from "@/data/goods/stock-in-request";
-import type { SupplierItem } from "@/inventory/data/supplier";
+import { ExtendData, type InventoryExtendDataItem } from "@/inventory/data/purchase-extension";
 import { InventoryInAndOutType, type InventoryInDetailStatus } from "./stock-in-codes";
 
 /** Who receives the goods. */
@@ -58,8 +58,6 @@ export class GetInventoryInRsp {
   @JsonProperty({ type: InventoryInListStat })
   stat?: InventoryInListStat;
   todoCount?: number;
-  /** made of the drafts on this device; the service's orders are still to come */
-  __fromDraft?: boolean;
 }
 
 export class InventoryInSheetPageDetailsItem {
@@ -81,6 +79,7 @@ export class InventoryInSheetPageDetailsItem {
   pieceNum?: number;
   packageCount?: number;
   pieceCount?: number;
+  extendData?: InventoryExtendDataItem;
 
   /** what can still go back to the supplier: herbs in pieces, all else in `useUnit` */
   returnLeft?: number;
@@ -115,18 +114,31 @@ export class InventoryInSheetPageDetailsItem {
     return (this.returnLeft ?? 0) > 0;
   }
 
+  get returnUnit(): string | undefined {
+    return this.goods?.isChineseMedicine ? this.goods.pieceUnit : (this.useUnit ?? "");
+  }
+
+  /** What is chosen for return, in `returnUnit`. */
+  get returnCount(): number | undefined {
+    return this.returnPieceCount ?? this.returnPackageCount;
+  }
+
+  /** Only one of the two counts is ever set, also where package and piece have the same unit. */
+  setReturnCount(count: number | undefined): void {
+    if (this.returnUnit === this.goods?.pieceUnit) this.returnPieceCount = count;
+    else if (this.returnUnit === this.goods?.packageUnit) this.returnPackageCount = count;
+  }
+
   /** Chooses all that is left for return. */
   countReturnLeft(): void {
-    const { goods, returnLeft } = this;
-    const unit = goods?.isChineseMedicine ? goods.pieceUnit : (this.useUnit ?? "");
+    const { goods, returnLeft, returnUnit: unit } = this;
+    this.setReturnCount(returnLeft);
     if (unit === goods?.pieceUnit) {
       this.returnLeftPackageCount = 0;
       this.returnLeftPieceCount = returnLeft;
-      this.returnPieceCount = returnLeft;
     } else if (unit === goods?.packageUnit) {
       this.returnLeftPackageCount = returnLeft;
       this.returnLeftPieceCount = 0;
-      this.returnPackageCount = returnLeft;
     }
   }
 
@@ -178,10 +190,12 @@ export class InventoryInSheetPageDetails {
   toOrgan?: InventoryInToOrgan;
   supplierId?: string;
   supplier?: string;
-  /** picked on the page */
-  supplierObj?: SupplierItem;
   outOrderNo?: string;
   comment?: string;
+  /** looked the goods over */
+  inspectUser?: { id?: string; name?: string };
+  @JsonProperty({ type: ExtendData })
+  extendData?: ExtendData;
   @JsonProperty({ type: PharmacyListItem })
   pharmacy?: PharmacyListItem;
   createdUser?: { id?: string; name?: string };
@@ -196,8 +210,6 @@ export class InventoryInSheetPageDetails {
   kindCount?: number;
   sum?: number;
   amount?: number;
-  /** at selling prices */
-  totalPrice?: number;
 
   /** Not a return. */
   get isPurchaseWarehousing(): boolean {

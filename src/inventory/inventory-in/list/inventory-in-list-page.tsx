@@ -1,19 +1,29 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { organName } from "@/inventory/orders/data/organ-name";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { choiceOf } from "@/inventory/orders/order-filters";
 import { OrderListPage } from "@/inventory/orders/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/order-row-view";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { userCenter } from "@/user-center/user-center";
-import { InventoryInAndOutType } from "../data/stock-in-codes";
+import { InventoryInCreatePage } from "../create/inventory-in-create-page";
+import { InventoryInType } from "../data/stock-in-codes";
 import type { GetInventoryInRsp, InventoryInListRows } from "../data/stock-in-orders";
-import { statusTag } from "../stock-in-status";
+import { InventoryReturnGoodsList } from "../return-goods/inventory-return-goods-list";
+import { mayWriteOrders } from "../stock-in-rights";
 import { InventoryInListPageBloc, inAndOutStorageTypeList, stockInFilters } from "./inventory-in-list-page-bloc";
+import { describeOrder } from "./stock-in-row";
 
-export class InventoryInListPage extends OrderListPage<GetInventoryInRsp, InventoryInListPageBloc> {
+interface Props {
+  /** as a link names it; absent: the store room that the employee works in */
+  pharmacyNo?: string | undefined;
+}
+
+export class InventoryInListPage extends OrderListPage<GetInventoryInRsp, InventoryInListPageBloc, Props> {
   protected override filter = stockInFilters();
   protected override readonly emptyText = "没有入库单";
-  override bloc = new InventoryInListPageBloc(this.filter);
+  override bloc = new InventoryInListPageBloc(
+    this.filter,
+    this.props.pharmacyNo ? Number(this.props.pharmacyNo) : undefined,
+  );
 
   override getAppBarTitle(): string {
     const chosen = choiceOf(this.bloc.currentState.filters, "type");
@@ -21,27 +31,29 @@ export class InventoryInListPage extends OrderListPage<GetInventoryInRsp, Invent
   }
 
   protected override mayCreate(): boolean {
-    return !this.bloc.currentState.currentPharmacy?.enablePurchaseInOnlyView;
+    return mayWriteOrders(this.bloc.currentState.currentPharmacy);
+  }
+
+  protected override async handleCreateInvoice(): Promise<void> {
+    const pharmacy = this.bloc.currentState.currentPharmacy;
+    const write = (createType: InventoryInType) => InventoryInCreatePage.show({ createType, pharmacyNo: pharmacy?.no });
+    const ways = [
+      { name: "扫码入库", begin: () => write(InventoryInType.scan) },
+      { name: "手动入库", begin: () => write(InventoryInType.manual) },
+      { name: "退货出库", begin: () => InventoryReturnGoodsList.show({ pharmacy }) },
+    ];
+    const [index = -1] = (await showOptionsBottomSheet({ title: "新建", options: ways.map(({ name }) => name) })) ?? [];
+    await ways[index]?.begin();
   }
 
   protected override describe(row: InventoryInListRows): OrderRowTexts {
-    return {
-      title: row.supplier || "未选供应商",
-      status: statusTag(row.status),
-      facts: [
-        row.type === InventoryInAndOutType.returnGoodsForDelivery && "退货",
-        userCenter.clinic?.isChainAdminClinic && organName(row.toOrgan),
-        row.kindCount !== undefined && `${row.kindCount}种`,
-        row.createdUser?.name,
-      ],
-      amount: row.amount,
-      orderNo: row.orderNo,
-      date: row.createdDate ?? row.lastModifiedDate,
-    };
+    return describeOrder(row);
   }
 
-  protected override open({ id }: InventoryInListRows): void {
-    if (id) void KIVNavigator.navigateToPage(`${URLProtocols.INVENTORY_IN_DETAIL}?orderId=${id}`);
+  protected override open({ id, __draftId, isOnlineDraft }: InventoryInListRows): void {
+    if (isOnlineDraft) void InventoryInCreatePage.show({ createType: InventoryInType.onlineDraft, draftId: id });
+    else if (__draftId) void InventoryInCreatePage.show({ createType: InventoryInType.manual, draftId: __draftId });
+    else if (id) void KIVNavigator.navigateToPage(`${URLProtocols.INVENTORY_IN_DETAIL}?orderId=${id}`);
   }
 
   protected override summary({ count = 0, stat }: GetInventoryInRsp): string {

@@ -1,0 +1,72 @@
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { SelectionDialogWithSearch } from "@/base-ui/widgets/selection/selection-dialog-with-search";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { ExtendData, PlatFormType, PurchaseType } from "@/inventory/data/purchase-extension";
+import { organName } from "@/inventory/orders/data/organ-name";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { chooseOne } from "../choose-one";
+import type { InventoryDraft } from "../data/stock-in-drafts";
+import { InventoryInToOrgan } from "../data/stock-in-orders";
+import { SupplierSelectList } from "../supplier/supplier-select-list";
+
+type Choice = (
+  draft: InventoryDraft,
+  rooms: readonly PharmacyListItem[],
+) => Promise<Partial<InventoryDraft> | undefined>;
+
+/** What is chosen at the head of an order. Each answers what changes; nothing when the user chooses nothing. */
+export const headChoices = {
+  async supplier(draft) {
+    const supplier = await SupplierSelectList.show({
+      supplier: draft.supplier,
+      pharmacyType: draft.pharmacy?.type ?? 0,
+    });
+    return supplier && { supplier: Object.assign(supplier, { supplierId: supplier.supplierId ?? supplier.id }) };
+  },
+
+  async inspectUser(draft) {
+    const employees = await ClinicAgent.getClinicEmployeesSimpleInfo(true);
+    const list = employees.map((row) => ({ id: row.employeeId ?? row.id, name: row.employeeName ?? row.name }));
+    const inspectUser = await showBottomPanel<(typeof list)[number]>(
+      <SelectionDialogWithSearch
+        title="验收人"
+        list={list}
+        filed="name"
+        selectItem={list.find(({ id }) => id === draft.inspectUser?.id)}
+      />,
+    );
+    return inspectUser && { inspectUser };
+  },
+
+  /** A head office may order for its clinics. */
+  async clinic(draft) {
+    const clinics = (await ClinicAgent.getChainClinics()).map((row) => {
+      const id = row.clinicId ?? row.id;
+      return { id, name: organName({ ...row, id }) };
+    });
+    const chosen = await chooseOne("入库门店", clinics, ({ id }) => id === draft.clinicId);
+    return chosen && { clinicId: chosen.id, toOrgan: Object.assign(new InventoryInToOrgan(), chosen) };
+  },
+
+  async pharmacy(draft, rooms) {
+    const pharmacy = await chooseOne("入库库房", rooms, ({ no }) => no === draft.pharmacy?.no);
+    return pharmacy && { pharmacy };
+  },
+
+  async purchasingMode(draft) {
+    const mode = await chooseOne("采购方式", PurchaseType, ({ type }) => type === draft.extendData?.purchaseType);
+    if (!mode) return undefined;
+    const extendData = Object.assign(new ExtendData(), draft.extendData, { purchaseType: mode.type });
+    if (!extendData.isYiBaoCollect) delete extendData.platformType;
+    return { extendData };
+  },
+
+  async purchasingPlatform(draft) {
+    const platform = await chooseOne("采购平台", PlatFormType, ({ type }) => type === draft.extendData?.platformType);
+    return (
+      platform && { extendData: Object.assign(new ExtendData(), draft.extendData, { platformType: platform.type }) }
+    );
+  },
+} satisfies Record<string, Choice>;
+
+export type HeadChoice = keyof typeof headChoices;

@@ -1,0 +1,290 @@
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { UUIDGen } from "@/common-base-module/uuid";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { sendInsisting, userAgrees } from "@/inventory/orders/order-requests";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryInAgent } from "../data/inventory-in-agent";
+import { InventoryInDraftManage, inventoryInTypeScanDraftFileName } from "../data/inventory-in-draft-manage";
+import { InventoryInType } from "../data/stock-in-codes";
+import { InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
+import { InventoryInToOrgan } from "../data/stock-in-orders";
+import { InventoryInMedicineEditPage } from "../line-editor/inventory-in-medicine-edit-page";
+import { InventoryInQrcodeScanPage } from "../scan/inventory-in-qrcode-scan-page";
+import { StockInBloc } from "../stock-in-bloc";
+import { disableSubClinicStockInReturnOut, receivingRooms } from "../stock-in-rights";
+import { type HeadChoice, headChoices } from "./head-choices";
+import { orderFault, submitOrder } from "./submit-order";
+
+export interface CreateOptions {
+  /** absent: by scanning */
+  createType?: InventoryInType | undefined;
+  /** of a draft on this device, or with `onlineDraft` of the service's */
+  draftId?: string | undefined;
+  /** another store room than the one that the employee works in */
+  pharmacyNo?: number | undefined;
+}
+
+export class State extends BaseLoadingState {
+  override loading = true;
+  draft = new InventoryDraft();
+  /** those that the order may go to; none where there is no choice */
+  rooms: PharmacyListItem[] = [];
+  /** The user wanted to submit: what is missing is marked. */
+  showErrorHint = false;
+}
+
+type Texts = Pick<InventoryDraft, "outOrderNo" | "comment">;
+
+class _EventInit extends BlocEvent {}
+class _EventChoose extends BlocEvent {
+  constructor(readonly choice: HeadChoice) {
+    super();
+  }
+}
+class _EventUpdateTexts extends BlocEvent {
+  constructor(readonly texts: Texts) {
+    super();
+  }
+}
+class _EventInputAdd extends BlocEvent {}
+class _EventScanToInventory extends BlocEvent {}
+class _EventOpenItemTap extends BlocEvent {
+  constructor(readonly item: InventoryMedicineItem) {
+    super();
+  }
+}
+class _EventClear extends BlocEvent {}
+class _EventDeleteDraft extends BlocEvent {}
+class _EventSaveOnlineDraft extends BlocEvent {}
+class _EventSubmit extends BlocEvent {}
+class _EventBackPage extends BlocEvent {}
+
+/** Writes a stock-in order. Each change is kept on the device at once; a draft of the service is saved on leaving. */
+export class InventoryInCreatePageBloc extends StockInBloc<State> {
+  protected readonly innerState = new State();
+  private readonly draftManager = InventoryInDraftManage.inventoryInDraftManageInstance;
+  private readonly request = new OneRequest();
+  private isClosed = false;
+
+  constructor(private readonly options: CreateOptions = {}) {
+    super();
+    void this.requestReload();
+  }
+
+  get createType(): InventoryInType {
+    const { draftId, createType = InventoryInType.scan } = this.options;
+    return draftId === inventoryInTypeScanDraftFileName ? InventoryInType.scan : createType;
+  }
+  private get isOnlineDraft(): boolean {
+    return this.createType === InventoryInType.onlineDraft;
+  }
+
+  requestReload(): Promise<void> {
+    return this.dispatch(new _EventInit());
+  }
+  requestChoose(choice: HeadChoice): Promise<void> {
+    return this.dispatch(new _EventChoose(choice));
+  }
+  requestUpdateTexts(texts: Texts): Promise<void> {
+    return this.dispatch(new _EventUpdateTexts(texts));
+  }
+  requestInputAdd(): Promise<void> {
+    return this.dispatch(new _EventInputAdd());
+  }
+  requestScanToInventory(): Promise<void> {
+    return this.dispatch(new _EventScanToInventory());
+  }
+  requestOpenItem(item: InventoryMedicineItem): Promise<void> {
+    return this.dispatch(new _EventOpenItemTap(item));
+  }
+  requestClear(): Promise<void> {
+    return this.dispatch(new _EventClear());
+  }
+  requestDeleteDraft(): Promise<void> {
+    return this.dispatch(new _EventDeleteDraft());
+  }
+  /** Hands the draft to the service, for colleagues to finish. */
+  requestSaveOnlineDraft(): Promise<void> {
+    return this.dispatch(new _EventSaveOnlineDraft());
+  }
+  requestSubmit(): Promise<void> {
+    return this.dispatch(new _EventSubmit());
+  }
+  requestBackPage(): Promise<void> {
+    return this.dispatch(new _EventBackPage());
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const state = this.innerState;
+    state.startLoading();
+    this.update();
+    try {
+      const [config, draft] = await Promise.all([userCenter.getInventoryChainConfig().catchIgnore(), this.openDraft()]);
+      const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
+      const working = InventoryAgent.workingPharmacy(config, this.options.pharmacyNo);
+      state.rooms = receivingRooms(config);
+      state.draft = Object.assign(draft, { hasChanged: false });
+      draft.clinicId ??= id;
+      draft.toOrgan ??= Object.assign(new InventoryInToOrgan(), { id, name, shortName });
+      draft.pharmacy ??= state.rooms.find(({ no }) => no === working?.no) ?? state.rooms[0];
+      draft.localDraftId ??= UUIDGen.generate();
+      state.stopLoading();
+    } catch (error) {
+      state.setLoadingError(error);
+    }
+    this.update();
+    const beginsScanning = this.createType === InventoryInType.scan && !this.options.draftId;
+    if (beginsScanning && !state.loadError && !disableSubClinicStockInReturnOut()) void this.requestScanToInventory();
+  }
+
+  @actionEvent(_EventChoose)
+  protected async _mapEventChoose({ choice }: _EventChoose): Promise<void> {
+    const { draft, rooms } = this.innerState;
+    try {
+      const changes = await headChoices[choice](draft, rooms);
+      if (changes) this.edit(changes);
+    } catch (error) {
+      void Toast.show(errorSummary(error), { warning: true });
+    }
+  }
+
+  @actionEvent(_EventUpdateTexts)
+  protected _mapEventUpdateTexts({ texts }: _EventUpdateTexts): void {
+    this.edit(texts);
+  }
+
+  @actionEvent(_EventInputAdd)
+  protected async _mapEventInputAdd(): Promise<void> {
+    const searchParams = { pharmacyNo: this.innerState.draft.pharmacy?.no };
+    const goodsInfo = await InventoryMedicineSearchPage.show({ searchParams });
+    const result = goodsInfo && (await this.editLine(Object.assign(new InventoryMedicineItem(), { goodsInfo })));
+    if (result?.newItem) this.addLine(result.newItem);
+  }
+
+  @actionEvent(_EventScanToInventory)
+  protected _mapEventScanToInventory(): Promise<void> {
+    const detail = this.innerState.draft;
+    const onOneItemAdded = (line: InventoryMedicineItem) => this.addLine(line);
+    return InventoryInQrcodeScanPage.show({ detail, pharmacyNo: detail.pharmacy?.no, onOneItemAdded });
+  }
+
+  @actionEvent(_EventOpenItemTap)
+  protected async _mapEventOpenItemTap({ item }: _EventOpenItemTap): Promise<void> {
+    const result = await this.editLine(item);
+    if (!result) return;
+    const { medicines } = this.innerState.draft;
+    this.edit({ medicines: medicines.flatMap((line) => (line === item ? (result.newItem ?? []) : line)) });
+  }
+
+  @actionEvent(_EventClear)
+  protected async _mapEventClear(): Promise<void> {
+    if (await userAgrees("确认清空入库单？")) this.edit({ medicines: [] });
+  }
+
+  @actionEvent(_EventDeleteDraft)
+  protected async _mapEventDeleteDraft(): Promise<void> {
+    if (!(await userAgrees("是否删除该入库单？"))) return;
+    try {
+      if (this.isOnlineDraft) await InventoryInAgent.deleteStockInDraft(this.options.draftId!);
+      await this.finish();
+    } catch (error) {
+      await showConfirmDialog("提示", errorSummary(error));
+    }
+  }
+
+  @actionEvent(_EventSaveOnlineDraft)
+  protected async _mapEventSaveOnlineDraft(): Promise<void> {
+    const body = this.innerState.draft.toInventoryOnlineDraftReq();
+    const save = () =>
+      this.isOnlineDraft
+        ? InventoryInAgent.putStockInDraftDetail(this.options.draftId!, body)
+        : InventoryInAgent.createStockInDraft(body);
+    try {
+      if (this.isClosed || !(await sendInsisting(this.request, save))) return;
+      this.draftManager.draftObserver.next();
+      await this.finish("保存成功");
+    } catch (error) {
+      await showConfirmDialog("保存失败", errorSummary(error));
+    }
+  }
+
+  @actionEvent(_EventSubmit)
+  protected async _mapEventSubmit(): Promise<void> {
+    const { draft } = this.innerState;
+    if (this.isClosed) return;
+    const fault = orderFault(draft);
+    if (fault) {
+      this.innerState.showErrorHint = true;
+      this.update();
+      void Toast.show(fault, { warning: true });
+      return;
+    }
+    const room = { pharmacyNo: draft.pharmacy?.no ?? 0, pharmacyType: draft.pharmacy?.type };
+    const outcome = await submitOrder(this.request, { ...draft.toInventoryReq(this.isOnlineDraft), ...room });
+    if (outcome === "made") await this.finish("创建成功", true);
+    if (outcome === "dropped") await this.finish();
+  }
+
+  @actionEvent(_EventBackPage)
+  protected async _mapEventBackPage(): Promise<void> {
+    const { draft } = this.innerState;
+    if (this.request.isRunning) return;
+    if (!draft.hasChanged) return this.close();
+    if (this.isOnlineDraft) {
+      const answer = await showQueryDialog("", "是否保存对草稿的修改？", "保存", "不保存");
+      if (answer === DialogIndex.positive) await this._mapEventSaveOnlineDraft();
+      if (answer === DialogIndex.negative) this.close();
+      return;
+    }
+    if (draft.isBlank) return this.finish();
+    this.close();
+    void Toast.show("已保存为本地草稿");
+  }
+
+  private async openDraft(): Promise<InventoryDraft> {
+    const { draftId } = this.options;
+    if (this.isOnlineDraft) return (await InventoryInAgent.getStockInDraftDetail(draftId!)).toInventoryDraft();
+    if (this.createType === InventoryInType.scan)
+      return this.draftManager.loadInventoryInDraft(inventoryInTypeScanDraftFileName);
+    const known = draftId && (await this.draftManager.load(draftId));
+    return known || Object.assign(new InventoryDraft(), { __draftId: InventoryInDraftManage.generateDraftId() });
+  }
+
+  private editLine(line: InventoryMedicineItem) {
+    const isYiBaoCollect = this.innerState.draft.extendData?.isYiBaoCollect;
+    return InventoryInMedicineEditPage.editItem(line, { isYiBaoCollect });
+  }
+
+  private addLine(line: InventoryMedicineItem): void {
+    this.edit({ medicines: [...this.innerState.draft.medicines, line] });
+  }
+
+  /** The one way to change the order. */
+  private edit(changes: Partial<InventoryDraft>): void {
+    if (this.isClosed) return;
+    const draft = Object.assign(this.innerState.draft, changes, { hasChanged: true, lastModifyTime: new Date() });
+    if (!this.isOnlineDraft) void this.draftManager.saveDraft(draft).catchIgnore();
+    this.update();
+  }
+
+  /** The device's draft is needed no more. */
+  private async finish(message?: string, result?: true): Promise<void> {
+    this.close(result);
+    if (message) void Toast.show(message, { success: true });
+    await this.draftManager.removeDraft(this.innerState.draft.__draftId!).catchIgnore();
+  }
+
+  private close(result?: true): void {
+    if (!this.isClosed && !this.isDisposed) KIVNavigator.pop(result);
+    this.isClosed = true;
+  }
+}

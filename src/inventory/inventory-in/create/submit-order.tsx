@@ -1,0 +1,67 @@
+import { errorToStr } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import type { OneRequest } from "@/base-ui/toast/one-request";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
+import { refusalCode, userAgrees } from "@/inventory/orders/order-requests";
+import type { KIVApiError } from "@/net/api-errors";
+import { TextStyles } from "@/theme/text-styles";
+import { InventoryInAgent } from "../data/inventory-in-agent";
+import { stockInNeedsConsent } from "../data/stock-in-codes";
+import type { InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
+import type { InventoryInReq } from "../data/stock-in-orders";
+import { State as LineState } from "../line-editor/inventory-in-medicine-add-edit-view-bloc";
+import { firstFault } from "../line-editor/line-rules";
+
+/** A colleague's draft may hold lines that were never finished. */
+export const lineFault = (line: InventoryMedicineItem): string | undefined =>
+  firstFault(LineState.fromInventoryMedicineItem(line));
+
+/** What keeps an order from being submitted. */
+export function orderFault({ supplier, extendData, medicines }: InventoryDraft): string | undefined {
+  if (!supplier) return "请选择供应商";
+  if (extendData?.isYiBaoCollect && !extendData.platformType) return "请选择采购平台";
+  if (medicines.length === 0) return "请添加入库药品";
+  const unfinished = medicines.find(lineFault);
+  return unfinished && `${unfinished.goodsInfo?.displayName ?? ""}：${lineFault(unfinished)}`;
+}
+
+/** "dropped": the draft is outdated and the user lets it go. "open": he goes on writing. */
+export type Outcome = "made" | "dropped" | "open";
+
+const { goodsStockSummaryErrorCode, deleted, submitted } = InventoryApiErrorCode;
+
+/** Sends an order, and talks the service's objections over with the user. */
+export async function submitOrder(request: OneRequest, order: InventoryInReq): Promise<Outcome> {
+  try {
+    return (await request.run("正在提交", () => InventoryInAgent.addInventory(order))) ? "made" : "open";
+  } catch (error) {
+    const code = refusalCode(error);
+    const isOutdated = code === deleted || code === submitted;
+    if (!order.forceSubmit && (isOutdated || code === stockInNeedsConsent)) {
+      if (await userAgrees(`${(error as KIVApiError).msg}，是否仍要提交？`))
+        return submitOrder(request, { ...order, forceSubmit: 1 });
+      return isOutdated ? "dropped" : "open";
+    }
+    if (code === goodsStockSummaryErrorCode) await showProblems((error as KIVApiError).detail.error.detail);
+    else await showConfirmDialog("提示", errorToStr(error));
+    return "open";
+  }
+}
+
+interface Problems {
+  errorTitle?: string;
+  errorList?: { name?: string; msgs?: string[] }[];
+}
+
+function showProblems({ errorTitle = "", errorList = [] }: Problems = {}): Promise<void> {
+  const lines = errorList.map(({ name = "", msgs = [] }) => `${name}:${msgs.join("，")}`);
+  return showConfirmDialog(
+    `提交失败：${errorTitle}`,
+    <KivScrollView style={{ maxHeight: pxToDp(240) }}>
+      <KivText style={TextStyles.t14NT2}>{lines.join("\n")}</KivText>
+    </KivScrollView>,
+  );
+}

@@ -1,0 +1,127 @@
+import { errorToStr } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { sendInsisting, userAgrees } from "@/inventory/orders/order-requests";
+import { userCenter } from "@/user-center/user-center";
+import { chooseOne } from "../choose-one";
+import { InventoryInAgent } from "../data/inventory-in-agent";
+import type { InventoryInSheetPageDetails } from "../data/stock-in-orders";
+import { StockInOrderBloc } from "../stock-in-order-bloc";
+import { SupplierSelectList } from "../supplier/supplier-select-list";
+import { State } from "./detail-state";
+import { InStockConformDialog, InStockReviewDialog } from "./review-dialogs";
+
+class _EventModifySupplier extends BlocEvent {}
+class _EventModifyOutOrderNo extends BlocEvent {}
+class _EventSelectMultiplePharmacy extends BlocEvent {}
+class _EventReviewOrderPrev extends BlocEvent {
+  constructor(readonly pass: boolean) {
+    super();
+  }
+}
+class _EventConfirmOrderPrev extends _EventReviewOrderPrev {}
+class _EventRevokeOrder extends BlocEvent {}
+
+/** An order that has left the draft stage. */
+export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
+  protected readonly innerState = new State();
+  private readonly request = new OneRequest();
+
+  constructor(private readonly orderId: string) {
+    super();
+  }
+
+  requestModifySupplier(): Promise<void> {
+    return this.dispatch(new _EventModifySupplier());
+  }
+  requestModifyOutOrderNo(): Promise<void> {
+    return this.dispatch(new _EventModifyOutOrderNo());
+  }
+  requestSelectMultiplePharmacy(): Promise<void> {
+    return this.dispatch(new _EventSelectMultiplePharmacy());
+  }
+  requestReviewOrder(pass: boolean): Promise<void> {
+    return this.dispatch(new _EventReviewOrderPrev(pass));
+  }
+  requestConfirmOrder(pass: boolean): Promise<void> {
+    return this.dispatch(new _EventConfirmOrderPrev(pass));
+  }
+  requestRevokeOrder(): Promise<void> {
+    return this.dispatch(new _EventRevokeOrder());
+  }
+
+  protected async loadOrder(): Promise<InventoryInSheetPageDetails> {
+    const [order, config] = await Promise.all([
+      InventoryInAgent.getInventoryInSheetDetails({ id: this.orderId }),
+      userCenter.getInventoryChainConfig().catchIgnore(),
+    ]);
+    this.innerState.pharmacyInfoConfig = config ?? this.innerState.pharmacyInfoConfig;
+    return order;
+  }
+
+  @actionEvent(_EventModifySupplier)
+  protected async _mapEventModifySupplier(): Promise<void> {
+    const { detail, canUpdate } = this.innerState;
+    if (!detail || !canUpdate) return;
+    const supplier = await SupplierSelectList.show({
+      supplier: { id: detail.supplierId, name: detail.supplier },
+      pharmacyType: detail.pharmacy?.type ?? 0,
+      showConfirmBtn: true,
+    });
+    if (!supplier || supplier.id === detail.supplierId) return;
+    await this.send(() => InventoryInAgent.updateInventoryInOrderInfo({ id: this.orderId, supplierId: supplier.id }));
+  }
+
+  @actionEvent(_EventModifyOutOrderNo)
+  protected async _mapEventModifyOutOrderNo(): Promise<void> {
+    const value = this.innerState.detail?.outOrderNo;
+    const outOrderNo = await ShowInputDialog.show({ title: "随货单号", value, placeholder: "请填写", maxLength: 50 });
+    if (outOrderNo === undefined || outOrderNo === value) return;
+    await this.send(() => InventoryInAgent.updateInventoryInOrderInfo({ id: this.orderId, outOrderNo }));
+  }
+
+  @actionEvent(_EventSelectMultiplePharmacy)
+  protected async _mapEventSelectMultiplePharmacy(): Promise<void> {
+    const state = this.innerState;
+    const current = state.entryPharmacy ?? state.detail?.pharmacy;
+    const chosen = await chooseOne("入库库房", state.pharmacyList, ({ no }) => no === current?.no);
+    if (chosen) state.entryPharmacy = chosen;
+    this.update();
+  }
+
+  @actionEvent(_EventReviewOrderPrev)
+  protected async _mapEventReviewOrderPrev({ pass }: _EventReviewOrderPrev): Promise<void> {
+    const verdict = await InStockReviewDialog.show({ pass, content: this.innerState.operation });
+    if (verdict) await this.send(() => InventoryInAgent.reviewStockInOrder(this.orderId, pass, verdict.comment));
+  }
+
+  @actionEvent(_EventConfirmOrderPrev)
+  protected async _mapEventConfirmOrderPrev({ pass }: _EventConfirmOrderPrev): Promise<void> {
+    const { operation, entryPharmacy } = this.innerState;
+    const verdict = await InStockConformDialog.show({ pass, content: operation });
+    if (!verdict) return;
+    await this.send(() => InventoryInAgent.confirmStockInOrder(this.orderId, pass, verdict.comment, entryPharmacy?.no));
+  }
+
+  @actionEvent(_EventRevokeOrder)
+  protected async _mapEventRevokeOrder(): Promise<void> {
+    if (!(await userAgrees("是否确认撤回该申请，撤回后单据将失效"))) return;
+    if (!(await this.send(() => InventoryInAgent.putInStockOrderRevoke(this.orderId)))) return;
+    if (!this.isDisposed) KIVNavigator.pop();
+    void Toast.show("撤回成功", { success: true });
+  }
+
+  /** Answers whether the step was accepted. Either way the order is read again: a colleague may have been quicker. */
+  private async send(step: () => Promise<unknown>): Promise<boolean> {
+    try {
+      return await sendInsisting(this.request, () => step().finally(() => this.requestReload()));
+    } catch (error) {
+      await showConfirmDialog("提示", errorToStr(error));
+      return false;
+    }
+  }
+}

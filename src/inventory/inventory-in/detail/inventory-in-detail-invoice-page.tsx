@@ -1,0 +1,138 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { HintBar } from "@/base-ui/views/hint-bar";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { BlocHelper } from "@/bloc/bloc-helper";
+import { organName } from "@/inventory/orders/data/organ-name";
+import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/order-sheet-page";
+import { OrderHistory, OrderTitle } from "@/inventory/orders/order-sheet-views";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Sizes } from "@/theme/sizes";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryInDetailStatus } from "../data/stock-in-codes";
+import type { InventoryMedicineItem } from "../data/stock-in-drafts";
+import type { InventoryInSheetPageDetails } from "../data/stock-in-orders";
+import { InventoryInMedicineEditPage } from "../line-editor/inventory-in-medicine-edit-page";
+import { InventoryReturnGoodsSelectMedicinePage } from "../return-goods/inventory-return-goods-select-medicine-page";
+import { statusTag } from "../stock-in-status";
+import { InventoryInDetailInvoicePageBloc } from "./inventory-in-detail-invoice-page-bloc";
+import { OrderLinesCard } from "./order-lines-card";
+
+/** One delivery from a supplier, or one return to him. */
+export class InventoryInDetailInvoicePage extends BaseBlocNetworkPage<
+  InventoryInDetailInvoicePageBloc,
+  { orderId: string }
+> {
+  override bloc = new InventoryInDetailInvoicePageBloc(this.props.orderId);
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    BlocHelper.connectLoadingStatus(this.bloc, this);
+  }
+
+  override reloadData(): void {
+    void this.bloc.requestReload();
+  }
+  override getAppBarTitle(): string {
+    return `${this.bloc.currentState.operation}单`;
+  }
+  override getAPPBarCustomTitle(): ReactNode {
+    const { detail } = this.bloc.currentState;
+    return <OrderTitle title={this.getAppBarTitle()} status={detail && statusTag(detail.status)} />;
+  }
+
+  override renderContent(): ReactNode {
+    const { detail } = this.bloc.currentState;
+    if (!detail) return null;
+    const { status, logs = [], extendData, isPurchaseWarehousing } = detail;
+    const refusal = status === InventoryInDetailStatus.refused && logs.at(-1)?.comment;
+    const openLine = (line: InventoryMedicineItem) =>
+      void InventoryInMedicineEditPage.editItem(line, {
+        isEditOnline: true,
+        isYiBaoCollect: extendData?.isYiBaoCollect,
+      });
+    const steps = logs.map(({ action = "", creator, createdDate: date, comment }) => ({
+      action,
+      name: creator?.name,
+      date,
+      comment,
+    }));
+    return (
+      <>
+        <HintBar text={refusal ? `驳回原因：${refusal}` : ""} />
+        <KivScrollView style={{ flex: 1 }}>
+          {this.renderBaseInfo(detail)}
+          <OrderLinesCard order={detail} onOpen={isPurchaseWarehousing ? openLine : undefined} />
+          <OrderHistory steps={steps} />
+          <View style={{ height: Sizes.dp8 }} />
+        </KivScrollView>
+        {this.renderButtons(detail)}
+      </>
+    );
+  }
+
+  private renderBaseInfo(detail: InventoryInSheetPageDetails): ReactNode {
+    const { bloc } = this;
+    const { canUpdate, operation, pharmacyList, entryPharmacy, pharmacyInfoConfig } = bloc.currentState;
+    const { extendData } = detail;
+    const { clinic } = userCenter;
+    const canChooseRoom = pharmacyList.length > 0;
+    const room = (canChooseRoom && entryPharmacy) || detail.pharmacy;
+    return (
+      <SheetCard>
+        <OrderHeadRow title="单号" content={detail.orderNo} />
+        <OrderHeadRow
+          title="供应商"
+          content={detail.supplier}
+          onClick={canUpdate ? () => void bloc.requestModifySupplier() : undefined}
+        />
+        {clinic?.isChainAdminClinic && <OrderHeadRow title={`${operation}门店`} content={organName(detail.toOrgan)} />}
+        {pharmacyInfoConfig?.isOpenMultiplePharmacy && (
+          <OrderHeadRow
+            title={`${operation}库房`}
+            content={room?.name}
+            onClick={canChooseRoom ? () => void bloc.requestSelectMultiplePharmacy() : undefined}
+          />
+        )}
+        <OrderHeadRow
+          title="随货单号"
+          content={detail.outOrderNo}
+          contentHint="请填写"
+          onClick={canUpdate ? () => void bloc.requestModifyOutOrderNo() : undefined}
+        />
+        <OrderHeadRow title="验收人" content={detail.inspectUser?.name} />
+        <OrderHeadRow title="采购方式" content={extendData?.purchaseModeName} />
+        <OrderHeadRow title="采购平台" content={extendData?.platformName} />
+        <OrderRemarkRow remark={detail.comment} onChanged={undefined} />
+      </SheetCard>
+    );
+  }
+
+  private renderButtons(detail: InventoryInSheetPageDetails): ReactNode {
+    const { bloc } = this;
+    const { canRevoke, canReview, canConfirm, canReturn, operation } = bloc.currentState;
+    if (!(canRevoke || canReview || canConfirm || canReturn)) return null;
+    return (
+      <ToolBar>
+        {canReturn && (
+          <ToolBarButtonStyle2 text="退货" onClick={() => void InventoryReturnGoodsSelectMedicinePage.show(detail)} />
+        )}
+        {canRevoke && <ToolBarButtonStyle2 text="撤回" onClick={() => void bloc.requestRevokeOrder()} />}
+        {canReview && (
+          <>
+            <ToolBarButtonStyle2 text="不通过" onClick={() => void bloc.requestReviewOrder(false)} />
+            <ToolBarButtonStyle1 text="通过" onClick={() => void bloc.requestReviewOrder(true)} />
+          </>
+        )}
+        {canConfirm && (
+          <>
+            <ToolBarButtonStyle2 text={`取消${operation}`} onClick={() => void bloc.requestConfirmOrder(false)} />
+            <ToolBarButtonStyle1 text={`确认${operation}`} onClick={() => void bloc.requestConfirmOrder(true)} />
+          </>
+        )}
+      </ToolBar>
+    );
+  }
+}

@@ -1,0 +1,31 @@
+import type { ReactNode } from "react";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { InventoryMedicineItem } from "../data/stock-in-drafts";
+import type { InventoryInSheetPageDetails } from "../data/stock-in-orders";
+import { linesSummary, StockInLineView } from "../stock-in-line-view";
+
+interface Props {
+  order: InventoryInSheetPageDetails;
+  onOpen?: ((line: InventoryMedicineItem) => void) | undefined;
+}
+
+/** The lines of an order of the service, and what they come to. */
+export function OrderLinesCard({ order, onOpen }: Props): ReactNode {
+  const { list = [], isPurchaseWarehousing, kindCount, amount } = order;
+  return (
+    <SheetCard title={isPurchaseWarehousing ? "入库药品" : "出库药品"} caption={linesSummary(kindCount, amount)}>
+      {list.map((item, index) => {
+        const line = InventoryMedicineItem.fromOrderLine(item);
+        return (
+          <StockInLineView
+            key={index}
+            line={line}
+            count={isPurchaseWarehousing ? undefined : item.currentStockDisplay}
+            isLast={index === list.length - 1}
+            onClick={onOpen && (() => onOpen(line))}
+          />
+        );
+      })}
+    </SheetCard>
+  );
+}

@@ -1,0 +1,25 @@
+import type { ReactNode } from "react";
+import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/inventory-dialog";
+
+interface Props extends InventoryDialogProps {
+  /** what the order does: "入库", "出库" */
+  content: string;
+}
+
+/** The head office's verdict on a clinic's order. */
+export class InStockReviewDialog extends InventoryDialog<Props> {
+  protected override getReviewFailInputPlaceholder(): string {
+    return `请输入取消${this.props.content}原因`;
+  }
+}
+
+/** The clinic's answer to what the head office ordered for it. */
+export class InStockConformDialog extends InStockReviewDialog {
+  protected override _renderReviewStatus(): ReactNode {
+    const { content } = this.props;
+    return this.renderDecision("确认结果", `确认${content}`, `取消${content}`);
+  }
+  protected override getReviewPassViewText(): string {
+    return `确认${this.props.content}后将会实时更新库存信息`;
+  }
+}

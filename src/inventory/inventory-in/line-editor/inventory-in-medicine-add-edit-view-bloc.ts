@@ -1,0 +1,126 @@
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { InventoryExtendDataItem } from "@/inventory/data/purchase-extension";
+import { InventoryMedicineItem } from "../data/stock-in-drafts";
+import { StockInBloc } from "../stock-in-bloc";
+import { type Delivery, isCountedWhole, validateDelivery } from "./line-rules";
+
+export interface LineEditorOptions {
+  /** The line belongs to an order of the service: it is only read. */
+  isEditOnline?: boolean | undefined;
+  /** The order is a central purchase of the medical insurance. */
+  isYiBaoCollect?: boolean | undefined;
+}
+
+export class State implements Delivery {
+  isEdit = true;
+  /** A save was refused: the rows show what is wrong with them. */
+  showErrorHint = false;
+  goodsInfo: GoodsInfo | undefined;
+  batchNumber: string | undefined;
+  productionTime: Date | undefined;
+  expiredTime: Date | undefined;
+  useUnit: string | undefined;
+  /** in `useUnit`, as the price */
+  useCount: number | undefined;
+  costPrice: number | undefined;
+  extendData: InventoryExtendDataItem | undefined;
+  /** brings what the form doesn't show, its trace codes for instance */
+  private opened: InventoryMedicineItem | undefined;
+
+  static fromInventoryMedicineItem(item: InventoryMedicineItem): State {
+    const { goodsInfo, batchNumber, expiredTime, useCount, extendData } = item;
+    return Object.assign(new State(), {
+      opened: item,
+      goodsInfo,
+      batchNumber,
+      productionTime: item.productionDate,
+      expiredTime,
+      useUnit: item.useUnit || goodsInfo?.unitPreferPackage,
+      useCount,
+      costPrice: item.useUnitCostPrice,
+      extendData,
+    });
+  }
+
+  toInventoryMedicineItem(): InventoryMedicineItem {
+    const { goodsInfo, batchNumber, expiredTime, useUnit, useCount, extendData } = this;
+    return Object.assign(new InventoryMedicineItem(), this.opened, {
+      goodsInfo,
+      batchNumber,
+      productionDate: this.productionTime,
+      expiredTime,
+      useUnit,
+      useCount,
+      useUnitCostPrice: this.costPrice,
+      extendData,
+    });
+  }
+}
+
+type PurchaseFields = Pick<InventoryExtendDataItem, "erpGoodsId" | "erpOrderItemId" | "emergencyFlag">;
+
+class _EventUpdateFromInventoryMedicineItem extends BlocEvent {
+  constructor(readonly item: InventoryMedicineItem) {
+    super();
+  }
+}
+class _EventUpdateDelivery extends BlocEvent {
+  constructor(readonly changes: Delivery) {
+    super();
+  }
+}
+class _EventModifyPurchase extends BlocEvent {
+  constructor(readonly changes: PurchaseFields) {
+    super();
+  }
+}
+
+/** One line of a stock-in order. The line that it was given stays as it is. */
+export class InventoryInMedicineAddEditViewBloc extends StockInBloc<State> {
+  protected readonly innerState = new State();
+
+  constructor(readonly options: LineEditorOptions = {}) {
+    super();
+    this.innerState.isEdit = !options.isEditOnline;
+  }
+
+  requestUpdateFromItem(item: InventoryMedicineItem): Promise<void> {
+    return this.dispatch(new _EventUpdateFromInventoryMedicineItem(item));
+  }
+  /** Count and price keep their numbers when the unit changes. */
+  requestUpdateDelivery(changes: Delivery): Promise<void> {
+    return this.dispatch(new _EventUpdateDelivery(changes));
+  }
+  requestModifyPurchase(changes: PurchaseFields): Promise<void> {
+    return this.dispatch(new _EventModifyPurchase(changes));
+  }
+
+  /** Whether the line can be saved. If not, the user is told why and shown where. */
+  validateForm(): boolean {
+    this.innerState.showErrorHint = !validateDelivery(this.innerState);
+    this.update();
+    return !this.innerState.showErrorHint;
+  }
+
+  @actionEvent(_EventUpdateFromInventoryMedicineItem)
+  protected _mapEventUpdateFromInventoryMedicineItem({ item }: _EventUpdateFromInventoryMedicineItem): void {
+    const { isEdit } = this.innerState;
+    Object.assign(this.innerState, State.fromInventoryMedicineItem(item), { isEdit });
+    this.update();
+  }
+
+  @actionEvent(_EventUpdateDelivery)
+  protected _mapEventUpdateDelivery({ changes }: _EventUpdateDelivery): void {
+    const state = Object.assign(this.innerState, changes);
+    if (isCountedWhole(state.goodsInfo, changes.useUnit)) state.useCount = Math.trunc(state.useCount ?? 0);
+    this.update();
+  }
+
+  @actionEvent(_EventModifyPurchase)
+  protected _mapEventModifyPurchase({ changes }: _EventModifyPurchase): void {
+    const state = this.innerState;
+    state.extendData = Object.assign(new InventoryExtendDataItem(), state.extendData, changes);
+    this.update();
+  }
+}

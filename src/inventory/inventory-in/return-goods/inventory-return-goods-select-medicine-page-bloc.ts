@@ -1,0 +1,99 @@
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { userAgrees } from "@/inventory/orders/order-requests";
+import { InventoryInAgent } from "../data/inventory-in-agent";
+import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
+import { StockInOrderBloc, StockInOrderState } from "../stock-in-order-bloc";
+import { InventoryReturnGoodsWriteQuantitySheetPage } from "./inventory-return-goods-write-quantity-sheet-page";
+import type { ReturnRoad } from "./return-road";
+
+export class State extends StockInOrderState {
+  /** the ids of the chosen lines */
+  readonly selectMedicine = new Set<string | undefined>();
+
+  get canReturnListMedicine(): InventoryInSheetPageDetailsItem[] {
+    return this.detail?.list?.filter(({ canReturn }) => canReturn) ?? [];
+  }
+
+  get selectList(): InventoryInSheetPageDetailsItem[] {
+    return this.canReturnListMedicine.filter(({ id }) => this.selectMedicine.has(id));
+  }
+}
+
+class _EventModifySelectMedicines extends BlocEvent {
+  constructor(readonly medicine: InventoryInSheetPageDetailsItem) {
+    super();
+  }
+}
+class _EventModifySelectAllMedicines extends BlocEvent {
+  constructor(readonly status: boolean) {
+    super();
+  }
+}
+class _EventNavToWriteQuantityPage extends BlocEvent {}
+class _EventBackPage extends BlocEvent {}
+
+/** Which lines of an order go back. */
+export class InventoryReturnGoodsSelectMedicinePageBloc extends StockInOrderBloc<State> {
+  protected readonly innerState = new State();
+
+  constructor(
+    private readonly orderId: string,
+    private readonly road: ReturnRoad,
+  ) {
+    super();
+  }
+
+  requestModifySelectMedicines(line: InventoryInSheetPageDetailsItem): Promise<void> {
+    return this.dispatch(new _EventModifySelectMedicines(line));
+  }
+  requestSelectAll(status: boolean): Promise<void> {
+    return this.dispatch(new _EventModifySelectAllMedicines(status));
+  }
+  requestWriteQuantity(): Promise<void> {
+    return this.dispatch(new _EventNavToWriteQuantityPage());
+  }
+  requestBackPage(): Promise<void> {
+    return this.dispatch(new _EventBackPage());
+  }
+
+  protected async loadOrder(): Promise<InventoryInSheetPageDetails> {
+    const query = { id: this.orderId, withReturnLeft: "1", withStockId: "1" };
+    const order = await InventoryInAgent.getInventoryInSheetDetails(query);
+    for (const line of order.list ?? []) line.countReturnLeft();
+    return order;
+  }
+
+  @actionEvent(_EventModifySelectMedicines)
+  protected _mapEventModifySelectMedicines({ medicine }: _EventModifySelectMedicines): void {
+    const { selectMedicine } = this.innerState;
+    if (!selectMedicine.delete(medicine.id)) selectMedicine.add(medicine.id);
+    this.update();
+  }
+
+  @actionEvent(_EventModifySelectAllMedicines)
+  protected _mapEventModifySelectAllMedicines({ status }: _EventModifySelectAllMedicines): void {
+    const { selectMedicine, canReturnListMedicine } = this.innerState;
+    selectMedicine.clear();
+    if (status) for (const { id } of canReturnListMedicine) selectMedicine.add(id);
+    this.update();
+  }
+
+  @actionEvent(_EventNavToWriteQuantityPage)
+  protected async _mapEventNavToWriteQuantityPage(): Promise<void> {
+    const { detail: inInfo, selectList, selectMedicine } = this.innerState;
+    if (!inInfo || selectList.length === 0) return;
+    const isMade = await InventoryReturnGoodsWriteQuantitySheetPage.show({ inInfo, selectList, road: this.road });
+    if (this.isDisposed) return;
+    if (isMade) return KIVNavigator.pop(true);
+    selectMedicine.clear();
+    // a refusal may have come from stock that has gone meanwhile
+    await this.requestReload();
+  }
+
+  @actionEvent(_EventBackPage)
+  protected async _mapEventBackPage(): Promise<void> {
+    const hasChosen = this.innerState.selectList.length > 0;
+    if (!hasChosen || (await userAgrees("返回上一步（选择入库单），已选择的药品将清空"))) KIVNavigator.pop();
+  }
+}

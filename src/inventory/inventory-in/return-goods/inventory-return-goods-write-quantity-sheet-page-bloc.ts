@@ -1,0 +1,116 @@
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { isNotZero } from "@/data/settings/switches";
+import { sendInsisting, userAgrees } from "@/inventory/orders/order-requests";
+import { userCenter } from "@/user-center/user-center";
+import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
+import { StockInBloc } from "../stock-in-bloc";
+import type { ReturnRoad } from "./return-road";
+
+export interface ReturnOptions {
+  inInfo: InventoryInSheetPageDetails;
+  /** lines of `inInfo`; their counts change in place */
+  selectList: readonly InventoryInSheetPageDetailsItem[];
+  road: ReturnRoad;
+}
+
+export class State {
+  /** The head office reviews what its clinics take out. */
+  stockOutChainReview = false;
+  comment: string | undefined;
+}
+
+export const exceedsWhatIsLeft = ({ returnCount = 0, returnLeft = 0 }: InventoryInSheetPageDetailsItem): boolean =>
+  returnCount > returnLeft;
+
+class _EventInit extends BlocEvent {}
+class _EventUpdatePackageCount extends BlocEvent {
+  constructor(
+    readonly medicine: InventoryInSheetPageDetailsItem,
+    /** in the line's `returnUnit` */
+    readonly count: number | undefined,
+  ) {
+    super();
+  }
+}
+class _EventUpdateComment extends BlocEvent {
+  constructor(readonly comment: string) {
+    super();
+  }
+}
+class _EventFinishInventoryOut extends BlocEvent {}
+class _EventBackPage extends BlocEvent {}
+
+/** How much of each chosen line goes back: at first all that is left. */
+export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<State> {
+  protected readonly innerState = new State();
+  private readonly request = new OneRequest();
+  private isMade = false;
+
+  constructor(private readonly options: ReturnOptions) {
+    super();
+    for (const line of options.selectList) line.countReturnLeft();
+    void this.dispatch(new _EventInit());
+  }
+
+  requestUpdatePackageCount(line: InventoryInSheetPageDetailsItem, count: number | undefined): Promise<void> {
+    return this.dispatch(new _EventUpdatePackageCount(line, count));
+  }
+  requestUpdateComment(comment: string): Promise<void> {
+    return this.dispatch(new _EventUpdateComment(comment));
+  }
+  requestFinishInventoryOut(): Promise<void> {
+    return this.dispatch(new _EventFinishInventoryOut());
+  }
+  requestBackPage(): Promise<void> {
+    return this.dispatch(new _EventBackPage());
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const config = await userCenter.getInventoryChainConfig().catchIgnore();
+    this.innerState.stockOutChainReview = isNotZero(config?.chainReview?.stockOutChainReview);
+    this.update();
+  }
+
+  @actionEvent(_EventUpdatePackageCount)
+  protected _mapEventUpdatePackageCount({ medicine, count }: _EventUpdatePackageCount): void {
+    medicine.setReturnCount(count);
+    this.update();
+  }
+
+  @actionEvent(_EventUpdateComment)
+  protected _mapEventUpdateComment({ comment }: _EventUpdateComment): void {
+    this.innerState.comment = comment;
+    this.update();
+  }
+
+  @actionEvent(_EventFinishInventoryOut)
+  protected async _mapEventFinishInventoryOut(): Promise<void> {
+    const { inInfo, selectList, road } = this.options;
+    const lines = selectList.filter(({ returnCount }) => returnCount);
+    if (this.isMade) return;
+    if (lines.length === 0 || lines.some(exceedsWhatIsLeft)) {
+      void Toast.show(lines.length === 0 ? "请填写退货数量" : "退货数量不能超过可退数量", { warning: true });
+      return;
+    }
+    try {
+      if (!(await sendInsisting(this.request, () => road.send(inInfo, lines, this.innerState.comment)))) return;
+      this.isMade = true;
+      if (!this.isDisposed) KIVNavigator.pop(true);
+      void Toast.show("创建成功", { success: true });
+    } catch (error) {
+      await showConfirmDialog("提示", errorSummary(error));
+    }
+  }
+
+  @actionEvent(_EventBackPage)
+  protected async _mapEventBackPage(): Promise<void> {
+    if (this.request.isRunning) return;
+    if (await userAgrees("返回上一步（选择出库药品/物资）,已填写的退货数量将清空")) KIVNavigator.pop();
+  }
+}

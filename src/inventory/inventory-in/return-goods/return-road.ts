@@ -1,0 +1,45 @@
+import type { OrdersQuery } from "@/inventory/orders/data/order-calls";
+import { InventoryInAgent } from "../data/inventory-in-agent";
+import { InventoryInAndOutType, InventoryInDetailStatus } from "../data/stock-in-codes";
+import type {
+  GetInventoryInRsp,
+  InventoryInSheetPageDetails,
+  InventoryInSheetPageDetailsItem,
+} from "../data/stock-in-orders";
+
+/** Goods go back to the supplier from the stock-in list or from the stock-out list: the same pages, other calls. */
+export interface ReturnRoad {
+  /** the stock-in orders to choose from */
+  loadOrders(query: OrdersQuery): Promise<GetInventoryInRsp>;
+  /** Makes the order. Each line has a `returnPackageCount` or a `returnPieceCount`, never both. */
+  send(
+    order: InventoryInSheetPageDetails,
+    lines: readonly InventoryInSheetPageDetailsItem[],
+    comment: string | undefined,
+  ): Promise<unknown>;
+}
+
+/** The return becomes an order in the stock-in list. */
+export const stockInReturnRoad: ReturnRoad = {
+  loadOrders: (query) =>
+    InventoryInAgent.getInventoryIn({
+      ...query,
+      type: InventoryInAndOutType.purchaseWarehousing,
+      status: InventoryInDetailStatus.pass,
+    }),
+  send: (order, lines, comment) =>
+    InventoryInAgent.addInventory({
+      type: InventoryInAndOutType.RETURN_OUT,
+      returnInOrderId: order.id,
+      clinicId: order.toOrganId,
+      supplierId: order.supplierId,
+      pharmacyNo: order.pharmacy?.no,
+      comment,
+      list: lines.map(({ id, goods, returnPackageCount, returnPieceCount }) => ({
+        stockInId: id,
+        goodsId: goods?.id,
+        packageCount: returnPackageCount,
+        pieceCount: returnPieceCount,
+      })),
+    }),
+};

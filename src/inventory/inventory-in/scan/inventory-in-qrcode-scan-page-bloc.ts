@@ -1,0 +1,192 @@
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { shortSpec } from "@/data/goods/goods-texts";
+import { InventoryInMedicineCreateViewBloc } from "@/inventory/inventory-goods/archive/create/inventory-in-medicine-create-view-bloc";
+import { ModuleIds } from "@/user-center/clinic";
+import { userCenter } from "@/user-center/user-center";
+import { chooseOne } from "../choose-one";
+import { type InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
+import { InventoryInMedicineAddEditViewBloc } from "../line-editor/inventory-in-medicine-add-edit-view-bloc";
+import { validateDelivery } from "../line-editor/line-rules";
+import { StockInBloc } from "../stock-in-bloc";
+
+export interface ScanOptions {
+  /** the order that is being written */
+  detail: InventoryDraft;
+  pharmacyNo?: number | undefined;
+  /** Without one the scanner opens. */
+  barCode?: string | undefined;
+  onOneItemAdded?: ((item: InventoryMedicineItem) => void) | undefined;
+}
+
+export class State {
+  qrcode: string | undefined;
+  /** no code has been read yet */
+  firstScan = true;
+  searching = false;
+  searchError: unknown;
+  notFound = false;
+  canCreateMedicine = false;
+  /** The first delivery of a new goods was refused: its rows show why. */
+  showErrorHint = false;
+
+  /** There is a form to fill in. */
+  get hasForm(): boolean {
+    return !this.firstScan && !this.searching && !this.searchError && (!this.notFound || this.canCreateMedicine);
+  }
+}
+
+/** The catalogue is the chain's: a branch adds nothing to it here. */
+function mayCreateGoods(): boolean {
+  const { clinic } = userCenter;
+  if (!clinic?.isChainAdminClinic && !clinic?.isNormalClinic) return false;
+  return clinic.can([ModuleIds.MODULE_ID_INVENTORY, ModuleIds.MODULE_ID_INVENTORY_MEDICINE]);
+}
+
+class _EventInit extends BlocEvent {}
+class _EventRequestSave extends BlocEvent {
+  constructor(readonly scansNext: boolean) {
+    super();
+  }
+}
+class _EventContinueScan extends BlocEvent {}
+class _EventRetry extends BlocEvent {}
+
+/** Turns a bar code into a line of the order; a goods that the clinic doesn't have gets its archive on the way. */
+export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
+  protected readonly innerState = new State();
+  readonly editBloc: InventoryInMedicineAddEditViewBloc;
+  /** while the code is unknown and the employee may create goods */
+  createMedicineBloc: InventoryInMedicineCreateViewBloc | undefined;
+  private readonly creation = new OneRequest();
+  private isScanning = false;
+
+  constructor(private readonly options: ScanOptions) {
+    super();
+    this.editBloc = new InventoryInMedicineAddEditViewBloc({
+      isYiBaoCollect: options.detail.extendData?.isYiBaoCollect,
+    });
+    this.addDisposable(this.editBloc);
+    this.innerState.canCreateMedicine = mayCreateGoods();
+    void this.dispatch(new _EventInit());
+  }
+
+  /** Hands the line over; then the page closes, or the next code is scanned. */
+  requestSave(scansNext = false): Promise<void> {
+    return this.dispatch(new _EventRequestSave(scansNext));
+  }
+  requestContinueScan(): Promise<void> {
+    return this.dispatch(new _EventContinueScan());
+  }
+  requestRetry(): Promise<void> {
+    return this.dispatch(new _EventRetry());
+  }
+
+  @actionEvent(_EventInit)
+  protected _mapEventInit(): Promise<void> {
+    const { barCode } = this.options;
+    return barCode ? this._searchWithQRCode(barCode) : this._startScan();
+  }
+
+  @actionEvent(_EventContinueScan)
+  protected _mapEventContinueScan(): Promise<void> {
+    return this._startScan();
+  }
+
+  @actionEvent(_EventRetry)
+  protected async _mapEventRetry(): Promise<void> {
+    const { qrcode, searching } = this.innerState;
+    if (qrcode && !searching) await this._searchWithQRCode(qrcode);
+  }
+
+  @actionEvent(_EventRequestSave)
+  protected async _mapEventSave({ scansNext }: _EventRequestSave): Promise<void> {
+    const state = this.innerState;
+    if (!state.hasForm || this.creation.isRunning || !this._validateForm()) return;
+    const archive = this.createMedicineBloc;
+    const line = archive ? await this._createMedicine(archive) : this.editBloc.currentState.toInventoryMedicineItem();
+    if (!line) return;
+    // the form is used up: a second tap finds nothing to save
+    state.firstScan = true;
+    this.options.onOneItemAdded?.(line);
+    if (!scansNext) return this.close();
+    this.update();
+    await this._startScan();
+  }
+
+  private _validateForm(): boolean {
+    const archive = this.createMedicineBloc;
+    if (!archive) return this.editBloc.validateForm();
+    if (!archive.validateForm()) return false;
+    this.innerState.showErrorHint = !validateDelivery(archive.currentState);
+    this.update();
+    return !this.innerState.showErrorHint;
+  }
+
+  private async _createMedicine(
+    archive: InventoryInMedicineCreateViewBloc,
+  ): Promise<InventoryMedicineItem | undefined> {
+    try {
+      const goodsInfo = await this.creation.run("正在保存", () => archive.requestCreateMedicine());
+      if (goodsInfo) return Object.assign(archive.currentState.toInventoryMedicineItem(), { goodsInfo });
+      await showConfirmDialog("", "创建药品失败:请重试");
+    } catch (error) {
+      await showConfirmDialog("", `创建药品失败:${errorSummary(error)}`);
+    }
+    return undefined;
+  }
+
+  /** Who gives up scanning keeps the form that he had; without one the page closes. */
+  private async _startScan(): Promise<void> {
+    if (this.isScanning || this.innerState.searching) return;
+    this.isScanning = true;
+    const code = (await BarcodeScanner.scan({ title: "扫描条形码" }).catchIgnore())?.trim();
+    this.isScanning = false;
+    if (code) await this._searchWithQRCode(code);
+    else if (this.innerState.firstScan) this.close();
+  }
+
+  private async _searchWithQRCode(qrcode: string): Promise<void> {
+    const state = this.innerState;
+    this.createMedicineBloc?.dispose();
+    this.createMedicineBloc = undefined;
+    Object.assign(state, { qrcode, firstScan: false, searching: true, searchError: undefined, showErrorHint: false });
+    this.update();
+    try {
+      const found = await GoodsAgent.searchWithInStockByQRCode({ key: qrcode, pharmacyNo: this.options.pharmacyNo });
+      if (this.isDisposed) return;
+      state.notFound = found.length === 0;
+      if (state.notFound) this.describeNewGoods(qrcode);
+      else {
+        const goodsInfo = found.length === 1 ? found[0] : await chooseGoods(found);
+        if (!goodsInfo) return this.close();
+        await this.editBloc.requestUpdateFromItem(Object.assign(new InventoryMedicineItem(), { goodsInfo, qrcode }));
+      }
+    } catch (error) {
+      state.searchError = error;
+    }
+    state.searching = false;
+    this.update();
+  }
+
+  private describeNewGoods(barcode: string): void {
+    if (!this.innerState.canCreateMedicine) return;
+    this.createMedicineBloc = new InventoryInMedicineCreateViewBloc({ barcode });
+    this.addDisposable(this.createMedicineBloc);
+  }
+
+  private close(): void {
+    if (!this.isDisposed) KIVNavigator.pop();
+  }
+}
+
+async function chooseGoods(found: readonly GoodsInfo[]): Promise<GoodsInfo | undefined> {
+  const entries = found.map((goods) => ({ goods, name: `${goods.displayName} ${shortSpec(goods)}` }));
+  return (await chooseOne("药品", entries, () => false))?.goods;
+}

@@ -1,0 +1,45 @@
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import type { InventoryInSheetPageDetails } from "./data/stock-in-orders";
+import { StockInBloc } from "./stock-in-bloc";
+
+export class StockInOrderState extends BaseLoadingState {
+  override loading = true;
+  detail: InventoryInSheetPageDetails | undefined;
+}
+
+class _EventInit extends BlocEvent {}
+
+/** Shows one order of the service. */
+export abstract class StockInOrderBloc<S extends StockInOrderState> extends StockInBloc<S> {
+  private latestLoad = 0;
+
+  constructor() {
+    super();
+    void this.requestReload();
+  }
+
+  protected abstract loadOrder(): Promise<InventoryInSheetPageDetails>;
+
+  /** An order that is shown stays meanwhile, and when the load fails. */
+  requestReload(): Promise<void> {
+    return this.dispatch(new _EventInit());
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const state = this.innerState;
+    const load = ++this.latestLoad;
+    if (!state.detail) state.startLoading();
+    this.update();
+    try {
+      const detail = await this.loadOrder();
+      if (load !== this.latestLoad) return;
+      state.detail = detail;
+      state.stopLoading();
+    } catch (error) {
+      if (load === this.latestLoad && !state.detail) state.setLoadingError(error);
+    }
+    this.update();
+  }
+}

@@ -1,0 +1,26 @@
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { isOn } from "@/data/settings/switches";
+import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import { ModuleIds } from "@/user-center/clinic";
+import { userCenter } from "@/user-center/user-center";
+
+const { MODULE_ID_INVENTORY, MODULE_ID_INVENTORY_STOCK, pharmacyInventory } = ModuleIds;
+
+export const isStockKeeper = (): boolean =>
+  !!userCenter.clinic?.can([MODULE_ID_INVENTORY, MODULE_ID_INVENTORY_STOCK, pharmacyInventory]);
+
+/** The chain leaves all dealings with suppliers to its head office. */
+export const disableSubClinicStockInReturnOut = (): boolean =>
+  !!userCenter.clinic?.isChainSubClinic &&
+  isOn(userCenter.clinicChainConfig?.chainBasic?.disableSubClinicStockInReturnOut);
+
+/** Whether the employee may receive goods into this store room, and send them back from it. */
+export const mayWriteOrders = (room: PharmacyListItem | undefined): boolean =>
+  isStockKeeper() && !room?.enablePurchaseInOnlyView && !disableSubClinicStockInReturnOut();
+
+/** The store rooms to choose from. None where a clinic has only one, and for a head office. */
+export function receivingRooms(config: InventoryClinicConfig | undefined): PharmacyListItem[] {
+  const { clinic, employee } = userCenter;
+  if (!config?.isOpenMultiplePharmacy || clinic?.isChainAdminClinic) return [];
+  return config.visiblePharmacyList(clinic, employee?.id).filter((room) => !room.enablePurchaseInOnlyView);
+}

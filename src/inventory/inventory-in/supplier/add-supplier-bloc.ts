@@ -1,0 +1,112 @@
+import { errorToStr } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { PharmacyType } from "@/data/goods/goods-types";
+import { SupplierItemStatus } from "@/inventory/data/inventory-codes";
+import { SupplierItem } from "@/inventory/data/supplier";
+import { InventoryInAgent } from "../data/inventory-in-agent";
+import { StockInBloc } from "../stock-in-bloc";
+
+type Checked = "name" | "license" | "mobile" | "extendInfo";
+
+export class State {
+  supplier = new SupplierItem();
+  /** stays until its member is changed */
+  errors: Partial<Record<Checked, string>> = {};
+}
+
+const contactNumber = /^[\d-]{5,20}$/;
+
+/** What is wrong with a text that was typed. A check that gets no answer finds nothing: the service checks again. */
+const checks = {
+  name: async (name: string) =>
+    !!(await InventoryInAgent.checkRepeatSupplier(name).catchIgnore())?.length && "该供应商已存在",
+  license: async (license: string) =>
+    !!(await InventoryInAgent.checkRepeatLicense(license).catchIgnore())?.length && "该许可证号已存在",
+  mobile: async (mobile: string) => !contactNumber.test(mobile) && "请输入正确格式的联系方式",
+};
+
+class _EventEdit extends BlocEvent {
+  constructor(readonly changes: Partial<SupplierItem>) {
+    super();
+  }
+}
+class _EventCheck extends BlocEvent {
+  constructor(readonly member: keyof typeof checks) {
+    super();
+  }
+}
+class _EventSubmit extends BlocEvent {}
+
+/** A new supplier. */
+export class AddSupplierBloc extends StockInBloc<State> {
+  protected readonly innerState = new State();
+  private readonly request = new OneRequest();
+
+  constructor(private readonly pharmacyType: PharmacyType | undefined) {
+    super();
+  }
+
+  /** Who delivers to a virtual pharmacy says which herbs. */
+  get needsSuppliedTypes(): boolean {
+    return this.pharmacyType === PharmacyType.virtual;
+  }
+
+  requestEdit(changes: Partial<SupplierItem>): Promise<void> {
+    return this.dispatch(new _EventEdit(changes));
+  }
+  requestSelectSuppliedType(type: number, check: boolean): Promise<void> {
+    const others = this.innerState.supplier.extendInfo?.restrictGoodsTypeIds?.filter((id) => id !== type) ?? [];
+    return this.requestEdit({ extendInfo: { restrictGoodsTypeIds: check ? [...others, type] : others } });
+  }
+  /** Once a text is typed to its end. */
+  requestCheck(member: keyof typeof checks): Promise<void> {
+    return this.dispatch(new _EventCheck(member));
+  }
+  requestSubmit(): Promise<void> {
+    return this.dispatch(new _EventSubmit());
+  }
+
+  @actionEvent(_EventEdit)
+  protected _mapEventEdit({ changes }: _EventEdit): void {
+    const { supplier, errors } = this.innerState;
+    Object.assign(supplier, changes);
+    for (const member of Object.keys(changes)) delete errors[member as Checked];
+    this.update();
+  }
+
+  @actionEvent(_EventCheck)
+  protected async _mapEventCheck({ member }: Pick<_EventCheck, "member">): Promise<void> {
+    const { supplier, errors } = this.innerState;
+    const typed = supplier[member];
+    const error = typed?.trim() && (await checks[member](typed.trim()));
+    if (!error || errors[member] || supplier[member] !== typed || this.request.isRunning || this.isDisposed) return;
+    errors[member] = error;
+    void Toast.show(error, { warning: true });
+    this.update();
+  }
+
+  @actionEvent(_EventSubmit)
+  protected async _mapEventSubmit(): Promise<void> {
+    const { supplier, errors } = this.innerState;
+    await this._mapEventCheck({ member: "mobile" });
+    const { name = "", license = "", contact = "", mobile = "", mark = "", extendInfo } = supplier;
+    if (!name.trim()) errors.name = "请输入供应商名称";
+    if (this.needsSuppliedTypes && !extendInfo?.restrictGoodsTypeIds?.length) errors.extendInfo = "请选择供应类型";
+    this.update();
+    if (Object.keys(errors).length > 0) return;
+    const texts = { name, license, contact, mobile, mark };
+    const request = { ...texts, status: SupplierItemStatus.enable, pharmacyType: this.pharmacyType, extendInfo };
+    try {
+      const added = await this.request.run("正在保存", () => InventoryInAgent.addNewSupplier(request));
+      if (!added) return;
+      if (!this.isDisposed) KIVNavigator.pop(added);
+      void Toast.show("添加成功", { success: true });
+    } catch (error) {
+      await showConfirmDialog("", errorToStr(error));
+    }
+  }
+}

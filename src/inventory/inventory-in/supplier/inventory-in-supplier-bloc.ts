@@ -1,0 +1,17 @@
+import { PharmacyType } from "@/data/goods/goods-types";
+import { SupplierItemStatus } from "@/inventory/data/inventory-codes";
+import type { SupplierItem } from "@/inventory/data/supplier";
+import { LookupBloc } from "@/inventory/inventory-goods/archive/search/lookup-bloc";
+import { InventoryInAgent } from "../data/inventory-in-agent";
+
+/** The suppliers that can be chosen, narrowed by a keyword. */
+export class InventoryInSupplierBloc extends LookupBloc<SupplierItem> {
+  constructor(private readonly pharmacyType = PharmacyType.normal) {
+    super("");
+  }
+
+  protected search(keyword = ""): Promise<SupplierItem[]> {
+    const status = String(SupplierItemStatus.enable);
+    return InventoryInAgent.getSupplierList({ clinicId: "", status, pharmacyType: this.pharmacyType, keyword });
+  }
+}
