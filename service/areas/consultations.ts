@@ -2,6 +2,7 @@ import { PatientOrderLockType } from "../../src/base-business/online-message/pat
 import { OutpatientInvoiceStatus } from "../../src/outpatient/data/outpatient-codes";
 import { RegistrationRevisitStatus } from "../../src/registration/data/registration-codes";
 import { area, body, found, type Json, ok, page, type ServiceContext, ServiceError } from "../http";
+import { requireDoctorsBargainingRight } from "../world/bargaining-rights";
 import { partsOf } from "../world/consultation-forms";
 import { pricedSheet } from "../world/consultation-prices";
 import { type Consultation, Consultations, type Visit } from "../world/consultations";
@@ -40,8 +41,13 @@ export function consultations(world: World) {
     if (!member || !isDoctor(member)) throw new ServiceError(400, "请选择接诊医生");
     return member;
   };
-  const visitOf = (c: ServiceContext, sheet: Json): Visit => {
+  const requireBargainingRight = (c: ServiceContext, sent: Json, known?: Consultation) => {
+    const { clinic, employee } = c.var.session;
+    requireDoctorsBargainingRight(world, (known?.clinic ?? clinic).clinicId, { before: known?.sheet, sent }, employee);
+  };
+  const visitOf = (c: ServiceContext, sheet: Json, known?: Consultation): Visit => {
     const doctor = doctorOf(c, sheet);
+    requireBargainingRight(c, sheet, known);
     const patient = namedPatient(world, c.var.session.clinic, sheet);
     if (!patient) throw new ServiceError(400, "请选择患者");
     return { patient, doctor, sheet };
@@ -139,6 +145,7 @@ export function consultations(world: World) {
       const consultation = consultationOf(c);
       requireFree(c, consultation, outpatientSheet, chargeSheet);
       const { medicalRecord, ...sheet } = await body(c);
+      requireBargainingRight(c, sheet, consultation);
       store.bargain(consultation, sheet);
       return ok(c, records.sheet(consultation));
     })
@@ -146,7 +153,7 @@ export function consultations(world: World) {
     .put("/outpatients/:id", async (c) => {
       const consultation = consultationOf(c);
       requireFree(c, consultation, outpatientSheet, chargeSheet);
-      store.finish(consultation, visitOf(c, await body(c)));
+      store.finish(consultation, visitOf(c, await body(c), consultation));
       return ok(c, records.sheet(consultation));
     });
 }

@@ -1,7 +1,9 @@
 import { BargainingBusinessKey, MatchType } from "../../src/charge/data/charge-codes";
 import { GoodsType } from "../../src/data/goods/goods-types";
 import { type Json, ServiceError } from "../http";
+import { isPrice } from "./bargains";
 import { type ChargeLine, type ChargeSheet, linesOf } from "./charge-sheets";
+import { orderedForms } from "./consultation-forms";
 import { type Employee, isManager, People } from "./people";
 import { Properties } from "./properties";
 import type { World } from "./world";
@@ -10,20 +12,78 @@ import type { World } from "./world";
 export function requireBargainingRight(world: World, before: ChargeSheet, next: ChargeSheet, employee: Employee): void {
   const known = new Map(linesOf(before).map((line) => [line.id, wishOf(line)]));
   const isLineBargained = linesOf(next).some((line) => wishOf(line) !== (known.get(line.id) ?? noWish));
-  const adjustment = next.totals.adjustment;
-  const isSheetBargained = adjustment !== 0 && adjustment !== before.totals.adjustment;
-  if (!isLineBargained && !isSheetBargained) return;
+  const isFormBargained = next.forms.some(({ id, expectedTotalPrice, expectedPriceFlag }) => {
+    const was = before.forms.find((form) => form.id === id);
+    const isKnown = was?.expectedTotalPrice === expectedTotalPrice && was?.expectedPriceFlag === expectedPriceFlag;
+    return isPrice(expectedTotalPrice) && !isKnown;
+  });
+  const { adjustment } = next.totals;
+  const needed = {
+    singleBargainSwitch: isLineBargained || isFormBargained,
+    bargainSwitch: adjustment !== 0 && adjustment !== before.totals.adjustment,
+  };
+  requireRight(world, next.clinic.clinicId, employee, needed, cashierDesk);
+}
 
-  const { clinicId } = next.clinic;
+/** The same for a consultation sheet. What was agreed on before may stay, and anybody may take it back. */
+export function requireDoctorsBargainingRight(
+  world: World,
+  clinicId: string,
+  { before = {}, sent }: { before?: Json; sent: Json },
+  employee: Employee,
+): void {
+  const isBargained = (partsOf: (sheet: Json) => Json[], priceOf: (part: Json) => unknown[]) =>
+    partsOf(sent).some((part) => {
+      const was = partsOf(before).find(({ id, keyId }) => (part.id ? id === part.id : keyId === part.keyId));
+      return priceOf(part).some((price, index) => isPrice(price) && price !== (was && priceOf(was)[index]));
+    });
+  const isSheetBargained = isPrice(sent.expectedTotalPrice) && sent.expectedTotalPrice !== before.expectedTotalPrice;
+  const needed = {
+    doctorBargainSwitch: isSheetBargained || isBargained(formsOf, ({ expectedTotalPrice }) => [expectedTotalPrice]),
+    doctorSingleBargainSwitch: isBargained(orderedLines, wishesInForce),
+  };
+  requireRight(world, clinicId, employee, needed, consultingRoom);
+}
+
+const formsOf = (sheet: Json) => orderedForms(sheet).map(({ form }) => form);
+const orderedLines = (sheet: Json) => orderedForms(sheet).flatMap(({ lines }) => lines);
+const wishesInForce = (line: Json): unknown[] => [
+  line.isUnitPriceChanged ? line.expectedUnitPrice : undefined,
+  ...(line.isTotalPriceChanged ? [line.expectedTotalPrice, line.expectedTotalPriceRatio] : []),
+];
+
+/** Where prices are bargained: the switch by which only named employees may, and the rule that names them. */
+interface Place {
+  onlyNamed: string;
+  businessKey: BargainingBusinessKey;
+}
+
+const cashierDesk: Place = {
+  onlyNamed: "assignEmployeeBargain",
+  businessKey: BargainingBusinessKey.adjustEmployeeMatch,
+};
+const consultingRoom: Place = {
+  onlyNamed: "doctorAssignEmployeeBargain",
+  businessKey: BargainingBusinessKey.outpatientAdjustEmployeeMatch,
+};
+
+/** `needed`: by the names of the clinic's switches */
+function requireRight(
+  world: World,
+  clinicId: string,
+  employee: Employee,
+  needed: Record<string, boolean>,
+  place: Place,
+): void {
+  const switches = Object.keys(needed).filter((name) => needed[name]);
+  if (switches.length === 0) return;
   const properties = world.store(Properties);
   const config = properties.read("clinic", clinicId, "chargeConfig") as Json;
-  if ((isLineBargained && !config.singleBargainSwitch) || (isSheetBargained && !config.bargainSwitch)) {
-    throw new ServiceError(403, "诊所未开启议价");
-  }
+  if (switches.some((name) => !config[name])) throw new ServiceError(403, "诊所未开启议价");
   const member = world.store(People).member(employee.id, clinicId);
-  if (!config.assignEmployeeBargain || (member && isManager(member))) return;
+  if (!config[place.onlyNamed] || (member && isManager(member))) return;
   const rules = properties.read("clinic", clinicId, "bargainingRules") as Json[];
-  const rule = rules.find(({ businessKey }) => businessKey === BargainingBusinessKey.adjustEmployeeMatch);
+  const rule = rules.find(({ businessKey }) => businessKey === place.businessKey);
   const isNamed = rule?.productTypeMatches?.some(
     ({ type, typeRefId }: Json) => type === MatchType.EMPLOYEE && typeRefId === employee.id,
   );
@@ -33,6 +93,6 @@ export function requireBargainingRight(world: World, before: ChargeSheet, next: 
 /** Fees for processing and delivery are the cashier's to set. */
 const freeFees: unknown[] = [GoodsType.decoctionFee, GoodsType.deliveryFee];
 
-const noWish = "";
+const noWish = ",,";
 const wishOf = ({ productType, expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio }: ChargeLine): string =>
-  freeFees.includes(productType) ? noWish : [expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio].join("");
+  freeFees.includes(productType) ? noWish : [expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio].join();

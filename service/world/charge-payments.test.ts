@@ -6,6 +6,7 @@ import {
   ChargeStatus,
   PayMethod,
 } from "../../src/charge/data/charge-codes";
+import { GoodsType } from "../../src/data/goods/goods-types";
 import { subtract } from "../../src/data/goods/quantities";
 import { createService } from "../app";
 import type { Json } from "../http";
@@ -180,6 +181,57 @@ test("what the doctor orders after the payment is to be paid on top", () => {
   expect([statusOf(sheet), needPay(sheet)]).toEqual([ChargeStatus.partCharged, 98]);
   pay(sheet, [payCash, 98]);
   expect([statusOf(sheet), heldMoney(sheet)]).toEqual([ChargeStatus.charged, 410.7]);
+});
+
+test("what the patient has in hand isn't paid back because the doctor has ordered more since", () => {
+  const sheet = billOf("child");
+  pay(sheet, [payCash, 312.7]);
+  const medicine = linesOf(sheet).find(({ productType }) => productType === GoodsType.medicine)!;
+  world.store(Charges).setDispensed(sheet, new Map([[medicine.id, 1]]));
+  reorder(sheet, ({ productForms }) => ({
+    productForms: [...productForms, { productFormItems: [{ goodsId: goodsId("massage"), unitCount: 1 }] }],
+  }));
+  expect(() => refund(sheet, [], [payCash, 312.7])).toThrow(`请先在药房完成退药：${medicine.name}`);
+  world.store(Charges).setDispensed(sheet, new Map([[medicine.id, 0]]));
+  refund(sheet, [], [payCash, 312.7]);
+  expect([heldMoney(sheet), needPay(sheet)]).toEqual([0, 98]);
+});
+
+test("a fee that is paid stays on the bill, whatever the doctor makes of his sheet", () => {
+  const sheet = billOf("child");
+  reorder(sheet, () => ({ registration: undefined, registrationFee: 15 }));
+  const paid = needPay(sheet);
+  pay(sheet, [payCash, paid]);
+  reorder(sheet, () => ({ registrationFee: 0 }));
+  expect([lineNamed(sheet, "挂号费")?.receivableFee, owedRefund(sheet), needPay(sheet)]).toEqual([15, 0, 0]);
+});
+
+test("a prescription's bargained total is charged once, and never for what the patient brings", () => {
+  const sheet = billOf("child");
+  const ibuprofen = { keyId: "line", goodsId: goodsId("ibuprofen"), unit: "盒", unitCount: 1 };
+  const order = (...prescriptionFormItems: Json[]) =>
+    reorder(sheet, () => ({
+      ...{ registrationFee: 0, productForms: [], prescriptionInfusionForms: [] },
+      prescriptionWesternForms: [{ keyId: "form", expectedTotalPrice: 15, prescriptionFormItems }],
+    }));
+  const doctorsTotal = () => world.store(Consultations).findByOrder(sheet.order!)!.sheet.totalPrice;
+  order({ ...ibuprofen, chargeType: 1 });
+  expect([needPay(sheet), doctorsTotal()]).toEqual([0, 0]);
+  order(ibuprofen);
+  pay(sheet, [payCash, 15]);
+  order(ibuprofen, { goodsId: goodsId("ibuprofen"), unit: "粒", unitCount: 2 });
+  expect([needPay(sheet), doctorsTotal()]).toEqual([1.86, 16.86]);
+});
+
+test("a raise comes back in whole cents", () => {
+  const sheet = billOf("child");
+  const charges = world.store(Charges);
+  charges.commit(sheet, charges.revised(sheet, { expectedTotalPrice: 320 }));
+  pay(sheet, [payCash, 320]);
+  const combinedPayItems = [{ payMode: payCash, amount: 1.01 }];
+  const request = { chargeForms: [], adjustmentFee: 1.005, combinedPayItems, dataSignature: sheet.signature };
+  payments.refund(sheet, request, cashier);
+  expect([needPay(sheet), owedRefund(sheet)]).toEqual([0, 0]);
 });
 
 test("money on cards goes back to the card, a debt is not paid out in cash", () => {

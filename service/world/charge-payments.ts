@@ -41,7 +41,7 @@ import { type OutsidePayment, OutsidePayments, type Payer, payerOf } from "./out
 import { PatientOrderLocks } from "./patient-order-locks";
 import { type PayItem, PayModes } from "./pay-modes";
 import type { Employee } from "./people";
-import { refundObstacles } from "./refund-checks";
+import { requireRefundable } from "./refund-checks";
 import { requireRefundConsent } from "./refund-consent";
 import type { World } from "./world";
 
@@ -225,7 +225,7 @@ export class Payments {
       (line) =>
         isTakenBack(line) || isSelfProvided(line) || isGone(line, lines.find((one) => one.line === line)?.count),
     );
-    const markup = isAll ? sheet.markup : Math.min(sheet.markup, Math.max(0, Number(adjustmentFee) || 0));
+    const markup = isAll ? sheet.markup : Math.min(sheet.markup, Math.max(0, toCent(Number(adjustmentFee) || 0)));
     if (isPartPaid) return { lines, markup, money: heldMoney(sheet) };
     return { lines, markup, money: total([markup, ...lines.map(({ money }) => money)]) };
   }
@@ -238,10 +238,8 @@ export class Payments {
   ): void {
     this.requireCurrent(sheet, refund.dataSignature ?? "", employee);
     const due = this.dueFor(sheet, refund);
+    requireRefundable(this.world, sheet, refund.chargeForms);
     if (due.lines.length === 0 && due.markup === 0) throw new ServiceError(400, "请选择退费项目");
-    if (refundObstacles(this.world, sheet, refund.chargeForms).length > 0) {
-      throw new ServiceError(409, "医保结算的项目需要全部退费");
-    }
     if (needRefundFee !== undefined && toCent(needRefundFee) !== due.money) {
       throw new ServiceError(409, `应退金额已变为${due.money}元，请核对后重新退费`);
     }

@@ -172,7 +172,12 @@ function priceForm(
     if (isSelfProvided(line)) line.totalPrice = 0;
     return { line, goods, isBargained: price.totalPriceRatio !== 1, rest: 0 };
   });
-  bargainForm(form, lines);
+  // a total that was charged is settled: what joins the form later costs its own price
+  if (form.chargeFormItems.every(isUncharged))
+    bargainForm(
+      form,
+      lines.filter(({ line }) => !isSelfProvided(line)),
+    );
   for (const entry of lines) {
     entry.rest = entry.line.totalPrice;
     entry.line.receivableFee = 0;

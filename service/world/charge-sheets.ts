@@ -141,6 +141,27 @@ export const isTakenBack = ({ status, checked }: ChargeLine) =>
   status === ChargeFormItemStatus.chargeBack || checked === false;
 export const isUncharged = ({ status }: ChargeLine) => status === ChargeFormItemStatus.unCharged;
 
+/** The forms that take the place of those before. What is charged can't be changed, nor left out. */
+export function keepingCharged(before: readonly ChargeForm[], next: readonly ChargeForm[]): ChargeForm[] {
+  const charged = new Map(
+    linesOf({ forms: [...before] }).flatMap((line) => (isUncharged(line) ? [] : [[line.id, line]])),
+  );
+  const forms = next.map((form) => ({
+    ...form,
+    chargeFormItems: form.chargeFormItems.map((line) => {
+      const kept = charged.get(line.id);
+      charged.delete(line.id);
+      return kept ?? line;
+    }),
+  }));
+  for (const line of charged.values()) {
+    const home = forms.find(({ id }) => id === line.chargeFormId);
+    if (home) home.chargeFormItems.push(line);
+    else forms.push({ ...before.find(({ id }) => id === line.chargeFormId)!, chargeFormItems: [line] });
+  }
+  return forms;
+}
+
 /** The patient brings it: it costs nothing and is never charged. */
 export const isSelfProvided = ({ specialRequirement, chargeType }: Json): boolean =>
   specialRequirement === selfProvidedRemark || chargeType === DispensingFormItemsSourceItemType.noCharge;

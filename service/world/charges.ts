@@ -20,6 +20,7 @@ import {
   heldMoney,
   isTakenBack,
   isUncharged,
+  keepingCharged,
   linesOf,
   openDebt,
   owedRefund,
@@ -134,7 +135,7 @@ export class Charges {
     return this.priced({
       ...sheet,
       ...(chargeForms && isSale && isUnpaid && { patient }),
-      ...(chargeForms && { forms: mergedForms(sheet.forms, chargeForms) }),
+      ...(chargeForms && { forms: keepingCharged(sheet.forms, chargeForms.map(identified)) }),
       choices: {
         // with the forms come all choices: one that is missing was taken back
         ...(!chargeForms && sheet.choices),
@@ -375,27 +376,6 @@ function partsOf({ chargeForms, ...members }: Json): { chargeForms: Json[] | und
   const pick = (names: Set<string>) =>
     Object.fromEntries(Object.entries(members).filter(([name, value]) => names.has(name) && value !== null));
   return { chargeForms, choices: pick(choiceNames), head: pick(headNames) };
-}
-
-/** What is charged can't be changed, nor left out. */
-function mergedForms(before: readonly ChargeForm[], sent: readonly Json[]): ChargeForm[] {
-  const charged = new Map(
-    linesOf({ forms: [...before] }).flatMap((line) => (isUncharged(line) ? [] : [[line.id, line]])),
-  );
-  const forms = sent.map(identified).map((form) => ({
-    ...form,
-    chargeFormItems: form.chargeFormItems.map((line) => {
-      const kept = charged.get(line.id);
-      charged.delete(line.id);
-      return kept ?? line;
-    }),
-  }));
-  for (const line of charged.values()) {
-    const home = forms.find(({ id }) => id === line.chargeFormId);
-    if (home) home.chargeFormItems.push(line);
-    else forms.push({ ...before.find(({ id }) => id === line.chargeFormId)!, chargeFormItems: [line] });
-  }
-  return forms;
 }
 
 /** What has been paid for each line and not paid back; of a sheet that is paid in part, its share. */

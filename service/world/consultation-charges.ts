@@ -2,7 +2,7 @@ import { ChargeSourceFormType } from "../../src/charge/data/charge-codes";
 import { GoodsType, PharmacyType } from "../../src/data/goods/goods-types";
 import type { Json } from "../http";
 import { identified, newForm, newLine } from "./charge-prices";
-import { type ChargeForm, isUncharged } from "./charge-sheets";
+import { type ChargeForm, isUncharged, keepingCharged } from "./charge-sheets";
 import { goodsIdOf, isHerbal, type OrderedForm, orderedForms } from "./consultation-forms";
 import type { Consultation } from "./consultations";
 import type { PatientOrder } from "./patient-orders";
@@ -118,7 +118,7 @@ export function chargeFormsOf(consultation: Consultation, before: readonly Charg
     return processing ? [form, withKnownParts(processing, before)] : [form];
   });
   const added = before.filter(({ sourceFormId }) => !sourceFormId);
-  return [...fee, ...forms, ...added];
+  return keepingCharged(before, [...fee, ...forms, ...added]);
 }
 
 function withKnownParts(form: ChargeForm, before: readonly ChargeForm[]): ChargeForm {
@@ -126,11 +126,11 @@ function withKnownParts(form: ChargeForm, before: readonly ChargeForm[]): Charge
     ({ sourceFormId, sourceFormType }) => sourceFormId === form.sourceFormId && sourceFormType === form.sourceFormType,
   );
   if (!known) return form;
-  const { id, keyId } = known;
+  const { id, keyId, expectedTotalPrice, expectedPriceFlag } = known;
   const chargeFormItems = form.chargeFormItems.map((line) => {
     const same = known.chargeFormItems.find(({ sourceFormItemId }) => sourceFormItemId === line.sourceFormItemId);
-    if (same && !isUncharged(same)) return same;
     return { ...line, ...(same && { id: same.id, keyId: same.keyId }), chargeFormId: id };
   });
-  return { ...form, id, keyId, chargeFormItems };
+  const isCharged = !known.chargeFormItems.every(isUncharged);
+  return { ...form, id, keyId, chargeFormItems, ...(isCharged && { expectedTotalPrice, expectedPriceFlag }) };
 }

@@ -1,10 +1,9 @@
-import { DispensingFormItemsSourceItemType } from "../../src/charge/data/charge-codes";
 import { PharmacyType } from "../../src/data/goods/goods-types";
 import { multiply } from "../../src/data/goods/quantities";
-import { selfProvidedRemark } from "../../src/outpatient/data/outpatient-codes";
 import type { Json } from "../http";
 import { toCent, total } from "../money";
 import { isPrice, priceOfLine, priceSetOn, shareOut } from "./bargains";
+import { isSelfProvided } from "./charge-sheets";
 import { goodsIdOf, isHerbal, type OrderedForm, orderedForms } from "./consultation-forms";
 import type { Catalogue } from "./goods";
 import { pharmacyOf, preparationFee, priceIn } from "./outside-pharmacies";
@@ -38,7 +37,12 @@ function priceForm(catalogue: Catalogue, clinicId: string, ordered: OrderedForm)
 
   const medicines = total(lines.map(({ totalPrice }) => totalPrice));
   const regular = total([medicines, form.processPrice, form.ingredientPrice]);
-  form.totalPrice = isPrice(form.expectedTotalPrice) ? form.expectedTotalPrice : regular;
+  const isBargained = isPrice(form.expectedTotalPrice) && !lines.every(isSelfProvided);
+  // the bargain was for the lines that were charged with it
+  const later = lines.some(isCharged) ? lines.filter((line) => !isCharged(line)) : [];
+  form.totalPrice = isBargained
+    ? total([form.expectedTotalPrice, ...later.map(({ totalPrice }) => totalPrice)])
+    : regular;
   spread(lines, "formFlatPrice", total([form.totalPrice, -regular]));
   if (isHerbal(ordered)) {
     const others = total([form.processPrice, form.ingredientPrice]);
@@ -73,6 +77,3 @@ function spread(lines: Json[], member: "formFlatPrice" | "sheetFlatPrice", amoun
 
 /** What was charged keeps its price, also after a refund. */
 export const isCharged = ({ chargeStatus }: Json): boolean => !!chargeStatus;
-
-const isSelfProvided = ({ specialRequirement, chargeType }: Json): boolean =>
-  specialRequirement === selfProvidedRemark || chargeType === DispensingFormItemsSourceItemType.noCharge;

@@ -1,6 +1,6 @@
 import { ChargeStatus, PayMethod, PreCheckItemType } from "../../src/charge/data/charge-codes";
 import { subtract } from "../../src/data/goods/quantities";
-import type { Json } from "../http";
+import { type Json, ServiceError } from "../http";
 import { total } from "../money";
 import {
   amountOf,
@@ -24,8 +24,10 @@ const { UNRETURNED, UNSELECTED, UNSELECTED_ALL } = PreCheckItemType;
 export function refundObstacles(world: World, sheet: ChargeSheet, chargeForms: readonly Json[]) {
   const asked = linesAsked(chargeForms);
   const isWhole = isRefundedWhole(world, sheet);
+  const isPartPaid = statusOf(sheet) === ChargeStatus.partCharged;
   return linesOf(sheet).flatMap((line) => {
-    const count = askedCount(line, asked.get(line.id) ?? { unitCount: 0, doseCount: 0 });
+    // all of the money goes back then, so all of the goods have to
+    const count = isPartPaid ? keptCount(line) : askedCount(line, asked.get(line.id) ?? {});
     const { canRefundUnitCount: unitCount, canRefundDoseCount: doseCount } = refundable(line);
     const inHand = subtract(count, askedCount(line, { unitCount, doseCount }));
     const obstacle = (type: PreCheckItemType, missing: number) => ({
@@ -37,6 +39,13 @@ export function refundObstacles(world: World, sheet: ChargeSheet, chargeForms: r
     if (!isWhole || rest <= 0 || isTakenBack(line) || !isInsured(world, line)) return [];
     return obstacle(count > 0 ? UNSELECTED_ALL : UNSELECTED, rest);
   });
+}
+
+export function requireRefundable(world: World, sheet: ChargeSheet, chargeForms: readonly Json[]): void {
+  const obstacles = refundObstacles(world, sheet, chargeForms);
+  const inHand = obstacles.filter(({ type }) => type === UNRETURNED).map(({ name }) => name);
+  if (inHand.length > 0) throw new ServiceError(409, `请先在药房完成退药：${inHand.join("、")}`);
+  if (obstacles.length > 0) throw new ServiceError(409, "医保结算的项目需要全部退费");
 }
 
 /** Some insurances take back all that they have settled, or nothing. */

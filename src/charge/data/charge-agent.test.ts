@@ -3,6 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { prescriptions } from "../../../host/testing/prescriptions";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
 import { goodsId } from "../../../service/world/example-goods";
@@ -80,17 +81,8 @@ test("a visit's bill is paid in two parts and refunded in part, and the other de
   await signInAs("doctor");
   const queue = await OutpatientAgent.getOutpatientList({ keyword: "李婉清" });
   const visit = await OutpatientAgent.getOutpatientInvoiceDetail(queue!.result![0]!.id!);
-  const orders = {
-    prescriptionWesternForms: [{ prescriptionFormItems: [{ goodsId: goodsId("isatis"), unit: "包", unitCount: 2 }] }],
-    productForms: [
-      {
-        sourceFormType: ChargeSourceFormType.treatment,
-        productFormItems: [{ goodsId: goodsId("massage"), unit: "次", unitCount: 3 }],
-      },
-    ],
-  };
   const finished = await OutpatientAgent.updateOutpatientInvoice(
-    JsonMapper.deserialize(OutpatientInvoiceDetail, { ...visit, ...orders }),
+    JsonMapper.deserialize(OutpatientInvoiceDetail, { ...visit, ...prescriptions }),
   );
 
   await signInAs("cashier");
@@ -98,45 +90,45 @@ test("a visit's bill is paid in two parts and refunded in part, and the other de
   const row = result!.find(({ patientOrderId }) => patientOrderId === finished.patientOrderId)!;
   expect(summary!.unchargedCount).toBeGreaterThan(1);
   const sheet = await ChargeAgent.getChargeInvoiceDetail(row.id!);
-  // the registration fee, the medicine and the massages
-  expect(sheet.chargeSheetSummary!.needPayFee).toBe(15 + 27.6 + 294);
+  // the registration fee and one form of every kind, less a tenth of the herbs
+  expect(sheet.chargeSheetSummary!.needPayFee).toBe(286.84);
   expect(heard).toEqual([sheet.id]);
 
-  sheet.chargeSheetSummary!.expectedTotalPrice__ = 330;
+  sheet.chargeSheetSummary!.expectedTotalPrice__ = 280;
   const priced = await ChargeAgent.postChargeInvoiceCalculate(sheetToCalculate(sheet));
-  expect(priced.chargeSheetSummary).toMatchObject({ needPayFee: 330, draftAdjustmentFee: -6.6 });
-  const first = { sheet, combinedPayItems: cash(100), receivableFee: 330 };
+  expect(priced.chargeSheetSummary).toMatchObject({ needPayFee: 280, draftAdjustmentFee: -6.84 });
+  const first = { sheet, combinedPayItems: cash(100), receivableFee: 280 };
   const paid = await ChargeAgent.putChargeInvoicePaid(first);
-  expect(paid).toMatchObject({ status: ChargeStatus.partCharged, needPay: 230, payStatus: ChargePayStatus.paid });
+  expect(paid).toMatchObject({ status: ChargeStatus.partCharged, needPay: 180, payStatus: ChargePayStatus.paid });
   await expect(ChargeAgent.putChargeInvoicePaid(first)).rejects.toThrow("收费单已发生变化");
 
   const { dataSignature } = await ChargeAgent.getChargeInvoiceDetail(sheet.id!);
-  const rest = { chargeId: sheet.id!, receivableFee: 230, payMethod: PayMethod.payWechat, amount: 230, dataSignature };
+  const rest = { chargeId: sheet.id!, receivableFee: 180, payMethod: PayMethod.payWechat, amount: 180, dataSignature };
   expect(await ChargeAgent.putChargeInvoiceRepaid(rest)).toMatchObject({ status: ChargeStatus.charged, needPay: 0 });
   await expect(ChargeAgent.putChargeInvoiceRepaid(rest)).rejects.toThrow("收费单已发生变化");
 
   const charged = await ChargeAgent.getChargeInvoiceDetail(sheet.id!);
-  const massage = linesOf(charged).find(({ name }) => name === "推拿治疗")!;
+  const needling = linesOf(charged).find(({ productId }) => productId === goodsId("acupuncture"))!;
   const { needRefundFee } = await ChargeAgent.postChargeInvoiceCalculate({
     payMode: ChargeCalculatePayType.refund,
     chargeSheetId: sheet.id!,
-    selects: [massage],
-    refundItemInputCount: new Map([[massage, 1]]),
+    selects: [needling],
+    refundItemInputCount: new Map([[needling, 1]]),
   });
-  // a third of what the massages came to after the bargain
-  expect(needRefundFee).toBe(96.08);
-  const back = { ...ChargeRefundFormItem.from(massage), unitCount: 1 };
+  // half of what the two sessions came to after the bargain
+  expect(needRefundFee).toBe(78.1);
+  const back = { ...ChargeRefundFormItem.from(needling), unitCount: 1 };
   const refund = { needRefundFee, chargeForms: [{ chargeFormItems: [back] }], dataSignature: charged.dataSignature! };
   await expect(
-    ChargeAgent.putChargeInvoiceRefund(sheet.id!, { ...refund, combinedPayItems: cash(96.09) }),
+    ChargeAgent.putChargeInvoiceRefund(sheet.id!, { ...refund, combinedPayItems: cash(78.11) }),
   ).rejects.toThrow("不能超过应退金额");
-  expect(await ChargeAgent.putChargeInvoiceRefund(sheet.id!, { ...refund, combinedPayItems: cash(90) })).toMatchObject({
+  expect(await ChargeAgent.putChargeInvoiceRefund(sheet.id!, { ...refund, combinedPayItems: cash(70) })).toMatchObject({
     status: ChargeStatus.partRefunded,
-    refundFee: 90,
-    owedRefundFee: 6.08,
+    refundFee: 70,
+    owedRefundFee: 8.1,
   });
-  expect(await ChargeAgent.putChargeInvoicePaidBack(sheet.id!, PayMethod.payCash, 6.08)).toMatchObject({
-    refundedFee: 96.08,
+  expect(await ChargeAgent.putChargeInvoicePaidBack(sheet.id!, PayMethod.payCash, 8.1)).toMatchObject({
+    refundedFee: 78.1,
     owedRefundFee: 0,
   });
 
@@ -144,7 +136,9 @@ test("a visit's bill is paid in two parts and refunded in part, and the other de
   expect(eventNames()).toEqual(["ChargeEventPaid", "ChargeEventRepaid", "ChargeEventRefund", "ChargeEventPaidBack"]);
   // the doctor sees it, too
   const seen = await OutpatientAgent.getOutpatientInvoiceDetail(finished.id!);
-  expect(seen.productForms![0]!.productFormItems![0]!.chargeStatus).toBe(ChargeFormItemStatus.partRefund);
+  expect(seen.prescriptionExternalForms![0]!.prescriptionFormItems![0]!.chargeStatus).toBe(
+    ChargeFormItemStatus.partRefund,
+  );
 });
 
 test("a request to calculate holds no statuses and only a package's contents, and leaves the sheet alone", async () => {

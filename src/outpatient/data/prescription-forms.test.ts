@@ -58,6 +58,7 @@ const partlyPaid = { receivableFee: 20, receivedPrice: 15 };
 
 test.each([
   [western({ totalPrice: 20 }), false, 20],
+  [western({ chargeStatus: charged, totalPrice: 20 }), false, 20],
   [western({ chargeStatus: charged, totalPrice: 20, ...paid }), false, 15],
   [western({ chargeStatus: charged, totalPrice: 20, ...partlyPaid }), true, 20],
   [western({ chargeStatus: refunded, totalPrice: 20, receivedPrice: 0 }), false, 0],

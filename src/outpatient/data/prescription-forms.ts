@@ -26,7 +26,7 @@ interface Charged {
 /** Something of what was to be paid is neither paid nor refunded. */
 function isPartCharged(status: ChargeFormStatus | undefined, charged: Charged | undefined): boolean {
   if (status !== ChargeFormStatus.charged) return false;
-  return charged?.receivableFee !== add(charged?.receivedPrice, charged?.refundedFee);
+  return !charged || (charged.receivableFee ?? 0) !== add(charged.receivedPrice, charged.refundedFee);
 }
 
 /** A prescription of western medicines or infusions; the other kinds add to it. */
