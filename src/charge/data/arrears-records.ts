@@ -1,6 +1,7 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { MemberInfo } from "@/data/patient/patient";
 import type { PayMethod } from "./charge-codes";
+import type { CombineOrderTransaction } from "./combined-orders";
 
 // What patients owe the clinic, and how they repay it.
 
@@ -86,5 +87,5 @@ export interface ChargeOweSinglePaidRsp extends OwePaid {
 /** Several sheets were repaid together. */
 export interface ChargeOweCombinePaidRsp extends OwePaid {
   items?: object[];
-  combineOrderTransaction?: object;
+  combineOrderTransaction?: CombineOrderTransaction;
 }

@@ -80,6 +80,10 @@ export class DispensingSettingConfig {
 export class PatientParams {
   /** 1: who pays with a member card has to enter its password */
   enableMemberPassword?: number;
+  enableMemberRecharge?: number;
+  memberRechargeMinAmount?: number;
+  enableAutoUpgradeMember?: number;
+  autoUpgradeMemberType?: number;
 }
 
 /** A way to pay that the clinic offers. */
