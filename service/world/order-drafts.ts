@@ -50,7 +50,7 @@ export abstract class OrderDrafts {
 
   change(clinicId: string, id: string, request: Json): OrderDraft {
     const draft = this.find(clinicId, id);
-    const { lastModifiedDate, forceSubmit } = request;
+    const { lastModified, lastModifiedDate = lastModified, forceSubmit } = request;
     if (lastModifiedDate && !forceSubmit && new Date(lastModifiedDate) < draft.lastModified)
       throw new ServiceError(409, "草稿已被他人修改，是否覆盖？", InventoryApiErrorCode.saved);
     return Object.assign(draft, { request, lastModified: this.world.now() });

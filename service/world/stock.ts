@@ -170,6 +170,13 @@ export class Stock {
     return plans.map(({ cuts }) => cuts);
   }
 
+  /** Puts what was taken from a batch into another store room. It is no new delivery: no price follows from it. */
+  shelve(room: StoreRoom, { batch, pieces }: Cut): Batch {
+    const arrived = { ...batch, ...room, batchId: newId(), pieces };
+    this.batches.push(arrived);
+    return arrived;
+  }
+
   /** Returns pieces to the batches they came from, the last taken first. Answers what is still out. */
   putBack(cuts: readonly Cut[], pieces = add(...cuts.map((cut) => cut.pieces))): Cut[] {
     let left = pieces;

@@ -16,6 +16,7 @@ import { HintBar } from "@/base-ui/views/hint-bar";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { PackagesAndPieces } from "@/data/goods/quantities";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -27,6 +28,7 @@ import {
   batchFacts,
   type Counts,
   countsOf,
+  noBatch,
   piecesOf,
   piecesText,
   type UnitCount,
@@ -41,6 +43,8 @@ export interface TakeOutProps {
   /** whose stock it is */
   clinicId: string | undefined;
   pharmacyNo: number | undefined;
+  /** where the goods go: what it has of them is told */
+  receivingRoom?: PharmacyListItem | undefined;
   canModifyBatch: boolean;
   canDelete: boolean;
   canViewPrice: boolean;
@@ -55,11 +59,10 @@ interface State extends UnitCount {
   batchId: string | undefined;
   /** absent until they are loaded */
   batchs?: GoodsBatchInfo[];
+  receiveStock?: string;
   loadError?: unknown;
   showErrorHint?: boolean;
 }
-
-const noBatch = "不指定批次";
 
 /** How much of a goods leaves a store room, and from which batch. */
 export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
@@ -77,6 +80,14 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
   override componentDidMount(): void {
     super.componentDidMount();
     void this.loadBatches();
+    void this.loadReceiveStock().catchIgnore();
+  }
+
+  private async loadReceiveStock(): Promise<void> {
+    const { goods, clinicId, receivingRoom } = this.props;
+    if (!receivingRoom) return;
+    const batchs = (await InventoryAgent.getGoodsInfoBatches(goods.id!, false, clinicId, receivingRoom.no)) ?? [];
+    this.setState({ receiveStock: `${receivingRoom.name}现有${this.stockOf(batchs, undefined)}` });
   }
 
   private async loadBatches(): Promise<void> {
@@ -131,7 +142,12 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
     return (
       <KivScrollView>
         <View style={KIVStyles.listHorizontalPadding}>
-          <OrderLineView goods={goods} count={batchs ? `可出库${this.stockOf(batchs, batchId)}` : ""} isLast={false} />
+          <OrderLineView
+            goods={goods}
+            count={batchs ? `可出库${this.stockOf(batchs, batchId)}` : ""}
+            facts={[this.state.receiveStock]}
+            isLast={false}
+          />
         </View>
         <ListSettingItem
           title="批次"

@@ -4,6 +4,8 @@ import { stockText } from "@/data/goods/goods-stock";
 import { add, type PackagesAndPieces, splitPieces, toPieces } from "@/data/goods/quantities";
 import type { GoodsBatchInfo } from "../data/goods-batch-info";
 
+export const noBatch = "不指定批次";
+
 export type Counts = Partial<PackagesAndPieces>;
 
 /** A count as it is typed. */

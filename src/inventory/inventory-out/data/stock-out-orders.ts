@@ -11,7 +11,7 @@ export interface InventoryOutSheetComment {
   content?: string;
 }
 
-interface Named {
+export interface Named {
   id?: string | undefined;
   name?: string | undefined;
 }
@@ -74,9 +74,34 @@ export class InventoryOutSheetLogs {
   creator?: Named;
 }
 
-/** An order or a draft. In a list it comes without lines and history. */
-export class InventoryOutSheetDetails extends SheetOrder {
+/** What stock-out orders and requisitions share. In a list they come without lines and history. */
+export class TakeOutOrder extends SheetOrder {
   orderNo?: string;
+  /** who picks the goods up */
+  toUser?: Named;
+  /** The first is the order's remark. */
+  comment?: InventoryOutSheetComment[];
+  @JsonProperty({ type: Array, clazz: InventoryOutSheetList })
+  list?: InventoryOutSheetList[];
+  @JsonProperty({ type: Array, clazz: InventoryOutSheetLogs })
+  logs?: InventoryOutSheetLogs[];
+  kindCount?: number;
+  /** in packages */
+  count?: number;
+  /** at cost */
+  amount?: number;
+
+  /** Brings the sums up to date with the lines. */
+  countSummary(): void {
+    const lines = (this.list ?? []).filter(({ goods }) => goods?.id);
+    this.kindCount = new Set(lines.map(({ goods }) => goods?.id)).size;
+    this.count = add(...lines.map((line) => line.outCountWithPackage));
+    this.amount = add(...lines.map((line) => multiply(line.outCountWithPackage, line.packageCostPrice)));
+  }
+}
+
+/** An order or a draft. */
+export class InventoryOutSheetDetails extends TakeOutOrder {
   type?: InventoryOutType;
   declare status?: InventoryOutStatus;
   /** whose stock the goods leave */
@@ -86,35 +111,15 @@ export class InventoryOutSheetDetails extends SheetOrder {
   pharmacy?: PharmacyListItem;
   /** the department that goods are picked for */
   toOrgan?: Named;
-  toUser?: Named;
   /** of a return */
   supplier?: string;
-  /** The first is the order's remark. */
-  comment?: InventoryOutSheetComment[];
-  @JsonProperty({ type: Array, clazz: InventoryOutSheetList })
-  list?: InventoryOutSheetList[];
-  @JsonProperty({ type: Array, clazz: InventoryOutSheetLogs })
-  logs?: InventoryOutSheetLogs[];
   createdUser?: Named;
   @JsonProperty({ fromJson: fromJsonToDate })
   createdDate?: Date;
-  kindCount?: number;
-  /** in packages */
-  count?: number;
-  /** at cost */
-  amount?: number;
 
   /** Corrections are made and read elsewhere. */
   get isCorrection(): boolean {
     return this.type === InventoryOutType.fixLossOutOrder || this.type === InventoryOutType.FIX_PRODUCTION_OUT_ORDER;
-  }
-
-  /** Brings the sums up to date with the lines. */
-  countSummary(): void {
-    const lines = (this.list ?? []).filter(({ goods }) => goods?.id);
-    this.kindCount = new Set(lines.map(({ goods }) => goods?.id)).size;
-    this.count = add(...lines.map((line) => line.outCountWithPackage));
-    this.amount = add(...lines.map((line) => multiply(line.outCountWithPackage, line.packageCostPrice)));
   }
 }
 

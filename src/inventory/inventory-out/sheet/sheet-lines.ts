@@ -1,11 +1,11 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add, multiply } from "@/data/goods/quantities";
 import type { TakenOut } from "@/inventory/orders/take-out-dialog";
-import { InventoryOutBatch, type InventoryOutSheetDetails, InventoryOutSheetList } from "../data/stock-out-orders";
+import { InventoryOutBatch, InventoryOutSheetList, type TakeOutOrder } from "../data/stock-out-orders";
 
 /** Puts a line in place of `old`, or at the end. What is taken twice from the same batch becomes one line. */
 export function putLine(
-  order: InventoryOutSheetDetails,
+  order: TakeOutOrder,
   goods: GoodsInfo,
   { packageCount, pieceCount, batch }: TakenOut,
   old?: InventoryOutSheetList,
@@ -34,7 +34,7 @@ export function putLine(
   order.countSummary();
 }
 
-export function removeLine(order: InventoryOutSheetDetails, line: InventoryOutSheetList | undefined): void {
+export function removeLine(order: TakeOutOrder, line: InventoryOutSheetList | undefined): void {
   order.list = order.list?.filter((other) => other !== line);
   order.countSummary();
 }

@@ -10,6 +10,8 @@ export class OnlineDrafts<Order extends SheetOrder> {
     private readonly record: RecordClass<Order>,
     /** is told when they change */
     private readonly changes: Subject<void>,
+    /** what the service calls the time of a draft's last change */
+    private readonly stamp: "lastModifiedDate" | "lastModified" = "lastModifiedDate",
   ) {}
 
   /** As rows of the list of orders. */
@@ -21,14 +23,14 @@ export class OnlineDrafts<Order extends SheetOrder> {
 
   /** As an order that is being written. */
   async load(id: string): Promise<Order> {
-    const draft = await KIVApiNetwork.get<{ lastModifiedDate?: string }>(`${this.path}/${id}`);
-    const __onlineDraft = { id, lastModifiedDate: draft.lastModifiedDate };
+    const draft = await KIVApiNetwork.get<{ lastModifiedDate?: string; lastModified?: string }>(`${this.path}/${id}`);
+    const __onlineDraft = { id, lastModifiedDate: draft[this.stamp] };
     return JsonMapper.deserialize(this.record, { ...draft, id: undefined, __onlineDraft });
   }
 
   /** What a colleague has saved meanwhile is replaced only with `forceSubmit`. */
   async save({ __onlineDraft }: Order, request: object, forceSubmit?: number): Promise<void> {
-    const body = { ...request, lastModifiedDate: __onlineDraft?.lastModifiedDate, forceSubmit };
+    const body = { ...request, [this.stamp]: __onlineDraft?.lastModifiedDate, forceSubmit };
     if (__onlineDraft) await KIVApiNetwork.put(`${this.path}/${__onlineDraft.id}`, { body });
     else await KIVApiNetwork.post(this.path, { body });
     this.changes.next();
