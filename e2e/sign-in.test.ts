@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
-import { examplePeople } from "../service/world/example-people";
+import { type ClinicKey, exampleClinics, examplePeople } from "../service/world/example-people";
 import { App } from "./app";
-import { smsCode } from "./system";
+import { smsCode, system } from "./system";
 
 test("an SMS code signs in, a wrong one doesn't, and a reload finds the employee still there", async () => {
   const app = await App.open();
@@ -51,6 +51,24 @@ test("each clinic has its own settings", async () => {
   await app.back();
   await app.switchClinic("青禾中医湖滨诊所", "湖滨诊所");
   expect(await readSetting()).toContain("开启");
+});
+
+test("a link to another of the employee's clinics leads there first, one to a foreign clinic nowhere", async () => {
+  const app = await App.open();
+  await app.signIn("travellingDoctor");
+  const follow = (clinic: ClinicKey) => {
+    const link = `kiv://registration/tab?clinicId=${exampleClinics[clinic].clinicId}`;
+    return app.page.goto(`${system.address}?action=${encodeURIComponent(link)}`);
+  };
+  await follow("dental");
+  await app.see("没有加入这家门店");
+
+  await follow("riverside");
+  await app.see("需要切换到“滨江诊所”");
+  await app.tap("确定");
+  await app.see("理疗预约");
+  await app.back();
+  await app.text("滨江诊所").waitFor();
 });
 
 test("the next employee on the phone finds nothing of the one before", async () => {

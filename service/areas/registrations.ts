@@ -50,8 +50,9 @@ export function registrations(world: World) {
           .filter(({ type }) => !wanted || type === Number(wanted));
         return ok(c, {
           rows: rows.map((one) => {
-            const { doctorId, statusName } = records.line(one);
-            return { registrationType: one.type, registrationSheetId: one.id, doctorId, statusName };
+            const { doctorId, doctorName, statusName, created } = records.line(one);
+            const sheet = { registrationType: one.type, registrationSheetId: one.id };
+            return { ...sheet, doctorId, doctorName, statusName, created };
           }),
         });
       })

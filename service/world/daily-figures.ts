@@ -1,3 +1,4 @@
+import { HisType } from "../../src/user-center/clinic-codes";
 import { total } from "../money";
 import { Books } from "./books";
 import { amountOf, customerCount, distinctCount, takingsOf } from "./earnings";
@@ -35,9 +36,10 @@ export function dailyFigures(world: World, { clinic, employee }: Member, day: st
     manager() {
       const earnings = books.read("earnings", scope);
       const { amount, refundAmount } = takingsOf(earnings);
-      const visits = books.read("customs", scope).filter(({ bill }) => bill.kind === "visit");
+      const [kind, name] = clinic.hisType === HisType.drumelo ? ["sale", "销售笔数"] : ["visit", "就诊人次"];
+      const customs = books.read("customs", scope).filter(({ bill }) => bill.kind === kind);
       return {
-        keyIndicators: indicators({ 营业收入: yuan(amount), 就诊人次: visits.length }),
+        keyIndicators: indicators({ 营业收入: yuan(amount), [name]: customs.length }),
         secondaryIndicators: indicators({ 退费金额: yuan(refundAmount), 消费人数: customerCount(earnings) }),
       };
     },

@@ -88,6 +88,9 @@ const sales: ExampleSale[] = [
   },
   { clinic: "single", patient: "single", daysAgo: 9, goods: [["vitaminTablets", 2]], state: "owed" },
   { clinic: "dental", patient: "dental", daysAgo: 2, goods: [["mask", 1]], state: "paid" },
+  { clinic: "drugstore", patient: "customer", goods: [["vitaminTablets", 2]], state: "on hold" },
+  { clinic: "drugstore", goods: [["ibuprofen", 1]], state: "paid" },
+  { clinic: "drugstore", patient: "customer", daysAgo: 1, goods: [["pearSyrup", 2]], state: "paid" },
 ];
 
 /** Who has paid for today's visit already, and waits at the pharmacy. */

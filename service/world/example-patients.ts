@@ -214,6 +214,16 @@ export const examplePatients = {
     pastHistory: "利多卡因过敏。",
     marital: 1,
   },
+  customer: {
+    id: "patient-luo",
+    clinic: "drugstore",
+    name: "罗秀英",
+    sex: "女",
+    age: [58, 5],
+    mobile: "13900000030",
+    pastHistory: "",
+    member: { level: "silver", principal: 300, present: 30, points: 860 },
+  },
   dentalChild: {
     id: "patient-tang",
     clinic: "dental",

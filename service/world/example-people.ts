@@ -102,6 +102,20 @@ export const exampleClinics = {
     addressDistrictName: "西湖区",
     addressDetail: "松溪路12号",
   },
+  drugstore: {
+    clinicId: "clinic-drugstore",
+    chainId: "clinic-drugstore",
+    chainName: "杏林大药房",
+    name: "杏林大药房",
+    shortName: "",
+    nodeType: ClinicNodeType.single,
+    hisType: HisType.drumelo,
+    departments: [],
+    contactPhone: "0571-00000007",
+    addressDistrictId: "330105",
+    addressDistrictName: "拱墅区",
+    addressDetail: "杏林街5号",
+  },
 } satisfies Record<string, ExampleClinic>;
 
 export type ClinicKey = keyof typeof exampleClinics;
@@ -299,6 +313,26 @@ export const examplePeople = {
     practice: { type: "1|中医师", title: "233|主治医师" },
     works: [
       { clinic: "hospital", roles: [ROLE_DOCTOR_ID], modules: doctorModules, departments: ["儿科", "妇科", "中医科"] },
+    ],
+  },
+  shopkeeper: {
+    id: "employee-du",
+    name: "杜仲平",
+    mobile: "13800000030",
+    job: "药店的店长",
+    works: [{ clinic: "drugstore", manager: true, roles: [ROLE_ADMIN_ID], modules: everything }],
+  },
+  shopAssistant: {
+    id: "employee-xia",
+    name: "夏小满",
+    mobile: "13800000031",
+    job: "药店的店员",
+    works: [
+      {
+        clinic: "drugstore",
+        roles: [ModuleRolesId.ROLE_CASHIER_ID],
+        modules: [ModuleIds.MODULE_ID_CHARGE, ModuleIds.MODULE_ID_PHARMACY, ModuleIds.pharmacyStocktaking],
+      },
     ],
   },
   /** registered, but invited by no clinic yet */

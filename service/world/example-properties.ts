@@ -8,7 +8,9 @@ import {
 import type { Json } from "../http";
 import { exampleClinics, examplePeople } from "./example-people";
 
-const { headOffice, lakeside, single, dental } = exampleClinics;
+const { headOffice, lakeside, single, dental, drugstore } = exampleClinics;
+
+const handsOutWhenPaid = { clinicEmployeeChargeSettings: { paid: { sameTimeDispensing: 1 } } };
 
 /**
  * Where an owner's settings differ from the defaults, by scope and id. The riverside clinic has kept the defaults; in the
@@ -47,9 +49,7 @@ export const exampleProperties: Record<string, Json | undefined> = {
       enableLeaveForPC: 0,
     },
   },
-  [`cli_emp/${lakeside.clinicId}/${examplePeople.manager.id}`]: {
-    clinicEmployeeChargeSettings: { paid: { sameTimeDispensing: 1 } },
-  },
+  [`cli_emp/${lakeside.clinicId}/${examplePeople.manager.id}`]: handsOutWhenPaid,
 
   [`chain/${single.chainId}`]: {
     chainBasic: {
@@ -71,4 +71,8 @@ export const exampleProperties: Record<string, Json | undefined> = {
     clinicBasic: { outpatient: { settings: { infusion: 0, nebulizer: 0, chinesePrescriptionSupportMix: 0 } } },
     registrationConfig: { modeType: RegistrationModeType.flexibleMode },
   },
+
+  // a drugstore has no window at which paid goods could wait
+  [`cli_emp/${drugstore.clinicId}/${examplePeople.shopkeeper.id}`]: handsOutWhenPaid,
+  [`cli_emp/${drugstore.clinicId}/${examplePeople.shopAssistant.id}`]: handsOutWhenPaid,
 };

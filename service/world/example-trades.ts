@@ -47,6 +47,7 @@ export const trades: Partial<Record<ClinicKey, Trade>> = {
   single: { visits: 9, sales: 4, orders: general },
   dental: { visits: 6, sales: 1, orders: dental },
   hospital: { visits: 20, sales: 4, orders: [...general, ...chinese], admissions: 2, checkUps: 5 },
+  drugstore: { visits: 0, sales: 24, orders: [] },
 };
 
 export const counterSales: Order[] = [

@@ -92,7 +92,7 @@ export class Catalogue {
       const own = examples.filter(({ chain }) => chain === chainId);
       for (const { key, example, number } of [...own, ...examples.filter(({ chain }) => !chain)]) {
         const goods = exampleRecord(chainId, key, example, number);
-        this.goods.set(goods.id, goods);
+        if (chainId !== exampleClinics.drugstore.chainId || isStocked(goods)) this.goods.set(goods.id, goods);
       }
     }
     for (const { clinic, goods, ...prices } of exampleBranchPrices) {

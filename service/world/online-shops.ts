@@ -21,12 +21,13 @@ export interface OnlineOrder {
   isRefunded: boolean;
 }
 
-const { riverside, lakeside } = exampleClinics;
+const { riverside, lakeside, drugstore } = exampleClinics;
 
 const exampleShops: readonly OnlineShop[] = [
   { ecMallId: "shop-pharmacy", ecType: 1, mallName: "青禾大药房旗舰店", clinicId: riverside.clinicId, orders: 18 },
   { ecMallId: "shop-tonics", ecType: 1, mallName: "青禾滋补专营店", clinicId: riverside.clinicId, orders: 6 },
   { ecMallId: "shop-lakeside", ecType: 1, mallName: "青禾湖滨养生馆", clinicId: lakeside.clinicId, orders: 4 },
+  { ecMallId: "shop-drugstore", ecType: 1, mallName: "杏林大药房旗舰店", clinicId: drugstore.clinicId, orders: 12 },
   { ecMallId: "shop-delivery", ecType: 4, mallName: "青禾中医滨江店", clinicId: riverside.clinicId, orders: 0 },
 ];
 

@@ -11,6 +11,7 @@ import { type InitialRoute, KIVNavigator } from "@/base-ui/navigator/kiv-navigat
 import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { LogLevel, LogUtils } from "@/common-base-module/log";
 import { restoreDeveloperTools } from "@/debug/developer-tools";
+import { openInClinic } from "@/home/clinic-change/open-in-clinic";
 import { kivNetDelegate } from "@/net/kiv-net-delegate";
 import { watchForOutage } from "@/notifications/announcement/outage-watch";
 import { NotificationListenView } from "@/notifications/banners/notification-listen-view";
@@ -74,7 +75,7 @@ export class App extends BaseComponent<StartProps> {
     this._initCompleted = true;
     this.setState({}, () => {
       // URLs from outside may have arrived before there was a page to open them over
-      urlDispatcher.connect((url) => KIVNavigator.navigateToPage(url));
+      urlDispatcher.connect(openInClinic);
       bootLoader.onNavigatorReady();
       watchForOutage();
       restoreDeveloperTools();

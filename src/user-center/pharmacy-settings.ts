@@ -6,6 +6,16 @@ export class ClinicAirPharmacyConfig {
   openSwitch?: number;
   /** 1: the clinic is offered it at all; absent when the service doesn't say */
   isSupportAirPharmacy?: number;
+  historySwitch?: number;
+  innerFlag?: number;
+  clinicId?: string;
+  clinicName?: string;
+  /** where parcels for the clinic go */
+  addressProvinceId?: string;
+  addressCityId?: string;
+  balance?: number;
+  frozenBalance?: number;
+  availableBalance?: number;
 
   get canUseAirPharmacy(): boolean {
     return isOn(this.isSupportAirPharmacy) && isOn(this.openSwitch);

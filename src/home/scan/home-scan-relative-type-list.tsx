@@ -2,7 +2,6 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { DataHolder } from "@/base-ui/list/data-holder";
 import { KivListView } from "@/base-ui/list/kiv-list-view";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { KIVEmptyView } from "@/base-ui/views/empty-view";
@@ -15,14 +14,14 @@ export class ReceiptHolder extends DataHolder<ReceiptRow> {
   constructor(
     row: ReceiptRow,
     readonly title: string,
-    readonly url: string | undefined,
+    readonly open: (() => void) | undefined,
   ) {
     super(row);
   }
 
   override createView(): ReactNode {
     const { created, statusName, statusV2Name, doctorName } = this.data;
-    const { url } = this;
+    const { open } = this;
     return (
       <ListSettingItem
         title={[fromJsonToDate(created)?.format("MM-dd HH:mm") ?? this.title, doctorName].filter(Boolean).join(" ")}
@@ -30,9 +29,9 @@ export class ReceiptHolder extends DataHolder<ReceiptRow> {
         content={statusName || statusV2Name}
         contentStyle={{ alignItems: "flex-end" }}
         contentTextStyle={TextStyles.t14NT3}
-        itemStyle={url ? ListSettingItemStyle.expandIcon : ListSettingItemStyle.normal}
+        itemStyle={open ? ListSettingItemStyle.expandIcon : ListSettingItemStyle.normal}
         bottomLine
-        onClick={url ? () => void KIVNavigator.navigateToPage(url) : undefined}
+        onClick={open}
       />
     );
   }

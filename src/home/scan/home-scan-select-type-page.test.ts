@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { OutpatientDataPermissionHistoryPrescriptionType } from "@/data/settings/setting-codes";
+import { showRegistrationSummary } from "@/registration/summary/show-registration-summary";
+import { userCenter } from "@/user-center/user-center";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
 import { examplePatients } from "../../../service/world/example-patients";
@@ -11,6 +13,8 @@ import { Patients } from "../../../service/world/patients";
 import { People } from "../../../service/world/people";
 import { HomeScanSelectTypePage } from "./home-scan-select-type-page";
 import { type ReceiptRow, ReceiptType, receipts } from "./receipts";
+
+vi.mock("@/registration/summary/show-registration-summary");
 
 const { PHARMACY_RECEIPT, EXECUTE_RECEIPT, OUTPATIENT_RECEIPT, CHARGE_RECEIPT, APPOINTMENT_RECEIPT } = ReceiptType;
 const openPage = vi.spyOn(KIVNavigator, "navigateToPage").mockResolvedValue(undefined);
@@ -33,8 +37,8 @@ async function opened(type: ReceiptType, rows: ReceiptRow[]) {
   const find = vi.spyOn(receipts[type], "find").mockResolvedValue(rows);
   await page.checkRelativeReceipt(type);
   find.mockRestore();
-  const target = openPage.mock.lastCall![0];
-  if (typeof target === "string") return target;
+  const target = openPage.mock.lastCall?.[0];
+  if (!target || typeof target === "string") return target;
   const { dataHolders, permissionTips } = target.props as { dataHolders: unknown[]; permissionTips: boolean };
   return permissionTips ? "forbidden" : dataHolders.length;
 }
@@ -43,8 +47,6 @@ const registration = {
   registrationType: 0,
   registrationSheetId: "r1",
   doctorId: "d",
-  statusName: "",
-  statusV2Name: "待诊",
 };
 
 test.each<[ReceiptType, ReceiptRow[], string | number]>([
@@ -55,12 +57,21 @@ test.each<[ReceiptType, ReceiptRow[], string | number]>([
   // a sheet that can't be opened is at least named
   [EXECUTE_RECEIPT, [{}], 1],
   [CHARGE_RECEIPT, [{ id: "1" }], "kiv://charge/sheet?chargeId=1"],
-  [APPOINTMENT_RECEIPT, [registration], "kiv://registration/detail?id=r1&doctorId=d&statusName=%E5%BE%85%E8%AF%8A"],
+  [APPOINTMENT_RECEIPT, [registration], "kiv://registration/detail?id=r1&doctorId=d"],
   [APPOINTMENT_RECEIPT, [{ registrationType: 1, registrationSheetId: "r2" }], "kiv://appointment/detail?id=r2"],
   [APPOINTMENT_RECEIPT, [registration, registration], 2],
   [OUTPATIENT_RECEIPT, [], 0],
 ])("%s: one sheet opens, of several the employee chooses (%j)", async (type, rows, expected) => {
   expect(await opened(type, rows)).toBe(expected);
+});
+
+test("with the upgraded registration a registration opens in its short form", async () => {
+  const upgraded = vi.spyOn(userCenter, "isAllowedRegUpgrade", "get").mockReturnValue(true);
+  expect(await opened(APPOINTMENT_RECEIPT, [registration])).toBeUndefined();
+  expect(showRegistrationSummary).toHaveBeenLastCalledWith(false, "r1", "d");
+  await opened(APPOINTMENT_RECEIPT, [{ ...registration, registrationType: 1 }]);
+  expect(showRegistrationSummary).toHaveBeenLastCalledWith(true, "r1", "d");
+  upgraded.mockRestore();
 });
 
 test("another doctor's consultation opens only for whom the clinic allows it", async () => {

@@ -65,7 +65,7 @@ export class HomeScanSelectTypePage extends BaseNetworkPage<{ orderNo: string }>
 
   /** One sheet opens at once; of several the employee chooses. */
   async checkRelativeReceipt(type: ReceiptType): Promise<void> {
-    const { title, find, urlOf, mayOpen } = receipts[type];
+    const { title, find, openerOf, mayOpen } = receipts[type];
     const orderId = this._patientOrderInfo?.id;
     if (!orderId) return;
     const found = await this.lookup.run("正在查找", async () => {
@@ -76,19 +76,19 @@ export class HomeScanSelectTypePage extends BaseNetworkPage<{ orderNo: string }>
     });
     if (!found) return;
     const { rows, isForbidden } = found;
-    const url = rows.length === 1 ? urlOf(rows[0]!) : undefined;
-    const list = () => (
+    const open = rows.length === 1 ? openerOf(rows[0]!) : undefined;
+    if (open) return open();
+    void KIVNavigator.navigateToPage(
       <HomeScanRelativeTypeList
         title={title}
         permissionTips={isForbidden && rows.length === 0}
         dataHolders={DataHolderHelper.buildDataHolderList(
           undefined,
           rows,
-          (row) => new ReceiptHolder(row, title, urlOf(row)),
+          (row) => new ReceiptHolder(row, title, openerOf(row)),
         )}
-      />
+      />,
     );
-    void KIVNavigator.navigateToPage(url ?? list());
   }
 
   private readonly open = (type: ReceiptType) => async (): Promise<void> => {

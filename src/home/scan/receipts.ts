@@ -1,3 +1,4 @@
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { chargeSheetUrl } from "@/charge/tab/charge-kiv-url-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
@@ -5,6 +6,7 @@ import { isCanCheckPrescription } from "@/outpatient/utils/prescription-access";
 import { PharmacyDataAgent } from "@/pharmacy/data/pharmacy-data-agent";
 import { RegistrationType } from "@/registration/data/dentistry-config";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { showRegistrationSummary } from "@/registration/summary/show-registration-summary";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ModuleIds } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
@@ -25,8 +27,8 @@ export interface Receipt {
   /** Any of these modules gives access. */
   modules: readonly ModuleIds[];
   find: (patientOrderId: string) => Promise<ReceiptRow[]>;
-  /** Nothing for a row that can't be opened. */
-  urlOf: (row: ReceiptRow) => string | undefined;
+  /** What opens the sheet; nothing for a row that can't be opened. */
+  openerOf: (row: ReceiptRow) => (() => void) | undefined;
   /** Whether the employee may see the sheet; everybody with one of the modules when it isn't given. */
   mayOpen?: (row: ReceiptRow) => Promise<boolean>;
 }
@@ -35,10 +37,23 @@ const query = (path: string, parameters: Record<string, string | undefined>) => 
   const pairs = Object.entries(parameters).filter(([, value]) => value);
   return `${path}?${pairs.map(([name, value]) => `${name}=${encodeURIComponent(value!)}`).join("&")}`;
 };
+const pageAt = (url: string) => () => void KIVNavigator.navigateToPage(url);
+
 const opens =
   (path: string, parameter: string) =>
   ({ id }: ReceiptRow) =>
-    id ? query(path, { [parameter]: String(id) }) : undefined;
+    id ? pageAt(query(path, { [parameter]: String(id) })) : undefined;
+
+function registrationOpener({ registrationType, registrationSheetId: id, doctorId }: ReceiptRow) {
+  if (!id) return undefined;
+  const isTherapy = registrationType !== RegistrationType.outpatientRegistration;
+  if (userCenter.isAllowedRegUpgrade) return () => void showRegistrationSummary(isTherapy, id, doctorId);
+  return pageAt(
+    isTherapy
+      ? query(URLProtocols.APPOINTMENT_DETAIL, { id })
+      : query(URLProtocols.REGISTRATION_DETAIL, { id, doctorId }),
+  );
+}
 
 /** In the order in which a visit goes through the clinic. */
 export const receipts: Record<ReceiptType, Receipt> = {
@@ -46,11 +61,7 @@ export const receipts: Record<ReceiptType, Receipt> = {
     title: "挂号单",
     modules: [ModuleIds.MODULE_ID_REGISTER],
     find: (id) => RegistrationAgent.queryRegistrationListByPatientOrderId(id),
-    urlOf: ({ registrationType, registrationSheetId: id, doctorId, statusName, statusV2Name }) => {
-      const isRegistration = registrationType === RegistrationType.outpatientRegistration;
-      const path = isRegistration ? URLProtocols.REGISTRATION_DETAIL : URLProtocols.APPOINTMENT_DETAIL;
-      return id && query(path, { id, doctorId, statusName: statusName || statusV2Name });
-    },
+    openerOf: registrationOpener,
   },
   [ReceiptType.OUTPATIENT_RECEIPT]: {
     title: "门诊单",
@@ -59,20 +70,20 @@ export const receipts: Record<ReceiptType, Receipt> = {
       const sheet = await KIVApiNetwork.get<ReceiptRow | undefined>(`outpatients/by-patient-order-id/${id}`);
       return sheet ? [sheet] : [];
     },
-    urlOf: opens(URLProtocols.OUTPATIENT_SHEET, "id"),
+    openerOf: opens(URLProtocols.OUTPATIENT_SHEET, "id"),
     mayOpen: async ({ doctorId }) => doctorId === userCenter.employee?.id || isCanCheckPrescription({ doctorId }),
   },
   [ReceiptType.CHARGE_RECEIPT]: {
     title: "收费单",
     modules: [ModuleIds.MODULE_ID_CHARGE, ModuleIds.hospitalChargeStation],
     find: (id) => ChargeAgent.queryChargeSheetsByPatientOrderId(id),
-    urlOf: (row) => (row.id ? chargeSheetUrl(row) : undefined),
+    openerOf: (row) => (row.id ? pageAt(chargeSheetUrl(row)) : undefined),
   },
   [ReceiptType.PHARMACY_RECEIPT]: {
     title: "发药单",
     modules: [ModuleIds.MODULE_ID_PHARMACY, ModuleIds.hospitalPharmacyStation],
     find: (id) => PharmacyDataAgent.queryDispensingListByPatientOrderId(id),
-    urlOf: opens(URLProtocols.DRUG_INVOICE, "chargeId"),
+    openerOf: opens(URLProtocols.DRUG_INVOICE, "chargeId"),
   },
   [ReceiptType.EXECUTE_RECEIPT]: {
     title: "执行单",
@@ -81,6 +92,6 @@ export const receipts: Record<ReceiptType, Receipt> = {
       const rsp = await KIVApiNetwork.get<{ rows?: ReceiptRow[] } | undefined>(`nurse/by-patient-order-id/${id}`);
       return rsp?.rows ?? [];
     },
-    urlOf: opens(URLProtocols.NURSE_STATION_EXECUTION_DETAIL, "orderId"),
+    openerOf: opens(URLProtocols.NURSE_STATION_EXECUTION_DETAIL, "orderId"),
   },
 };

@@ -4,10 +4,29 @@ import { KIVApiNetwork } from "@/net/kiv-api-network";
 /** A notice that the makers of the system publish. */
 export class CmsLogInfo {
   id?: string;
+  type?: number;
   title?: string;
+  subTitle?: string;
   source?: string;
   /** a fragment of HTML */
   content?: string;
+  readNum?: number;
+  isDraft?: number;
+  isShowInList?: number;
+  isShowSystemNotify?: number;
+  link?: string;
+  extendData?: unknown;
+  createEmployeeName?: string;
+  /** whom it addresses */
+  prodType?: number;
+  prodVersion?: string;
+  clinicRole?: number;
+  customerType?: number;
+  medicalType?: number;
+  contentType?: number;
+  contentLink?: string;
+  @JsonProperty({ fromJson: fromJsonToDate })
+  lastModified?: Date;
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;
 }

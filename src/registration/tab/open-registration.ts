@@ -5,16 +5,14 @@ import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import type { ChosenPlace } from "../board/board-columns";
 import { RegistrationTabType } from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
+import { showRegistrationSummary } from "../summary/show-registration-summary";
 
 const sheetOf = (type: RegistrationTabType): string =>
   type === RegistrationTabType.appointment ? URLProtocols.APPOINTMENT_DETAIL : URLProtocols.REGISTRATION_DETAIL;
 
 export async function openRegistration(type: RegistrationTabType, detail: RegistrationDetail): Promise<void> {
   const { id, registrationFormItem: line } = detail;
-  if (!id) return;
-  if (type === RegistrationTabType.appointment) return void urlDispatcher.open(`${sheetOf(type)}?id=${id}`);
-  const { RegistrationInvoiceSummaryDialog } = await import("../summary/registration-invoice-summary-dialog");
-  await RegistrationInvoiceSummaryDialog.show({ id, doctorId: line?.doctorId });
+  if (id) await showRegistrationSummary(type === RegistrationTabType.appointment, id, line?.doctorId);
 }
 
 /** `place`: what was chosen on the board */

@@ -36,9 +36,8 @@ const reasonTexts: Record<TherapyMoveReason, string> = {
 
 /** By whom the patient is treated, and when. */
 export function TherapyDoctorCard({ therapyRegistration, isEditing, ...props }: TherapyDoctorCardProps): ReactNode {
-  const { doctorName, reserveDate, reserveStart, reserveEnd, remark, statusName, statusV2 } = therapyRegistration;
+  const { doctorName, timeText: time, remark, statusName, statusV2 } = therapyRegistration;
   const whenEditing = (edit: () => void) => (isEditing ? edit : undefined);
-  const time = reserveStart && `${TimeUtils.formatDate(reserveDate)} ${reserveStart}-${reserveEnd}`;
   const state = statusName && <StatusPill text={statusName} color={registrationStatusColor(statusV2)} />;
   return (
     <SheetCard title="预约信息" tools={state}>

@@ -1,4 +1,5 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { TimeUtils } from "@/common-base-module/time-utils";
 import { Patient } from "@/data/patient/patient";
 import type { RegistrationStatusV2 } from "../data/registration-codes";
 import type { TherapyMoveReason, TherapyStatus } from "./therapy-codes";
@@ -34,6 +35,11 @@ export class TherapyAppointmentRegistration {
   statusName?: string;
   statusV2?: RegistrationStatusV2;
   oldSimpleInfo?: AppointmentOldSimpleInfo;
+
+  /** Nothing until a time is chosen. */
+  get timeText(): string | undefined {
+    return this.reserveStart && `${TimeUtils.formatDate(this.reserveDate)} ${this.reserveStart}-${this.reserveEnd}`;
+  }
 }
 
 export class TherapyAppointmentSheet {

@@ -1,0 +1,24 @@
+import { errorToStr } from "@/base-business/error-text";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+
+/**
+ * Opens a link from outside. Pages show the current clinic, so a link that names another one, a tapped report of the
+ * employee's other workplace for instance, leads there first.
+ */
+export async function openInClinic(url: string): Promise<void> {
+  const clinicId = UrlUtils.getUrlParams(url).get("clinicId");
+  if (!clinicId || !userCenter.isLogin() || clinicId === userCenter.clinic?.clinicId)
+    return void KIVNavigator.navigateToPage(url);
+  try {
+    const clinic = (await ClinicAgent.getClinicList()).find((one) => one.clinicId === clinicId);
+    if (!clinic) return void Toast.show("您没有加入这家门店，无法查看", { warning: true });
+    const { ClinicChangeDialogWithCancel } = await import("./clinic-change-dialog");
+    await ClinicChangeDialogWithCancel.show({ clinic, jumpUrl: url });
+  } catch (error) {
+    void Toast.show(errorToStr(error), { warning: true });
+  }
+}

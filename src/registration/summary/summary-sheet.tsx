@@ -1,0 +1,88 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { pxToDp, UiUtils } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { StatusPill } from "@/base-ui/views/status-mark";
+import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import type { Patient } from "@/data/patient/patient";
+import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { RegistrationStatusV2 } from "../data/registration-codes";
+import { registrationStatusColor } from "../tab/registration-rows";
+import type { SummaryLine } from "./registration-summary-rows";
+
+export const showSummary = (summary: ReactNode): Promise<void> =>
+  showBottomSheet(
+    <View style={{ ...KIVStyles.dialogBaseTopRadius, flexShrink: 1, overflow: "hidden" }}>{summary}</View>,
+  );
+
+/** Gives the sheet a height while there is nothing to show yet. */
+export const SummaryPlaceholder = ({ children }: { children?: ReactNode }): ReactNode => (
+  <View style={{ height: pxToDp(322) + UiUtils.safeAreaBottomHeight() }}>{children}</View>
+);
+
+interface SummarySheetProps {
+  title: string;
+  statusName: string | undefined;
+  statusV2: RegistrationStatusV2 | undefined;
+  patient: Patient | undefined;
+  canSeePatientPhone: boolean;
+  diagnoseCount: number | undefined;
+  actions: ReactNode;
+  /** the rows */
+  children: ReactNode;
+}
+
+/** What the short forms of a registration and of a therapy appointment are made of. */
+export function SummarySheet({ title, statusName, statusV2, patient, ...props }: SummarySheetProps): ReactNode {
+  return (
+    <View style={{ flexShrink: 1, backgroundColor: Colors.white }}>
+      {BottomSheetHelper.createTitleBar(
+        <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>
+          <KivText style={TextStyles.t18MT1}>{title}</KivText>
+          {!!statusName && <StatusPill text={statusName} color={registrationStatusColor(statusV2)} />}
+        </View>,
+      )}
+      <View style={{ paddingHorizontal: Sizes.dp16, backgroundColor: Colors.theme2_05 }}>
+        <PatientCardContent
+          key={patient?.id}
+          patient={patient}
+          type={HistoryPermissionModuleType.registration}
+          canSeePatientMobileInRegister={props.canSeePatientPhone}
+          diagnoseCount={props.diagnoseCount}
+        />
+      </View>
+      <KivScrollView style={{ flexShrink: 1 }}>
+        <View style={{ gap: Sizes.dp8, paddingHorizontal: Sizes.dp16, paddingVertical: Sizes.dp12 }}>
+          {props.children}
+        </View>
+      </KivScrollView>
+      {props.actions}
+      <SafeAreaBottomView />
+    </View>
+  );
+}
+
+export const summaryValueStyle = () => TextStyles.t16NT1.copyWith({ lineHeight: Sizes.dp24 });
+
+export const SummaryRow = ({ title, children }: { title: string; children: ReactNode }): ReactNode => (
+  <View style={{ flexDirection: "row" }}>
+    <KivText style={TextStyles.t16NT2.copyWith({ lineHeight: Sizes.dp24 })}>{`${title}：`}</KivText>
+    {children}
+  </View>
+);
+
+export const SummaryTextRow = ({ title, text, maxLines }: SummaryLine): ReactNode => (
+  <SummaryRow title={title}>
+    <KivText style={[summaryValueStyle(), { flex: 1 }]} {...(maxLines && { numberOfLines: maxLines })}>
+      {text}
+    </KivText>
+  </SummaryRow>
+);
