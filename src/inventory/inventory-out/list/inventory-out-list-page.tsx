@@ -1,5 +1,7 @@
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { InventoryReturnGoodsList } from "@/inventory/inventory-in/return-goods/inventory-return-goods-list";
+import { stockOutReturnRoad } from "../stock-out-return-road";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { DirectoryType, InventoryDirectoryDialog } from "@/inventory/orders/inventory-directory-dialog";
 import { OrderListPage } from "@/inventory/orders/order-list-page";
@@ -52,7 +54,8 @@ export class InventoryOutListPage extends OrderListPage<
   protected override async handleCreateInvoice(): Promise<void> {
     const type = this.props.type || (await this.askForType());
     const pharmacy = this.bloc.currentState.currentPharmacy;
-    if (type) await KIVNavigator.navigateToPage(<InventoryOutSheetPage type={type} pharmacy={pharmacy} />);
+    if (type === InventoryOutType.revert) await InventoryReturnGoodsList.show({ pharmacy, road: stockOutReturnRoad() });
+    else if (type) await KIVNavigator.navigateToPage(<InventoryOutSheetPage type={type} pharmacy={pharmacy} />);
   }
 
   private async askForType(): Promise<InventoryOutType | undefined> {

@@ -1,0 +1,23 @@
+import type { ReturnRoad } from "@/inventory/inventory-in/return-goods/return-road";
+import { OrderDraftStore } from "@/inventory/orders/data/order-draft-store";
+import { InventoryOutAgent } from "./data/inventory-out-agent";
+import { InventoryOutType } from "./data/stock-out-codes";
+import { inSheetListTransRevertReqList } from "./data/stock-out-requests";
+
+/** For one return to a supplier, which becomes an order in the stock-out list. */
+export function stockOutReturnRoad(): ReturnRoad {
+  const localDraftId = OrderDraftStore.generateDraftId();
+  return {
+    loadOrders: InventoryOutAgent.getInventoryInOrderForOut,
+    send: (order, lines, content) =>
+      InventoryOutAgent.postFinishRevert({
+        type: InventoryOutType.revert,
+        inOrderId: order.id,
+        fromOrganId: order.toOrganId,
+        pharmacyNo: order.pharmacy?.no,
+        comment: [{ content }],
+        list: inSheetListTransRevertReqList(lines),
+        localDraftId,
+      }),
+  };
+}
