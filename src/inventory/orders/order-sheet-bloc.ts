@@ -1,3 +1,4 @@
+import { Subject } from "rxjs";
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -58,6 +59,8 @@ export abstract class OrderSheetBloc<
   Order extends SheetOrder,
   State extends OrderSheetState<Order>,
 > extends Bloc<State> {
+  /** the `scrollName` of a row that the page should bring into view */
+  readonly scrollRequests = new Subject<string>();
   private readonly request = new OneRequest();
   /** the device's draft as it was when the page opened */
   private openedDraft: Order | undefined;

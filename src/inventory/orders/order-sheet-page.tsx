@@ -1,16 +1,27 @@
-import type { ReactNode } from "react";
+import { createRef, type ReactNode } from "react";
+import { delay } from "rxjs";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
 import { ListSettingItem, type ListSettingItemProps, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import type { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { Sizes } from "@/theme/sizes";
 import type { OrderSheetBloc } from "./order-sheet-bloc";
 
+/** A new row is drawn by then, and the keyboard has gone. */
+const drawingMs = 200;
+
 /** The frame of an `OrderSheetBloc`: loading, failure, and the way back. */
 export class OrderSheetPage<B extends OrderSheetBloc<any, any>, P> extends BaseBlocNetworkPage<B, P> {
+  protected readonly _listView = createRef<KivScrollView>();
+
   override componentDidMount(): void {
     super.componentDidMount();
     BlocHelper.connectLoadingStatus(this.bloc, this);
+    this.bloc.scrollRequests
+      .pipe(delay(drawingMs))
+      .subscribe((name) => this._listView.current?.scrollChildToVisible(name))
+      .addToDisposableBag(this);
   }
 
   override reloadData(): void {

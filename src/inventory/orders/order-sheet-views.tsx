@@ -38,6 +38,7 @@ interface OrderLineProps {
   /** what keeps the order from being submitted */
   problem?: string | undefined;
   isLast: boolean;
+  scrollName?: string;
   onClick?: (() => void) | undefined;
 }
 
@@ -49,6 +50,7 @@ export function OrderLineView({
   facts = [],
   problem,
   isLast,
+  scrollName,
   onClick,
 }: OrderLineProps): ReactNode {
   const kind = goods && (goods.isChineseMedicine ? goods.displayTypeName : shortSpec(goods));
@@ -56,6 +58,7 @@ export function OrderLineView({
   return (
     <KivView
       airTestKey={goods?.displayName}
+      scrollName={scrollName}
       style={{
         ...(!isLast && KIVStyles.bottomLine),
         flexDirection: "row",

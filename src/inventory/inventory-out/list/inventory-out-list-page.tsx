@@ -1,7 +1,6 @@
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { InventoryReturnGoodsList } from "@/inventory/inventory-in/return-goods/inventory-return-goods-list";
-import { stockOutReturnRoad } from "../stock-out-return-road";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { DirectoryType, InventoryDirectoryDialog } from "@/inventory/orders/inventory-directory-dialog";
 import { OrderListPage } from "@/inventory/orders/order-list-page";
@@ -11,6 +10,7 @@ import { userCenter } from "@/user-center/user-center";
 import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
 import type { GetInventoryOutRsp, InventoryOutSheetDetails } from "../data/stock-out-orders";
 import { InventoryOutSheetPage } from "../sheet/inventory-out-sheet-page";
+import { stockOutReturnRoad } from "../stock-out-return-road";
 import { receiverText, statusTag, typeNames } from "../stock-out-texts";
 import {
   InventoryOutListPageBloc,

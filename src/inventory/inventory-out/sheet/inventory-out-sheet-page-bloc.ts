@@ -54,6 +54,9 @@ class _EventConfirmInventoryOut extends BlocEvent {
 }
 class _EventReviewInventoryOut extends _EventConfirmInventoryOut {}
 
+export const pickingUserRow = "pickingUser";
+export const lineRow = (index: number): string => `line${index}`;
+
 /** Stands for all store rooms of a clinic together. */
 const allPharmacies = -1;
 
@@ -174,6 +177,7 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     if (missing) {
       innerState.showErrorHint = true;
       this.update();
+      this.scrollRequests.next(pickingUserRow);
       void Toast.show(missing, { warning: true });
       return;
     }
@@ -222,7 +226,7 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
       canDelete: isCreate && !!line,
       canViewPrice,
     });
-    if (answer)
-      this.edit((order) => (answer === "delete" ? removeLine(order, line) : putLine(order, goods, answer, line)));
+    if (answer === "delete") this.edit((order) => removeLine(order, line));
+    else if (answer) this.edit((order) => this.scrollRequests.next(lineRow(putLine(order, goods, answer, line))));
   }
 }

@@ -20,7 +20,12 @@ import { userCenter } from "@/user-center/user-center";
 import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
 import type { InventoryOutSheetDetails, InventoryOutSheetList } from "../data/stock-out-orders";
 import { receiverText, statusTag, typeNames } from "../stock-out-texts";
-import { type InventoryOutSheetOptions, InventoryOutSheetPageBloc } from "./inventory-out-sheet-page-bloc";
+import {
+  type InventoryOutSheetOptions,
+  InventoryOutSheetPageBloc,
+  lineRow,
+  pickingUserRow,
+} from "./inventory-out-sheet-page-bloc";
 
 /** One stock-out order: to write, to read, or to decide on. */
 export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageBloc, InventoryOutSheetOptions> {
@@ -72,6 +77,7 @@ export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageB
         {isPicking && (
           <OrderHeadRow
             title="领用人"
+            scrollName={pickingUserRow}
             starTitle={isCreate}
             content={receiverText(order)}
             showErrorBorder={showErrorHint && !order.toUser?.id}
@@ -102,6 +108,7 @@ export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageB
         {list.map((line, index) => (
           <OrderLineView
             key={index}
+            scrollName={lineRow(index)}
             goods={line.goods}
             count={line.currentStockDisplay}
             amount={cost(line.totalCost)}
@@ -162,7 +169,7 @@ export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageB
     return (
       <View style={{ flex: 1 }}>
         {this._renderRefuseView(detail)}
-        <KivScrollView style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
+        <KivScrollView ref={this._listView} style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
           {this._renderHeaderView(detail)}
           {this.renderLines(detail)}
           <OrderHistory steps={steps} />

@@ -3,13 +3,16 @@ import { add, multiply } from "@/data/goods/quantities";
 import type { TakenOut } from "@/inventory/orders/take-out-dialog";
 import { InventoryOutBatch, InventoryOutSheetList, type TakeOutOrder } from "../data/stock-out-orders";
 
-/** Puts a line in place of `old`, or at the end. What is taken twice from the same batch becomes one line. */
+/**
+ * Puts a line in place of `old`, or at the end, and answers its index. What is taken twice from the same batch becomes
+ * one line.
+ */
 export function putLine(
   order: TakeOutOrder,
   goods: GoodsInfo,
   { packageCount, pieceCount, batch }: TakenOut,
   old?: InventoryOutSheetList,
-): void {
+): number {
   const list = order.list ?? [];
   const { batchId, batchNo, expiryDate } = batch ?? {};
   // the lines of an order that is submitted stay as they are
@@ -32,6 +35,7 @@ export function putLine(
     (other) => other !== twin,
   );
   order.countSummary();
+  return order.list.indexOf(line);
 }
 
 export function removeLine(order: TakeOutOrder, line: InventoryOutSheetList | undefined): void {
