@@ -4,6 +4,7 @@ import { App } from "./app";
 test("a loss is begun, kept as a draft, and written off", async () => {
   const app = await App.open();
   await app.signIn("owner");
+  await app.tap("暂不需要");
   await app.tap("库存");
   await app.tap("出库");
   await app.tapIcon("新建");
