@@ -35,13 +35,14 @@ export class OrderSheetPage<B extends OrderSheetBloc<any, any>, P> extends BaseB
 
 /** A row reaches a little beyond its text, so that the frame of a failed check doesn't touch it. */
 const inCard = { paddingHorizontal: Sizes.dp6, marginHorizontal: -Sizes.dp6 };
+const lineInCard = { right: Sizes.dp6 };
 
 /** A row of an order's head, inside a `SheetCard`. One that can be tapped shows it; an empty one that can't is left out. */
 export function OrderHeadRow(props: ListSettingItemProps): ReactNode {
-  if (!props.onClick) return !!props.content && <ListSettingItem bottomLine style={inCard} {...props} />;
+  if (!props.onClick) return !!props.content && <ListSettingItem bottomLine={lineInCard} style={inCard} {...props} />;
   return (
     <ListSettingItem
-      bottomLine
+      bottomLine={lineInCard}
       style={inCard}
       contentHint="请选择"
       itemStyle={ListSettingItemStyle.expandIcon}
