@@ -27,13 +27,15 @@ interface Props {
 /** A batch that came, or goes back, with what it costs. */
 export function StockInLineView({ line, count, ...others }: Props): ReactNode {
   const { goodsInfo, useCount = 0, useUnit = "", useUnitCostPrice, batchNumber, expiredTime } = line;
+  const price = `进价${costText(useUnitCostPrice)}/${useUnit}`;
+  const batch = batchFacts(batchNumber, expiredTime).filter(Boolean).join("，");
   return (
     <OrderLineView
       {...others}
       goods={goodsInfo}
       count={count || `${useCount}${useUnit}`}
       amount={costText(costOf([line]))}
-      facts={[`进价${costText(useUnitCostPrice)}/${useUnit}`, ...batchFacts(batchNumber, expiredTime)]}
+      facts={[batch ? `${price}\n${batch}` : price]}
     />
   );
 }

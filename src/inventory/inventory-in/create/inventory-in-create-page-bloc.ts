@@ -246,8 +246,13 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       return;
     }
     if (draft.isBlank) return this.finish();
-    this.close();
-    void Toast.show("已保存为本地草稿");
+    try {
+      await this.draftManager.saveDraft(draft);
+      this.close();
+      void Toast.show("已保存为本地草稿");
+    } catch {
+      if (await userAgrees("草稿无法保存到本机，仍要离开？")) this.close();
+    }
   }
 
   private async openDraft(): Promise<InventoryDraft> {

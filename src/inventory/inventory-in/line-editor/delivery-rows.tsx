@@ -7,7 +7,7 @@ import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-s
 import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
 import { LengthLimitingTextInputFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { OverlayTips } from "@/base-ui/toast/overlay-tips";
-import { UIUtils } from "@/base-ui/utils/ui-utils";
+import { pxToDp, UIUtils } from "@/base-ui/utils/ui-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { NumberStepperInputView } from "@/base-ui/widgets/medicine/number-stepper-input-view";
@@ -56,6 +56,7 @@ export function deliveryRows(delivery: Delivery, { goods, showErrorHint, onChang
         <View style={{ ...KIVStyles.rowAlignCenter, justifyContent: "flex-end", gap: Sizes.dp8 }}>
           <NumberStepperInputView
             value={useCount}
+            style={{ width: pxToDp(160) }}
             minCount={0}
             maxCount={InventoryConst.maxStockItemNum}
             floatPrecisionLength={isCountedWhole(goods, useUnit) ? 0 : 3}

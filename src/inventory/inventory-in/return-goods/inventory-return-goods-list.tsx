@@ -27,7 +27,7 @@ class InventoryReturnGoodsListBloc extends OrderListBloc<GetInventoryInRsp> {
   }
 
   protected override loadOrders(query: OrderQuery): Promise<GetInventoryInRsp> {
-    return (this.options.road ?? stockInReturnRoad).loadOrders(query);
+    return (this.options.road ?? stockInReturnRoad()).loadOrders(query);
   }
 }
 

@@ -28,7 +28,7 @@ export class InventoryReturnGoodsSelectMedicinePage extends BaseBlocNetworkPage<
   override bloc = new InventoryReturnGoodsSelectMedicinePageBloc(this.props.inInfo.id ?? "", this.props.road);
 
   /** Answers true when a return was made. */
-  static show(inInfo: InventoryInSheetPageDetails, road = stockInReturnRoad): Promise<boolean | undefined> {
+  static show(inInfo: InventoryInSheetPageDetails, road = stockInReturnRoad()): Promise<boolean | undefined> {
     return KIVNavigator.navigateToPage(<InventoryReturnGoodsSelectMedicinePage inInfo={inInfo} road={road} />);
   }
 
@@ -80,7 +80,11 @@ export class InventoryReturnGoodsSelectMedicinePage extends BaseBlocNetworkPage<
   private renderLine(line: InventoryInSheetPageDetailsItem, isLast: boolean): ReactNode {
     const { id, goods, batchNo, expiryDate, canReturn } = line;
     return (
-      <KivView key={id} onClick={canReturn ? () => void this.bloc.requestModifySelectMedicines(line) : undefined}>
+      <KivView
+        key={id}
+        airTestKey="退货药品"
+        onClick={canReturn ? () => void this.bloc.requestModifySelectMedicines(line) : undefined}
+      >
         <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, pointerEvents: "none" }}>
           <KivCheckbox enable={canReturn} check={this.bloc.currentState.selectList.includes(line)} />
           <View style={{ flex: 1 }}>

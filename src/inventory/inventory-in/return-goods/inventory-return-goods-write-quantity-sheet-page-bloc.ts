@@ -5,7 +5,8 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { isNotZero } from "@/data/settings/switches";
-import { sendInsisting, userAgrees } from "@/inventory/orders/order-requests";
+import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
+import { refusalCode, sendInsisting, userAgrees } from "@/inventory/orders/order-requests";
 import { userCenter } from "@/user-center/user-center";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { StockInBloc } from "../stock-in-bloc";
@@ -99,13 +100,20 @@ export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<S
       return;
     }
     try {
-      if (!(await sendInsisting(this.request, () => road.send(inInfo, lines, this.innerState.comment)))) return;
-      this.isMade = true;
-      if (!this.isDisposed) KIVNavigator.pop(true);
+      const send = () => road.send(inInfo, lines, this.innerState.comment);
+      if (!(await sendInsisting(this.request, send))) return;
+      this.finish();
       void Toast.show("创建成功", { success: true });
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
+      // an earlier attempt got through, and its answer was lost
+      if (refusalCode(error) === InventoryApiErrorCode.submitted) this.finish();
     }
+  }
+
+  private finish(): void {
+    this.isMade = true;
+    if (!this.isDisposed) KIVNavigator.pop(true);
   }
 
   @actionEvent(_EventBackPage)

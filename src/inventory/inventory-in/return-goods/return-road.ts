@@ -1,3 +1,4 @@
+import { UUIDGen } from "@/common-base-module/uuid";
 import type { OrdersQuery } from "@/inventory/orders/data/order-calls";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryInAndOutType, InventoryInDetailStatus } from "../data/stock-in-codes";
@@ -19,27 +20,31 @@ export interface ReturnRoad {
   ): Promise<unknown>;
 }
 
-/** The return becomes an order in the stock-in list. */
-export const stockInReturnRoad: ReturnRoad = {
-  loadOrders: (query) =>
-    InventoryInAgent.getInventoryIn({
-      ...query,
-      type: InventoryInAndOutType.purchaseWarehousing,
-      status: InventoryInDetailStatus.pass,
-    }),
-  send: (order, lines, comment) =>
-    InventoryInAgent.addInventory({
-      type: InventoryInAndOutType.RETURN_OUT,
-      returnInOrderId: order.id,
-      clinicId: order.toOrganId,
-      supplierId: order.supplierId,
-      pharmacyNo: order.pharmacy?.no,
-      comment,
-      list: lines.map(({ id, goods, returnPackageCount, returnPieceCount }) => ({
-        stockInId: id,
-        goodsId: goods?.id,
-        packageCount: returnPackageCount,
-        pieceCount: returnPieceCount,
-      })),
-    }),
-};
+/** For one return, however often it is sent. It becomes an order in the stock-in list. */
+export function stockInReturnRoad(): ReturnRoad {
+  const localDraftId = UUIDGen.generate();
+  return {
+    loadOrders: (query) =>
+      InventoryInAgent.getInventoryIn({
+        ...query,
+        type: InventoryInAndOutType.purchaseWarehousing,
+        status: InventoryInDetailStatus.pass,
+      }),
+    send: (order, lines, comment) =>
+      InventoryInAgent.addInventory({
+        type: InventoryInAndOutType.RETURN_OUT,
+        returnInOrderId: order.id,
+        clinicId: order.toOrganId,
+        supplierId: order.supplierId,
+        pharmacyNo: order.pharmacy?.no,
+        comment,
+        localDraftId,
+        list: lines.map(({ id, goods, returnPackageCount, returnPieceCount }) => ({
+          stockInId: id,
+          goodsId: goods?.id,
+          packageCount: returnPackageCount,
+          pieceCount: returnPieceCount,
+        })),
+      }),
+  };
+}

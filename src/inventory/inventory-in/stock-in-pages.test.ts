@@ -1,0 +1,342 @@
+import { addDays, addYears, subDays } from "date-fns";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
+import type { Bloc } from "@/bloc/bloc";
+import { GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { InventoryDialog } from "@/inventory/orders/inventory-dialog";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { developmentService, resetHost } from "../../../host/testing/toolkit";
+import { ChainReviews } from "../../../service/world/chain-reviews";
+import { type GoodsKey, goodsId } from "../../../service/world/example-goods";
+import { type ClinicKey, exampleClinics } from "../../../service/world/example-people";
+import { Properties } from "../../../service/world/properties";
+import { Stock } from "../../../service/world/stock";
+import { type CreateOptions, InventoryInCreatePageBloc } from "./create/inventory-in-create-page-bloc";
+import { InventoryInAgent } from "./data/inventory-in-agent";
+import { InventoryInDraftManage } from "./data/inventory-in-draft-manage";
+import { InventoryInDetailStatus, InventoryInType } from "./data/stock-in-codes";
+import { InventoryDraft, InventoryMedicineItem } from "./data/stock-in-drafts";
+import { InventoryInDetailInvoicePageBloc } from "./detail/inventory-in-detail-invoice-page-bloc";
+import { InventoryInMedicineAddEditViewBloc } from "./line-editor/inventory-in-medicine-add-edit-view-bloc";
+import { InventoryInMedicineEditPage } from "./line-editor/inventory-in-medicine-edit-page";
+import { type Delivery, expiryWarning, firstFault } from "./line-editor/line-rules";
+import { InventoryReturnGoodsWriteQuantitySheetPagBloc } from "./return-goods/inventory-return-goods-write-quantity-sheet-page-bloc";
+import { stockInReturnRoad } from "./return-goods/return-road";
+import { InventoryInQrcodeScanPageBloc } from "./scan/inventory-in-qrcode-scan-page-bloc";
+import { AddSupplierBloc } from "./supplier/add-supplier-bloc";
+import { SupplierSelectList } from "./supplier/supplier-select-list";
+
+const { pop, toast, asked, told, sheet } = vi.hoisted(() => ({
+  pop: vi.fn(),
+  toast: vi.fn(),
+  asked: vi.fn(),
+  told: vi.fn(),
+  sheet: vi.fn(),
+}));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop } }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/sheet/options-sheet", async (actual) => ({
+  ...(await actual<object>()),
+  showOptionsBottomSheet: sheet,
+}));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: asked,
+  showConfirmDialog: told,
+}));
+
+failOnLeaks();
+const { waitAgree, waitConfirm, pass, revoke } = InventoryInDetailStatus;
+const localDrafts = InventoryInDraftManage.inventoryInDraftManageInstance;
+const blocs: Bloc[] = [];
+const today = new Date();
+
+beforeEach(async () => {
+  await resetHost();
+  await signInAs("stockKeeper");
+  asked.mockResolvedValue(DialogIndex.positive);
+  vi.spyOn(InventoryDialog, "show").mockResolvedValue({ status: true });
+});
+afterEach(async () => {
+  for (const bloc of blocs.splice(0)) bloc.dispose();
+  for (const { __draftId } of await localDrafts.getAllDrafts()) await localDrafts.removeDraft(__draftId!);
+  vi.restoreAllMocks();
+  vi.resetAllMocks();
+  await signOut();
+});
+
+function own<B extends Bloc>(bloc: B): B {
+  blocs.push(bloc);
+  return bloc;
+}
+
+async function loaded<B extends Bloc>(bloc: B): Promise<B> {
+  own(bloc);
+  await vi.waitFor(() => expect(bloc.currentState.loading).toBe(false));
+  return bloc;
+}
+
+const goodsOf = async (key: GoodsKey) =>
+  (await InventoryAgent.getStockInPharmacyGoodsInfoList({ goodsIds: [goodsId(key)] }))[0]!;
+
+async function stockOf(key: GoodsKey, clinic: ClinicKey = "riverside", pharmacyNo?: number): Promise<number> {
+  const stock = (await developmentService()).world.store(Stock);
+  return stock.levelOf(stock.batchesOf(goodsId(key), { clinicId: exampleClinics[clinic].clinicId, pharmacyNo })).total;
+}
+
+const openOrder = (options: CreateOptions = {}) =>
+  loaded(new InventoryInCreatePageBloc({ createType: InventoryInType.manual, ...options }));
+
+async function addLine(bloc: InventoryInCreatePageBloc, key: GoodsKey, line: Partial<InventoryMedicineItem> = {}) {
+  vi.spyOn(InventoryMedicineSearchPage, "show").mockResolvedValue(await goodsOf(key));
+  vi.spyOn(InventoryInMedicineEditPage, "editItem").mockImplementationOnce(async (item) => ({
+    action: 1,
+    newItem: Object.assign(item, { useUnit: "盒", useCount: 2, useUnitCostPrice: 8.35, ...line }),
+  }));
+  await bloc.requestInputAdd();
+}
+
+/** An order that can be submitted; two boxes of ibuprofen are 40 pieces. */
+async function writeOrder(key: GoodsKey = "ibuprofen", line: Partial<InventoryMedicineItem> = {}) {
+  const bloc = await openOrder();
+  vi.spyOn(SupplierSelectList, "show").mockResolvedValue((await InventoryInAgent.getSupplierList({}))[0]);
+  await bloc.requestChoose("supplier");
+  await addLine(bloc, key, line);
+  return bloc;
+}
+
+const latestOrder = async () => (await InventoryInAgent.getInventoryIn({})).rows![0]!;
+
+describe("a line", () => {
+  test.each<[GoodsKey, string, string, number]>([
+    ["astragalus", "Kg", "g", 2],
+    ["astragalus", "g", "Kg", 2.5],
+    ["amoxicillin", "粒", "盒", 2],
+  ])("of 2.5 %s in %s changes to %s as %d, at the same price", async (key, useUnit, next, useCount) => {
+    const kept = { useUnitCostPrice: 12, qrcode: "1" };
+    const item = Object.assign(new InventoryMedicineItem(), { goodsInfo: await goodsOf(key), useUnit, useCount: 2.5 });
+    const bloc = own(new InventoryInMedicineAddEditViewBloc());
+    await bloc.requestUpdateFromItem(Object.assign(item, kept, { extendData: { erpGoodsId: "A" } }));
+    await bloc.requestUpdateDelivery({ useUnit: next });
+    await bloc.requestModifyPurchase({ emergencyFlag: 1 });
+    const extendData = { erpGoodsId: "A", emergencyFlag: 1 };
+    expect(bloc.currentState.toInventoryMedicineItem()).toMatchObject({ ...kept, useUnit: next, useCount, extendData });
+    expect([item.useCount, item.extendData]).toEqual([2.5, { erpGoodsId: "A" }]);
+  });
+
+  const sameDay = "效期不可小于或等于生产日期";
+  test.each<[Delivery, string | undefined, string | undefined]>([
+    [{ costPrice: 0, expiredTime: addYears(today, 2) }, undefined, undefined],
+    [{ useCount: 0 }, "请填写入库数量", undefined],
+    [{ costPrice: undefined }, "请填写进价", undefined],
+    [{ productionTime: today, expiredTime: today }, sameDay, sameDay],
+    [{ productionTime: subDays(today, 900), expiredTime: addDays(today, 30) }, undefined, "该药品将在一年半之内过期"],
+  ])("with %o is refused with %s and warned of with %s", (changes, fault, warning) => {
+    const delivery = { useUnit: "盒", useCount: 1, costPrice: 1, ...changes };
+    expect([firstFault(delivery), expiryWarning(delivery)]).toEqual([fault, warning]);
+  });
+});
+
+describe("writing an order", () => {
+  test("it waits on the device; two presses book it once, and the draft goes", async () => {
+    const before = await stockOf("ibuprofen");
+    const first = await writeOrder();
+    await addLine(first, "ibuprofen", { useCount: 5 });
+    vi.spyOn(InventoryInMedicineEditPage, "editItem").mockResolvedValueOnce({ action: 0 });
+    await first.requestOpenItem(first.currentState.draft.medicines[1]!);
+    await vi.waitFor(async () => expect(await localDrafts.getAllDrafts()).toMatchObject([{ totalCost: 16.7 }]));
+
+    const bloc = await openOrder({ draftId: first.currentState.draft.__draftId });
+    await Promise.all([bloc.requestSubmit(), bloc.requestSubmit()]);
+    expect(await stockOf("ibuprofen")).toBe(before + 40);
+    expect([pop.mock.calls, await localDrafts.getAllDrafts()]).toEqual([[[true]], []]);
+  });
+
+  test("one whose answer was lost isn't booked again unasked", async () => {
+    const before = await stockOf("ibuprofen");
+    const bloc = await writeOrder();
+    const send = InventoryInAgent.addInventory;
+    vi.spyOn(InventoryInAgent, "addInventory").mockImplementationOnce(async (order) => {
+      await send(order);
+      throw new Error("away");
+    });
+    await bloc.requestSubmit();
+    expect(pop).not.toHaveBeenCalled();
+    asked.mockResolvedValue(DialogIndex.negative);
+    await bloc.requestSubmit();
+    expect([await stockOf("ibuprofen"), await localDrafts.getAllDrafts()]).toEqual([before + 40, []]);
+  });
+
+  test("expired goods need consent, and who refuses keeps his order", async () => {
+    const before = await stockOf("ibuprofen");
+    const bloc = await writeOrder("ibuprofen", { expiredTime: subDays(today, 3) });
+    asked.mockResolvedValueOnce(DialogIndex.negative);
+    await bloc.requestSubmit();
+    expect([pop.mock.calls, (await localDrafts.getAllDrafts()).length]).toEqual([[], 1]);
+    await bloc.requestSubmit();
+    expect([await stockOf("ibuprofen"), pop.mock.calls]).toEqual([before + 40, [[true]]]);
+  });
+
+  test("what the service finds wrong is listed goods by goods", async () => {
+    const bloc = await writeOrder("ibuprofen", { useUnit: "桶", useUnitCostPrice: -1 });
+    await bloc.requestSubmit();
+    expect(told.mock.calls[0]![0]).toBe("提交失败：商品信息有误");
+    expect(told.mock.calls[0]![1].props.children.props.children).toMatch(/^布洛芬.*:单位有误，进价有误$/);
+    expect(pop).not.toHaveBeenCalled();
+  });
+
+  test("a draft goes to the service, is changed there, and is gone once it is submitted", async () => {
+    await (await writeOrder()).requestSaveOnlineDraft();
+    const [{ id: draftId } = {}] = await InventoryInAgent.getStockInDrafts();
+    const options = { createType: InventoryInType.onlineDraft, draftId };
+    const second = await openOrder(options);
+    await second.requestUpdateTexts({ outOrderNo: "SH-1" });
+    await second.requestBackPage();
+    await (await openOrder(options)).requestSubmit();
+    expect(await latestOrder()).toMatchObject({ outOrderNo: "SH-1", amount: 16.7, status: pass });
+    expect([await InventoryInAgent.getStockInDrafts(), await localDrafts.getAllDrafts()]).toEqual([[], []]);
+  });
+
+  test("a chain may leave buying to its head office", async () => {
+    const properties = (await developmentService()).world.store(Properties);
+    properties.write("chain", exampleClinics.riverside.chainId, "chainBasic.disableSubClinicStockInReturnOut", 1);
+    await (await writeOrder()).requestSubmit();
+    expect(told.mock.calls).toEqual([["提示", expect.stringContaining("总部")]]);
+  });
+});
+
+describe("scanning", () => {
+  async function scan(barCode: string) {
+    const lines: InventoryMedicineItem[] = [];
+    const onOneItemAdded = (line: InventoryMedicineItem) => lines.push(line);
+    const bloc = own(new InventoryInQrcodeScanPageBloc({ detail: new InventoryDraft(), barCode, onOneItemAdded }));
+    await vi.waitFor(() => expect(bloc.currentState).toMatchObject({ firstScan: false, searching: false }));
+    return { bloc, lines };
+  }
+
+  test("each code makes one line, and the next begins empty; a branch creates no goods", async () => {
+    const { bloc, lines } = await scan((await goodsOf("ibuprofen")).barCode!);
+    await bloc.editBloc.requestUpdateDelivery({ useCount: 3, costPrice: 9, batchNumber: "B1" });
+    const scanner = vi.spyOn(BarcodeScanner, "scan").mockResolvedValue((await goodsOf("amoxicillin")).barCode!);
+    await Promise.all([bloc.requestSave(true), bloc.requestSave(true)]);
+    expect(lines).toMatchObject([{ goodsInfo: { id: goodsId("ibuprofen") }, useCount: 3, useUnit: "盒" }]);
+    const { goodsInfo, useCount, batchNumber } = bloc.editBloc.currentState;
+    expect([goodsInfo?.id, useCount, batchNumber]).toEqual([goodsId("amoxicillin"), undefined, undefined]);
+
+    await bloc.editBloc.requestUpdateDelivery({ useCount: 1, costPrice: 1 });
+    scanner.mockResolvedValue("2900000000100");
+    await bloc.requestContinueScan();
+    await bloc.requestSave();
+    expect([bloc.currentState.notFound, bloc.createMedicineBloc, lines.length]).toEqual([true, undefined, 1]);
+  });
+
+  test("an unknown goods gets its archive only together with a sound line", async () => {
+    await signInAs("owner");
+    const { bloc, lines } = await scan("2900000000100");
+    const archive = bloc.createMedicineBloc!;
+    const create = vi.spyOn(archive, "requestCreateMedicine").mockRejectedValueOnce("没有网络");
+    await archive.requestEdit({
+      medicineCadn: "新药",
+      pieceNum: 3,
+      pieceUnit: "片",
+      packageUnit: "盒",
+      packagePrice: 10,
+    });
+    await bloc.requestSave();
+    expect([create.mock.calls, toast.mock.lastCall?.[0]]).toEqual([[], "请填写入库数量"]);
+
+    await archive.requestUpdateDelivery({ useCount: 4, costPrice: 6 });
+    await bloc.requestSave();
+    expect([told.mock.calls, lines]).toEqual([[["", "创建药品失败:没有网络"]], []]);
+    await Promise.all([bloc.requestSave(), bloc.requestSave()]);
+    expect(lines).toMatchObject([{ goodsInfo: { id: expect.any(String) }, useCount: 4, useUnit: "盒" }]);
+    expect(pop).toHaveBeenCalledTimes(1);
+  });
+});
+
+describe("an order of the service", () => {
+  const rights = ["canUpdate", "canRevoke", "canReview", "canConfirm", "canReturn"] as const;
+
+  test.each<[InventoryInDetailStatus, ClinicKey, number, string[]]>([
+    [waitAgree, "riverside", 1, ["canRevoke"]],
+    [waitAgree, "headOffice", 1, ["canRevoke", "canReview"]],
+    [waitConfirm, "riverside", 0, ["canConfirm"]],
+    [waitConfirm, "headOffice", 0, ["canRevoke"]],
+    [waitConfirm, "headOffice", 1, []],
+    [pass, "riverside", 0, ["canUpdate", "canReturn"]],
+    [pass, "riverside", 1, ["canReturn"]],
+    [revoke, "headOffice", 0, []],
+  ])("in state %d, at %s, with review %d offers %o", async (status, clinic, review, offered) => {
+    (await developmentService()).world.store(ChainReviews).stockInChainReview = review;
+    await signInAs("manager", clinic);
+    const [order] = (await InventoryInAgent.getInventoryIn({ status })).rows!;
+    const { currentState } = await loaded(new InventoryInDetailInvoicePageBloc(order!.id!));
+    expect(rights.filter((right) => currentState[right])).toEqual(offered);
+  });
+
+  test("the clinic confirms the head office's order into the store room that it chooses", async () => {
+    await signInAs("manager", "headOffice");
+    const order = await writeOrder();
+    sheet.mockImplementationOnce(({ options }) => [options.findIndex((name: string) => name.includes("湖滨"))]);
+    await order.requestChoose("clinic");
+    await order.requestSubmit();
+
+    await signInAs("manager", "lakeside");
+    const bloc = await loaded(new InventoryInDetailInvoicePageBloc((await latestOrder()).id!));
+    const { no } = bloc.currentState.pharmacyList[1]!;
+    const before = await stockOf("ibuprofen", "lakeside", no);
+    sheet.mockResolvedValueOnce([1]);
+    await bloc.requestSelectMultiplePharmacy();
+    await bloc.requestConfirmOrder(true);
+    expect(bloc.currentState.detail).toMatchObject({ status: pass, pharmacy: { no } });
+    expect(await stockOf("ibuprofen", "lakeside", no)).toBe(before + 40);
+  });
+
+  test("herbs come by the kilogram and go back by the gram, no more than is left", async () => {
+    const before = await stockOf("astragalus");
+    await (await writeOrder("astragalus", { useUnit: "Kg", useCount: 2.5, useUnitCostPrice: 80 })).requestSubmit();
+    const inInfo = await InventoryInAgent.getInventoryInSheetDetails({
+      id: (await latestOrder()).id!,
+      withReturnLeft: "1",
+    });
+    const selectList = inInfo.list!;
+    const bloc = own(
+      new InventoryReturnGoodsWriteQuantitySheetPagBloc({ inInfo, selectList, road: stockInReturnRoad() }),
+    );
+    expect([selectList[0]!.returnCount, await stockOf("astragalus")]).toEqual([2500, before + 2500]);
+
+    for (const count of [2501, 0, 500]) {
+      await bloc.requestUpdatePackageCount(selectList[0]!, count);
+      await Promise.all([bloc.requestFinishInventoryOut(), bloc.requestFinishInventoryOut()]);
+    }
+    expect([await stockOf("astragalus"), told.mock.calls]).toEqual([before + 2000, []]);
+    expect((await InventoryInAgent.getInventoryIn({ type: 10 })).rows).toMatchObject([{ amount: 40 }]);
+  });
+});
+
+test("a supplier is added once its name is new, its number sound and its herbs are named", async () => {
+  const bloc = own(new AddSupplierBloc(PharmacyType.virtual));
+  await bloc.requestEdit({ name: "江南医药配送", mobile: "+8613900000009" });
+  await bloc.requestCheck("name");
+  await bloc.requestSubmit();
+  expect(Object.values(bloc.currentState.errors)).toEqual([
+    "该供应商已存在",
+    "请输入正确格式的联系方式",
+    "请选择供应类型",
+  ]);
+
+  await bloc.requestEdit({ name: "新药商", mobile: " 0571-1234567 " });
+  await bloc.requestSelectSuppliedType(GoodsTypeId.medicineChinesePiece, true);
+  await bloc.requestSubmit();
+  expect(pop.mock.calls).toMatchObject([[{ id: expect.any(String), name: "新药商", pharmacyType: 2 }]]);
+});
