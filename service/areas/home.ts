@@ -1,5 +1,6 @@
 import { area, ok, type ServiceContext } from "../http";
 import { Catalogue, isStocked } from "../world/goods";
+import { Requisitions } from "../world/requisitions";
 import { StockInOrders } from "../world/stock-in-orders";
 import { StockOutOrders } from "../world/stock-out-orders";
 import type { World } from "../world/world";
@@ -20,6 +21,7 @@ export function home(world: World) {
     return ok(c, {
       stockOut: world.store(StockOutOrders).todoCount(clinic),
       stockIn: world.store(StockInOrders).todoCount(clinic),
+      stockReception: world.store(Requisitions).todoCount(clinic),
       stockWarn: warnings.filter(({ shortageWarnFlag }) => shortageWarnFlag).length,
       expiredWarn: warnings.filter(({ expiredWarnFlag }) => expiredWarnFlag).length,
       profitRatWarn: warnings.filter(({ negativeProfitWarnFlag }) => negativeProfitWarnFlag).length,

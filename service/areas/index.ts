@@ -48,6 +48,7 @@ import { registrationPrices } from "./registration-prices";
 import { registrationSchedules } from "./registration-schedules";
 import { registrations } from "./registrations";
 import { reportShares } from "./report-shares";
+import { requisitions } from "./requisitions";
 import { statistics } from "./statistics";
 import { stockChecks } from "./stock-checks";
 import { stockIn } from "./stock-in";
@@ -128,6 +129,7 @@ export const areas: Area[] = [
   stockChecks,
   stockIn,
   stockOut,
+  requisitions,
   suppliers,
   // stays last: its /goods/:goodsId would answer for every path that begins so
   goods,

@@ -68,7 +68,7 @@ export abstract class OrderBook<Order extends BookedOrder> {
   }
 
   /** An order that waits for this clinic, and is as the request has seen it. */
-  protected waiting({ clinic }: Session, id: string, status: Order["status"], request: Json): Order {
+  protected waiting({ clinic }: Pick<Session, "clinic">, id: string, status: Order["status"], request: Json): Order {
     const order = this.find(clinic, id);
     this.requireStatus(order, status);
     if (!this.isWaitingFor(clinic, order)) throw new ServiceError(403, "您没有处理该单据的权限");

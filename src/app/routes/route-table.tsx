@@ -136,8 +136,9 @@ export class InventoryOutListPageRoute {
 
 @Route({ path: URLProtocols.INVENTORY_RECEPTION_LIST })
 export class InventoryReceptionListPageRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("领用");
+  handleUrl(action: string): ReactElement {
+    const load = () => import("@/inventory/inventory-reception/list/inventory-reception-list-page");
+    return latePage(load, "InventoryReceptionListPage", { no: UrlUtils.getUrlParams(action).get("no") }, UniqueKey());
   }
 }
 

@@ -160,6 +160,7 @@ export class HomePageBloc extends Bloc<State> {
             inventoryTodoCount: [
               todos.stockIn,
               todos.stockOut,
+              todos.stockReception,
               todos.stockTransIn,
               todos.stockTransOut,
               todos.stockWarn,

@@ -17,6 +17,7 @@ export class PortalTodoDetail {
   setting?: number;
   stockIn?: number;
   stockOut?: number;
+  stockReception?: number;
   stockSocialDiagnosisTreatmentWarn?: number;
   stockSocialGoodsWarn?: number;
   stockTransIn?: number;

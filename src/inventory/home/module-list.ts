@@ -70,6 +70,7 @@ export const inventoryModules: readonly ModuleParams[] = [
     iconName: "inventory_storage_receive",
     ids: storeIds,
     url: URLProtocols.INVENTORY_RECEPTION_LIST,
+    todoCount: ({ stockReception }) => stockReception,
   },
   {
     id: ModuleTypes.storageCheck,

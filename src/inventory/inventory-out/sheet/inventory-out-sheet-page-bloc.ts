@@ -20,7 +20,7 @@ import { InventoryOutSheetDetails, type InventoryOutSheetList } from "../data/st
 import { changedLineRequest, orderRequest } from "../data/stock-out-requests";
 import { InventoryOutSheetState } from "./inventory-out-sheet-state";
 import { InStockOutConformCancelDialog, InStockOutPassRefuseDialog } from "./review-dialogs";
-import { putLine, removeLine } from "./sheet-lines";
+import { lineRow, pickingUserRow, putLine, removeLine } from "./sheet-lines";
 
 /** Beside its source, what a new order begins with. */
 export interface InventoryOutSheetOptions extends SheetSource {
@@ -53,9 +53,6 @@ class _EventConfirmInventoryOut extends BlocEvent {
   }
 }
 class _EventReviewInventoryOut extends _EventConfirmInventoryOut {}
-
-export const pickingUserRow = "pickingUser";
-export const lineRow = (index: number): string => `line${index}`;
 
 /** Stands for all store rooms of a clinic together. */
 const allPharmacies = -1;

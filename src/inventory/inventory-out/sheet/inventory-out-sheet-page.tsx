@@ -3,29 +3,20 @@ import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { HintBar } from "@/base-ui/views/hint-bar";
-import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { NumberUtils } from "@/common-base-module/number-utils";
-import { stockText } from "@/data/goods/goods-stock";
 import { organName } from "@/inventory/orders/data/organ-name";
-import { moneyText } from "@/inventory/orders/order-row-view";
 import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/order-sheet-page";
-import { DangerButton, OrderHistory, OrderLineView, OrderTitle } from "@/inventory/orders/order-sheet-views";
+import { DangerButton, OrderTitle } from "@/inventory/orders/order-sheet-views";
 import { PickingUserSelectDialog } from "@/inventory/orders/picking-user-dialog";
-import { batchFacts } from "@/inventory/orders/take-out-rules";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
-import type { InventoryOutSheetDetails, InventoryOutSheetList } from "../data/stock-out-orders";
+import type { InventoryOutSheetDetails } from "../data/stock-out-orders";
 import { receiverText, statusTag, typeNames } from "../stock-out-texts";
-import {
-  type InventoryOutSheetOptions,
-  InventoryOutSheetPageBloc,
-  lineRow,
-  pickingUserRow,
-} from "./inventory-out-sheet-page-bloc";
+import { type InventoryOutSheetOptions, InventoryOutSheetPageBloc } from "./inventory-out-sheet-page-bloc";
+import { pickingUserRow } from "./sheet-lines";
+import { TakeOutHistory, TakeOutLinesCard } from "./take-out-cards";
 
 /** One stock-out order: to write, to read, or to decide on. */
 export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageBloc, InventoryOutSheetOptions> {
@@ -93,34 +84,6 @@ export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageB
     );
   }
 
-  private renderLines({ list = [], kindCount, count = 0, amount = 0 }: InventoryOutSheetDetails): ReactNode {
-    const { canViewPrice, displayAmount, canEditLines } = this.bloc.currentState;
-    const cost = (sum = 0) => (canViewPrice && displayAmount ? moneyText(sum) : undefined);
-    return (
-      <SheetCard
-        title="出库药品"
-        caption={list.length > 0 ? `${kindCount}种，数量${NumberUtils.formatMaxFixed(count)}` : undefined}
-        tools={<KivText style={TextStyles.t16MT1}>{cost(amount)}</KivText>}
-      >
-        {list.length === 0 && (
-          <KivText style={[TextStyles.t14NT3, { textAlign: "center", padding: Sizes.dp32 }]}>还没有添加药品</KivText>
-        )}
-        {list.map((line, index) => (
-          <OrderLineView
-            key={index}
-            scrollName={lineRow(index)}
-            goods={line.goods}
-            count={line.currentStockDisplay}
-            amount={cost(line.totalCost)}
-            facts={originOf(line)}
-            isLast={index === list.length - 1}
-            onClick={canEditLines ? () => void this.bloc.requestOpenItem(line) : undefined}
-          />
-        ))}
-      </SheetCard>
-    );
-  }
-
   private _renderBtnGroup(): ReactNode {
     const { bloc } = this;
     const { isCreate, canConfirm, canReview, canRevoke, hasChange } = bloc.currentState;
@@ -158,31 +121,23 @@ export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageB
   }
 
   override renderContent(): ReactNode {
-    const { detail } = this.bloc.currentState;
+    const { detail, canViewPrice, displayAmount, canEditLines } = this.bloc.currentState;
     if (!detail) return null;
-    const steps = (detail.logs ?? []).map(({ action = "", creator, createdDate, comment }) => ({
-      action,
-      name: creator?.name,
-      date: createdDate,
-      comment,
-    }));
     return (
       <View style={{ flex: 1 }}>
         {this._renderRefuseView(detail)}
         <KivScrollView ref={this._listView} style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
           {this._renderHeaderView(detail)}
-          {this.renderLines(detail)}
-          <OrderHistory steps={steps} />
+          <TakeOutLinesCard
+            title="出库药品"
+            order={detail}
+            showsCosts={canViewPrice && displayAmount}
+            onOpen={canEditLines ? (line) => void this.bloc.requestOpenItem(line) : undefined}
+          />
+          <TakeOutHistory order={detail} />
         </KivScrollView>
         {this._renderBtnGroup()}
       </View>
     );
   }
-}
-
-/** The batches that a line takes from, as far as they are known. */
-function originOf({ goods, stock, batchs = [] }: InventoryOutSheetList): string[] {
-  if (goods && batchs.length > 1) return batchs.map((batch) => `批号${batch.batchNo}：${stockText(goods, batch)}`);
-  const batch = batchs[0] ?? stock;
-  return batch ? batchFacts(batch) : ["不指定批次"];
 }

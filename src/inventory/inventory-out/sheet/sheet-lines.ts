@@ -3,6 +3,9 @@ import { add, multiply } from "@/data/goods/quantities";
 import type { TakenOut } from "@/inventory/orders/take-out-dialog";
 import { InventoryOutBatch, InventoryOutSheetList, type TakeOutOrder } from "../data/stock-out-orders";
 
+export const pickingUserRow = "pickingUser";
+export const lineRow = (index: number): string => `line${index}`;
+
 /**
  * Puts a line in place of `old`, or at the end, and answers its index. What is taken twice from the same batch becomes
  * one line.

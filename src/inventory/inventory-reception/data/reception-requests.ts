@@ -1,0 +1,55 @@
+import type { PackagesAndPieces } from "@/data/goods/quantities";
+import type { InventoryReceptionOrderType } from "./reception-codes";
+import type { InventoryReceptionOrderDetail, InventoryReceptionOrderLine } from "./reception-orders";
+
+export interface BatchRequest extends Partial<PackagesAndPieces> {
+  batchId?: string | undefined;
+  /** of a return: what it gives back */
+  receptSourceId?: string | undefined;
+}
+
+export interface LineRequest {
+  goodsId: string | undefined;
+  batchs: BatchRequest[];
+}
+
+/** A new order, or a draft. */
+export interface PostInventoryReceptionDetail {
+  type: InventoryReceptionOrderType | undefined;
+  comment: string | undefined;
+  list: LineRequest[];
+  inPharmacyNo?: number | undefined;
+  outPharmacyNo?: number | undefined;
+  receiveDepartmentId?: string | undefined;
+  toUserId?: string | undefined;
+  currentPharmacyNo?: number | undefined;
+  /** of a return */
+  receptSourceOrderId?: string | undefined;
+  /** the service's draft that the order is made from */
+  receptionOrderDraftId?: string | undefined;
+  /** What is sent twice under one name stays one order. */
+  localDraftId?: string | undefined;
+  forceSubmit?: 1 | undefined;
+}
+
+/** One line for each goods, in the order of their first appearance, with the batches of all its lines. */
+export function mergedLines(lines: readonly InventoryReceptionOrderLine[] = []): LineRequest[] {
+  return [...new Set(lines.map(({ goodsId }) => goodsId))].map((goodsId) => ({
+    goodsId,
+    batchs: lines
+      .filter((line) => line.goodsId === goodsId)
+      .flatMap((line): BatchRequest[] => (line.batchs?.length ? line.batchs : [line]))
+      .map(({ batchId, packageCount, pieceCount }) => ({ batchId, packageCount, pieceCount })),
+  }));
+}
+
+export const orderRequest = (order: InventoryReceptionOrderDetail): PostInventoryReceptionDetail => ({
+  type: order.type,
+  comment: order.comment?.[0]?.content,
+  list: mergedLines(order.list),
+  inPharmacyNo: order.inPharmacy?.no,
+  outPharmacyNo: order.outPharmacy?.no,
+  receiveDepartmentId: order.receiveDepartmentId,
+  toUserId: order.toUserId,
+  currentPharmacyNo: order.ownPharmacy?.no,
+});

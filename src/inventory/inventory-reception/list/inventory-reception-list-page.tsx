@@ -1,0 +1,77 @@
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { DirectoryType, InventoryDirectoryDialog } from "@/inventory/orders/inventory-directory-dialog";
+import { OrderListPage } from "@/inventory/orders/order-list-page";
+import type { OrderRowTexts } from "@/inventory/orders/order-row-view";
+import { sourceOf } from "@/inventory/orders/order-sheet-bloc";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryReceptionOrderType, isCorrectionType } from "../data/reception-codes";
+import type { GetInventoryReceptionListRsp, InventoryReceptionOrderDetail } from "../data/reception-orders";
+import { describeOrder } from "../reception-texts";
+import { InventoryReceptionRevertListPage } from "../revert/inventory-reception-revert-list-page";
+import { InventoryReceptionSheetPage } from "../sheet/inventory-reception-sheet-page";
+import { InventoryReceptionListPageBloc } from "./inventory-reception-list-page-bloc";
+import { receptionFilters } from "./reception-filters";
+
+const { receiveIn, receiveOut, receiveReIn } = InventoryReceptionOrderType;
+
+interface Props {
+  /** of the store room; absent: the one that the employee works in */
+  no?: string | undefined;
+}
+
+export class InventoryReceptionListPage extends OrderListPage<
+  GetInventoryReceptionListRsp,
+  InventoryReceptionListPageBloc,
+  Props
+> {
+  protected override filter = receptionFilters();
+  protected override readonly emptyText = "没有领用单";
+  override bloc = new InventoryReceptionListPageBloc(this.filter, this.props.no ? Number(this.props.no) : undefined);
+
+  override getAppBarTitle(): string {
+    return "领用";
+  }
+
+  /** A head office only reviews: it has neither departments nor a second store room. */
+  protected override mayCreate(): boolean {
+    const { currentPharmacy } = this.bloc.currentState;
+    return !userCenter.clinic?.isChainAdminClinic && !currentPharmacy?.enablePharmacyTransInOnlyView;
+  }
+
+  protected override async handleCreateInvoice(): Promise<void> {
+    const pharmacy = this.bloc.currentState.currentPharmacy;
+    const list = [
+      ...(pharmacy ? [{ id: receiveIn, name: "领用入库" }] : []),
+      { id: receiveOut, name: "领用出库" },
+      { id: receiveReIn, name: "领用退回" },
+    ];
+    const choice = await InventoryDirectoryDialog.show({
+      title: "新增领用单",
+      groups: [{ title: "领用类型", type: DirectoryType.OutboundType, list }],
+    });
+    if (!choice) return;
+    await KIVNavigator.navigateToPage(
+      choice.outboundType === receiveReIn ? (
+        <InventoryReceptionRevertListPage pharmacy={pharmacy} />
+      ) : (
+        <InventoryReceptionSheetPage type={choice.outboundType} pharmacy={pharmacy} />
+      ),
+    );
+  }
+
+  protected override describe(row: InventoryReceptionOrderDetail): OrderRowTexts {
+    return describeOrder(row, this.bloc.currentState.currentPharmacy, this.bloc.canViewPrice);
+  }
+
+  protected override open(row: InventoryReceptionOrderDetail): void {
+    const pharmacy = this.bloc.currentState.currentPharmacy;
+    if (isCorrectionType(row.type)) void showConfirmDialog("修正类单据请在 PC 端查看", "");
+    else void KIVNavigator.navigateToPage(<InventoryReceptionSheetPage {...sourceOf(row)} pharmacy={pharmacy} />);
+  }
+
+  protected override summary({ count = 0, stat }: GetInventoryReceptionListRsp): string {
+    const amount = this.bloc.canViewPrice ? `，金额 ${stat?.amount ?? 0}` : "";
+    return `共 ${count} 条出库单，数量 ${stat?.count ?? 0}${amount}`;
+  }
+}

@@ -1,0 +1,48 @@
+import { errorSummary } from "@/base-business/error-text";
+import { Toast } from "@/base-ui/toast/toast";
+import { CommonFilterId, type FilterGroupFields, type FilterItem, Filters } from "@/base-ui/widgets/filter/filters";
+import {
+  type DepartmentReceiver,
+  InventoryReceiveDepartmentUserPanel,
+} from "@/base-ui/widgets/filter/receive-department-user-panel";
+import { DepartmentAgent } from "@/inventory/orders/data/department-agent";
+import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/order-filters";
+import type { ReceptionQuery } from "../data/inventory-reception-agent";
+import { requisitionTypes, returnTypes } from "../data/reception-codes";
+
+export const receptionFilters = (): Filters =>
+  Filters.createFilters([
+    periodGroup(),
+    oneOf("transType", "类型", CommonFilterId.others, [
+      ["领用", requisitionTypes.join()],
+      ["退回", returnTypes.join()],
+    ]),
+    receiverGroup(),
+  ]);
+
+export const revertFilters = (): Filters => Filters.createFilters([periodGroup(), receiverGroup()]);
+
+export const filteredBy = (filters: Filters): Pick<ReceptionQuery, "type" | "receivers"> => ({
+  type: choiceOf<string>(filters, "transType"),
+  receivers: choiceOf<DepartmentReceiver[]>(filters, "receiveDepartment")?.map(({ receiveDepartmentId, toUserId }) => ({
+    receiveDepartmentId,
+    toUserId,
+  })),
+});
+
+function receiverGroup(): FilterGroupFields {
+  const firstId = CommonFilterId.others + 10;
+  const group = oneOf("receiveDepartment", "领用人", firstId, []);
+  group.filters?.push({ id: firstId + 1, title: "指定领用人", exclusive: true, asyncChange: pickReceivers });
+  return group;
+}
+
+async function pickReceivers(item: FilterItem): Promise<FilterItem | undefined> {
+  const departments = await DepartmentAgent.getPickingUsers().catch(
+    (error) => void Toast.show(errorSummary(error), { warning: true }),
+  );
+  const info = departments && (await InventoryReceiveDepartmentUserPanel.show(departments, item.info));
+  if (!info?.length) return undefined;
+  const others = info.length > 1 ? `等${info.length}人` : "";
+  return Object.assign(item, { info, title: info[0]!._departmentUserStr + others });
+}

@@ -1,0 +1,67 @@
+import { stockText } from "@/data/goods/goods-stock";
+import { organName } from "@/inventory/orders/data/organ-name";
+import type { OrderRowTexts, OrderStatusTag } from "@/inventory/orders/order-row-view";
+import { Colors } from "@/theme/colors";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryReceptionOrderStatus, isCorrectionType } from "./data/reception-codes";
+import type { InventoryReceptionOrderDetail, InventoryReceptionOrderLine } from "./data/reception-orders";
+import { type Here, waitsForUs } from "./reception-rules";
+
+const Status = InventoryReceptionOrderStatus;
+
+const statusNames: Record<InventoryReceptionOrderStatus, string> = {
+  [Status.onlineDraft]: "草稿",
+  [Status.draft]: "本地草稿",
+  [Status.waitOutConfirm]: "待出库",
+  [Status.waitInConfirmed]: "待入库",
+  [Status.completed]: "已完成",
+  [Status.waitAudit]: "待审核",
+  [Status.refused]: "已驳回",
+  [Status.revoke]: "已撤回",
+  [Status.refund]: "已退回",
+};
+
+export function statusTag(order: InventoryReceptionOrderDetail, here: Here): OrderStatusTag {
+  const { status = Status.onlineDraft } = order;
+  const text = statusNames[status];
+  if (status < Status.waitOutConfirm) return { text, color: Colors.mainColor };
+  if (status === Status.refused) return { text, color: Colors.R2 };
+  return { text, color: waitsForUs(order, here) ? Colors.Y2 : Colors.T2 };
+}
+
+export const pickerText = ({ receiveDepartment, toUser }: InventoryReceptionOrderDetail): string =>
+  [receiveDepartment?.name, toUser?.name].filter(Boolean).join(" - ");
+
+/** Why an order stands still, for those who can't move it. */
+export function standstillText(order: InventoryReceptionOrderDetail, here: Here): string {
+  const { status, logs, outPharmacy, inPharmacy } = order;
+  if (status === Status.refused) return `驳回原因：${logs?.at(-1)?.comment ?? ""}`;
+  if (waitsForUs(order, here)) return "";
+  if (status === Status.waitOutConfirm) return `待${outPharmacy?.name}确认出库`;
+  if (status === Status.waitInConfirmed) return `库存已锁定，待${inPharmacy?.name}确认入库`;
+  return status === Status.waitAudit ? "待总部审核" : "";
+}
+
+/** What was asked for, where it is not what is handed out. */
+export function applicationText(line: InventoryReceptionOrderLine): string | undefined {
+  const { goods, applicationPackageCount: packageCount, applicationPieceCount: pieceCount } = line;
+  const asked = goods && (packageCount || pieceCount) && stockText(goods, { packageCount, pieceCount });
+  return asked && asked !== line.currentStockDisplay ? `申请${asked}` : undefined;
+}
+
+export function describeOrder(row: InventoryReceptionOrderDetail, here: Here, canViewPrice: boolean): OrderRowTexts {
+  const department = row.receiveDepartment?.name ?? "科室";
+  return {
+    title: `${row.outPharmacy?.name ?? department} → ${row.inPharmacy?.name ?? department}`,
+    status: statusTag(row, here),
+    facts: [
+      userCenter.clinic?.isChainAdminClinic && organName(row.organ),
+      `${row.isReturn ? "领用退回" : "领用"}${isCorrectionType(row.type) ? "修正" : ""}`,
+      `${row.kindCount ?? 0}种`,
+      (row.toUser ?? row.createdBy)?.name,
+    ],
+    amount: canViewPrice && row.orderNo ? row.amount : undefined,
+    orderNo: row.orderNo,
+    date: row.lastModifiedDate ?? row.created ?? row.lastModified,
+  };
+}

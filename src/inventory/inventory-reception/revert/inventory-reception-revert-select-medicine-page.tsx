@@ -1,0 +1,152 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
+import { KivCheckbox } from "@/base-ui/buttons/kiv-checkbox";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BasePage } from "@/base-ui/pages/base-page";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { HintBar } from "@/base-ui/views/hint-bar";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { isOn } from "@/data/settings/switches";
+import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
+import { OrderDraftStore } from "@/inventory/orders/data/order-draft-store";
+import { refusalCode, sendInsisting, userAgrees } from "@/inventory/orders/order-requests";
+import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/order-sheet-page";
+import { OrderLineView } from "@/inventory/orders/order-sheet-views";
+import { batchFacts, piecesText } from "@/inventory/orders/take-out-rules";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import { BatchCountRows } from "../batch-count-rows";
+import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
+import type { InventoryReceptionOrderDetail } from "../data/reception-orders";
+import type { Here } from "../reception-rules";
+import { pickerText } from "../reception-texts";
+import { TickRow } from "../tick-row";
+import { ReturnChoice, type ReturnLine } from "./return-choice";
+
+interface Props {
+  /** the requisition that the goods came with */
+  inInfo: InventoryReceptionOrderDetail;
+  pharmacy: Here;
+  canViewPrice: boolean;
+}
+
+/** The last step of a return: which goods go back, and how many. */
+export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> {
+  private readonly choice = new ReturnChoice(this.props.inInfo);
+  private readonly request = new OneRequest();
+  private readonly localDraftId = OrderDraftStore.generateDraftId();
+
+  /** Answers true when a return was made. */
+  static show(props: Props): Promise<boolean | undefined> {
+    return KIVNavigator.navigateToPage(<InventoryReceptionRevertSelectMedicinePage {...props} />);
+  }
+
+  override getAppBarTitle(): string {
+    return "选择退回药品";
+  }
+
+  override async onBackClick(): Promise<void> {
+    if (this.request.isRunning) return;
+    const hasChosen = this.choice.selectMedicine.size > 0;
+    if (!hasChosen || (await userAgrees("返回上一步（选择领用单），已选择的药品将清空"))) KIVNavigator.pop();
+  }
+
+  private async requestFinishInventoryOut(): Promise<void> {
+    const { choice, localDraftId } = this;
+    if (choice.fault) return void Toast.show(choice.fault, { warning: true });
+    const body = { ...choice.request(this.props.pharmacy), localDraftId };
+    try {
+      if (!(await sendInsisting(this.request, () => InventoryReceptionAgent.postInventoryReceptionDetail(body))))
+        return;
+      KIVNavigator.pop(true);
+      void Toast.show("创建成功", { success: true });
+    } catch (error) {
+      await showConfirmDialog("提示", errorSummary(error));
+      // an earlier attempt got through, and its answer was lost
+      if (refusalCode(error) === InventoryApiErrorCode.submitted) KIVNavigator.pop(true);
+    }
+  }
+
+  private change(change: (choice: ReturnChoice) => void): void {
+    change(this.choice);
+    this.requestRender();
+  }
+
+  private renderBatches({ goods, entries }: ReturnLine): ReactNode {
+    return entries.map((entry) => {
+      const price = this.props.canViewPrice && `进价¥${KIVUtils.formatPrice(entry.packageCostPrice ?? 0)}`;
+      const facts = [...batchFacts(entry), entries.length > 1 ? `可退${piecesText(goods, entry.limit)}` : price];
+      return (
+        <View key={entry.id}>
+          <KivText style={TextStyles.t14NT2}>{facts.filter(Boolean).join("，")}</KivText>
+          <BatchCountRows goods={goods} entry={entry} errorHint="超过可退数量" onChanged={() => this.requestRender()} />
+        </View>
+      );
+    });
+  }
+
+  private renderLine(returnLine: ReturnLine): ReactNode {
+    const { line, goods, left } = returnLine;
+    return (
+      <TickRow
+        key={goods.id}
+        isTicked={this.choice.selectMedicine.has(returnLine)}
+        isLast={returnLine === this.choice.lines.at(-1)}
+        onClick={left > 0 ? () => this.change((choice) => choice.modifySelectMedicines(returnLine)) : undefined}
+        details={this.renderBatches(returnLine)}
+      >
+        <OrderLineView
+          goods={goods}
+          count={left > 0 ? `可退${piecesText(goods, left)}` : "不可退"}
+          amount={`领用${line.currentStockDisplay}`}
+          isLast
+        />
+      </TickRow>
+    );
+  }
+
+  override renderContent(): ReactNode {
+    const { inInfo } = this.props;
+    const { lines, returnable, selectMedicine, comment } = this.choice;
+    const count = selectMedicine.size;
+    const { clinic, inventoryClinicConfig } = userCenter;
+    const isReviewed = clinic?.isChainSubClinic && isOn(inventoryClinicConfig?.chainReview?.stockReceptionChainReview);
+    return (
+      <>
+        <HintBar text={isReviewed ? "总部审核通过后才会退回" : ""} />
+        <KivScrollView style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
+          <SheetCard>
+            <OrderHeadRow title="原领用单" content={inInfo.orderNo} />
+            <OrderHeadRow title="退回方" content={inInfo.inPharmacy?.name ?? pickerText(inInfo)} />
+            <OrderHeadRow title="退回到" content={inInfo.outPharmacy?.name} />
+            <OrderRemarkRow remark={comment} onChanged={(comment) => Object.assign(this.choice, { comment })} />
+          </SheetCard>
+          <SheetCard>{lines.map((line) => this.renderLine(line))}</SheetCard>
+        </KivScrollView>
+        <ToolBar>
+          <View style={{ flex: 1, alignItems: "flex-start", paddingLeft: Sizes.dp8 }}>
+            <KivCheckbox
+              text="全选"
+              size={Sizes.dp18}
+              enable={returnable.length > 0}
+              check={count > 0 && count === returnable.length}
+              onChange={(all) => this.change((choice) => choice.modifySelectAllMedicines(all))}
+            />
+          </View>
+          <ToolBarButtonStyle1
+            text={count > 0 ? `提交退回（${count}）` : "提交退回"}
+            onClick={count > 0 ? () => void this.requestFinishInventoryOut() : undefined}
+          />
+        </ToolBar>
+      </>
+    );
+  }
+}

@@ -1,0 +1,92 @@
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { add } from "@/data/goods/quantities";
+import { piecesOf } from "@/inventory/orders/take-out-rules";
+import { BatchEntry, exceedsLimit, inUnits } from "../batch-counts";
+import { InventoryReceptionOrderType } from "../data/reception-codes";
+import type { InventoryReceptionOrderDetail, InventoryReceptionOrderLine } from "../data/reception-orders";
+import type { LineRequest, PostInventoryReceptionDetail } from "../data/reception-requests";
+import { type Here, worksIn } from "../reception-rules";
+
+/** What can still go back of one goods; at first all of it does. */
+export interface ReturnLine {
+  line: InventoryReceptionOrderLine;
+  goods: GoodsInfo;
+  entries: BatchEntry[];
+  /** in pieces */
+  left: number;
+}
+
+/** Which goods of a requisition go back, and how much of each batch. */
+export class ReturnChoice {
+  readonly lines: ReturnLine[];
+  /** in the order of choosing */
+  readonly selectMedicine = new Set<ReturnLine>();
+  comment: string | undefined;
+
+  constructor(private readonly order: InventoryReceptionOrderDetail) {
+    this.lines = (order.list ?? []).flatMap((line) => (line.goods ? returnLine(line, line.goods) : []));
+  }
+
+  get returnable(): ReturnLine[] {
+    return this.lines.filter(({ left }) => left > 0);
+  }
+
+  modifySelectMedicines(line: ReturnLine): void {
+    if (!this.selectMedicine.delete(line)) this.selectMedicine.add(line);
+  }
+
+  modifySelectAllMedicines(status: boolean): void {
+    if (!status) this.selectMedicine.clear();
+    else for (const line of this.returnable) this.selectMedicine.add(line);
+  }
+
+  /** What keeps the return from being made. */
+  get fault(): string | undefined {
+    const chosen = [...this.selectMedicine];
+    if (chosen.some(({ goods, entries }) => entries.some((entry) => exceedsLimit(goods, entry))))
+      return "退回数量不能超过可退数量";
+    return this.list.every(({ batchs }) => batchs.length > 0) ? undefined : "请填写退回数量";
+  }
+
+  request(here: Here): PostInventoryReceptionDetail {
+    const { id, inPharmacy, outPharmacy } = this.order;
+    const { receiveReIn, receiveReOut } = InventoryReceptionOrderType;
+    return {
+      type: worksIn(inPharmacy, here) ? receiveReIn : receiveReOut,
+      receptSourceOrderId: id,
+      outPharmacyNo: inPharmacy?.no,
+      inPharmacyNo: outPharmacy?.no,
+      currentPharmacyNo: here?.no,
+      comment: this.comment,
+      list: this.list,
+    };
+  }
+
+  private get list(): LineRequest[] {
+    return [...this.selectMedicine].map(({ goods, entries }) => ({
+      goodsId: goods.id,
+      batchs: entries
+        .filter((entry) => piecesOf(goods, entry) > 0)
+        .map(({ id, batchId, packageCount, pieceCount }) => ({
+          receptSourceId: id,
+          batchId,
+          packageCount,
+          pieceCount,
+        })),
+    }));
+  }
+}
+
+/** The stock's movements know best what is left; a batch that they don't name speaks for itself. */
+function returnLine(line: InventoryReceptionOrderLine, goods: GoodsInfo): ReturnLine {
+  const entries = (line.batchs ?? []).flatMap((batch) => {
+    const moved =
+      line.stockIoBatchDetailList?.find(({ batchId }) => String(batchId) === String(batch.batchId)) ?? batch;
+    const limit = piecesOf(goods, {
+      packageCount: moved.returnLeftPackageCount,
+      pieceCount: moved.returnLeftPieceCount,
+    });
+    return limit > 0 ? Object.assign(new BatchEntry(), batch, { limit }, inUnits(goods, limit)) : [];
+  });
+  return { line, goods, entries, left: add(...entries.map(({ limit }) => limit)) };
+}

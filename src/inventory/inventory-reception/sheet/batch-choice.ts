@@ -1,0 +1,65 @@
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { subtract } from "@/data/goods/quantities";
+import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
+import { availablePieces, piecesOf, piecesText } from "@/inventory/orders/take-out-rules";
+import { BatchEntry, exceedsLimit, inUnits, piecesOfAll } from "../batch-counts";
+import type { InventoryReceptionOrderLine } from "../data/reception-orders";
+
+/** From which batches a line is handed out: from some that are named, or from whatever expires first. */
+export class BatchChoice {
+  /** The first is the choice of no batch. */
+  readonly batches: BatchEntry[];
+  /** the pieces that were asked for */
+  readonly asked: number;
+
+  constructor(
+    readonly goods: GoodsInfo,
+    line: InventoryReceptionOrderLine,
+    stock: readonly GoodsBatchInfo[],
+  ) {
+    this.asked = piecesOf(goods, {
+      packageCount: line.applicationPackageCount,
+      pieceCount: line.applicationPieceCount,
+    });
+    const entry = (from: readonly GoodsBatchInfo[], batch?: GoodsBatchInfo) => {
+      const { batchId, batchNo, expiryDate, packageCostPrice } = batch ?? {};
+      const chosen = line.batchs?.find((chosen) => chosen.batchId === batchId);
+      return Object.assign(
+        new BatchEntry(),
+        { batchId, batchNo, expiryDate, packageCostPrice },
+        {
+          limit: availablePieces(goods, from),
+          selected: !!chosen,
+          packageCount: chosen?.packageCount,
+          pieceCount: chosen?.pieceCount,
+        },
+      );
+    };
+    this.batches = [entry(stock), ...stock.map((batch) => entry([batch], batch)).filter(({ limit }) => limit > 0)];
+  }
+
+  get chosen(): BatchEntry[] {
+    return this.batches.filter(({ selected }) => selected);
+  }
+
+  get pieces(): number {
+    return piecesOfAll(this.goods, this.chosen);
+  }
+
+  /** What keeps the choice from being taken. */
+  get fault(): string | undefined {
+    if (this.chosen.some((entry) => exceedsLimit(this.goods, entry))) return "库存不足";
+    if (this.pieces > this.asked) return `不能超过申请数量${piecesText(this.goods, this.asked)}`;
+    return this.pieces > 0 ? undefined : "请选择批次并填写数量";
+  }
+
+  /** A batch that is chosen offers what is still missing. */
+  toggle(entry: BatchEntry): void {
+    for (const other of this.batches) if (other !== entry && !(other.batchId && entry.batchId)) other.selected = false;
+    if (!entry.selected) {
+      const missing = Math.max(0, subtract(this.asked, this.pieces));
+      Object.assign(entry, inUnits(this.goods, Math.min(missing, entry.limit)));
+    }
+    entry.selected = !entry.selected;
+  }
+}

@@ -1,0 +1,92 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BasePage } from "@/base-ui/pages/base-page";
+import { Toast } from "@/base-ui/toast/toast";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { OrderLineView } from "@/inventory/orders/order-sheet-views";
+import { batchFacts, noBatch, piecesOf, piecesText } from "@/inventory/orders/take-out-rules";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { BatchCountRows } from "../batch-count-rows";
+import type { BatchEntry } from "../batch-counts";
+import { TickRow } from "../tick-row";
+import type { BatchChoice } from "./batch-choice";
+
+interface Props {
+  choice: BatchChoice;
+  canViewPrice: boolean;
+}
+
+/** The issuing side says how much it hands out of which batches. */
+export class InventoryReceptionMedicineBatchPage extends BasePage<Props> {
+  /** Answers nothing when the user goes back. */
+  static show(props: Props): Promise<BatchEntry[] | undefined> {
+    return KIVNavigator.navigateToPage(<InventoryReceptionMedicineBatchPage {...props} />);
+  }
+
+  override getAppBarTitle(): string {
+    return "选择批次";
+  }
+
+  private _chooseBatch(entry: BatchEntry): void {
+    this.props.choice.toggle(entry);
+    this.requestRender();
+  }
+
+  private confirm(): void {
+    const { fault, chosen, goods } = this.props.choice;
+    if (fault) void Toast.show(fault, { warning: true });
+    else KIVNavigator.pop(chosen.filter((entry) => piecesOf(goods, entry) > 0));
+  }
+
+  private renderEntry(entry: BatchEntry): ReactNode {
+    const { goods, batches } = this.props.choice;
+    const { batchId, limit, packageCostPrice = 0 } = entry;
+    const price = batchId && this.props.canViewPrice && `进价¥${KIVUtils.formatPrice(packageCostPrice)}`;
+    const facts = [`可出库${piecesText(goods, limit)}`, price, !batchId && "效期近的先出"];
+    return (
+      <TickRow
+        key={batchId ?? noBatch}
+        isTicked={entry.selected}
+        isLast={entry === batches.at(-1)}
+        onClick={() => this._chooseBatch(entry)}
+        details={
+          <BatchCountRows goods={goods} entry={entry} errorHint="库存不足" onChanged={() => this.requestRender()} />
+        }
+      >
+        <View style={{ paddingVertical: Sizes.dp10 }}>
+          <KivText style={TextStyles.t16NT1}>{batchId ? batchFacts(entry).join("，") || "无批号" : noBatch}</KivText>
+          <KivText style={TextStyles.t14NT3}>{facts.filter(Boolean).join("，")}</KivText>
+        </View>
+      </TickRow>
+    );
+  }
+
+  override renderContent(): ReactNode {
+    const { goods, batches, asked, pieces } = this.props.choice;
+    return (
+      <>
+        <KivScrollView style={{ flex: 1 }}>
+          <SheetCard>
+            <OrderLineView
+              goods={goods}
+              count={`已选${piecesText(goods, pieces)}`}
+              amount={`申请${piecesText(goods, asked)}`}
+              problem={pieces > asked ? "超过申请数量" : undefined}
+              isLast
+            />
+          </SheetCard>
+          <SheetCard>{batches.map((entry) => this.renderEntry(entry))}</SheetCard>
+        </KivScrollView>
+        <ToolBar>
+          <ToolBarButtonStyle1 text="确定" onClick={() => this.confirm()} />
+        </ToolBar>
+      </>
+    );
+  }
+}

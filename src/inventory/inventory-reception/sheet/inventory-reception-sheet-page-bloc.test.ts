@@ -1,0 +1,231 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { DepartmentAgent } from "@/inventory/orders/data/department-agent";
+import { InventoryDialog } from "@/inventory/orders/inventory-dialog";
+import { sourceOf } from "@/inventory/orders/order-sheet-bloc";
+import { TakeOutDialog } from "@/inventory/orders/take-out-dialog";
+import { failOnLeaks } from "../../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { developmentService, resetHost } from "../../../../host/testing/toolkit";
+import { ChainReviews } from "../../../../service/world/chain-reviews";
+import { goodsId } from "../../../../service/world/example-goods";
+import { exampleClinics } from "../../../../service/world/example-people";
+import { Stock } from "../../../../service/world/stock";
+import { InventoryReceptionAgent as Agent } from "../data/inventory-reception-agent";
+import { InventoryReceptionDraftManage } from "../data/inventory-reception-draft-manage";
+import { InventoryReceptionOrderType, InventoryReceptionOrderStatus as Status } from "../data/reception-codes";
+import { ReturnChoice } from "../revert/return-choice";
+import { InventoryReceptionMedicineBatchPage } from "./inventory-reception-medicine-batch-page";
+import {
+  type InventoryReceptionSheetOptions,
+  InventoryReceptionSheetPageBloc,
+} from "./inventory-reception-sheet-page-bloc";
+
+const { toast, asked, told } = vi.hoisted(() => ({ toast: vi.fn(), asked: vi.fn(), told: vi.fn() }));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop() {} } }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: asked,
+  showConfirmDialog: told,
+}));
+
+failOnLeaks();
+const { receiveIn, receiveOut } = InventoryReceptionOrderType;
+const [western, herbal] = [{ no: 0 }, { no: 1 }];
+/** 24 capsules a box, in two batches of the western store room */
+const capsules = goodsId("amoxicillin");
+const localDrafts = InventoryReceptionDraftManage.inventoryReceptionDraftManageInstance;
+const blocs: InventoryReceptionSheetPageBloc[] = [];
+
+beforeEach(async () => {
+  await resetHost();
+  await signInAs("manager", "lakeside");
+  asked.mockResolvedValue(DialogIndex.positive);
+  vi.spyOn(InventoryDialog, "show").mockResolvedValue({ status: true, comment: "原因" });
+});
+afterEach(async () => {
+  for (const bloc of blocs.splice(0)) bloc.dispose();
+  for (const { __draftId } of await localDrafts.getAllDrafts()) await localDrafts.removeDraft(__draftId!);
+  vi.restoreAllMocks();
+  vi.resetAllMocks();
+  await signOut();
+});
+
+async function open(options: InventoryReceptionSheetOptions) {
+  const bloc = new InventoryReceptionSheetPageBloc(options);
+  blocs.push(bloc);
+  await vi.waitFor(() => expect(bloc.currentState.detail).toBeDefined());
+  return bloc;
+}
+
+async function addCapsules(bloc: InventoryReceptionSheetPageBloc, packageCount: number, batchIndex = -1) {
+  const [goods] = await InventoryAgent.getStockInPharmacyGoodsInfoList({ goodsIds: [capsules] });
+  const batch = (await InventoryAgent.getGoodsInfoBatches(capsules, false))?.[batchIndex];
+  vi.spyOn(InventoryMedicineSearchPage, "show").mockResolvedValue(goods);
+  vi.spyOn(TakeOutDialog, "show").mockResolvedValue({ packageCount, pieceCount: 0, batch });
+  await bloc.requestAddGoods();
+}
+
+async function choosePicker(bloc: InventoryReceptionSheetPageBloc) {
+  bloc.requestSelectPickingUser((await DepartmentAgent.getPickingUsers())[0]!.children![0]!);
+}
+
+const orders = async () => (await Agent.getInventoryReceptionList({ withGoodsId: capsules })).rows!;
+const statusOf = async (id: string) => (await Agent.getInventoryReceptionDetail(id)).status;
+const decide = async (id: string, pharmacy: { no: number }, pass = true) => {
+  const bloc = await open({ id, pharmacy });
+  expect(bloc.currentState.canDecide).toBe(true);
+  await bloc.requestDecide(pass);
+};
+
+/** The herbal store room asks for boxes; the western one hands them to a doctor. */
+async function submit(type: InventoryReceptionOrderType, boxes: number): Promise<string> {
+  const bloc = await open({ type, pharmacy: type === receiveIn ? herbal : western });
+  await addCapsules(bloc, boxes);
+  if (type === receiveOut) await choosePicker(bloc);
+  await Promise.all([bloc.requestFinishInventoryOut(), bloc.requestFinishInventoryOut()]);
+  return (await orders())[0]!.id!;
+}
+
+/** Answers how many boxes each store room has gained since, and how many are locked. */
+async function watchStock() {
+  const stock = (await developmentService()).world.store(Stock);
+  const level = (pharmacyNo?: number) =>
+    stock.levelOf(stock.batchesOf(capsules, { clinicId: exampleClinics.lakeside.clinicId, pharmacyNo }));
+  const pieces = () => [level(0).total, level(1).total, level().locked];
+  const before = pieces();
+  return () => pieces().map((count, index) => (count - before[index]!) / 24);
+}
+
+async function giveBack(id: string, here: { no: number }, packageCount: number) {
+  const choice = new ReturnChoice(await Agent.getInventoryReceptionDetail(id));
+  choice.modifySelectAllMedicines(true);
+  choice.lines[0]!.entries[0]!.packageCount = packageCount;
+  return (await Agent.postInventoryReceptionDetail(choice.request(here))).id!;
+}
+
+test("goods are locked in the batches that the issuing side chooses, and move with the other side's word", async () => {
+  const moved = await watchStock();
+  const id = await submit(receiveIn, 5);
+  expect([(await orders()).length, await localDrafts.getAllDrafts(), moved()]).toEqual([1, [], [0, 0, 0]]);
+  expect((await open({ id, pharmacy: herbal })).currentState).toMatchObject({ canDecide: false, canRevoke: true });
+
+  const issuer = await open({ id, pharmacy: western });
+  vi.spyOn(InventoryReceptionMedicineBatchPage, "show").mockImplementation(async ({ choice }) => {
+    const [none, first, second] = choice.batches;
+    choice.toggle(first!);
+    expect([none!.selected, first!.packageCount]).toEqual([false, 5]);
+    first!.packageCount = 1;
+    choice.toggle(second!);
+    expect(second!.packageCount).toBe(4);
+    second!.pieceCount = 1;
+    expect(choice.fault).toBe("不能超过申请数量5盒");
+    Object.assign(second!, { packageCount: 3, pieceCount: 0 });
+    return choice.chosen;
+  });
+  await issuer.requestOpenItem(issuer.currentState.detail!.list![0]!);
+  await issuer.requestDecide(true);
+  expect(moved()).toEqual([0, 0, 4]);
+
+  await decide(id, herbal);
+  expect(moved()).toEqual([-4, 4, 0]);
+  expect(await Agent.getInventoryReceptionDetail(id)).toMatchObject({
+    status: Status.completed,
+    list: [{ applicationPackageCount: 5, packageCount: 4, batchs: [{ packageCount: 1 }, { packageCount: 3 }] }],
+  });
+});
+
+test("a refusal frees what was locked, and a page that was left open changes nothing more", async () => {
+  const moved = await watchStock();
+  const id = await submit(receiveIn, 2);
+  await decide(id, western);
+  const stale = await open({ id, pharmacy: herbal });
+  await decide(id, herbal, false);
+  await stale.requestDecide(true);
+  expect([told.mock.calls.length, stale.currentState.detail?.status, moved()]).toEqual([1, Status.refused, [0, 0, 0]]);
+});
+
+test("the issuing side can't hand out more than was asked for", async () => {
+  const { id, lastModified } = await Agent.getInventoryReceptionDetail(await submit(receiveIn, 2));
+  const list = [{ goodsId: capsules, batchs: [{ packageCount: 2 }, { pieceCount: 1 }] }];
+  const verdict = { pass: true, comment: "", lastModified, list };
+  await expect(Agent.putConfirmInventoryReceptionOutSheet(id!, verdict)).rejects.toThrow("不超过申请数量");
+});
+
+test("returns need the word of the side that has the goods, and never add up to more than came", async () => {
+  const moved = await watchStock();
+  const id = await submit(receiveIn, 3);
+  await decide(id, western);
+  await decide(id, herbal);
+
+  const withdrawn = await giveBack(id, herbal, 3);
+  expect((await Agent.getInventoryReceptionOrderForStockOutList({ withGoodsId: capsules })).count).toBe(0);
+  await (await open({ id: withdrawn, pharmacy: herbal })).requestRevoke();
+  const sent = await giveBack(id, herbal, 2);
+  await expect(giveBack(id, western, 2)).rejects.toThrow("超过可退数量");
+  const fetched = await giveBack(id, western, 1);
+  await decide(sent, western);
+  expect([await statusOf(id), moved()]).toEqual([Status.completed, [-1, 1, 0]]);
+  await decide(fetched, herbal);
+  await decide(fetched, western);
+  expect([await statusOf(id), moved()]).toEqual([Status.refund, [0, 0, 0]]);
+});
+
+test("what a department takes leaves the stock at once, and comes back at once", async () => {
+  const moved = await watchStock();
+  const id = await submit(receiveOut, 2);
+  expect(moved()).toEqual([-2, 0, 0]);
+  await giveBack(id, western, 1);
+  expect([await statusOf(id), moved()]).toEqual([Status.completed, [-1, 0, 0]]);
+});
+
+test("a chain that reviews keeps the goods until the head office agrees", async () => {
+  (await developmentService()).world.store(ChainReviews).stockReceptionChainReview = 1;
+  const moved = await watchStock();
+  const id = await submit(receiveOut, 2);
+  await (await open({ id })).requestDecide(true);
+  expect([await statusOf(id), moved()]).toEqual([Status.waitAudit, [0, 0, 0]]);
+  await signOut();
+  await signInAs("manager", "headOffice");
+  await decide(id, western);
+  expect(moved()).toEqual([-2, 0, 0]);
+});
+
+test("a draft keeps every batch of a goods on its way through the service, and goes with its order", async () => {
+  const begun = await open({ type: receiveOut, pharmacy: western });
+  await addCapsules(begun, 2);
+  await addCapsules(begun, 1, 1);
+  await begun.requestBackPage();
+  const [draft] = await Agent.onlineDrafts.list(undefined);
+  const bloc = await open({ ...sourceOf(draft!), pharmacy: western });
+  await bloc.requestFinishInventoryOut();
+  expect(toast).toHaveBeenLastCalledWith("请选择领用人", { warning: true });
+  await choosePicker(bloc);
+  await bloc.requestFinishInventoryOut();
+  const { list } = await Agent.getInventoryReceptionDetail((await orders())[0]!.id!);
+  expect(list).toMatchObject([{ batchs: [{ packageCount: 2 }, { packageCount: 1 }] }]);
+  expect([await Agent.onlineDrafts.list(undefined), await localDrafts.getAllDrafts()]).toEqual([[], []]);
+});
+
+test("a draft that a colleague has saved meanwhile is replaced only after a question", async () => {
+  const begun = await open({ type: receiveOut, pharmacy: western });
+  begun.requestChangeComment("初稿");
+  await begun.requestBackPage();
+  const source = sourceOf((await Agent.onlineDrafts.list(undefined))[0]!);
+  const [one, other] = [await open(source), await open(source)];
+  for (const bloc of [one, other]) {
+    bloc.requestChangeComment(bloc === one ? "先" : "后");
+    await bloc.requestBackPage();
+  }
+  expect(asked).toHaveBeenLastCalledWith("", "草稿已被他人修改，是否覆盖？");
+  expect(await Agent.onlineDrafts.list(undefined)).toMatchObject([{ comment: [{ content: "后" }] }]);
+});

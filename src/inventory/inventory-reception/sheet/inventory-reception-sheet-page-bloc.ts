@@ -1,0 +1,263 @@
+import { errorSummary } from "@/base-business/error-text";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import type { DepartmentUserInfo } from "@/inventory/data/department-user-info";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { stockOutNeedsConsent } from "@/inventory/inventory-out/data/stock-out-codes";
+import { lineRow, pickingUserRow, putLine, removeLine } from "@/inventory/inventory-out/sheet/sheet-lines";
+import { userAgrees } from "@/inventory/orders/order-requests";
+import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/order-sheet-bloc";
+import { TakeOutDialog } from "@/inventory/orders/take-out-dialog";
+import { userCenter } from "@/user-center/user-center";
+import { inUnits, piecesOfAll } from "../batch-counts";
+import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
+import { InventoryReceptionDraftManage } from "../data/inventory-reception-draft-manage";
+import { InventoryReceptionOrderStatus, InventoryReceptionOrderType } from "../data/reception-codes";
+import { InventoryReceptionOrderDetail, type InventoryReceptionOrderLine } from "../data/reception-orders";
+import { mergedLines, orderRequest } from "../data/reception-requests";
+import { InventoryReceptionRevertSelectMedicinePage } from "../revert/inventory-reception-revert-select-medicine-page";
+import { BatchChoice } from "./batch-choice";
+import { InventoryReceptionMedicineBatchPage } from "./inventory-reception-medicine-batch-page";
+import { InventoryReceptionSheetState } from "./inventory-reception-sheet-state";
+import {
+  ReceptionReviewDialog,
+  ReceptionStockInPassDialog,
+  ReceptionStockOutPassDialog,
+  ReceptionStockOutRefuseDialog,
+} from "./review-dialogs";
+
+export interface InventoryReceptionSheetOptions extends SheetSource {
+  /** of a new order */
+  type?: InventoryReceptionOrderType | undefined;
+  /** the store room that the employee speaks for */
+  pharmacy?: PharmacyListItem | undefined;
+}
+
+const { receiveIn, receiveOut } = InventoryReceptionOrderType;
+
+export const toDepartment = "不入库，直接发给领用人";
+
+class _EventFinishInventoryOut extends BlocEvent {}
+class _EventModifyPharmacy extends BlocEvent {}
+class _EventAddInventoryOutGoods extends BlocEvent {}
+class _EventQuickSkipReturn extends BlocEvent {}
+class _EventOpenItemTap extends BlocEvent {
+  constructor(readonly item: InventoryReceptionOrderLine) {
+    super();
+  }
+}
+class _EventDecide extends BlocEvent {
+  constructor(readonly pass: boolean) {
+    super();
+  }
+}
+
+export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
+  InventoryReceptionOrderDetail,
+  InventoryReceptionSheetState
+> {
+  protected override readonly localDrafts = InventoryReceptionDraftManage.inventoryReceptionDraftManageInstance;
+  protected override readonly onlineDrafts = InventoryReceptionAgent.onlineDrafts;
+  protected override readonly loadOrder = InventoryReceptionAgent.getInventoryReceptionDetail;
+  protected override readonly draftRequest = orderRequest;
+  private readonly lookUp = new OneRequest();
+
+  constructor(private readonly options: InventoryReceptionSheetOptions) {
+    super(Object.assign(new InventoryReceptionSheetState(), { pharmacyNo: options.pharmacy?.no }), options);
+  }
+
+  requestChangeComment(content: string): void {
+    this.edit((order) => Object.assign(order, { comment: [{ content }] }));
+  }
+  requestSelectPickingUser({ departmentId, departmentName, employeeId, employeeName }: DepartmentUserInfo): void {
+    this.edit((order) => {
+      order.toUser = { id: employeeId, name: employeeName };
+      order.toUserId = employeeId;
+      order.receiveDepartment = { name: departmentName };
+      order.receiveDepartmentId = departmentId;
+    });
+  }
+  requestFinishInventoryOut(): Promise<void> {
+    return this.dispatch(new _EventFinishInventoryOut());
+  }
+  /** Chooses the other side of the order. */
+  requestModifyPharmacy(): Promise<void> {
+    return this.dispatch(new _EventModifyPharmacy());
+  }
+  requestAddGoods(): Promise<void> {
+    return this.dispatch(new _EventAddInventoryOutGoods());
+  }
+  requestOpenItem(item: InventoryReceptionOrderLine): Promise<void> {
+    return this.dispatch(new _EventOpenItemTap(item));
+  }
+  /** Answers what the order waits for: the review, or the word of one side. */
+  requestDecide(pass: boolean): Promise<void> {
+    return this.dispatch(new _EventDecide(pass));
+  }
+  requestQuickSkipReturn(): Promise<void> {
+    return this.dispatch(new _EventQuickSkipReturn());
+  }
+
+  /** Only a page that shows an order offers anything to do. */
+  private get order(): InventoryReceptionOrderDetail {
+    return this.innerState.detail!;
+  }
+
+  protected override newOrder(): InventoryReceptionOrderDetail {
+    const { type = receiveOut, pharmacy } = this.options;
+    const state = this.innerState;
+    const own = pharmacy ?? state.here ?? state.pharmacyInfoConfig?.localPharmacyList[0];
+    if (!own) throw new Error("库房信息加载失败");
+    const sides =
+      type === receiveIn ? { inPharmacy: own, outPharmacy: state.roomsBeside(own)[0] } : { outPharmacy: own };
+    return Object.assign(new InventoryReceptionOrderDetail(), { type, ...sides, list: [] });
+  }
+
+  protected override revoke({ id, list }: InventoryReceptionOrderDetail): Promise<unknown> {
+    return InventoryReceptionAgent.putRevokeInventoryReceptionSheet(id!, mergedLines(list));
+  }
+
+  @actionEvent(_EventModifyPharmacy)
+  protected async _mapEventModifyPharmacy(): Promise<void> {
+    const { type, ownPharmacy, inPharmacy, outPharmacy, list } = this.order;
+    const isApplicant = type === receiveIn;
+    const rooms = [...(isApplicant ? [] : [undefined]), ...this.innerState.roomsBeside(ownPharmacy)];
+    const current = rooms.findIndex((room) => room?.no === (isApplicant ? outPharmacy : inPharmacy)?.no);
+    const [index = current] =
+      (await showOptionsBottomSheet({
+        title: isApplicant ? "出库库房" : "入库库房",
+        options: rooms.map((room) => room?.name ?? toDepartment),
+        initialSelectIndexes: [current],
+      })) ?? [];
+    if (index === current) return;
+    if (!isApplicant) return this.edit((order) => Object.assign(order, { inPharmacy: rooms[index] }));
+    // counts were chosen from the other store room's stock
+    if (list?.length && !(await userAgrees("更换出库库房后，已添加的药品将清空"))) return;
+    this.edit((order) => Object.assign(order, { outPharmacy: rooms[index], list: [] }).countSummary());
+  }
+
+  @actionEvent(_EventAddInventoryOutGoods)
+  protected async _mapEventAddInventoryOutGoods(): Promise<void> {
+    const goods = await InventoryMedicineSearchPage.show({
+      searchParams: { clinicId: userCenter.clinic?.clinicId, pharmacyNo: this.order.outPharmacy?.no, withStock: "1" },
+      displayStock: true,
+      objection: ({ hasInventoryStock }) => (hasInventoryStock ? undefined : "当前药品库存为0，不可领用"),
+    });
+    if (goods) await this.editLine(goods);
+  }
+
+  @actionEvent(_EventOpenItemTap)
+  protected async _mapEventOpenItemTap({ item }: _EventOpenItemTap): Promise<void> {
+    if (!item.goods) return;
+    if (this.innerState.isCreate) await this.editLine(item.goods, item);
+    else if (this.innerState.canSelectBatch) await this.selectBatches(item.goods, item);
+  }
+
+  @actionEvent(_EventFinishInventoryOut)
+  protected async _mapEventFinishInventoryOut(): Promise<void> {
+    const { order } = this;
+    const missing = !order.inPharmacy && !order.toUserId ? "请选择领用人" : !order.list?.length && "请添加领用药品";
+    if (missing) {
+      this.innerState.showErrorHint = true;
+      this.update();
+      this.scrollRequests.next(pickingUserRow);
+      void Toast.show(missing, { warning: true });
+      return;
+    }
+    const origin = { localDraftId: order.__draftId, receptionOrderDraftId: order.__onlineDraft?.id };
+    await this.submit(
+      (forceSubmit) =>
+        InventoryReceptionAgent.postInventoryReceptionDetail({ ...orderRequest(order), ...origin, forceSubmit }),
+      stockOutNeedsConsent,
+    );
+  }
+
+  @actionEvent(_EventDecide)
+  protected async _mapEventDecide({ pass }: _EventDecide): Promise<void> {
+    const { id = "", lastModified, list } = this.order;
+    const { ask, send } = stepOf(this.order, pass);
+    const result = await ask();
+    if (result)
+      await this.decide(() => send(id, { pass, comment: result.comment ?? "", lastModified, list: mergedLines(list) }));
+  }
+
+  @actionEvent(_EventQuickSkipReturn)
+  protected async _mapEventQuickSkipReturn(): Promise<void> {
+    // others may have given goods back since the page was opened
+    const inInfo = await this.look(() => this.loadOrder(this.order.id!));
+    if (!inInfo?.list?.length) return;
+    const { here: pharmacy, canViewPrice } = this.innerState;
+    if (await InventoryReceptionRevertSelectMedicinePage.show({ inInfo, pharmacy, canViewPrice }))
+      await this.requestReload();
+  }
+
+  private async editLine(goods: GoodsInfo, line?: InventoryReceptionOrderLine): Promise<void> {
+    const { type, outPharmacy, inPharmacy } = this.order;
+    const answer = await TakeOutDialog.show({
+      title: "药品领用",
+      goods,
+      line,
+      clinicId: userCenter.clinic?.clinicId,
+      pharmacyNo: outPharmacy?.no,
+      receivingRoom: inPharmacy,
+      // who asks for goods leaves the batches to the side that has them
+      canModifyBatch: type === receiveOut,
+      canDelete: !!line,
+      canViewPrice: this.innerState.canViewPrice,
+    });
+    if (answer === "delete") this.edit((order) => removeLine(order, line));
+    else if (answer) this.edit((order) => this.scrollRequests.next(lineRow(putLine(order, goods, answer, line))));
+  }
+
+  private async selectBatches(goods: GoodsInfo, line: InventoryReceptionOrderLine): Promise<void> {
+    const { organ, outPharmacy } = this.order;
+    const stock = await this.look(
+      async () => (await InventoryAgent.getGoodsInfoBatches(goods.id!, false, organ?.id, outPharmacy?.no)) ?? [],
+    );
+    if (!stock) return;
+    const choice = new BatchChoice(goods, line, stock);
+    const batchs = await InventoryReceptionMedicineBatchPage.show({
+      choice,
+      canViewPrice: this.innerState.canViewPrice,
+    });
+    if (!batchs) return;
+    this.edit((order) => {
+      Object.assign(line, { batchs }, inUnits(goods, piecesOfAll(goods, batchs)));
+      order.countSummary();
+    });
+  }
+
+  /** Answers nothing when it fails, or when the user has left meanwhile. */
+  private async look<T>(load: () => Promise<T>): Promise<T | undefined> {
+    const found = await this.lookUp
+      .run("正在加载", load)
+      .catch((error) => void Toast.show(errorSummary(error), { warning: true }));
+    return this.isDisposed ? undefined : found;
+  }
+}
+
+/** How the answer that an order waits for is confirmed, and where it goes. */
+function stepOf({ status, inPharmacy }: InventoryReceptionOrderDetail, pass: boolean) {
+  switch (status) {
+    case InventoryReceptionOrderStatus.waitOutConfirm:
+      return {
+        ask: () => ReceptionStockOutPassDialog.show({ pass, inPharmacyName: inPharmacy?.name }),
+        send: InventoryReceptionAgent.putConfirmInventoryReceptionOutSheet,
+      };
+    case InventoryReceptionOrderStatus.waitInConfirmed:
+      return {
+        ask: () => (pass ? ReceptionStockInPassDialog.show({ pass }) : ReceptionStockOutRefuseDialog.show({ pass })),
+        send: InventoryReceptionAgent.putConfirmInventoryReceptionInSheet,
+      };
+    default:
+      return {
+        ask: () => ReceptionReviewDialog.show({ pass }),
+        send: InventoryReceptionAgent.reviewReceptionOrdersByReceptionOrderId,
+      };
+  }
+}

@@ -1,0 +1,127 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { HintBar } from "@/base-ui/views/hint-bar";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { pickingUserRow } from "@/inventory/inventory-out/sheet/sheet-lines";
+import { TakeOutHistory, TakeOutLinesCard } from "@/inventory/inventory-out/sheet/take-out-cards";
+import { organName } from "@/inventory/orders/data/organ-name";
+import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/order-sheet-page";
+import { DangerButton, OrderTitle } from "@/inventory/orders/order-sheet-views";
+import { PickingUserSelectDialog } from "@/inventory/orders/picking-user-dialog";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Sizes } from "@/theme/sizes";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryReceptionOrderStatus, InventoryReceptionOrderType } from "../data/reception-codes";
+import type { InventoryReceptionOrderDetail } from "../data/reception-orders";
+import { applicationText, pickerText, standstillText, statusTag } from "../reception-texts";
+import {
+  type InventoryReceptionSheetOptions,
+  InventoryReceptionSheetPageBloc,
+  toDepartment,
+} from "./inventory-reception-sheet-page-bloc";
+
+const { waitAudit, waitOutConfirm } = InventoryReceptionOrderStatus;
+
+/** One requisition or return: to write, to read, or to decide on. */
+export class InventoryReceptionSheetPage extends OrderSheetPage<
+  InventoryReceptionSheetPageBloc,
+  InventoryReceptionSheetOptions
+> {
+  override bloc = new InventoryReceptionSheetPageBloc(this.props);
+
+  override getAppBarTitle(): string {
+    const { detail, isCreate } = this.bloc.currentState;
+    return `${isCreate ? "新增" : ""}${detail?.isReturn ? "领用退回单" : "领用单"}`;
+  }
+
+  override getAPPBarCustomTitle(): ReactNode {
+    const { detail, here } = this.bloc.currentState;
+    return detail?.id ? <OrderTitle title={this.getAppBarTitle()} status={statusTag(detail, here)} /> : undefined;
+  }
+
+  override getRightAppBarIcons(): ReactNode[] {
+    if (!this.bloc.currentState.isCreate) return [];
+    return [<AppBarButton key="submit" text="提交" onClick={() => void this.bloc.requestFinishInventoryOut()} />];
+  }
+
+  private async choosePickingUser({ receiveDepartmentId, toUserId }: InventoryReceptionOrderDetail): Promise<void> {
+    const user = await PickingUserSelectDialog.show({ departmentId: receiveDepartmentId, employeeId: toUserId });
+    if (user) this.bloc.requestSelectPickingUser(user);
+  }
+
+  private _renderHeaderView(order: InventoryReceptionOrderDetail): ReactNode {
+    const { bloc } = this;
+    const { isCreate, showErrorHint } = bloc.currentState;
+    const isApplicant = order.type === InventoryReceptionOrderType.receiveIn;
+    const hasChoice = isCreate && bloc.currentState.roomsBeside(order.ownPharmacy).length > (isApplicant ? 1 : 0);
+    const choose = hasChoice ? () => void bloc.requestModifyPharmacy() : undefined;
+    return (
+      <SheetCard>
+        <OrderHeadRow title="单号" content={order.orderNo} />
+        <OrderHeadRow title="原领用单" content={order.receptSourceOrderNo} />
+        {userCenter.clinic?.isChainAdminClinic && <OrderHeadRow title="门店" content={organName(order.organ)} />}
+        <OrderHeadRow title="出库库房" content={order.outPharmacy?.name} onClick={isApplicant ? choose : undefined} />
+        <OrderHeadRow
+          title="入库库房"
+          content={order.inPharmacy?.name ?? (hasChoice ? toDepartment : undefined)}
+          onClick={isApplicant ? undefined : choose}
+        />
+        <OrderHeadRow
+          title="领用人"
+          scrollName={pickingUserRow}
+          starTitle={isCreate && !order.inPharmacy}
+          content={pickerText(order)}
+          showErrorBorder={showErrorHint && !order.inPharmacy && !order.toUserId}
+          onClick={isCreate ? () => void this.choosePickingUser(order) : undefined}
+        />
+        <OrderRemarkRow
+          remark={order.comment?.[0]?.content}
+          onChanged={isCreate ? (text) => bloc.requestChangeComment(text) : undefined}
+        />
+      </SheetCard>
+    );
+  }
+
+  private _renderBtnGroup({ status }: InventoryReceptionOrderDetail): ReactNode {
+    const { bloc } = this;
+    const { isCreate, canDecide, canRevoke, canReturn } = bloc.currentState;
+    if (!isCreate && !canDecide && !canRevoke && !canReturn) return null;
+    const [no, yes] =
+      status === waitAudit ? ["不通过", "通过"] : ["驳回", status === waitOutConfirm ? "确认领用" : "确认入库"];
+    return (
+      <ToolBar>
+        {isCreate && bloc.hasDraft && <DangerButton text="删除草稿" onClick={() => void bloc.requestDeleteDraft()} />}
+        {isCreate && <ToolBarButtonStyle2 text="添加药品" onClick={() => void bloc.requestAddGoods()} />}
+        {canDecide && <DangerButton text={no} onClick={() => void bloc.requestDecide(false)} />}
+        {canDecide && <ToolBarButtonStyle1 text={yes} onClick={() => void bloc.requestDecide(true)} />}
+        {canRevoke && <DangerButton text="撤回" onClick={() => void bloc.requestRevoke()} />}
+        {canReturn && <ToolBarButtonStyle2 text="退回" onClick={() => void bloc.requestQuickSkipReturn()} />}
+      </ToolBar>
+    );
+  }
+
+  override renderContent(): ReactNode {
+    const { detail, here, isCreate, canSelectBatch, canViewPrice, hasChange } = this.bloc.currentState;
+    if (!detail) return null;
+    return (
+      <View style={{ flex: 1 }}>
+        <HintBar text={canSelectBatch ? "点击药品可指定批次、调整数量" : standstillText(detail, here)} />
+        <KivScrollView ref={this._listView} style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
+          {this._renderHeaderView(detail)}
+          <TakeOutLinesCard
+            title={detail.isReturn ? "退回药品" : "领用药品"}
+            order={detail}
+            // what goods cost depends on their batches, which the service settles
+            showsCosts={canViewPrice && !isCreate && !hasChange}
+            noteOf={applicationText}
+            onOpen={isCreate || canSelectBatch ? (line) => void this.bloc.requestOpenItem(line) : undefined}
+          />
+          <TakeOutHistory order={detail} />
+        </KivScrollView>
+        {this._renderBtnGroup(detail)}
+      </View>
+    );
+  }
+}

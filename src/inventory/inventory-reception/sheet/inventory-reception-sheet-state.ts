@@ -1,0 +1,47 @@
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { OrderSheetState } from "@/inventory/orders/order-sheet-bloc";
+import { InventoryReceptionOrderStatus } from "../data/reception-codes";
+import type { InventoryReceptionOrderDetail } from "../data/reception-orders";
+import { type Here, mayRevoke, maySeePrices, waitsForUs, worksIn } from "../reception-rules";
+
+const { waitOutConfirm, completed } = InventoryReceptionOrderStatus;
+
+/** An order, and what this employee may see and do of it. */
+export class InventoryReceptionSheetState extends OrderSheetState<InventoryReceptionOrderDetail> {
+  /** of the store room that the page was opened for */
+  pharmacyNo: number | undefined;
+
+  get here(): Here {
+    return InventoryAgent.workingPharmacy(this.pharmacyInfoConfig, this.pharmacyNo);
+  }
+
+  /** Those that can be the other side of an order that `own` writes. */
+  roomsBeside(own: PharmacyListItem | undefined): PharmacyListItem[] {
+    if (!this.pharmacyInfoConfig?.isOpenMultiplePharmacy) return [];
+    return this.pharmacyInfoConfig.localPharmacyList.filter(({ no, status }) => status === 1 && no !== own?.no);
+  }
+
+  get canViewPrice(): boolean {
+    return maySeePrices(this.employeesMeConfig);
+  }
+
+  get canDecide(): boolean {
+    return !!this.detail?.id && waitsForUs(this.detail, this.here);
+  }
+
+  /** A return is bound to the batches that came. */
+  get canSelectBatch(): boolean {
+    return this.canDecide && this.detail?.status === waitOutConfirm && !this.detail.isReturn;
+  }
+
+  get canRevoke(): boolean {
+    return !!this.detail && mayRevoke(this.detail, this.here);
+  }
+
+  get canReturn(): boolean {
+    const { detail, here } = this;
+    if (detail?.status !== completed || detail.isReturn || here?.enablePharmacyTransInOnlyView) return false;
+    return worksIn(detail.outPharmacy, here) || worksIn(detail.inPharmacy, here);
+  }
+}
