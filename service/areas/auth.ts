@@ -48,7 +48,7 @@ export function auth(world: World) {
       .post("/usercenter/login/:way", async (c) => {
         const employee = prove(c.req.param("way"), await body(c));
         const member = sessions.lastClinic(employee.id)?.member ?? people.worksOf(employee.id)[0];
-        if (!member) throw new ServiceError(403, "您还没有加入任何诊所，请联系诊所管理员邀请您");
+        if (!member) throw new ServiceError(400, "您还没有加入任何诊所，请联系诊所管理员邀请您");
         return ok(c, enter(employee, member.clinic.clinicId));
       })
       .post("/global-auth/login/:way", async (c) => {

@@ -10,12 +10,12 @@ import { MemberTypes } from "../world/member-types";
 import { holdsModule, People } from "../world/people";
 import { Pharmacies } from "../world/pharmacies";
 import { PriceAdjustments } from "../world/price-adjustments";
+import { purchaseInfo } from "../world/purchase-info";
 import { Stock } from "../world/stock";
 import type { World } from "../world/world";
 import { chainClinicId, chainGoods } from "./chain-scope";
 import { permissionsOf } from "./data-permissions";
 import { GoodsRecords, latest } from "./goods-records";
-import { purchaseInfo } from "./purchase-info";
 
 const treatmentUnits = ["次", "部位", "穴位", "贴", "组", "小时"];
 const tracedTypes = [GoodsTypeId.medicineWest, GoodsTypeId.medicineChinesePatent];

@@ -1,9 +1,9 @@
 import { multiply } from "../../src/data/goods/quantities";
 import { area, ok, page, tokenOf } from "../http";
 import { Catalogue, isStocked } from "../world/goods";
+import { purchaseInfo } from "../world/purchase-info";
 import { Sessions } from "../world/sessions";
 import type { World } from "../world/world";
-import { purchaseInfo } from "./purchase-info";
 
 /** By the number of the warning. */
 const warnings = {

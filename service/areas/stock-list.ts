@@ -3,11 +3,11 @@ import { OrderByType, WarnType } from "../../src/inventory/data/inventory-codes"
 import { area, type Json, ok, page, type ServiceContext } from "../http";
 import { total } from "../money";
 import { Catalogue, type Goods, isHerb, isStocked } from "../world/goods";
+import { purchaseInfo } from "../world/purchase-info";
 import { Stock, type StoreRoom } from "../world/stock";
 import type { World } from "../world/world";
 import { chainClinicId, chainGoods } from "./chain-scope";
 import { allPharmacies, counts, GoodsRecords, latest } from "./goods-records";
-import { purchaseInfo } from "./purchase-info";
 
 /** What lies in the store rooms, as their keepers look at it. */
 export function stockList(world: World) {

@@ -1,20 +1,47 @@
+import { addDays, format, nextMonday } from "date-fns";
+import { RegistrationType } from "../../src/registration/data/registration-codes";
 import { HisType } from "../../src/user-center/clinic-codes";
+import { fromDay, toDay } from "../dates";
 import { total } from "../money";
 import { Books } from "./books";
 import { amountOf, customerCount, distinctCount, takingsOf } from "./earnings";
 import type { Member } from "./people";
 import { People } from "./people";
+import { stockWarnings } from "./purchase-info";
+import { type Registration, Registrations } from "./registrations";
 import type { World } from "./world";
 
+const partsOfDay: Record<string, string> = { 上午: "morningCount", 下午: "afternoonCount", 晚上: "nightCount" };
+
 const yuan = (amount: number) => `¥${amount.toFixed(2)}`;
-export const indicators = (figures: Record<string, string | number>) =>
+const indicators = (figures: Record<string, string | number>) =>
   Object.entries(figures).map(([name, value]) => ({ name, value: String(value) }));
 
 /** What the daily messages tell an employee: the same as the reports that they lead to. */
-export function dailyFigures(world: World, { clinic, employee }: Member, day: string) {
+export function dailyFigures(world: World, member: Member, day: string) {
+  const { clinic, employee } = member;
   const books = world.store(Books);
   const scope = { clinics: world.store(People).clinicsUnder(clinic), firstDay: day, lastDay: day };
+  /** Those that stand with the doctor, counted under the member that `countedAs` names. */
+  const appointments = (first: Date, days: number, countedAs: (registration: Registration) => string) => {
+    const type = RegistrationType.outpatientRegistration;
+    const filter = { type, doctor: member, firstDay: toDay(first), lastDay: toDay(addDays(first, days - 1)) };
+    const standing = world
+      .store(Registrations)
+      .list(clinic, filter)
+      .filter(({ isReserved, withdrawn }) => isReserved && !withdrawn);
+    const counts: Record<string, number> = { count: standing.length };
+    for (const name of standing.map(countedAs)) counts[name] = (counts[name] ?? 0) + 1;
+    return { countStat: { employeeId: employee.id, clinicId: clinic.clinicId, registrationType: type, ...counts } };
+  };
   return {
+    appointmentsOfDay: () => appointments(fromDay(day)!, 1, ({ timeOfDay }) => partsOfDay[timeOfDay]!),
+    appointmentsOfNextWeek: () =>
+      appointments(nextMonday(fromDay(day)!), 7, (one) => `${format(one.day, "eeee").toLowerCase()}Count`),
+    stock() {
+      const { stockWarn, expiredWarn } = stockWarnings(world, clinic);
+      return { keyIndicators: indicators({ 库存不足: stockWarn, 近效期: expiredWarn }) };
+    },
     doctor() {
       const seen = books
         .read("customs", scope)

@@ -3,7 +3,7 @@ import { MessageBodyDetailType, MsgCategory, MsgType } from "../../src/data/noti
 import { URLProtocols } from "../../src/url-dispatcher/url-protocols";
 import { ModuleIds, ModuleRolesId } from "../../src/user-center/clinic-codes";
 import { toDay } from "../dates";
-import { dailyFigures, indicators } from "./daily-figures";
+import { dailyFigures } from "./daily-figures";
 import { holdsModule, isDoctor, isManager, type Member } from "./people";
 import type { World } from "./world";
 
@@ -27,30 +27,20 @@ const daysOfReports = 40;
 /** What an employee finds on the day the service starts: the notices for everybody, and what their work brings. */
 export function exampleMessages(world: World, member: Member): ExampleMessage[] {
   const now = world.now();
-  const { clinic, employee, roles } = member;
+  const { clinic, roles } = member;
   const at = (daysAgo: number, hours: number) =>
     set(addDays(now, -daysAgo), { hours, minutes: 0, seconds: 0, milliseconds: 0 });
-  const report = (category: MsgCategory, msgType: MsgType, title: string, daysAgo: number, more: object) => ({
-    category,
-    created: at(Math.max(daysAgo - 1, 0), 0),
-    body: { title, data: { msgType, date: toDay(at(daysAgo, 0)), clinicName: clinic.name, ...more } },
-  });
-  const workReport = (type: MsgType, title: string, more: object) =>
-    report(MsgCategory.categoryWorkReport, type, title, 1, more);
   /** Its figures are worked out when it is read: the books take their time. */
-  const dailyReport = (type: MsgType, title: string, of: keyof ReturnType<typeof dailyFigures>, daysAgo = 1) => {
-    const category = of === "manager" ? MsgCategory.categoryStatIncome : MsgCategory.categoryWorkReport;
-    const {
-      created,
-      body: { data },
-    } = report(category, type, title, daysAgo, {});
+  const dailyReport = (msgType: MsgType, title: string, of: keyof ReturnType<typeof dailyFigures>, daysAgo = 1) => {
+    const date = toDay(at(daysAgo, 0));
     const body = {
       title,
       get data() {
-        return { ...data, ...dailyFigures(world, member, data.date)[of]() };
+        return { msgType, date, clinicName: clinic.name, ...dailyFigures(world, member, date)[of]() };
       },
     };
-    return { category, created, body };
+    const category = of === "manager" ? MsgCategory.categoryStatIncome : MsgCategory.categoryWorkReport;
+    return { category, created: at(Math.max(daysAgo - 1, 0), 0), body };
   };
 
   const messages: ExampleMessage[] = [
@@ -78,25 +68,8 @@ export function exampleMessages(world: World, member: Member): ExampleMessage[] 
   if (isDoctor(member)) {
     messages.push(
       dailyReport(MsgType.outpatientDailyReport, "门诊日报", "doctor"),
-      report(MsgCategory.categoryWorkReport, MsgType.registrationDailyReport, "今日预约", 0, {
-        countStat: {
-          employeeId: employee.id,
-          clinicId: clinic.clinicId,
-          count: 8,
-          morningCount: 5,
-          afternoonCount: 3,
-          registrationType: 0,
-        },
-      }),
-      workReport(MsgType.registrationWeeklyReport, "下周预约", {
-        countStat: {
-          employeeId: employee.id,
-          clinicId: clinic.clinicId,
-          mondayCount: 3,
-          wednesdayCount: 5,
-          registrationType: 0,
-        },
-      }),
+      dailyReport(MsgType.registrationDailyReport, "今日预约", "appointmentsOfDay", 0),
+      dailyReport(MsgType.registrationWeeklyReport, "下周预约", "appointmentsOfNextWeek", 0),
       {
         category: MsgCategory.categoryTodo,
         created: at(1, 17),
@@ -109,11 +82,7 @@ export function exampleMessages(world: World, member: Member): ExampleMessage[] 
   if (roles.includes(ModuleRolesId.ROLE_PHYSIOTHERAPIST_ID))
     messages.push(dailyReport(MsgType.treatmentDailyReport, "治疗理疗日报", "therapist"));
   if (holdsModule(member, ModuleIds.MODULE_ID_INVENTORY))
-    messages.push(
-      report(MsgCategory.categoryWorkReport, MsgType.inventoryWarning, "库存预警", 0, {
-        keyIndicators: indicators({ 库存不足: "3", 近效期: "2" }),
-      }),
-    );
+    messages.push(dailyReport(MsgType.inventoryWarning, "库存预警", "stock", 0));
   if (isManager(member)) {
     for (let daysAgo = 1; daysAgo <= daysOfReports; daysAgo++) {
       messages.push(dailyReport(MsgType.dailyReportNotification, "经营日报", "manager", daysAgo));

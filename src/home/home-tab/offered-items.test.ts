@@ -34,9 +34,11 @@ test("sales without a consultation are offered until the clinic's settings forbi
   expect(offered(setting({}))).toEqual([]);
 });
 
-test("some items are for the head office alone", () => {
-  const item: HomeGridItemParams = { ...NAVI_MODULE_LIST[0]!, chainAdmin: true };
+test("some items are for the head office alone, which sees no patients", () => {
+  const item: HomeGridItemParams = { ...NAVI_MODULE_LIST.at(-3)!, chainAdmin: true };
   const everything = ModuleIds.MODULE_ID_NONE;
   expect(titles([item], clinicWith(everything, { nodeType: ClinicNodeType.chainSub }))).toEqual([]);
-  expect(titles([item], clinicWith(everything, { nodeType: ClinicNodeType.chainAdmin }))).toHaveLength(1);
+  const headOffice = clinicWith(everything, { nodeType: ClinicNodeType.chainAdmin });
+  expect(titles([item], headOffice)).toHaveLength(1);
+  expect(titles(QUICK_OPERATION_LIST, headOffice)).toEqual(["扫码入库", "盘点任务"]);
 });

@@ -26,6 +26,18 @@ export function statisticsModuleList(clinic: Clinic | undefined): ModuleIds[] {
   ];
 }
 
+/** A head office sees no patients. */
+const atTheCounter = new Set([
+  GridItemId.outpatient,
+  GridItemId.quickOutpatient,
+  GridItemId.nurseStation,
+  GridItemId.register,
+  GridItemId.yuyueKanban,
+  GridItemId.charge,
+  GridItemId.quickCharge,
+  GridItemId.pharmacy,
+]);
+
 /** Whether the employee may open the item, and the clinic has what it opens. */
 export function isOffered(
   { id, ids, chainAdmin }: HomeGridItemParams,
@@ -41,5 +53,6 @@ export function isOffered(
     [GridItemId.orderCloud]: !state.isShowOrderCloud,
   };
   const modules = id === GridItemId.statistics ? statisticsModuleList(clinic) : ids;
-  return mayEnter(clinic, modules) && (!chainAdmin || !!clinic?.isChainAdminClinic) && !switchedOff[id];
+  const belongsHere = clinic?.isChainAdminClinic ? !atTheCounter.has(id) : !chainAdmin;
+  return mayEnter(clinic, modules) && belongsHere && !switchedOff[id];
 }

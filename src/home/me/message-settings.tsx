@@ -64,7 +64,7 @@ export class MessageSettings extends BasePage {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.getEmployeeMessageConfig().catchIgnore();
+    this.getEmployeeMessageConfig().catch((error) => Toast.show(errorSummary(error), { warning: true }));
     AppState.foregroundState
       .pipe(filter(Boolean))
       .subscribe(() => this.checkPermission().catchIgnore())

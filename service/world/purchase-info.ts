@@ -1,9 +1,10 @@
 import { addMonths } from "date-fns";
 import { multiply } from "../../src/data/goods/quantities";
 import { total } from "../money";
-import { Catalogue, countsOf, type Goods, isHerb } from "../world/goods";
-import { Stock, type StoreRoom, stockRules } from "../world/stock";
-import type { World } from "../world/world";
+import { Catalogue, countsOf, type Goods, isHerb, isStocked } from "./goods";
+import type { Clinic } from "./people";
+import { Stock, type StoreRoom, stockRules } from "./stock";
+import type { World } from "./world";
 
 /** Stock, use and profit of a goods, with the warnings that the clinic's rules draw from them. */
 export function purchaseInfo(world: World, goods: Goods, room: Partial<StoreRoom>) {
@@ -33,5 +34,16 @@ export function purchaseInfo(world: World, goods: Goods, room: Partial<StoreRoom
     shortageWarnFlag: sellable < reserve * goods.pieceNum,
     negativeProfitWarnFlag: cost > price,
     turnoverDaysWarnFlag: turnoverDays !== undefined && turnoverDays < stockRules.stockWarnGoodsTurnoverDays,
+  };
+}
+
+/** How many goods each warning concerns. A head office watches over its whole chain. */
+export function stockWarnings(world: World, { clinicId, chainId }: Clinic) {
+  const stocked = world.store(Catalogue).search(chainId, {}).filter(isStocked);
+  const infos = stocked.map((goods) => purchaseInfo(world, goods, clinicId === chainId ? {} : { clinicId }));
+  return {
+    stockWarn: infos.filter(({ shortageWarnFlag }) => shortageWarnFlag).length,
+    expiredWarn: infos.filter(({ expiredWarnFlag }) => expiredWarnFlag).length,
+    profitRatWarn: infos.filter(({ negativeProfitWarnFlag }) => negativeProfitWarnFlag).length,
   };
 }
