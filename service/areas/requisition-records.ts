@@ -131,7 +131,11 @@ export class RequisitionRecords extends OrderRecords {
     const cuts = this.world.store(RequisitionItems).cutsOf(from ?? {}, known);
     return known.map((item, index) => {
       const goods = catalogue.find(item.goodsId)!;
-      const costs = cuts[index]!.map(({ batch, pieces }) => (pieces * batch.packageCostPrice) / goods.pieceNum);
+      const taken = cuts[index]!;
+      // what the stock has run short of is still worth something
+      const last = this.world.store(Stock).everyBatchOf(goods.id, from).at(-1);
+      const short = last ? [{ batch: last, pieces: item.pieces - add(...taken.map(({ pieces }) => pieces)) }] : [];
+      const costs = [...taken, ...short].map(({ batch, pieces }) => (pieces * batch.packageCostPrice) / goods.pieceNum);
       return { item, goods, cost: total(costs) };
     });
   }

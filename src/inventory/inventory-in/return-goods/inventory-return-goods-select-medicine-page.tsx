@@ -1,16 +1,11 @@
-import { View } from "@host";
 import type { ReactNode } from "react";
-import { KivCheckbox } from "@/base-ui/buttons/kiv-checkbox";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
-import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
-import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { OrderLineView } from "@/inventory/orders/order-sheet-views";
+import { TickAllBar, TickRow } from "@/inventory/orders/tick-views";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
-import { KIVStyles } from "@/theme/kiv-styles";
-import { Sizes } from "@/theme/sizes";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { batchFacts } from "../stock-in-line-view";
 import { InventoryReturnGoodsSelectMedicinePageBloc } from "./inventory-return-goods-select-medicine-page-bloc";
@@ -51,7 +46,6 @@ export class InventoryReturnGoodsSelectMedicinePage extends BaseBlocNetworkPage<
     const { detail, selectList, canReturnListMedicine } = this.bloc.currentState;
     if (!detail) return null;
     const { list = [] } = detail;
-    const count = selectList.length;
     return (
       <>
         <KivScrollView style={{ flex: 1 }}>
@@ -59,20 +53,13 @@ export class InventoryReturnGoodsSelectMedicinePage extends BaseBlocNetworkPage<
             {list.map((line) => this.renderLine(line, line === list.at(-1)))}
           </SheetCard>
         </KivScrollView>
-        <ToolBar>
-          <View style={{ flex: 1, alignItems: "flex-start", paddingLeft: Sizes.dp8 }}>
-            <KivCheckbox
-              text="全选"
-              enable={canReturnListMedicine.length > 0}
-              check={count > 0 && count === canReturnListMedicine.length}
-              onChange={(all) => void this.bloc.requestSelectAll(all)}
-            />
-          </View>
-          <ToolBarButtonStyle1
-            text={count > 0 ? `下一步（${count}）` : "下一步"}
-            onClick={count > 0 ? () => void this.bloc.requestWriteQuantity() : undefined}
-          />
-        </ToolBar>
+        <TickAllBar
+          action="下一步"
+          ticked={selectList.length}
+          tickable={canReturnListMedicine.length}
+          onTickAll={(all) => void this.bloc.requestSelectAll(all)}
+          onClick={() => void this.bloc.requestWriteQuantity()}
+        />
       </>
     );
   }
@@ -80,24 +67,21 @@ export class InventoryReturnGoodsSelectMedicinePage extends BaseBlocNetworkPage<
   private renderLine(line: InventoryInSheetPageDetailsItem, isLast: boolean): ReactNode {
     const { id, goods, batchNo, expiryDate, canReturn } = line;
     return (
-      <KivView
+      <TickRow
         key={id}
         airTestKey="退货药品"
         onClick={canReturn ? () => void this.bloc.requestModifySelectMedicines(line) : undefined}
+        isTicked={this.bloc.currentState.selectList.includes(line)}
+        isLast={isLast}
       >
-        <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, pointerEvents: "none" }}>
-          <KivCheckbox enable={canReturn} check={this.bloc.currentState.selectList.includes(line)} />
-          <View style={{ flex: 1 }}>
-            <OrderLineView
-              goods={goods}
-              count={canReturn ? `可退${line.returnLeftStockDisplay}` : "不可退"}
-              amount={`入库${line.currentStockDisplay}`}
-              facts={batchFacts(batchNo, expiryDate)}
-              isLast={isLast}
-            />
-          </View>
-        </View>
-      </KivView>
+        <OrderLineView
+          goods={goods}
+          count={canReturn ? `可退${line.returnLeftStockDisplay}` : "不可退"}
+          amount={`入库${line.currentStockDisplay}`}
+          facts={batchFacts(batchNo, expiryDate)}
+          isLast
+        />
+      </TickRow>
     );
   }
 }

@@ -1,13 +1,11 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { errorSummary } from "@/base-business/error-text";
-import { KivCheckbox } from "@/base-ui/buttons/kiv-checkbox";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -19,6 +17,7 @@ import { refusalCode, sendInsisting, userAgrees } from "@/inventory/orders/order
 import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/order-sheet-page";
 import { OrderLineView } from "@/inventory/orders/order-sheet-views";
 import { batchFacts, piecesText } from "@/inventory/orders/take-out-rules";
+import { TickAllBar, TickRow } from "@/inventory/orders/tick-views";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -28,7 +27,6 @@ import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
 import type { InventoryReceptionOrderDetail } from "../data/reception-orders";
 import type { Here } from "../reception-rules";
 import { pickerText } from "../reception-texts";
-import { TickRow } from "../tick-row";
 import { ReturnChoice, type ReturnLine } from "./return-choice";
 
 interface Props {
@@ -116,7 +114,6 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
   override renderContent(): ReactNode {
     const { inInfo } = this.props;
     const { lines, returnable, selectMedicine, comment } = this.choice;
-    const count = selectMedicine.size;
     const { clinic, inventoryClinicConfig } = userCenter;
     const isReviewed = clinic?.isChainSubClinic && isOn(inventoryClinicConfig?.chainReview?.stockReceptionChainReview);
     return (
@@ -131,21 +128,13 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
           </SheetCard>
           <SheetCard>{lines.map((line) => this.renderLine(line))}</SheetCard>
         </KivScrollView>
-        <ToolBar>
-          <View style={{ flex: 1, alignItems: "flex-start", paddingLeft: Sizes.dp8 }}>
-            <KivCheckbox
-              text="全选"
-              size={Sizes.dp18}
-              enable={returnable.length > 0}
-              check={count > 0 && count === returnable.length}
-              onChange={(all) => this.change((choice) => choice.modifySelectAllMedicines(all))}
-            />
-          </View>
-          <ToolBarButtonStyle1
-            text={count > 0 ? `提交退回（${count}）` : "提交退回"}
-            onClick={count > 0 ? () => void this.requestFinishInventoryOut() : undefined}
-          />
-        </ToolBar>
+        <TickAllBar
+          action="提交退回"
+          ticked={selectMedicine.size}
+          tickable={returnable.length}
+          onTickAll={(all) => this.change((choice) => choice.modifySelectAllMedicines(all))}
+          onClick={() => void this.requestFinishInventoryOut()}
+        />
       </>
     );
   }

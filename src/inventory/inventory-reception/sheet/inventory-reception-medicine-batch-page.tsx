@@ -9,12 +9,12 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { OrderLineView } from "@/inventory/orders/order-sheet-views";
 import { batchFacts, noBatch, piecesOf, piecesText } from "@/inventory/orders/take-out-rules";
+import { TickRow } from "@/inventory/orders/tick-views";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { BatchCountRows } from "../batch-count-rows";
 import type { BatchEntry } from "../batch-counts";
-import { TickRow } from "../tick-row";
 import type { BatchChoice } from "./batch-choice";
 
 interface Props {

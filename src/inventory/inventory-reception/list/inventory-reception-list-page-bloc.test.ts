@@ -1,0 +1,62 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { InventoryReceiveDepartmentUserPanel } from "@/base-ui/widgets/filter/receive-department-user-panel";
+import { failOnLeaks } from "../../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { resetHost } from "../../../../host/testing/toolkit";
+import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
+import { InventoryReceptionOrderType } from "../data/reception-codes";
+import { InventoryReceptionOrderDetail } from "../data/reception-orders";
+import { InventoryReceptionListPageBloc } from "./inventory-reception-list-page-bloc";
+import { receptionFilters } from "./reception-filters";
+
+failOnLeaks();
+const blocs: InventoryReceptionListPageBloc[] = [];
+
+beforeEach(resetHost);
+afterEach(async () => {
+  for (const bloc of blocs.splice(0)) bloc.dispose();
+  vi.restoreAllMocks();
+  await signOut();
+});
+
+/** The rows of a store room's list of all times, with the filters of some titles. */
+async function rowsOf(pharmacyNo: number | undefined, ...titles: string[]) {
+  const filters = receptionFilters();
+  filters.filters.shift();
+  for (const item of filters.filters.flatMap((group) => group.filters)) {
+    if (!titles.includes(item.title!)) continue;
+    await item.asyncChange?.(item);
+    filters.check(item);
+  }
+  const bloc = new InventoryReceptionListPageBloc(filters, pharmacyNo);
+  blocs.push(bloc);
+  await vi.waitFor(() => expect(bloc.currentState.list.rows).not.toHaveLength(0));
+  return bloc.currentState.rows;
+}
+
+test("the kinds share all orders between them, corrections included", async () => {
+  await signInAs("stockKeeper");
+  const typesOf = async (title: string) => (await rowsOf(undefined, title)).map(({ type }) => type);
+  expect([await typesOf("领用"), await typesOf("退回")]).toEqual([[1, 60, 1], [30]]);
+});
+
+test("a store room sees the orders that it is a side of, and its own drafts", async () => {
+  await signInAs("manager", "lakeside");
+  const request = { type: InventoryReceptionOrderType.receiveIn, outPharmacyNo: 0, inPharmacyNo: 1 };
+  await InventoryReceptionAgent.onlineDrafts.save(new InventoryReceptionOrderDetail(), request);
+  const kindsIn = async (no: number) =>
+    new Set((await rowsOf(no)).map((row) => (row.isOnlineDraft ? "draft" : row.inPharmacy ? "room" : "department")));
+  expect([await kindsIn(0), await kindsIn(1)]).toEqual([new Set(["room", "department"]), new Set(["draft", "room"])]);
+});
+
+test("chosen receivers narrow the list to what they have taken", async () => {
+  await signInAs("manager", "lakeside");
+  vi.spyOn(InventoryReceiveDepartmentUserPanel, "show").mockImplementation(async ([department]) =>
+    department!.children!.map(({ departmentId, employeeId }) => ({
+      receiveDepartmentId: departmentId,
+      toUserId: employeeId!,
+      _departmentUserStr: "",
+    })),
+  );
+  expect((await rowsOf(0, "指定领用人")).map(({ toUser }) => toUser?.name)).toEqual(["曾慕白"]);
+});
