@@ -5,12 +5,15 @@ import {
   IMCtrlMsgEvent,
   IMMsgEvent,
   IMMsgType,
+  IMSceneType,
   UserType,
 } from "../../src/outpatient/data/im-codes";
 import { area, body, found, type Json, ok, page, requiredText, type ServiceContext, ServiceError } from "../http";
 import { newId } from "../ids";
 import { CommonReplies, type ReplyCategory } from "../world/common-replies";
 import { type Conversation, Conversations, messageRecord, unreadIn } from "../world/conversations";
+import { OnlineConsultations } from "../world/online-consultations";
+import { isManager } from "../world/people";
 import { PlayedPatients } from "../world/played-patients";
 import type { Session } from "../world/sessions";
 import type { World } from "../world/world";
@@ -20,8 +23,12 @@ export function chat(world: World) {
   const store = world.store(Conversations);
   const replies = world.store(CommonReplies);
   const conversationOf = (session: Session, id: unknown) => store.of(session.member).find((one) => one.id === id);
-  const requested = (c: ServiceContext, id: string | undefined) =>
-    found(conversationOf(c.var.session, id), "会话不存在");
+  /** A manager, who has all sheets in his queue, reads along with the doctors. */
+  const requested = (c: ServiceContext, id: string | undefined) => {
+    const { member, clinic } = c.var.session;
+    const conversation = isManager(member) ? store.find(id) : conversationOf(c.var.session, id);
+    return found(conversation?.clinic === clinic ? conversation : undefined, "会话不存在");
+  };
   const employeeId = (c: ServiceContext) => c.var.session.employee.id;
 
   listen(world, conversationOf);
@@ -109,6 +116,8 @@ function listen(world: World, conversationOf: (session: Session, id: unknown) =>
     // sent once more by a device that has missed the answer
     const known = conversation.messages.find((one) => one.from === sender.employee && one.sequenceId === sequenceId);
     if (known) return store.push(conversation, known);
+    const isPaid = conversation.scene === IMSceneType.onlineOutpatient;
+    if (isPaid && !world.store(OnlineConsultations).takesMessage(conversation)) return;
     store.post(conversation, {
       ...{ from: sender.employee, msgType, body: content },
       ...(typeof sequenceId === "string" && { sequenceId }),

@@ -65,7 +65,7 @@ export class ConsultationRecords {
 
   private chat(consultationSheet: Json, patient: Patient | undefined): Json {
     const { id, conversationId, status, startTime } = consultationSheet;
-    const conversation = this.world.store(Conversations).conversations.find((one) => one.id === conversationId);
+    const conversation = this.world.store(Conversations).find(conversationId);
     return {
       ...{ id, conversationId, status, startTime, created: startTime, statusName: chatStatusNames[status] },
       patientId: patient?.id,

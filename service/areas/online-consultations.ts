@@ -1,7 +1,7 @@
 import { area, body, found, ok, type ServiceContext, ServiceError } from "../http";
 import type { Consultation } from "../world/consultations";
 import { Consultations } from "../world/consultations";
-import { OnlineConsultations, type PatientQuestion } from "../world/online-consultations";
+import { OnlineConsultations, type PatientQuestion, statusOf } from "../world/online-consultations";
 import { questionFormsFor } from "../world/question-forms";
 import type { World } from "../world/world";
 import { ConsultationRecords } from "./consultation-records";
@@ -12,12 +12,18 @@ export function onlineConsultations(world: World) {
   const records = new ConsultationRecords(world);
   const chainId = (c: ServiceContext) => c.var.session.clinic.chainId;
 
+  /** The patient has paid for this doctor: nobody else ends, refunds or prolongs it. */
+  const own = (c: ServiceContext, consultation: Consultation): Consultation => {
+    if (consultation.sheet.consultationSheet.doctorId !== c.var.session.employee.id)
+      throw new ServiceError(403, "只有接诊医生可以操作");
+    return consultation;
+  };
   const sheetOf = (c: ServiceContext): Consultation => {
     const consultation = world.store(Consultations).find(chainId(c), c.req.param("id"));
-    return found(consultation?.sheet.isOnline ? consultation : undefined, "网诊单不存在");
+    return own(c, found(consultation?.sheet.isOnline ? consultation : undefined, "网诊单不存在"));
   };
   const consultationOf = (c: ServiceContext) =>
-    found(store.findByNumber(chainId(c), c.req.param("consultationId")), "网诊单不存在");
+    own(c, found(store.findByNumber(chainId(c), c.req.param("consultationId")), "网诊单不存在"));
 
   return area()
     .get("/outpatients/consultation/conversation/:conversationId/outpatient", (c) => {
@@ -44,6 +50,10 @@ export function onlineConsultations(world: World) {
       store.end(consultation);
       return ok(c, consultation.sheet.consultationSheet);
     })
+    .put("/outpatients/:id/consultation/refund", (c) => {
+      store.refund(sheetOf(c));
+      return ok(c);
+    })
     .put("/outpatients/:id/consultation/planvisible", async (c) => {
       const planVisible = (await body(c)).planVisible ? 1 : 0;
       store.change(sheetOf(c), { planVisible });
@@ -51,15 +61,16 @@ export function onlineConsultations(world: World) {
     });
 }
 
-function questionRecord({ id, consultation, formDetail, chiefComplaint, answers }: PatientQuestion) {
+function questionRecord(question: PatientQuestion) {
+  const { id, consultation, formDetail, chiefComplaint, answers, attachments = [] } = question;
   const { doctor, order } = consultation;
-  const values = Object.entries(answers ?? {}).map(([question, formatValue]) => [question, { formatValue }]);
+  const values = Object.entries(answers ?? {}).map(([asked, formatValue]) => [asked, { formatValue }]);
   return {
     id,
-    status: answers ? 1 : 0,
+    status: statusOf(question),
     doctor: { id: doctor?.employee.id, name: doctor?.employee.name },
     chiefComplaint,
-    attachments: [],
+    attachments,
     formDetail,
     ...(answers && {
       formDataDetail: { formId: formDetail.formId, patientId: order?.patient.id, values: Object.fromEntries(values) },

@@ -113,6 +113,10 @@ export class Conversations {
     return conversation;
   }
 
+  find(id: string | undefined): Conversation | undefined {
+    return this.conversations.find((one) => one.id === id);
+  }
+
   /** Those that concern an employee in the clinic. */
   of({ clinic, employee }: Member, scene?: IMSceneType): Conversation[] {
     return this.conversations.filter(

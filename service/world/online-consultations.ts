@@ -1,9 +1,11 @@
-import { IMMsgType } from "../../src/outpatient/data/im-codes";
+import { IMMsgType, QuestionStatus } from "../../src/outpatient/data/im-codes";
 import { OutpatientConsultationStatus } from "../../src/outpatient/data/outpatient-codes";
 import { type Json, ServiceError } from "../http";
 import { newId } from "../ids";
+import { postNotices } from "./consultation-notices";
 import { type Consultation, Consultations } from "./consultations";
-import { type Conversation, Conversations } from "./conversations";
+import { type ChatMessage, type Conversation, Conversations } from "./conversations";
+import { openExampleOnlineConsultations } from "./example-online-consultations";
 import { PlayedPatients } from "./played-patients";
 import { questionForm } from "./question-forms";
 import type { World } from "./world";
@@ -14,26 +16,19 @@ export interface PatientQuestion {
   consultation: Consultation;
   formDetail: Json;
   chiefComplaint?: string;
+  /** photos of the patient's */
+  attachments?: Json[];
   /** by the id of the question; nothing until the patient has answered */
   answers?: Record<string, string>;
 }
 
-/** What consultations by chat have beside their sheets: questionnaires, extra time and an end of their own. */
+/** What consultations by chat have beside their sheets: questionnaires, extra time, a refund and an end of their own. */
 export class OnlineConsultations {
   private readonly questions: PatientQuestion[] = [];
 
   constructor(private readonly world: World) {
-    for (const consultation of this.online) {
-      const question = this.ask(consultation, "question-form-general");
-      question.chiefComplaint = "咳嗽一周，夜间明显";
-      question.answers = Object.fromEntries(
-        ["咳嗽一周，夜间咽痒", "没有", "睡眠好|胃口好", "阿奇霉素片"].map((answer, index) => [
-          question.formDetail.components[index]._id,
-          answer,
-        ]),
-      );
-      this.change(consultation, { questionSheet: { id: question.id } });
-    }
+    openExampleOnlineConsultations(world, this);
+    postNotices(world);
   }
 
   findByConversation(chainId: string, conversationId: string | undefined): Consultation | undefined {
@@ -56,33 +51,60 @@ export class OnlineConsultations {
     return question;
   }
 
-  /** Asks in the chat, where the patient answers. */
+  /** Asks in the chat, where the patient answers. The sheet names the latest questionnaire. */
   send(consultation: Consultation, formId: string): PatientQuestion {
+    requireRunning(consultation);
     const question = this.ask(consultation, formId);
-    const chat = this.chatOf(consultation);
-    if (!chat) return question;
-    const { id: consultationId } = consultation.sheet.consultationSheet;
-    const message = this.world.store(Conversations).post(chat, {
-      from: chat.doctor,
-      msgType: IMMsgType.questionForm,
-      body: { consultationId, questionSheetId: question.id, status: 0 },
+    const show = () => this.change(consultation, { questionSheet: { id: question.id, status: statusOf(question) } });
+    show();
+    this.answered(consultation);
+    const message = this.post(consultation, IMMsgType.questionForm, this.questionBody(question));
+    this.world.store(PlayedPatients).fillIn(this.chatOf(consultation), message, question, () => {
+      if (consultation.sheet.consultationSheet.questionSheet.id === question.id) show();
     });
-    this.world.store(PlayedPatients).fillIn(chat, message, question);
     return question;
+  }
+
+  questionBody(question: PatientQuestion): Json {
+    const { id: questionSheetId, consultation, formDetail } = question;
+    const consultationId = consultation.sheet.consultationSheet.id;
+    return { consultationId, questionSheetId, name: formDetail.name, status: statusOf(question) };
+  }
+
+  /** The doctor writes into a chat, which ends the patient's waiting. False unless its consultation is running. */
+  takesMessage({ id, clinic }: Conversation): boolean {
+    const consultation = this.findByConversation(clinic.chainId, id);
+    if (!consultation || hasEnded(consultation)) return false;
+    this.answered(consultation);
+    return true;
+  }
+
+  private answered(consultation: Consultation): void {
+    const { waiting, consulting } = OutpatientConsultationStatus;
+    if (consultation.sheet.consultationSheet.status === waiting) this.change(consultation, { status: consulting });
   }
 
   /** Ended once, it stays so. */
   end(consultation: Consultation): void {
-    if (consultation.sheet.consultationSheet.status >= OutpatientConsultationStatus.finish)
-      throw new ServiceError(409, "咨询已结束");
+    requireRunning(consultation);
     this.change(consultation, { status: OutpatientConsultationStatus.finish, finishTime: this.world.now() });
-    const chat = this.chatOf(consultation);
-    const finish = { from: chat?.doctor, msgType: IMMsgType.conversionFinish, body: {} };
-    if (chat) this.world.store(Conversations).post(chat, finish);
+    this.post(consultation, IMMsgType.conversionFinish, {});
+  }
+
+  /** The patient has paid the online service, so the clinic's till has no part in it. */
+  refund(consultation: Consultation): void {
+    requireRunning(consultation);
+    if (consultation.diagnosed) throw new ServiceError(409, "已完成接诊，不能退咨询费");
+    this.change(consultation, { status: OutpatientConsultationStatus.refunded, finishTime: this.world.now() });
+    this.post(consultation, IMMsgType.systemCustomText, {
+      patientMsg: "医生已退还咨询费，将原路退回",
+      doctorMsg: "已退还咨询费，咨询结束",
+    });
   }
 
   /** Minutes on top of what the patient paid for. Answers what was given in all. */
   give(consultation: Consultation, minutes: number): number {
+    requireRunning(consultation);
     const { promotionServiceTime: before = 0 } = consultation.sheet.consultationSheet;
     this.change(consultation, { promotionServiceTime: before + minutes });
     return before + minutes;
@@ -93,9 +115,13 @@ export class OnlineConsultations {
     this.world.store(Consultations).change(consultation, { consultationSheet });
   }
 
-  private chatOf({ sheet }: Consultation): Conversation | undefined {
-    const { conversationId } = sheet.consultationSheet;
-    return this.world.store(Conversations).conversations.find(({ id }) => id === conversationId);
+  private post(consultation: Consultation, msgType: IMMsgType, body: Json): ChatMessage {
+    const chat = this.chatOf(consultation);
+    return this.world.store(Conversations).post(chat, { from: chat.doctor, msgType, body });
+  }
+
+  private chatOf({ sheet }: Consultation): Conversation {
+    return this.world.store(Conversations).find(sheet.consultationSheet.conversationId)!;
   }
 
   private findBy(chainId: string, isWanted: (consultationSheet: Json) => boolean): Consultation | undefined {
@@ -105,4 +131,14 @@ export class OnlineConsultations {
   private get online(): Consultation[] {
     return this.world.store(Consultations).online;
   }
+}
+
+export const statusOf = ({ answers }: PatientQuestion): QuestionStatus =>
+  answers ? QuestionStatus.filled : QuestionStatus.sent;
+
+const hasEnded = ({ sheet }: Consultation): boolean =>
+  sheet.consultationSheet.status >= OutpatientConsultationStatus.finish;
+
+function requireRunning(consultation: Consultation): void {
+  if (hasEnded(consultation)) throw new ServiceError(409, "咨询已结束");
 }

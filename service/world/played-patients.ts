@@ -1,5 +1,5 @@
 import { subDays } from "date-fns";
-import { IMCtrlMessageType, IMMsgType } from "../../src/outpatient/data/im-codes";
+import { IMCtrlMessageType, IMMsgType, QuestionStatus } from "../../src/outpatient/data/im-codes";
 import { toDay } from "../dates";
 import type { Json } from "../http";
 import { type ChatMessage, type Conversation, Conversations } from "./conversations";
@@ -36,13 +36,23 @@ export class PlayedPatients {
   }
 
   /** Answers a questionnaire. */
-  fillIn(conversation: Conversation, message: ChatMessage, question: PatientQuestion): void {
+  fillIn(conversation: Conversation, message: ChatMessage, question: PatientQuestion, then: () => void): void {
     later(() => {
       const components: Json[] = question.formDetail.components;
       const answered = components.map((component) => [component._id, this.answerTo(component)] as const);
       question.answers = Object.fromEntries(answered.filter(([, answer]) => answer));
-      message.body = { ...message.body, status: 1 };
+      message.body = { ...message.body, status: QuestionStatus.filled };
       this.world.store(Conversations).push(conversation, message);
+      then();
+    });
+  }
+
+  /** Agrees to what the doctor has ordered. */
+  confirm(conversation: Conversation, plan: ChatMessage, then: () => void): void {
+    later(() => {
+      plan.body = { ...plan.body, isConfirmed: true };
+      this.world.store(Conversations).push(conversation, plan);
+      then();
     });
   }
 

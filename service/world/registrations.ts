@@ -90,6 +90,7 @@ const { refunded, canceled } = RegistrationStatusV2;
 /** Who is to be seen by whom, and when. Whoever has come stands in the doctor's queue; what it costs has its charge sheet. */
 export class Registrations {
   private readonly registrations: Registration[] = [];
+  private readonly answerWatchers: ((registration: Registration) => void)[] = [];
   readonly bills: RegistrationBills;
 
   constructor(private readonly world: World) {
@@ -326,6 +327,11 @@ export class Registrations {
     else if (answer === PatientRegAuditStatus.refuse) registration.withdrawn = canceled;
     else throw new ServiceError(400, "不支持的审核结果");
     registration.request = answer;
+    for (const watcher of this.answerWatchers) watcher(registration);
+  }
+
+  watchAnswers(watcher: (registration: Registration) => void): void {
+    this.answerWatchers.push(watcher);
   }
 
   private requireStanding(registration: Registration): void {

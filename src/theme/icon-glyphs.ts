@@ -60,6 +60,12 @@ export const iconGlyphs = {
   image: "\ue039",
   quick_reply: "\ue03a",
   ticket: "\ue03b",
+  stethoscope: "\ue03c",
+  prescription: "\ue03d",
+  camera: "\ue03e",
+  refund: "\ue03f",
+  gift: "\ue040",
+  finish: "\ue041",
 };
 
 export type IconName = keyof typeof iconGlyphs;

@@ -41,8 +41,9 @@ export class OutpatientTabRoute {
 @Route({ path: URLProtocols.OUTPATIENT_NETSHEET })
 @Route({ path: URLProtocols.OUTPATIENT_NET_OUTPATIENT })
 export class OutpatientNetSheetRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("在线问诊");
+  handleUrl(action: string): ReactElement {
+    const load = () => import("@/outpatient/chat/consultation/outpatient-chat-page");
+    return latePage(load, "OutpatientChatPage", { params: action }, UniqueKey());
   }
 }
 

@@ -25,6 +25,8 @@ export interface PagedListViewProps<Row extends WithId> {
   keyOf(row: Row): Key;
   /** Without it nothing is said about a list without rows. */
   emptyText?: string | undefined;
+  /** stands in place of that text and its picture */
+  emptyView?: ReactNode;
 }
 
 /** The screen of a `PagedList`: its rows, or why there are none; pulled down it loads anew. */
@@ -60,8 +62,8 @@ export class PagedListView<Row extends WithId> extends NetworkView<PagedListView
 
   /** Stands below the rows, or in their place, since an empty list can be pulled down too. */
   private renderNotice(): ReactNode {
-    const { list, emptyText } = this.props;
-    if (list.error === undefined) return <KIVEmptyView tips={emptyText!} />;
+    const { list, emptyText, emptyView } = this.props;
+    if (list.error === undefined) return emptyView ?? <KIVEmptyView tips={emptyText!} />;
     return (
       <KivView style={{ ...KIVStyles.centerChild, height: Sizes.dp50 }} onClick={this.reload}>
         <KivText style={TextStyles.t14NT2}>加载失败，点击重试</KivText>

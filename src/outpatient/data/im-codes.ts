@@ -49,6 +49,28 @@ export enum IMMsgType {
   regCardRequestMessage = 34,
   regCardConfirmMessage = 35,
   regCardCancelMessage = 36,
+  /** The service asks what the patient wants to book, and with which doctor. */
+  reg = 37,
+  regDoctor = 38,
+}
+
+export enum QuestionStatus {
+  sent = 0,
+  filled = 1,
+}
+
+export enum DoctorTimeStatus {
+  /** can be booked */
+  youhao = 0,
+  /** fully booked */
+  yueman = 1,
+  wuhao = 2,
+  /** not released yet */
+  weifanghao = 3,
+  /** consultations are over */
+  wanzhen = 4,
+  /** no shift */
+  weipaiban = 5,
 }
 
 /** `status` of a message that its sender has withdrawn. */

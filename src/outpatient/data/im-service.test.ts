@@ -21,7 +21,7 @@ beforeEach(async () => {
   const subscription = imService.allNewMessageObserver.subscribe((message) => heard.push(message));
   await signInAs("doctor");
   const { rows } = await ImAgent.getConversationGroupsList(0, undefined, onlineOutpatient);
-  conversationId = rows![0]!.conversationId!;
+  conversationId = rows!.find(({ unReadCount }) => unReadCount)!.conversationId!;
   await vi.waitFor(() => expect(onlineMessageManager.emit("ping", {})).toBe(true));
   return () => subscription.unsubscribe();
 });

@@ -37,7 +37,9 @@ test("a chat leads to its sheet and questionnaires, until the doctor ends the co
   expect(await OutpatientAgent.updateConsultationOutpatientVisible(sheet.id!, false)).toBe(false);
 
   await OutpatientAgent.updateOutpatientInvoice(sheet);
-  expect((await online())[0]!.consultation!.status).toBe(OutpatientConsultationStatus.visited);
+  expect((await online()).find(({ id }) => id === sheet.id)!.consultation!.status).toBe(
+    OutpatientConsultationStatus.visited,
+  );
   await OutpatientAgent.finishConsultation(sheet.id!);
   const ended = (await OutpatientAgent.getOutpatientInvoiceDetail(sheet.id!)).consultationSheet!;
   expect([ended.isFinish(), ended.promotionServiceTime]).toEqual([true, 40]);

@@ -15,6 +15,11 @@ export class OnlineConsultationAgent extends OutpatientTemplateAgent {
     return KIVApiNetwork.put(`outpatients/${outpatientId}/consultation/finish`, { body: { data: outpatientId } });
   }
 
+  /** Gives the patient his fee back, which ends the consultation. */
+  static async refundConsultation(outpatientId: string): Promise<void> {
+    await KIVApiNetwork.put(`outpatients/${outpatientId}/consultation/refund`);
+  }
+
   /** Whether the patient sees the plan from now on. */
   static async updateConsultationOutpatientVisible(outpatientId: string, planVisible: boolean): Promise<boolean> {
     const body = { planVisible: planVisible ? 1 : 0 };

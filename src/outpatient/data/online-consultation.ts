@@ -1,5 +1,6 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { FormDataDetail, FormDetail } from "@/data/forms/forms";
+import type { QuestionStatus } from "./im-codes";
 import { OutpatientConsultationStatus } from "./outpatient-codes";
 import { Attachment } from "./sheet-records";
 
@@ -25,9 +26,11 @@ export class ConsultationSheet {
   doctorId?: string;
   status?: OutpatientConsultationStatus;
   /** what the patient filled in beforehand */
-  questionSheet?: { id?: string };
+  questionSheet?: { id?: string; status?: QuestionStatus };
   @JsonProperty({ type: Array, clazz: HistoryConsultationSheet })
   historyConsultationSheets?: HistoryConsultationSheet[];
+  /** minutes that the patient has paid for */
+  serviceTime?: number;
   /** minutes that the doctor gave on top */
   promotionServiceTime?: number;
 

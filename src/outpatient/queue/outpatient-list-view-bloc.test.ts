@@ -71,7 +71,7 @@ test("drafts stand in today's queue alone, each in place of its sheet", async ()
   expect(names()[0]).toBe("张伟");
   bloc.dispose();
   await open({ tab: OutpatientTabId.online });
-  expect(bloc.currentState.rows.map(({ draftId }) => draftId)).toEqual([undefined]);
+  expect(bloc.currentState.rows.map(({ draftId }) => draftId)).toEqual([undefined, undefined]);
   await OutpatientDraftManager.clinicInstance.removeDraft("draft");
 });
 

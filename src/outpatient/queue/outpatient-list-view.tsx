@@ -19,9 +19,11 @@ import { statusStyleOf, visitSummary } from "./queue-rows";
 const openChat = (conversationId: string | undefined): void =>
   urlDispatcher.open(`${URLProtocols.OUTPATIENT_NET_OUTPATIENT}?conversationId=${conversationId}`);
 
+type ListProps = OutpatientListOptions & { emptyView?: ReactNode };
+
 /** Consultation sheets, page by page. */
-export class OutpatientListView extends BaseBlocComponent<OutpatientListViewBloc, OutpatientListOptions> {
-  constructor(props: OutpatientListOptions) {
+export class OutpatientListView extends BaseBlocComponent<OutpatientListViewBloc, ListProps> {
+  constructor(props: ListProps) {
     super(props);
     this.bloc = new OutpatientListViewBloc(props);
   }
@@ -112,6 +114,7 @@ export class OutpatientListView extends BaseBlocComponent<OutpatientListViewBloc
         renderRow={this.renderRow}
         keyOf={({ id, draftId }) => id ?? draftId!}
         emptyText={this.emptyText()}
+        emptyView={this.props.emptyView}
       />
     );
   }

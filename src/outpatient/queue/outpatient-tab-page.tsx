@@ -11,6 +11,8 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { DefaultFilters } from "@/base-ui/widgets/filter/time-filters";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { isOn } from "@/data/settings/switches";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -24,6 +26,7 @@ import { OutpatientAgent } from "../data/outpatient-agent";
 import { OutpatientTabId } from "../data/outpatient-codes";
 import type { OutpatientOrderSearchResult } from "../data/outpatient-replies";
 import { OnlineDoctorSwitchView } from "./online-doctor-switch-view";
+import { OnlineOutpatientDisableView } from "./online-outpatient-disable-view";
 import { openSheet } from "./open-sheet";
 import { OutpatientListView } from "./outpatient-list-view";
 import { PatientSearchListPage } from "./patient-search-list-page";
@@ -42,6 +45,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
   private isOpenQuickDiagnosis = false;
   private onlineTabTips = false;
   private isOnlineDoctor = false;
+  private offersOnline = true;
   private readonly reception = new OneRequest();
 
   override pageName(): string {
@@ -61,6 +65,13 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
       .addToDisposableBag(this);
     void this.loadQuickDiagnosis();
     void this.loadOnlineDoctor();
+    void this.loadTreatRule();
+  }
+
+  private async loadTreatRule(): Promise<void> {
+    const rule = await OnlinePropertyConfigProvider.instance.getTreatRule().catchIgnore();
+    this.offersOnline = !rule || isOn(rule.treatOnlineSwitch);
+    this.requestRender();
   }
 
   private async loadQuickDiagnosis(): Promise<void> {
@@ -84,7 +95,10 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
         id: OutpatientTabId.online,
         title: "网诊",
         badge: this.onlineTabTips,
-        contentRender: ({ id }) => this.renderTab(id, <OnlineDoctorSwitchView />),
+        contentRender: ({ id }) =>
+          this.offersOnline
+            ? this.renderTab(id, <OnlineDoctorSwitchView />)
+            : this.renderTab(id, undefined, <OnlineOutpatientDisableView />),
       });
     return tabs;
   }
@@ -94,7 +108,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
     this.listViewRef?.changeTab();
   }
 
-  private renderTab(id: OutpatientTabId, aboveList?: ReactNode): ReactNode {
+  private renderTab(id: OutpatientTabId, aboveList?: ReactNode, emptyView?: ReactNode): ReactNode {
     return (
       <>
         <KivSearchBarWithFilter
@@ -113,6 +127,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
             if (list) this.listViewRefs.set(id, list);
           }}
           tab={id}
+          emptyView={emptyView}
         />
       </>
     );

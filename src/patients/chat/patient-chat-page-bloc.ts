@@ -7,8 +7,9 @@ import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import type { Patient } from "@/data/patient/patient";
+import { patientChatUser, selfChatUser } from "@/outpatient/chat/conversation/chat-users";
 import { ConversationChatViewBloc } from "@/outpatient/chat/conversation/conversation-chat-view-bloc";
-import { type ChatMessage, ChatUser } from "@/outpatient/chat/data/chat-message";
+import type { ChatMessage } from "@/outpatient/chat/data/chat-message";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { IMSceneType } from "@/outpatient/data/im-codes";
 import { imService } from "@/outpatient/data/im-service";
@@ -16,7 +17,6 @@ import type { RegistrationNearestCreated } from "@/registration/data/appointment
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
 import { registrationChanges } from "@/registration/data/registration-changes";
 import { PatientRegAuditStatus, RegistrationPageSourceType } from "@/registration/data/registration-codes";
-import { userCenter } from "@/user-center/user-center";
 import { CrmAgent } from "../data/crm-agent";
 import { PatientInfoCache } from "../data/patient-info-cache";
 
@@ -131,23 +131,11 @@ export class PatientChatPageBloc extends Bloc<State> {
   }
 
   private createViewBloc(conversationId: string): ConversationChatViewBloc {
-    const { employee } = userCenter;
-    const { patient } = this.innerState;
     return new ConversationChatViewBloc({
       conversationId,
       imSceneType: IMSceneType.patientConsultation,
-      selfChatUser: new ChatUser({
-        uid: employee?.id,
-        name: employee?.name,
-        avatar: employee?.headImgUrl,
-        otherSide: false,
-      }),
-      peerChatUser: new ChatUser({
-        uid: this.patientId,
-        name: patient?.name,
-        avatar: patient?.wxHeadImgUrl,
-        otherSide: true,
-      }),
+      selfChatUser: selfChatUser(),
+      peerChatUser: patientChatUser(this.patientId, this.innerState.patient),
     });
   }
 

@@ -35,7 +35,7 @@ export function menuOf(message: ChatMessage, actions: MessageActions): MenuEntry
   const { user, isFinish, onRevokeMessage, onAddImageToMedicalRecord } = actions;
   const isMine = isWrittenBy(message, user);
   const entries: MenuEntry[] = [];
-  if (text) entries.push({ title: "复制", act: () => copy(text) });
+  if (text) entries.push({ title: "复制", act: () => copyText(text) });
   if (image && onAddImageToMedicalRecord)
     entries.push({ title: "添加到病历", act: () => onAddImageToMedicalRecord(image) });
   if (image) entries.push({ title: "保存图片", act: () => save(image) });
@@ -71,7 +71,7 @@ export async function showMessageMenu(message: ChatMessage, actions: MessageActi
   }
 }
 
-async function copy(text: string): Promise<void> {
+export async function copyText(text: string): Promise<void> {
   await Clipboard.setText(text);
   void Toast.show("已复制到剪切板", { success: true });
 }

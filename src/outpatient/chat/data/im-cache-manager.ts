@@ -1,3 +1,4 @@
+import type { ChargeStatus } from "@/charge/data/charge-codes";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper, JsonProperty, type RecordClass } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
@@ -21,9 +22,20 @@ export class ConversionMsgCacheList {
   version = kVersion;
 }
 
+export interface ChargeCacheStatus {
+  status?: ChargeStatus | undefined;
+  isClosed?: boolean | undefined;
+}
+
+/** How the bills that chats name stood when this device saw them last. */
+class ChargeStatusCacheData {
+  items: { chargeSheetId: string; status: ChargeCacheStatus }[] = [];
+}
+
 /** What opens a chat at once, before the service has answered. Each employee has files of his own. */
 export class ImCacheManager {
   private last: Promise<unknown> = Promise.resolve();
+  private lastChargeUpdate = Promise.resolve();
 
   async saveConversionMsgList(
     conversationId: string,
@@ -57,6 +69,27 @@ export class ImCacheManager {
     return this.read(conversationFile(conversationId), IMConversationDetail);
   }
 
+  async getChargeStatus(id: string): Promise<ChargeCacheStatus | undefined> {
+    const cache = await this.read(chargeStatusFile(), ChargeStatusCacheData);
+    return cache?.items.find(({ chargeSheetId }) => chargeSheetId === id)?.status;
+  }
+
+  /** What is absent keeps its value. */
+  updateChargeStatus(chargeSheetId: string, { status, isClosed }: ChargeCacheStatus): Promise<void> {
+    // one after the other, since each writes the whole file
+    this.lastChargeUpdate = this.lastChargeUpdate.then(async () => {
+      const { items } = (await this.read(chargeStatusFile(), ChargeStatusCacheData)) ?? new ChargeStatusCacheData();
+      const known = items.find((item) => item.chargeSheetId === chargeSheetId);
+      const before = known?.status ?? {};
+      const after = { status: status ?? before.status, isClosed: isClosed ?? before.isClosed };
+      if (after.status === before.status && after.isClosed === before.isClosed) return;
+      if (known) known.status = after;
+      else items.push({ chargeSheetId, status: after });
+      await this.write(chargeStatusFile(), { items });
+    });
+    return this.lastChargeUpdate;
+  }
+
   /** Takes the record as it is now. A chat goes on without its copy, so a failure is only logged. */
   private write(file: Promise<string>, record: object): Promise<void> {
     const text = JSON.stringify(record);
@@ -88,6 +121,7 @@ export class ImCacheManager {
 const messageListFile = async (conversationId: string) =>
   `${await OutpatientConst.getChatCacheDir(conversationId)}/messageList.dat`;
 const sheetFile = async (sheetId: string) => `${await OutpatientConst.getChatCacheDir(sheetId)}/detailData.dat`;
+const chargeStatusFile = async () => `${await OutpatientConst.getChatDir()}/chargeStatusCache.dat`;
 const conversationFile = async (conversationId: string) =>
   `${await OutpatientConst.getChatConversionDetailDir()}/${conversationId}.dat`;
 

@@ -1,4 +1,6 @@
+import type { ChargeStatus } from "@/charge/data/charge-codes";
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import type { DoctorTimeStatus, QuestionStatus } from "@/outpatient/data/im-codes";
 
 /** What a message holds, by its kind. */
 export class IMMsgBody {}
@@ -19,18 +21,20 @@ export class IMMsgAudioBody extends IMMsgBody {
   duration?: number;
 }
 
-export enum DoctorTimeStatus {
-  /** can be booked */
-  youhao = 0,
-  /** fully booked */
-  yueman = 1,
-  wuhao = 2,
-  /** not released yet */
-  weifanghao = 3,
-  /** consultations are over */
-  wanzhen = 4,
-  /** no shift */
-  weipaiban = 5,
+export class IMMsgQuestionFormBody extends IMMsgBody {
+  consultationId?: string;
+  questionSheetId?: string;
+  /** of the form */
+  name?: string;
+  status?: QuestionStatus;
+}
+
+export class IMMsgChargeBody extends IMMsgBody {
+  chargeSheetId?: string;
+  /** when the message was sent */
+  status?: ChargeStatus;
+  /** The patient has agreed to what was ordered. */
+  isConfirmed?: boolean;
 }
 
 export interface DoctorTimeRow {
@@ -104,6 +108,9 @@ export class RegRecordListItem {
   reserveStart?: string;
   revisitStatus?: number;
 }
+
+export const reserveTimeText = ({ reserveDate, reserveStart, reserveEnd }: RegRecordListItem): string =>
+  `${reserveDate ?? ""} ${reserveStart ?? ""}~${reserveEnd ?? ""}`;
 
 export class IMMsgRegRecordBody extends IMMsgBody {
   title?: string;

@@ -34,6 +34,8 @@ export interface InvoiceOptions {
   detailData?: OutpatientInvoiceDetail | undefined;
   draftId?: string | undefined;
   outpatientId?: string | undefined;
+  /** The page begins by asking what to add. */
+  prescribe?: boolean | undefined;
 }
 
 const drafts = OutpatientDraftManager.clinicInstance;

@@ -11,7 +11,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import type { PictureName } from "@/theme/picture-names";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
+import type { OutPatientInvoicePageBloc, State } from "../bloc/invoice-bloc";
 
 interface PrescriptionTypeItemProps {
   title: string;
@@ -79,6 +79,9 @@ export function choicesOf(bloc: OutPatientInvoicePageBloc, { prescription }: Par
   ];
   return kinds.filter(({ show = true }) => show);
 }
+
+export const canAddTo = (state: State): boolean =>
+  state.notLockingIsEditing && !state.orderIsLocking && !state.disableAddPrescription;
 
 /** Asks what to add, and has it added. */
 export async function showAddSheet(bloc: OutPatientInvoicePageBloc): Promise<void> {

@@ -10,7 +10,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { showAddSheet } from "./add-sheet";
+import { canAddTo, showAddSheet } from "./add-sheet";
 import { isWideScreen } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
 
@@ -20,7 +20,7 @@ export function BottomBar(): ReactNode {
   const state = bloc.currentState;
   const { detailData: sheet, isEditing, showTotalPrice } = state;
   if (!sheet) return null;
-  const canAdd = state.notLockingIsEditing && !state.orderIsLocking && !state.disableAddPrescription;
+  const canAdd = canAddTo(state);
   const mainAction = sheet.isWaitVisit
     ? "完成接诊"
     : state.orderIsLocking && state.canEditMedical

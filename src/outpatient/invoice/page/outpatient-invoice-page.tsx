@@ -11,6 +11,8 @@ import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import type { Patient } from "@/data/patient/patient";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { KivPatientCardInfoView } from "../../patient-views/patient-card";
 import { OutpatientSetting } from "../../settings/outpatient-setting";
 import {
@@ -19,6 +21,7 @@ import {
   ScrollToFocusItemState,
   type State,
 } from "../bloc/invoice-bloc";
+import { canAddTo, showAddSheet } from "./add-sheet";
 import { BottomBar } from "./bottom-bar";
 import { MedicalRecordGroup } from "./medical-record-group";
 import {
@@ -39,6 +42,7 @@ const kOutpatientEnd = "outpatient_end";
 /** The doctor's sheet of one visit. It answers true once the visit has ended. */
 export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoicePageBloc, InvoiceOptions> {
   private readonly _pageContentRef = createRef<KivScrollView>();
+  private isToPrescribe = !!this.props.prescribe;
   override contentStatus = KIVNetworkPageContentStatus.loading;
 
   constructor(props: InvoiceOptions) {
@@ -54,6 +58,16 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
   private follow(state: State): void {
     this.followLoading(state.loading, state.loadError);
     if (state instanceof ScrollToFocusItemState) this.makeFocusItemVisible();
+    if (this.isToPrescribe && state.detailData) {
+      this.isToPrescribe = false;
+      if (canAddTo(state)) void showAddSheet(this.bloc);
+    }
+  }
+
+  /** For an online consultation, unless its chat has handed the sheet over and lies below. */
+  private chatOpener({ id, consultationSheet }: OutpatientInvoiceDetail): (() => void) | undefined {
+    if (!consultationSheet || this.props.detailData) return undefined;
+    return () => void KIVNavigator.navigateToPage(`${URLProtocols.OUTPATIENT_NETSHEET}?id=${id}`);
   }
 
   private makeFocusItemVisible(): void {
@@ -142,6 +156,7 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
             patientSwitchable={!sheet.patientOrderId}
             // this visit included
             diagnoseCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)}
+            onChat={this.chatOpener(sheet)}
             showErrorHint={state.showErrorHint}
             onChange={state.notLockingIsEditing ? this.changePatient : undefined}
           />

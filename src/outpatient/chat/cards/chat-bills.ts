@@ -1,0 +1,43 @@
+import { BehaviorSubject, concat, EMPTY, filter, merge, startWith, switchMap } from "rxjs";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { DisposableTracker } from "@/common-base-module/disposable";
+import { type ChargeCacheStatus, imCacheManager } from "../data/im-cache-manager";
+
+/** What a card shows of a bill. */
+export interface ChatBill extends ChargeCacheStatus {
+  abstractInfo?: string | undefined;
+  totalFee?: number | undefined;
+}
+
+/** Keeps the bills that a chat's cards name up to date, each once however many cards name it. */
+export class ChatBills extends DisposableTracker {
+  private readonly streams = new Map<string, BehaviorSubject<ChatBill | undefined>>();
+
+  streamOf(chargeSheetId = ""): BehaviorSubject<ChatBill | undefined> {
+    let stream = this.streams.get(chargeSheetId);
+    if (!stream) {
+      stream = new BehaviorSubject<ChatBill | undefined>(undefined);
+      this.streams.set(chargeSheetId, stream);
+      this.addDisposable((chargeSheetId ? versionsOf(chargeSheetId) : EMPTY).subscribe(stream));
+    }
+    return stream;
+  }
+}
+
+/** As this device saw it last, then as the service has it after each change. A failed reading changes nothing. */
+function versionsOf(id: string) {
+  const { chargeMsgObserver, connectedObserver } = onlineMessageManager;
+  const changes = merge(chargeMsgObserver.pipe(filter(({ chargeSheetId }) => chargeSheetId === id)), connectedObserver);
+  const fresh = changes.pipe(
+    startWith(undefined),
+    switchMap(() => read(id).catchIgnore()),
+  );
+  return concat(imCacheManager.getChargeStatus(id), fresh).pipe(filter((bill) => !!bill));
+}
+
+async function read(id: string): Promise<ChatBill> {
+  const { status, isClosed, abstractInfo, chargeSheetSummary } = await ChargeAgent.getChargeInvoiceDetail(id);
+  void imCacheManager.updateChargeStatus(id, { status, isClosed });
+  return { status, isClosed, abstractInfo, totalFee: chargeSheetSummary?.afterRoundingDiscountedTotalFee };
+}

@@ -1,0 +1,266 @@
+import { filter, merge, Subject, switchMap } from "rxjs";
+import { errorSummary, errorToStr } from "@/base-business/error-text";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
+import { session } from "@/base-business/session";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { latePage } from "@/base-ui/pages/late-page";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { KIVError } from "@/common-base-module/errors";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { LogUtils } from "@/common-base-module/log";
+import { AttachmentItem } from "@/data/attachment-item";
+import type { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
+import { IMSceneType } from "@/outpatient/data/im-codes";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { UrlUtils } from "@/url-dispatcher/url-utils";
+import { ChatBills } from "../cards/chat-bills";
+import { type CardSurroundings, cardOf } from "../cards/consultation-cards";
+import { patientChatUser, selfChatUser } from "../conversation/chat-users";
+import { ConversationChatViewBloc } from "../conversation/conversation-chat-view-bloc";
+import type { ChatMessage } from "../data/chat-message";
+import { imCacheManager } from "../data/im-cache-manager";
+import { conversationStartTime } from "./consultation-times";
+import { OutpatientQuestionResultPage } from "./outpatient-question-result-page";
+
+export class State extends BaseLoadingState {
+  detailData: OutpatientInvoiceDetail | undefined;
+  /** by how many milliseconds the service's clock is ahead of this device's */
+  clockLead = 0;
+
+  get currentConversionId(): string | undefined {
+    return this.detailData?.consultationSheet?.conversationId;
+  }
+  get isFinished(): boolean {
+    return this.detailData?.consultationSheet?.isFinish() ?? false;
+  }
+  /** Whoever sees all queues can read along, but the patient has paid for this doctor. */
+  get isColleagues(): boolean {
+    const doctorId = this.detailData?.consultationSheet?.doctorId;
+    return !!doctorId && doctorId !== session.employeeId;
+  }
+
+  clone(): State {
+    return Object.assign(new State(), this);
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventRequestFinish extends BlocEvent {}
+class _EventRequestRefund extends BlocEvent {}
+class _EventAddOutpatientInvoice extends BlocEvent {
+  constructor(readonly prescribe: boolean) {
+    super();
+  }
+}
+class _EventSendQuestionForm extends BlocEvent {
+  constructor(readonly formId: string) {
+    super();
+  }
+}
+class _EventAddImageToMedicalRecord extends BlocEvent {
+  constructor(readonly url: string) {
+    super();
+  }
+}
+
+/** One doctor's online consultation with one patient: its sheet, its conversation and what ends it. */
+export class OutpatientChatPageBloc extends Bloc<State> {
+  /** there once the sheet is known */
+  chatViewBloc: ConversationChatViewBloc | undefined;
+  private readonly _innerState = new State();
+  private readonly _loadDataTrigger = new Subject<void>();
+  private readonly bills = new ChatBills();
+  private readonly slowStep = new OneRequest();
+
+  constructor(
+    private readonly outpatientId: string | undefined,
+    private readonly conversionId: string | undefined,
+  ) {
+    super();
+    this.addDisposable({ dispose: () => this.bills.closeDisposables() });
+    this.addDisposable(urlDispatcher.addUrlHandler(this._urlHandler));
+    const { outpatientMsgObserver, connectedObserver } = onlineMessageManager;
+    const changed = outpatientMsgObserver.pipe(filter(({ id }) => id === this._innerState.detailData?.id));
+    merge(this._loadDataTrigger, changed, connectedObserver)
+      .pipe(
+        filter(() => !!this._innerState.detailData),
+        switchMap(() => this.findSheet().catch((error) => LogUtils.e(`_updateSilent.error = ${errorToStr(error)}`))),
+      )
+      .subscribe((sheet) => sheet && this.show(sheet))
+      .addToDisposableBag(this);
+    void this.requestLoad();
+  }
+
+  override initialState(): State {
+    return this._innerState.clone();
+  }
+  override createEventHandlers(): Map<string, EventHandler<State>> {
+    return new Map();
+  }
+
+  /** Also after a failed load. */
+  requestLoad(): Promise<void> {
+    return this.dispatch(new _EventInit());
+  }
+  /** Reads the sheet again, and keeps what is shown when that fails. */
+  requestReload(): void {
+    this._loadDataTrigger.next();
+  }
+  /** `prescribe`: the sheet begins by asking what to add. */
+  requestAddOutpatientInvoice(prescribe = false): Promise<void> {
+    return this.dispatch(new _EventAddOutpatientInvoice(prescribe));
+  }
+  requestFinish(): Promise<void> {
+    return this.dispatch(new _EventRequestFinish());
+  }
+  requestRefund(): Promise<void> {
+    return this.dispatch(new _EventRequestRefund());
+  }
+  requestSendQuestionForm(formId: string): Promise<void> {
+    return this.dispatch(new _EventSendQuestionForm(formId));
+  }
+  readonly requestAddImageToMedicalRecord = (url: string): Promise<void> =>
+    this.dispatch(new _EventAddImageToMedicalRecord(url));
+  requestViewQuestionForm(hasFillQA: boolean): void {
+    OutpatientQuestionResultPage.show({
+      formId: this.sheet.consultationSheet?.questionSheet?.id ?? "",
+      hasComplete: hasFillQA,
+      onCopyImgToMedicalRecord: this.requestAddImageToMedicalRecord,
+    });
+  }
+  requestRevokeMessage(message: ChatMessage): void {
+    void this.chatViewBloc?.requestRevokeMessage(message);
+  }
+
+  private get sheet(): OutpatientInvoiceDetail {
+    return this._innerState.detailData!;
+  }
+
+  /** A banner of the conversation on screen opens no second page. */
+  private readonly _urlHandler = (url: string): boolean => {
+    const shown = this._innerState.currentConversionId;
+    const isChat = url.startsWith(URLProtocols.OUTPATIENT_NET_OUTPATIENT);
+    return isChat && !!shown && UrlUtils.getUrlParams(url).get("conversationId") === shown;
+  };
+
+  @actionEvent(_EventInit)
+  protected async *_mapEventInit(): AsyncGenerator<State> {
+    this._innerState.startLoading();
+    yield this._innerState.clone();
+    try {
+      this.show(await this.findSheet());
+    } catch (error) {
+      this._innerState.setLoadingError(error);
+      yield this._innerState.clone();
+    }
+  }
+
+  private async findSheet(): Promise<OutpatientInvoiceDetail> {
+    const { outpatientId, conversionId } = this;
+    if (!outpatientId && !conversionId) throw new KIVError("未指定outpatientId 或 conversionId");
+    const sheet = outpatientId
+      ? await OutpatientAgent.getOutpatientInvoiceDetail(outpatientId)
+      : await OutpatientAgent.getOutpatientDetailByConversionId(conversionId!);
+    if (!sheet?.consultationSheet) throw new KIVError("网诊单不存在");
+    return sheet;
+  }
+
+  private show(sheet: OutpatientInvoiceDetail): void {
+    if (this.isDisposed) return;
+    const state = this._innerState;
+    state.detailData = sheet;
+    state.clockLead = sheet.currentTime ? sheet.currentTime.getTime() - Date.now() : 0;
+    state.stopLoading();
+    // the patient may have paid for another consultation on the same sheet
+    if (!this.chatViewBloc || this.chatViewBloc.conversationId !== state.currentConversionId) {
+      this.chatViewBloc?.dispose();
+      this.chatViewBloc = this.createViewBloc().addToDisposableBag(this);
+    }
+    void imCacheManager.saveOutpatientDetailData(sheet);
+    this.emitState(state.clone());
+  }
+
+  private createViewBloc(): ConversationChatViewBloc {
+    const { patient, consultationSheet } = this.sheet;
+    const { conversationId = "", historyConsultationSheets = [] } = consultationSheet!;
+    const surroundings: CardSurroundings = {
+      bills: this.bills,
+      startOf: (id) => conversationStartTime(this.sheet, id),
+      openSheet: () => void this.requestAddOutpatientInvoice(),
+      onCopyImgToMedicalRecord: this.requestAddImageToMedicalRecord,
+    };
+    return new ConversationChatViewBloc({
+      conversationId,
+      imSceneType: IMSceneType.onlineOutpatient,
+      selfChatUser: selfChatUser(),
+      peerChatUser: patientChatUser(patient?.id, patient),
+      historyConversationIds: historyConsultationSheets
+        .toSorted((one, other) => Number(other.startTime) - Number(one.startTime))
+        .flatMap((one) => one.conversationId ?? []),
+      msgConverter: (message, user) => cardOf(message, user, surroundings),
+    });
+  }
+
+  @actionEvent(_EventAddOutpatientInvoice)
+  protected async _mapEventAddOutpatientInvoice({ prescribe }: _EventAddOutpatientInvoice): Promise<void> {
+    // the page changes its sheet in place, also what the doctor then leaves unsaved
+    const props = { detailData: JsonMapper.copy(this.sheet), prescribe };
+    const load = () => import("@/outpatient/invoice/page/outpatient-invoice-page");
+    if (await KIVNavigator.navigateToPage(latePage(load, "OutpatientInvoicePage", props))) this.requestReload();
+  }
+
+  @actionEvent(_EventSendQuestionForm)
+  protected _mapEventSendQuestionForm({ formId }: _EventSendQuestionForm): Promise<void> {
+    return this.change("正在发送", async () => {
+      await OutpatientAgent.sendConsultationQuestion(this.sheet.consultationSheet!.id!, formId);
+    });
+  }
+
+  @actionEvent(_EventRequestFinish)
+  protected async _mapEventRequestFinish(): Promise<void> {
+    if ((await showQueryDialog("结束本次咨询？", "结束后不能再发送消息", "结束咨询")) !== DialogIndex.positive) return;
+    await this.change("正在结束", async () => {
+      await OutpatientAgent.finishConsultation(this.sheet.id!);
+    });
+  }
+
+  @actionEvent(_EventRequestRefund)
+  protected async _mapEventRequestRefund(): Promise<void> {
+    const answer = await showQueryDialog("退还咨询费？", "咨询费将退还患者，本次咨询随即结束", "退费");
+    if (answer !== DialogIndex.positive) return;
+    await this.change("正在退费", () => OutpatientAgent.refundConsultation(this.sheet.id!), "已退费");
+  }
+
+  @actionEvent(_EventAddImageToMedicalRecord)
+  protected _mapEventAddImageToMedicalRecord({ url }: _EventAddImageToMedicalRecord): Promise<void> {
+    const add = async () => {
+      // the record is stored whole: one read earlier would undo what was written since
+      const medicalRecord = (await this.findSheet()).medicalRecord!;
+      const { id, attachments = [] } = medicalRecord;
+      if (attachments.some((one) => one.url === url)) return;
+      medicalRecord.attachments = [
+        ...attachments,
+        Object.assign(new AttachmentItem(), { url, sort: attachments.length }),
+      ];
+      await OutpatientAgent.saveMedicalRecord({ medicalRecordId: id!, medicalRecord });
+    };
+    return this.change("正在添加", add, "已添加到病历");
+  }
+
+  /** The sheet is read again after a failure too: the answer may be all that was lost. */
+  private async change(busyText: string, step: () => Promise<void>, doneText?: string): Promise<void> {
+    try {
+      const isDone = await this.slowStep.run(busyText, () => step().then(() => true));
+      if (isDone && doneText) void Toast.show(doneText, { success: true });
+    } catch (error) {
+      void Toast.show(errorSummary(error), { warning: true });
+    }
+    this.requestReload();
+  }
+}
