@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { errorToStr } from "@/base-business/error-text";
+import { errorSummary } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import * as dialogs from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -86,7 +86,7 @@ test("the sheet's id wins, no id fails, and only the banner of the open conversa
   await vi.waitFor(() => expect(sheet().id).toBe(id));
   bloc.dispose();
   bloc = new OutpatientChatPageBloc(undefined, undefined);
-  await vi.waitFor(() => expect(errorToStr(bloc.currentState.loadError)).toBe("未指定outpatientId 或 conversionId"));
+  await vi.waitFor(() => expect(errorSummary(bloc.currentState.loadError)).toBe("未指定outpatientId 或 conversionId"));
 });
 
 test("a questionnaire ends the waiting, and its answers reach its own card and the header", async () => {

@@ -19,6 +19,7 @@ import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { ChatBills } from "../cards/chat-bills";
 import { type CardSurroundings, cardOf } from "../cards/consultation-cards";
 import { patientChatUser, selfChatUser } from "../conversation/chat-users";
@@ -154,7 +155,9 @@ export class OutpatientChatPageBloc extends Bloc<State> {
     this._innerState.startLoading();
     yield this._innerState.clone();
     try {
-      this.show(await this.findSheet());
+      // the rights say whether the header shows the whole mobile number
+      const [sheet] = await Promise.all([this.findSheet(), ClinicAgent.getEmployeesMeConfig().catchIgnore()]);
+      this.show(sheet);
     } catch (error) {
       this._innerState.setLoadingError(error);
       yield this._innerState.clone();

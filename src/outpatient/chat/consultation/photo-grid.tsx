@@ -30,7 +30,14 @@ export function PhotoGrid({ photos, action }: PhotoGridProps): ReactNode {
             <Image
               src={photo.url}
               resizeMode="cover"
-              style={{ width: side, height: side, borderRadius: Sizes.dp4, backgroundColor: Colors.whiteSmoke }}
+              style={{
+                width: side,
+                height: side,
+                borderRadius: Sizes.dp4,
+                borderWidth: Sizes.dpHalf,
+                borderColor: Colors.dividerLineColor,
+                backgroundColor: Colors.whiteSmoke,
+              }}
             />
           </KivView>
           {action && (
