@@ -104,10 +104,9 @@ test("a questionnaire ends the waiting, and its answers reach its own card and t
 test("the bill of the visit comes into the chat, and leads to the sheet once it is paid", async () => {
   const navigate = vi.spyOn(KIVNavigator, "navigateToPage").mockResolvedValue(undefined);
   await open("吴桂芳");
-  const { chargeSheetId } = await OutpatientAgent.updateOutpatientInvoice(
-    Object.assign(sheet(), { registrationFee: 20 }),
-  );
+  await OutpatientAgent.updateOutpatientInvoice(Object.assign(sheet(), { registrationFee: 20 }));
   const card = await vi.waitUntil(() => messages().find((one) => one instanceof ChargeInvoiceChatMessage), 4000);
+  const { chargeSheetId } = card.obj!.body;
   card._onClick();
   expect(toasts).toEqual(["等待患者支付"]);
 
@@ -116,7 +115,7 @@ test("the bill of the visit comes into the chat, and leads to the sheet once it 
   const combinedPayItems = [{ payMode: 2, amount: chargeSheetSummary.needPayFee }];
   await cashier.put(`charge/${chargeSheetId}/paid`, { dataSignature, combinedPayItems });
   await vi.waitFor(async () =>
-    expect((await imCacheManager.getChargeStatus(chargeSheetId!))?.status).toBe(ChargeStatus.charged),
+    expect((await imCacheManager.getChargeStatus(chargeSheetId))?.status).toBe(ChargeStatus.charged),
   );
   card._onClick();
   await vi.waitFor(() => expect(navigate).toHaveBeenCalledOnce());
