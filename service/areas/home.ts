@@ -3,17 +3,21 @@ import { stockWarnings } from "../world/purchase-info";
 import { Requisitions } from "../world/requisitions";
 import { StockInOrders } from "../world/stock-in-orders";
 import { StockOutOrders } from "../world/stock-out-orders";
+import { TransferOrders } from "../world/transfer-orders";
 import type { World } from "../world/world";
 
 /** How much waits for the employee in each area. */
 export function home(world: World) {
   return area().get("/portal/todos", (c) => {
     const { clinic } = c.var.session;
+    const transfers = world.store(TransferOrders).todoCounts(clinic);
     return ok(c, {
       stockOut: world.store(StockOutOrders).todoCount(clinic),
       stockIn: world.store(StockInOrders).todoCount(clinic),
       stockReception: world.store(Requisitions).todoCount(clinic),
       ...stockWarnings(world, clinic),
+      stockTransIn: transfers.inTodoCount,
+      stockTransOut: transfers.outTodoCount + transfers.reviewTodoCount,
     });
   });
 }

@@ -60,6 +60,7 @@ import { suppliers } from "./suppliers";
 import { templates } from "./templates";
 import { therapistDays } from "./therapist-days";
 import { therapyAppointments } from "./therapy-appointments";
+import { transfers } from "./transfers";
 import { user } from "./user";
 import { wallet } from "./wallet";
 import { workStatistics } from "./work-statistics";
@@ -130,6 +131,7 @@ export const areas: Area[] = [
   stockIn,
   stockOut,
   requisitions,
+  transfers,
   suppliers,
   // stays last: its /goods/:goodsId would answer for every path that begins so
   goods,

@@ -5,4 +5,6 @@ export class ChainReviews {
   stockOutChainReview = 0;
   stockTransChainReview = 0;
   stockReceptionChainReview = 0;
+  /** 1: a transfer between clinics may name another cost than the stock's */
+  stockTransDiffPrice = 1;
 }

@@ -103,8 +103,10 @@ export class InventoryCheckListPageRoute {
 
 @Route({ path: URLProtocols.INVENTORY_TRANS_LIST })
 export class InventoryTransListPageRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("调拨");
+  handleUrl(action: string): ReactElement {
+    const props = { type: Number(UrlUtils.getUrlParams(action).get("type")) || undefined };
+    const load = () => import("@/inventory/inventory-trans/list/inventory-trans-list-page");
+    return latePage(load, "InventoryTransListPage", props, UniqueKey());
   }
 }
 

@@ -111,3 +111,6 @@ export const InventoryConst = {
   /** the most that one line of a stock-in order takes */
   maxStockItemNum: 9_999_999,
 };
+
+/** As a `pharmacyNo`: all store rooms of a clinic together. */
+export const allPharmacies = -1;

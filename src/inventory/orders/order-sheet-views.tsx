@@ -4,6 +4,7 @@ import { ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
+import { NumberUtils } from "@/common-base-module/number-utils";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { shortSpec } from "@/data/goods/goods-texts";
@@ -37,6 +38,8 @@ interface OrderLineProps {
   facts?: readonly (string | false | undefined)[];
   /** what keeps the order from being submitted */
   problem?: string | undefined;
+  /** below all that, across the whole width */
+  footer?: ReactNode;
   isLast: boolean;
   scrollName?: string;
   onClick?: (() => void) | undefined;
@@ -49,6 +52,7 @@ export function OrderLineView({
   amount,
   facts = [],
   problem,
+  footer,
   isLast,
   scrollName,
   onClick,
@@ -61,30 +65,59 @@ export function OrderLineView({
       scrollName={scrollName}
       style={{
         ...(!isLast && KIVStyles.bottomLine),
-        flexDirection: "row",
-        gap: Sizes.dp12,
         paddingVertical: Sizes.dp10,
       }}
       onClick={onClick}
     >
-      <View style={{ flex: 1 }}>
-        <KivText style={TextStyles.t16NT1} numberOfLines={2}>
-          {goods?.displayName}
-        </KivText>
-        {notes.map((note) => (
-          <KivText key={note} style={TextStyles.t14NT3}>
-            {note}
+      <View style={{ flexDirection: "row", gap: Sizes.dp12 }}>
+        <View style={{ flex: 1 }}>
+          <KivText style={TextStyles.t16NT1} numberOfLines={2}>
+            {goods?.displayName}
           </KivText>
-        ))}
-        {!!problem && <KivText style={TextStyles.t14NR2}>{problem}</KivText>}
+          {notes.map((note) => (
+            <KivText key={note} style={TextStyles.t14NT3}>
+              {note}
+            </KivText>
+          ))}
+          {!!problem && <KivText style={TextStyles.t14NR2}>{problem}</KivText>}
+        </View>
+        <View style={{ alignItems: "flex-end" }}>
+          <KivText style={onClick ? TextStyles.t16NM : TextStyles.t16NT1}>{count}</KivText>
+          {!!amount && <KivText style={TextStyles.t14NT2}>{amount}</KivText>}
+        </View>
       </View>
-      <View style={{ alignItems: "flex-end" }}>
-        <KivText style={onClick ? TextStyles.t16NM : TextStyles.t16NT1}>{count}</KivText>
-        {!!amount && <KivText style={TextStyles.t14NT2}>{amount}</KivText>}
-      </View>
+      {footer}
     </KivView>
   );
 }
+
+interface OrderLinesProps {
+  title: string;
+  order: { list?: readonly unknown[]; kindCount?: number; count?: number };
+  /** what the lines cost together */
+  amount: string | undefined;
+  children: ReactNode;
+}
+
+/** The card around an order's lines, with their sums. */
+export const OrderLinesCard = ({
+  title,
+  order: { list, kindCount, count = 0 },
+  amount,
+  children,
+}: OrderLinesProps): ReactNode => (
+  <SheetCard
+    title={title}
+    caption={list?.length ? `${kindCount}种，数量${NumberUtils.formatMaxFixed(count)}` : undefined}
+    tools={<KivText style={TextStyles.t16MT1}>{amount}</KivText>}
+  >
+    {list?.length ? (
+      children
+    ) : (
+      <KivText style={[TextStyles.t14NT3, { textAlign: "center", padding: Sizes.dp32 }]}>还没有添加药品</KivText>
+    )}
+  </SheetCard>
+);
 
 export interface OrderStep {
   /** what was done */
@@ -111,3 +144,19 @@ export const OrderHistory = ({ steps }: { steps: readonly OrderStep[] }): ReactN
       </View>
     </SheetCard>
   );
+
+interface LoggedOrder {
+  logs?: readonly { action?: string; comment?: string; createdDate?: Date; creator?: { name?: string | undefined } }[];
+}
+
+/** The same from the log that the service keeps. */
+export const OrderLog = ({ order: { logs = [] } }: { order: LoggedOrder }): ReactNode => (
+  <OrderHistory
+    steps={logs.map(({ action = "", creator, createdDate: date, comment }) => ({
+      action,
+      name: creator?.name,
+      date,
+      comment,
+    }))}
+  />
+);

@@ -1,17 +1,16 @@
-import { errorSummary } from "@/base-business/error-text";
-import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { DepartmentUserInfo } from "@/inventory/data/department-user-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { allPharmacies } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { userAgrees } from "@/inventory/orders/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/order-sheet-bloc";
+import { pickClinic } from "@/inventory/orders/pick-clinic";
 import { TakeOutDialog } from "@/inventory/orders/take-out-dialog";
-import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryOutAgent } from "../data/inventory-out-agent";
 import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
@@ -53,9 +52,6 @@ class _EventConfirmInventoryOut extends BlocEvent {
   }
 }
 class _EventReviewInventoryOut extends _EventConfirmInventoryOut {}
-
-/** Stands for all store rooms of a clinic together. */
-const allPharmacies = -1;
 
 export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetDetails, InventoryOutSheetState> {
   protected override readonly localDrafts = InventoryOutDraftManage.inventoryOutDraftManageInstance;
@@ -134,20 +130,12 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
 
   @actionEvent(_EventSelectClinics)
   protected async _mapEventSelectClinics(): Promise<void> {
-    const clinics = await ClinicAgent.getChainClinics().catch(
-      (error) => void Toast.show(errorSummary(error), { warning: true }),
-    );
-    if (!clinics || this.isDisposed) return;
     const { fromOrgan, list } = this.order;
-    const current = clinics.findIndex(({ id }) => id === fromOrgan?.id);
-    const options = clinics.map(organName);
-    const [index = current] =
-      (await showOptionsBottomSheet({ title: "选择门店", options, initialSelectIndexes: [current] })) ?? [];
-    if (index === current) return;
+    const chosen = await pickClinic({ chosenId: fromOrgan?.id });
+    if (!chosen || chosen.id === fromOrgan?.id) return;
     // counts and batches were chosen from the other clinic's stock
     if (list?.length && !(await userAgrees("更换门店后，已添加的药品将清空"))) return;
-    const { id, name, shortName } = clinics[index]!;
-    this.edit((order) => Object.assign(order, { fromOrgan: { id, name, shortName }, list: [] }).countSummary());
+    this.edit((order) => Object.assign(order, { fromOrgan: chosen, list: [] }).countSummary());
   }
 
   @actionEvent(_EventAddInventoryOutGoods)

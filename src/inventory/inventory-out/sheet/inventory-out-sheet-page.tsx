@@ -6,7 +6,7 @@ import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/order-sheet-page";
-import { DangerButton, OrderTitle } from "@/inventory/orders/order-sheet-views";
+import { DangerButton, OrderLog, OrderTitle } from "@/inventory/orders/order-sheet-views";
 import { PickingUserSelectDialog } from "@/inventory/orders/picking-user-dialog";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
@@ -16,7 +16,7 @@ import type { InventoryOutSheetDetails } from "../data/stock-out-orders";
 import { receiverText, statusTag, typeNames } from "../stock-out-texts";
 import { type InventoryOutSheetOptions, InventoryOutSheetPageBloc } from "./inventory-out-sheet-page-bloc";
 import { pickingUserRow } from "./sheet-lines";
-import { TakeOutHistory, TakeOutLinesCard } from "./take-out-cards";
+import { TakeOutLinesCard } from "./take-out-cards";
 
 /** One stock-out order: to write, to read, or to decide on. */
 export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageBloc, InventoryOutSheetOptions> {
@@ -134,7 +134,7 @@ export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageB
             showsCosts={canViewPrice && displayAmount}
             onOpen={canEditLines ? (line) => void this.bloc.requestOpenItem(line) : undefined}
           />
-          <TakeOutHistory order={detail} />
+          <OrderLog order={detail} />
         </KivScrollView>
         {this._renderBtnGroup()}
       </View>

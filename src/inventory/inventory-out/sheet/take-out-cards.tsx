@@ -1,13 +1,8 @@
 import type { ReactNode } from "react";
-import { KivText } from "@/base-ui/views/kiv-text";
-import { NumberUtils } from "@/common-base-module/number-utils";
 import { stockText } from "@/data/goods/goods-stock";
 import { moneyText } from "@/inventory/orders/order-row-view";
-import { OrderHistory, OrderLineView } from "@/inventory/orders/order-sheet-views";
+import { OrderLinesCard, OrderLineView } from "@/inventory/orders/order-sheet-views";
 import { batchFacts, noBatch } from "@/inventory/orders/take-out-rules";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
-import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import type { InventoryOutSheetList, TakeOutOrder } from "../data/stock-out-orders";
 import { lineRow } from "./sheet-lines";
 
@@ -22,17 +17,10 @@ interface LinesProps {
 
 /** The goods of a stock-out order or a requisition, with their sums. */
 export function TakeOutLinesCard({ title, order, showsCosts, noteOf, onOpen }: LinesProps): ReactNode {
-  const { list = [], kindCount, count = 0, amount } = order;
+  const { list = [], amount } = order;
   const cost = (sum = 0) => (showsCosts ? moneyText(sum) : undefined);
   return (
-    <SheetCard
-      title={title}
-      caption={list.length > 0 ? `${kindCount}种，数量${NumberUtils.formatMaxFixed(count)}` : undefined}
-      tools={<KivText style={TextStyles.t16MT1}>{cost(amount)}</KivText>}
-    >
-      {list.length === 0 && (
-        <KivText style={[TextStyles.t14NT3, { textAlign: "center", padding: Sizes.dp32 }]}>还没有添加药品</KivText>
-      )}
+    <OrderLinesCard title={title} order={order} amount={cost(amount)}>
       {list.map((line, index) => (
         <OrderLineView
           key={index}
@@ -45,20 +33,9 @@ export function TakeOutLinesCard({ title, order, showsCosts, noteOf, onOpen }: L
           onClick={onOpen && (() => onOpen(line))}
         />
       ))}
-    </SheetCard>
+    </OrderLinesCard>
   );
 }
-
-export const TakeOutHistory = ({ order: { logs = [] } }: { order: TakeOutOrder }): ReactNode => (
-  <OrderHistory
-    steps={logs.map(({ action = "", creator, createdDate: date, comment }) => ({
-      action,
-      name: creator?.name,
-      date,
-      comment,
-    }))}
-  />
-);
 
 /** The batches that a line takes from, as far as they are known. */
 function originOf({ goods, stock, batchs = [] }: InventoryOutSheetList): string[] {

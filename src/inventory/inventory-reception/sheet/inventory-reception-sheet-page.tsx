@@ -5,10 +5,10 @@ import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/too
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { pickingUserRow } from "@/inventory/inventory-out/sheet/sheet-lines";
-import { TakeOutHistory, TakeOutLinesCard } from "@/inventory/inventory-out/sheet/take-out-cards";
+import { TakeOutLinesCard } from "@/inventory/inventory-out/sheet/take-out-cards";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/order-sheet-page";
-import { DangerButton, OrderTitle } from "@/inventory/orders/order-sheet-views";
+import { DangerButton, OrderLog, OrderTitle } from "@/inventory/orders/order-sheet-views";
 import { PickingUserSelectDialog } from "@/inventory/orders/picking-user-dialog";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
@@ -118,7 +118,7 @@ export class InventoryReceptionSheetPage extends OrderSheetPage<
             noteOf={applicationText}
             onOpen={isCreate || canSelectBatch ? (line) => void this.bloc.requestOpenItem(line) : undefined}
           />
-          <TakeOutHistory order={detail} />
+          <OrderLog order={detail} />
         </KivScrollView>
         {this._renderBtnGroup(detail)}
       </View>

@@ -1,0 +1,54 @@
+import { InventoryTransType } from "./transfer-codes";
+import type { InventoryTransBatch, InventoryTransOrderDetail } from "./transfer-orders";
+
+type PutConformTransOrderBatchItem = Pick<
+  InventoryTransBatch,
+  "stockId" | "packageCount" | "pieceCount" | "outPackageCostPrice"
+>;
+
+interface PutConformTransOrderListItem {
+  goodsId: string | undefined;
+  batchs: PutConformTransOrderBatchItem[];
+}
+
+/** What every step sends of an order. */
+export function orderContent({ transType, outPharmacy, inPharmacy, list = [] }: InventoryTransOrderDetail) {
+  const lines = list.map<PutConformTransOrderListItem>(({ goodsId, batchs = [] }) => ({
+    goodsId,
+    batchs: batchs.map(({ stockId, packageCount, pieceCount, outPackageCostPrice }) => ({
+      stockId,
+      packageCount,
+      pieceCount,
+      // an estimate must not become the price
+      outPackageCostPrice: stockId ? outPackageCostPrice : undefined,
+    })),
+  }));
+  return { transType, transOutPharmacyNo: outPharmacy?.no, transInPharmacyNo: inPharmacy?.no, list: lines };
+}
+
+/** A new order, and a draft for the service. */
+export const orderRequest = (order: InventoryTransOrderDetail) => ({
+  ...orderContent(order),
+  comment: order.comment,
+  fromOrganId: order.fromOrgan?.id,
+  toOrganId: order.toOrgan?.id,
+  currentPharmacyNo: (order.type === InventoryTransType.transOut ? order.outPharmacy : order.inPharmacy)?.no,
+});
+
+export interface PostInventoryTransDetailReqBody extends ReturnType<typeof orderRequest> {
+  /** the same for every attempt to make this order: the service makes it once */
+  localDraftId?: string;
+  /** the service's draft, which goes when the order is made */
+  transOrderDraftId?: string;
+  /** 1: in spite of what the service objected */
+  forceSubmit?: number;
+}
+
+export interface TransDecision {
+  pass: boolean;
+  comment: string;
+  /** of the order as it was read: one that has changed since is not decided on */
+  lastModifiedDate: Date | undefined;
+}
+
+export type PutConformTransOrderReqBody = TransDecision & ReturnType<typeof orderContent>;

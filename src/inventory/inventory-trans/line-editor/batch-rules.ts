@@ -1,0 +1,59 @@
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { add, splitPieces, subtract } from "@/data/goods/quantities";
+import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
+import { availablePieces, type Counts, piecesOf } from "@/inventory/orders/take-out-rules";
+import { InventoryTransBatch } from "../data/transfer-orders";
+
+export const hasQuantity = ({ packageCount, pieceCount }: Counts): boolean => !!(packageCount || pieceCount);
+
+/** A row that takes from a batch of the stock, at what it has cost. */
+export function rowOf(
+  stock: GoodsBatchInfo | undefined,
+  { packageCount, pieceCount }: Counts = {},
+): InventoryTransBatch {
+  const { batchId: stockId, batchNo, expiryDate, packageCostPrice: outPackageCostPrice } = stock ?? {};
+  return Object.assign(new InventoryTransBatch(), {
+    stockId,
+    batchNo,
+    expiryDate,
+    outPackageCostPrice,
+    packageCount: packageCount || undefined,
+    pieceCount: pieceCount || undefined,
+  });
+}
+
+const isUsable = ({ expiryDate }: GoodsBatchInfo) => !expiryDate || expiryDate > new Date();
+
+/** The batch to offer for another row: an expired one only when no other is left. */
+export function nextBatch(
+  stocks: readonly GoodsBatchInfo[],
+  rows: readonly InventoryTransBatch[],
+): GoodsBatchInfo | undefined {
+  const unused = stocks.filter(({ batchId }) => !rows.some(({ stockId }) => stockId === batchId));
+  return unused.find(isUsable) ?? unused[0];
+}
+
+/**
+ * The rows with which the editor begins. A count that names no batch is spread over those that expire first; what they
+ * lack stays with the last row, where it is seen.
+ */
+export function firstRows(
+  goods: GoodsInfo,
+  rows: readonly InventoryTransBatch[],
+  stocks: readonly GoodsBatchInfo[],
+): InventoryTransBatch[] {
+  if (rows.length > 0 && rows.every(({ stockId }) => stockId)) return [...rows];
+  const countsOf = (pieces: number) =>
+    goods.isChineseMedicine ? { pieceCount: pieces } : splitPieces(pieces, goods.pieceNum);
+  const usable = stocks.filter(isUsable);
+  let left = add(...rows.map((row) => piecesOf(goods, row)));
+  if (left <= 0 || usable.length === 0) return [rowOf(nextBatch(stocks, []), countsOf(left))];
+  return usable.flatMap((stock) => {
+    const pieces = stock === usable.at(-1) ? left : Math.min(left, availablePieces(goods, stocks, stock.batchId));
+    left = subtract(left, pieces);
+    return pieces > 0 ? [rowOf(stock, countsOf(pieces))] : [];
+  });
+}
+
+export const exceedsStock = (goods: GoodsInfo, row: InventoryTransBatch, stocks: readonly GoodsBatchInfo[]): boolean =>
+  piecesOf(goods, row) > availablePieces(goods, stocks, row.stockId);

@@ -1,0 +1,57 @@
+import { View } from "@host";
+import type { ReactNode, Ref } from "react";
+import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { ListSettingItem, type ListSettingItemProps } from "@/base-ui/settings/list-setting-item";
+import { CustomInput } from "@/base-ui/text-input/custom-input";
+import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { Counts } from "@/inventory/orders/take-out-rules";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+
+interface Props extends Pick<ListSettingItemProps, "style" | "bottomLine"> {
+  goods: GoodsInfo;
+  counts: Counts;
+  error: string | undefined;
+  /** gets the first input */
+  inputRef?: Ref<CustomInput>;
+  /** with the one count that has changed */
+  onChanged: (counts: Counts) => void;
+}
+
+/** An input for each unit of a goods. */
+export function CountRow({ goods, counts, error, inputRef, onChanged, ...row }: Props): ReactNode {
+  const inputs = goods.canUseUnits.map((unit, index) => {
+    const member = !goods.isChineseMedicine && unit === goods.packageUnit ? "packageCount" : "pieceCount";
+    return (
+      <CustomInput
+        key={unit}
+        ref={index === 0 ? inputRef : undefined}
+        value={counts[member] === undefined ? "" : String(counts[member])}
+        unit={unit}
+        placeholder={unit}
+        error={!!error}
+        formatter={PrecisionLimitFormatter(goods.isChineseMedicine ? 2 : 0)}
+        customKeyboardBuilder={new NumberKeyboardBuilder()}
+        style={{ width: pxToDp(112) }}
+        onChange={(text) => onChanged({ [member]: text === "" || text === "." ? undefined : Number(text) })}
+      />
+    );
+  });
+  return (
+    <ListSettingItem
+      {...row}
+      title="调拨数量"
+      contentStyle={{ alignItems: "flex-end", gap: Sizes.dp4, paddingVertical: Sizes.dp6 }}
+      contentBuilder={() => (
+        <>
+          <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>{inputs}</View>
+          {!!error && <KivText style={TextStyles.t14NR2}>{error}</KivText>}
+        </>
+      )}
+    />
+  );
+}

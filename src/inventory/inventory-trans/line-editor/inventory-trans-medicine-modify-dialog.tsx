@@ -1,0 +1,90 @@
+import { View } from "@host";
+import { createRef, type ReactNode } from "react";
+import { timer } from "rxjs";
+import { BaseComponent } from "@/base-ui/base-component";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
+import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import type { CustomInput } from "@/base-ui/text-input/custom-input";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { DangerButton, OrderLineView } from "@/inventory/orders/order-sheet-views";
+import type { Counts } from "@/inventory/orders/take-out-rules";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { type InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
+import { hasQuantity } from "./batch-rules";
+import { CountRow } from "./count-row";
+
+interface Props {
+  detail: InventoryTransMedicineDetail;
+  canDelete: boolean;
+}
+
+interface State extends Counts {
+  showErrorHint?: boolean;
+}
+
+const focusDelayMs = 100;
+
+/** How much of a goods is asked for. The batches are the issuing side's to choose. */
+export class InventoryTransMedicineModifyDialog extends BaseComponent<Props, State> {
+  override state: State = {
+    packageCount: this.props.detail.packageCount || undefined,
+    pieceCount: this.props.detail.pieceCount || undefined,
+  };
+  private readonly input = createRef<CustomInput>();
+
+  /** Answers the edited line, without batches when it is to go; nothing when it is closed. */
+  static show(props: Props): Promise<InventoryTransMedicineDetail | undefined> {
+    return showBottomSheet(<InventoryTransMedicineModifyDialog {...props} />);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    timer(focusDelayMs)
+      .subscribe(() => this.input.current?._textInput?.focus())
+      .addToDisposableBag(this);
+  }
+
+  private closeWith(batchs: InventoryTransBatch[]): void {
+    KIVNavigator.pop(JsonMapper.deserialize(InventoryTransMedicineDetail, { ...this.props.detail, batchs }));
+  }
+
+  private submit(): void {
+    const { packageCount, pieceCount } = this.state;
+    if (hasQuantity(this.state)) {
+      this.closeWith([{ ...this.props.detail.batchs?.[0], packageCount, pieceCount }]);
+      return;
+    }
+    this.setState({ showErrorHint: true });
+    this.input.current?._textInput?.focus();
+  }
+
+  override render(): ReactNode {
+    const { detail, canDelete } = this.props;
+    const stock = detail.__fromOrganGoodsInfo?.displayStockInfo();
+    return (
+      <View style={{ ...KIVStyles.panelTopStyle, overflow: "hidden" }}>
+        {BottomSheetHelper.createTitleBar("药品调拨")}
+        <View style={KIVStyles.listHorizontalPadding}>
+          <OrderLineView goods={detail.goods} count="" facts={[stock && `调出方库存：${stock}`]} isLast={false} />
+        </View>
+        {detail.goods && (
+          <CountRow
+            goods={detail.goods}
+            counts={this.state}
+            error={this.state.showErrorHint && !hasQuantity(this.state) ? "请输入数量" : undefined}
+            inputRef={this.input}
+            onChanged={(counts) => this.setState(counts)}
+          />
+        )}
+        <ToolBar hideWhenKeyboardShow={false}>
+          {canDelete && <DangerButton text="删除" onClick={() => this.closeWith([])} />}
+          <ToolBarButtonStyle1 text="确定" onClick={() => this.submit()} />
+        </ToolBar>
+        <SafeAreaBottomView />
+      </View>
+    );
+  }
+}

@@ -1,0 +1,193 @@
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { availablePieces, batchFacts, piecesText } from "@/inventory/orders/take-out-rules";
+import type { InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
+import { InventoryTransUtils } from "../inventory-trans-utils";
+import { exceedsStock, firstRows, hasQuantity, nextBatch, rowOf } from "./batch-rules";
+
+export interface LineEditorProps {
+  /** stays as it is */
+  detail: InventoryTransMedicineDetail;
+  /** whose stock the goods leave */
+  clinicId: string | undefined;
+  pharmacyNo: number | undefined;
+  canViewPrice: boolean;
+  /** The cost may be changed. */
+  stockTransDiffPrice: boolean;
+}
+
+export class State extends BaseLoadingState {
+  /** the batches of which the issuing side can give something */
+  batchList: readonly GoodsBatchInfo[] = [];
+  /** The user wanted to finish: missing counts are marked. */
+  showErrorHint = false;
+
+  constructor(public detail: InventoryTransMedicineDetail) {
+    super();
+  }
+
+  clone(): State {
+    return Object.assign(new State(this.detail), this);
+  }
+
+  get goods(): GoodsInfo {
+    return this.detail.goods!;
+  }
+
+  get rows(): readonly InventoryTransBatch[] {
+    return this.detail.batchs ?? [];
+  }
+
+  get canAddBatch(): boolean {
+    return !!nextBatch(this.batchList, this.rows);
+  }
+
+  stockText(stockId: string | undefined): string {
+    return `可调出${piecesText(this.goods, availablePieces(this.goods, this.batchList, stockId))}`;
+  }
+
+  faultOf(row: InventoryTransBatch): string | undefined {
+    if (!hasQuantity(row)) return this.showErrorHint ? "请输入数量" : undefined;
+    return exceedsStock(this.goods, row, this.batchList) ? "库存不足" : undefined;
+  }
+}
+
+/** Asks the page to bring a row into view. */
+export class ScrollToBatch extends State {
+  errorIndex = 0;
+}
+
+class _EventInit extends BlocEvent {}
+class _EventAddBatch extends BlocEvent {}
+class _EventFinishTap extends BlocEvent {}
+class _EventOfRow extends BlocEvent {
+  constructor(
+    readonly index: number,
+    readonly values: InventoryTransBatch = {},
+  ) {
+    super();
+  }
+}
+class _EventDeleteBatch extends _EventOfRow {}
+class _EventModifyBatch extends _EventOfRow {}
+class _EventModifyRow extends _EventOfRow {}
+
+export class InventoryTransMedicineModifyPageBloc extends Bloc<State> {
+  private readonly innerState: State;
+
+  constructor(private readonly props: LineEditorProps) {
+    super();
+    this.innerState = new State(JsonMapper.copy(props.detail));
+    this.innerState.startLoading();
+    void this.requestReload();
+  }
+
+  override initialState(): State {
+    return this.innerState;
+  }
+
+  /** Handlers are bound by `actionEvent`. */
+  override createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map();
+  }
+
+  requestReload(): Promise<void> {
+    return this.dispatch(new _EventInit());
+  }
+  requestAddBatch(): Promise<void> {
+    return this.dispatch(new _EventAddBatch());
+  }
+  requestDeleteBatch(index: number): Promise<void> {
+    return this.dispatch(new _EventDeleteBatch(index));
+  }
+  /** Lets the user choose another batch for a row. */
+  requestModifyBatch(index: number): Promise<void> {
+    return this.dispatch(new _EventModifyBatch(index));
+  }
+  /** its counts or its cost */
+  requestModifyRow(index: number, values: InventoryTransBatch): Promise<void> {
+    return this.dispatch(new _EventModifyRow(index, values));
+  }
+  requestFinishTap(): Promise<void> {
+    return this.dispatch(new _EventFinishTap());
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const state = this.innerState;
+    const { goods, rows } = state;
+    state.startLoading();
+    this.emitState(state.clone());
+    try {
+      const stocks =
+        (await InventoryAgent.getGoodsInfoBatches(goods.id!, false, this.props.clinicId, this.props.pharmacyNo)) ?? [];
+      state.batchList = stocks.filter(({ batchId }) => availablePieces(goods, stocks, batchId) > 0);
+      state.stopLoading();
+      this.recount(firstRows(goods, rows, state.batchList));
+    } catch (error) {
+      state.setLoadingError(error);
+      this.emitState(state.clone());
+    }
+  }
+
+  @actionEvent(_EventAddBatch)
+  protected async _mapEventAddBatch(): Promise<void> {
+    const { batchList, rows } = this.innerState;
+    const stock = nextBatch(batchList, rows);
+    if (stock) this.recount([...rows, rowOf(stock)]);
+  }
+
+  @actionEvent(_EventDeleteBatch)
+  protected async _mapEventDeleteBatch({ index }: _EventDeleteBatch): Promise<void> {
+    this.recount(this.innerState.rows.filter((_, place) => place !== index));
+  }
+
+  @actionEvent(_EventModifyBatch)
+  protected async _mapEventModifyBatch({ index }: _EventModifyBatch): Promise<void> {
+    const state = this.innerState;
+    const row = state.rows[index]!;
+    const stocks = state.batchList.filter(
+      ({ batchId }) => !state.rows.some((other) => other !== row && other.stockId === batchId),
+    );
+    const chosen = await showOptionsBottomSheet({
+      title: "选择批次",
+      options: stocks.map((stock) => batchFacts(stock).join("，") || "无批号"),
+      optionDescs: stocks.map(({ batchId }) => state.stockText(batchId)),
+      initialSelectIndexes: stocks.flatMap(({ batchId }, place) => (batchId === row.stockId ? [place] : [])),
+    });
+    const stock = chosen && stocks[chosen[0]!];
+    if (stock && stock.batchId !== row.stockId)
+      await this._mapEventModifyRow(new _EventModifyRow(index, rowOf(stock, row)));
+  }
+
+  @actionEvent(_EventModifyRow)
+  protected async _mapEventModifyRow({ index, values }: _EventModifyRow): Promise<void> {
+    const { rows } = this.innerState;
+    Object.assign(rows[index] ?? {}, values);
+    this.recount(rows);
+  }
+
+  @actionEvent(_EventFinishTap)
+  protected async _mapEventFinishTap(): Promise<void> {
+    const state = this.innerState;
+    state.showErrorHint = true;
+    for (const row of state.rows)
+      row.outPackageCostPrice ??= state.batchList.find(({ batchId }) => batchId === row.stockId)?.packageCostPrice;
+    const errorIndex = state.rows.findIndex((row) => state.faultOf(row));
+    if (errorIndex < 0) KIVNavigator.pop(state.detail);
+    else this.emitState(Object.assign(new ScrollToBatch(state.detail), state, { errorIndex }));
+  }
+
+  private recount(rows: readonly InventoryTransBatch[]): void {
+    const state = this.innerState;
+    state.detail.batchs = [...rows];
+    state.detail = InventoryTransUtils.calculationMedicineDetail(state.detail);
+    this.emitState(state.clone());
+  }
+}

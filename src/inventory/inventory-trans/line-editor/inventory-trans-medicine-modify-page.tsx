@@ -1,0 +1,162 @@
+import { View } from "@host";
+import { createRef, type ReactNode } from "react";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { ListSettingItem } from "@/base-ui/settings/list-setting-item";
+import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
+import type { CustomInput } from "@/base-ui/text-input/custom-input";
+import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { KivEmptyItemView } from "@/base-ui/views/empty-view";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { BlocHelper } from "@/bloc/bloc-helper";
+import { NumberUtils } from "@/common-base-module/number-utils";
+import { moneyText } from "@/inventory/orders/order-row-view";
+import { OrderHeadRow } from "@/inventory/orders/order-sheet-page";
+import { OrderLineView } from "@/inventory/orders/order-sheet-views";
+import { batchFacts } from "@/inventory/orders/take-out-rules";
+import { CardTool, CardTools, SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
+import { CountRow } from "./count-row";
+import {
+  InventoryTransMedicineModifyPageBloc,
+  type LineEditorProps,
+  ScrollToBatch,
+} from "./inventory-trans-medicine-modify-page-bloc";
+
+const inCard = { paddingHorizontal: 0 };
+
+/** As a `ref` that stays the same function, it is called only when an input appears. */
+function focusIfEmpty(input: CustomInput | null): void {
+  if (input && !input.props.value) input._textInput?.focus();
+}
+
+/** Which batches of a goods the issuing side sends, how much of each, and at what cost. */
+export class InventoryTransMedicineModifyPage extends BaseBlocNetworkPage<
+  InventoryTransMedicineModifyPageBloc,
+  LineEditorProps
+> {
+  override bloc = new InventoryTransMedicineModifyPageBloc(this.props);
+  private readonly scrollView = createRef<KivScrollView>();
+
+  /** Answers the edited line, without batches when nothing of it is sent; nothing when the user leaves. */
+  static show(props: LineEditorProps): Promise<InventoryTransMedicineDetail | undefined> {
+    return KIVNavigator.navigateToPage(<InventoryTransMedicineModifyPage {...props} />);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    BlocHelper.connectLoadingStatus(this.bloc, this);
+    this.bloc.state
+      .subscribe((state) => {
+        if (state instanceof ScrollToBatch) this.scrollView.current?.scrollChildToVisible(`batch${state.errorIndex}`);
+      })
+      .addToDisposableBag(this);
+  }
+
+  override getAppBarTitle(): string {
+    return "药品调拨";
+  }
+  override reloadData(): void {
+    void this.bloc.requestReload();
+  }
+
+  private renderCost({ outPackageCostPrice: price }: InventoryTransBatch, index: number): ReactNode {
+    const { goods } = this.bloc.currentState;
+    const unit = `/${goods.unitPreferPackage}`;
+    if (!this.props.stockTransDiffPrice)
+      return (
+        <ListSettingItem
+          title="调拨成本"
+          style={inCard}
+          content={`${NumberUtils.formatPriceToFixedWithoutZero(price)}${unit}`}
+          contentStyle={{ alignItems: "flex-end" }}
+          contentTextStyle={TextStyles.t16NT2}
+        />
+      );
+    return (
+      <ListSettingNumberItem
+        title="调拨成本"
+        style={inCard}
+        value={price}
+        unit={unit}
+        placeholder="按进价"
+        inputRef={focusIfEmpty}
+        formatter={PrecisionLimitFormatter(goods.isChineseMedicine ? 5 : 2)}
+        onChanged={(outPackageCostPrice) => void this.bloc.requestModifyRow(index, { outPackageCostPrice })}
+      />
+    );
+  }
+
+  private renderBatch(row: InventoryTransBatch, index: number): ReactNode {
+    const { bloc } = this;
+    const state = bloc.currentState;
+    const showsCost = this.props.canViewPrice && !!row.stockId;
+    return (
+      <View key={row.stockId ?? index} scrollName={`batch${index}`}>
+        <SheetCard
+          title={`批次${index + 1}`}
+          caption={state.stockText(row.stockId)}
+          tools={
+            <CardTools>
+              <CardTool icon="trash" label="删除批次" onClick={() => void bloc.requestDeleteBatch(index)} />
+            </CardTools>
+          }
+        >
+          <OrderHeadRow
+            content={row.stockId ? batchFacts(row).join("，") || "无批号" : "没有可调出的批次"}
+            onClick={state.canAddBatch ? () => void bloc.requestModifyBatch(index) : undefined}
+          />
+          <CountRow
+            style={inCard}
+            bottomLine={showsCost}
+            goods={state.goods}
+            counts={row}
+            error={state.faultOf(row)}
+            inputRef={focusIfEmpty}
+            onChanged={(counts) => void bloc.requestModifyRow(index, counts)}
+          />
+          {showsCost && this.renderCost(row, index)}
+        </SheetCard>
+      </View>
+    );
+  }
+
+  override renderContent(): ReactNode {
+    const { detail, rows, canAddBatch } = this.bloc.currentState;
+    const asked = detail.displayApplicationCountDisplay;
+    return (
+      <View style={{ flex: 1 }}>
+        <KivScrollView ref={this.scrollView} style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
+          <SheetCard>
+            <OrderLineView
+              goods={detail.goods}
+              count={detail.displayCountDisplay}
+              amount={this.props.canViewPrice ? moneyText(detail.outTotalCostPrice ?? 0) : undefined}
+              facts={[asked && `申请${asked}`]}
+              isLast
+            />
+          </SheetCard>
+          {rows.map((row, index) => this.renderBatch(row, index))}
+          {rows.length === 0 && <KivEmptyItemView tips="不调拨该药品" style={{ paddingVertical: Sizes.dp32 }} />}
+          {canAddBatch && (
+            <KivView
+              style={{ ...KIVStyles.centerChild, height: Sizes.dp48 }}
+              onClick={() => void this.bloc.requestAddBatch()}
+            >
+              <KivText style={TextStyles.t16NM}>新增批次</KivText>
+            </KivView>
+          )}
+        </KivScrollView>
+        <ToolBar>
+          <ToolBarButtonStyle1 text="完成" onClick={() => void this.bloc.requestFinishTap()} />
+        </ToolBar>
+      </View>
+    );
+  }
+}

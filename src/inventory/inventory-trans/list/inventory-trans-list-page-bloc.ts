@@ -1,0 +1,104 @@
+import { CommonFilterId, type FilterGroupFields, Filters } from "@/base-ui/widgets/filter/filters";
+import { organName } from "@/inventory/orders/data/organ-name";
+import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/order-filters";
+import { OrderListBloc, type OrderQuery } from "@/inventory/orders/order-list-bloc";
+import { pickClinic } from "@/inventory/orders/pick-clinic";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryDraftManage } from "../data/inventory-draft-manage";
+import { InventoryTransAgent } from "../data/inventory-trans-agent";
+import { InventoryTransMode, InventoryTransStatusType } from "../data/transfer-codes";
+import type { GetInventoryTransListRsp, InventoryTransOrderDetail } from "../data/transfer-orders";
+import { orderRequest } from "../data/transfer-requests";
+import { statusNames } from "../transfer-texts";
+
+const { interStoreTransfer, inStoreTransfer } = InventoryTransMode;
+
+function clinicGroup(id: string, word: string, firstId: number): FilterGroupFields {
+  const group = oneOf(id, `${word}门店`, firstId, []);
+  group.filters?.push({
+    id: firstId + 1,
+    title: "指定门店",
+    exclusive: true,
+    asyncChange: async (item) => {
+      const organ = await pickClinic({ title: `选择${word}门店`, chosenId: item.info });
+      return organ && Object.assign(item, { title: `${organName(organ)}${word}`, info: organ.id });
+    },
+  });
+  return group;
+}
+
+export function transferFilters(mode: InventoryTransMode): Filters {
+  const { waitConfirm, waitVerify, waitInStock, complete, refuse, withDraw } = InventoryTransStatusType;
+  const isBetweenClinics = mode === interStoreTransfer;
+  const states = [waitConfirm, ...(isBetweenClinics ? [waitVerify] : []), waitInStock, complete, refuse, withDraw];
+  const { allStatus, others } = CommonFilterId;
+  return Filters.createFilters([
+    periodGroup(),
+    oneOf(
+      "status",
+      "状态",
+      allStatus,
+      states.map((code) => [statusNames[code], code]),
+    ),
+    ...(isBetweenClinics ? [clinicGroup("from", "调出", others), clinicGroup("to", "调入", others + 10)] : []),
+  ]);
+}
+
+export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransListRsp> {
+  private readonly localDrafts = InventoryDraftManage.clinicInstance;
+
+  protected override readonly orderChanges = InventoryTransAgent.InventoryTransPublisher;
+
+  protected override readonly drafts = {
+    changes: this.localDrafts.draftObserver,
+    load: () => [
+      this.listed(this.localDrafts.getAllDrafts()),
+      this.listed(InventoryTransAgent.onlineDrafts.list(undefined)),
+    ],
+    remove: ({ id = "", __draftId }: InventoryTransOrderDetail) =>
+      __draftId ? this.localDrafts.removeDraft(__draftId) : InventoryTransAgent.onlineDrafts.remove(id),
+  };
+
+  constructor(
+    filters: Filters,
+    public transferMode: InventoryTransMode,
+  ) {
+    super(filters);
+  }
+
+  get canSeePrice(): boolean {
+    return !!this.innerState.employeesMeConfig?.employeeDataPermission?.inventory?.isCanSeeTransGoodsPrice;
+  }
+
+  /** The modes for which the clinic has somebody at the other end. */
+  get transferModeList(): InventoryTransMode[] {
+    return [
+      ...(userCenter.clinic?.isNormalClinic ? [] : [interStoreTransfer]),
+      ...(this.innerState.currentPharmacy ? [inStoreTransfer] : []),
+    ];
+  }
+
+  /** Each mode has filters of its own. */
+  requestChangeTransferMode(mode: InventoryTransMode, filters: Filters): Promise<void> {
+    this.transferMode = mode;
+    this.innerState.draftList = [];
+    return this.requestChangeFilter(filters.getSelection());
+  }
+
+  protected override loadOrders(query: OrderQuery, filters: Filters): Promise<GetInventoryTransListRsp> {
+    return InventoryTransAgent.getTransOrderList({
+      ...query,
+      transType: this.transferMode,
+      status: choiceOf(filters, "status"),
+      fromOrganId: choiceOf<string>(filters, "from"),
+      toOrganId: choiceOf<string>(filters, "to"),
+    });
+  }
+
+  /** A draft belongs to the store room in which it was begun. */
+  private async listed(drafts: Promise<InventoryTransOrderDetail[]>): Promise<InventoryTransOrderDetail[]> {
+    return (await drafts).filter(
+      (draft) => draft.transType === this.transferMode && this.isHere(orderRequest(draft).currentPharmacyNo),
+    );
+  }
+}

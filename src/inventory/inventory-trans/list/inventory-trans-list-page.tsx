@@ -1,0 +1,125 @@
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { NumberUtils } from "@/common-base-module/number-utils";
+import {
+  type DirectoryChoice,
+  DirectoryType,
+  InventoryDirectoryDialog,
+  pharmacyOptions,
+} from "@/inventory/orders/inventory-directory-dialog";
+import { isDraftRow } from "@/inventory/orders/order-list-bloc";
+import { OrderListPage } from "@/inventory/orders/order-list-page";
+import type { OrderRowTexts } from "@/inventory/orders/order-row-view";
+import { sourceOf } from "@/inventory/orders/order-sheet-bloc";
+import config from "@/language/config";
+import { InventoryTransMode, InventoryTransType } from "../data/transfer-codes";
+import type { GetInventoryTransListRsp, InventoryTransOrderDetail } from "../data/transfer-orders";
+import { InventoryTransDetailInvoice } from "../sheet/inventory-trans-detail-invoice";
+import { Standpoint } from "../standpoint";
+import { modeNames, statusTag, wayText } from "../transfer-texts";
+import { InventoryTransListPageBloc, transferFilters } from "./inventory-trans-list-page-bloc";
+
+const { interStoreTransfer, inStoreTransfer } = InventoryTransMode;
+const { transIn, transOut, correction } = InventoryTransType;
+
+export class InventoryTransListPage extends OrderListPage<
+  GetInventoryTransListRsp,
+  InventoryTransListPageBloc,
+  { type?: InventoryTransMode | undefined }
+> {
+  private readonly firstMode = this.props.type === inStoreTransfer ? inStoreTransfer : interStoreTransfer;
+  protected override filter = transferFilters(this.firstMode);
+  protected override readonly emptyText = "没有调拨单";
+  protected override readonly placeholder = "请输入药品名称/条形码";
+  override bloc = new InventoryTransListPageBloc(this.filter, this.firstMode);
+
+  override getAppBarTitle(): string {
+    return modeNames[this.bloc.transferMode];
+  }
+
+  protected override changeMode(): (() => Promise<void>) | undefined {
+    const { transferModeList: modes, transferMode } = this.bloc;
+    if (modes.every((mode) => mode === transferMode)) return undefined;
+    return async () => {
+      const chosen = await showOptionsBottomSheet({
+        title: "选择调拨",
+        options: modes.map((mode) => modeNames[mode]),
+        initialSelectIndexes: modes.includes(transferMode) ? [modes.indexOf(transferMode)] : [],
+      });
+      if (chosen) this.showMode(modes[chosen[0]!]!);
+    };
+  }
+
+  private showMode(mode: InventoryTransMode): void {
+    if (mode === this.bloc.transferMode) return;
+    this.filter = transferFilters(mode);
+    void this.bloc.requestChangeTransferMode(mode, this.filter);
+  }
+
+  protected override mayCreate(): boolean {
+    return this.bloc.transferModeList.length > 0 && !this.bloc.currentState.currentPharmacy?.enableTransInOnlyView;
+  }
+
+  protected override async handleCreateInvoice(): Promise<void> {
+    const choice = await this.askForWay();
+    if (!choice) return;
+    const { allocationMode = interStoreTransfer, allocationType, pharmacyNo, transferPharmacyNo } = choice;
+    // the new order is to be seen when its page closes
+    this.showMode(allocationMode);
+    await KIVNavigator.navigateToPage(
+      <InventoryTransDetailInvoice
+        transType={allocationMode}
+        type={allocationType}
+        otherPharmacyNo={pharmacyNo ?? transferPharmacyNo}
+      />,
+    );
+  }
+
+  private askForWay(): Promise<DirectoryChoice | undefined> {
+    const { pharmacyInfoConfig, currentPharmacy } = this.bloc.currentState;
+    const modes = this.bloc.transferModeList.map((id) => ({ id, name: modeNames[id] }));
+    const otherRooms = pharmacyOptions(
+      pharmacyInfoConfig?.localPharmacyList.filter(({ no }) => no !== currentPharmacy?.no) ?? [],
+    );
+    const inStore = (type: InventoryTransType) => (choice: DirectoryChoice) =>
+      choice.allocationMode === inStoreTransfer && choice.allocationType === type;
+    return InventoryDirectoryDialog.show({
+      title: "新增调拨",
+      groups: [
+        { title: "调拨方式", type: DirectoryType.ModeOfAllocation, list: modes, initial: this.bloc.transferMode },
+        {
+          title: "调拨类型",
+          type: DirectoryType.TypeOfAllocation,
+          list: [
+            { id: transOut, name: "调出" },
+            { id: transIn, name: "调入" },
+          ],
+        },
+        { title: "调入库房", type: DirectoryType.TransferPharmacy, list: otherRooms, isShow: inStore(transOut) },
+        { title: "调出库房", type: DirectoryType.OutletPharmacy, list: otherRooms, isShow: inStore(transIn) },
+      ],
+    });
+  }
+
+  protected override describe(row: InventoryTransOrderDetail): OrderRowTexts {
+    return {
+      title: wayText(row),
+      status: statusTag(new Standpoint(row, this.bloc.currentState.currentPharmacy)),
+      facts: [row.type === correction && "修正单", `${row.kindCount ?? 0}种`, row.createdUser?.name],
+      amount: this.bloc.canSeePrice && !isDraftRow(row) ? row.amount : undefined,
+      orderNo: row.orderNo,
+      date: row.createdDate ?? row.lastModifiedDate,
+    };
+  }
+
+  protected override open(row: InventoryTransOrderDetail): void {
+    if (row.type === correction) void showConfirmDialog("修正类单据请在 PC 端查看", "");
+    else void KIVNavigator.navigateToPage(<InventoryTransDetailInvoice {...sourceOf(row)} />);
+  }
+
+  protected override summary({ count = 0, stat }: GetInventoryTransListRsp): string {
+    const amount = `，金额 ${config.t("¥")}${stat?.amount ? NumberUtils.formatMaxFixed(stat.amount, 3) : "0.00"}`;
+    return `共 ${count} 条调拨单，数量 ${NumberUtils.formatMaxFixed(stat?.count ?? 0, 3)}${this.bloc.canSeePrice ? amount : ""}`;
+  }
+}

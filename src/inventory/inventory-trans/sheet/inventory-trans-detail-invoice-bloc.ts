@@ -1,0 +1,145 @@
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { stockOutNeedsConsent } from "@/inventory/inventory-out/data/stock-out-codes";
+import { organName } from "@/inventory/orders/data/organ-name";
+import type { SheetSource } from "@/inventory/orders/order-sheet-bloc";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryDraftManage } from "../data/inventory-draft-manage";
+import { InventoryTransAgent } from "../data/inventory-trans-agent";
+import { InventoryTransMode, InventoryTransType } from "../data/transfer-codes";
+import { InventoryTransOrderDetail } from "../data/transfer-orders";
+import { orderContent, orderRequest } from "../data/transfer-requests";
+import { TransConfirmDialog, TransConfirmInStockDialog, TransReviewDialog } from "./review-dialogs";
+import { shortageTexts } from "./sheet-lines";
+import { TransferEditBloc } from "./transfer-edit-bloc";
+import { TransferSheetState } from "./transfer-sheet-state";
+
+/** Beside its source, what a new order begins with. */
+export interface TransferSheetProps extends SheetSource {
+  transType?: InventoryTransMode | undefined;
+  type?: InventoryTransType | undefined;
+  /** inside a clinic: the store room at the other end */
+  otherPharmacyNo?: number | undefined;
+}
+
+class _EventSubmitDetail extends BlocEvent {}
+class _EventDecide extends BlocEvent {
+  constructor(readonly pass: boolean) {
+    super();
+  }
+}
+
+/** How a transfer begins, and the steps that it takes. */
+export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
+  protected override readonly localDrafts = InventoryDraftManage.clinicInstance;
+  protected override readonly onlineDrafts = InventoryTransAgent.onlineDrafts;
+  protected override readonly loadOrder = InventoryTransAgent.getTransOrderDetail;
+  protected override readonly draftRequest = orderRequest;
+
+  constructor(private readonly props: TransferSheetProps) {
+    super(new TransferSheetState(), props);
+  }
+
+  requestSubmitDetail(): Promise<void> {
+    return this.dispatch(new _EventSubmitDetail());
+  }
+  /** Yes or no to the step that the order waits for. */
+  requestDecide(pass: boolean): Promise<void> {
+    return this.dispatch(new _EventDecide(pass));
+  }
+
+  protected override newOrder(): InventoryTransOrderDetail {
+    const {
+      transType = InventoryTransMode.interStoreTransfer,
+      type = InventoryTransType.transOut,
+      otherPharmacyNo,
+    } = this.props;
+    const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
+    const { currentPharmacy, pharmacyInfoConfig } = this.innerState;
+    const ours = { organ: { id, name, shortName }, pharmacy: currentPharmacy };
+    const otherRoom = pharmacyInfoConfig?.localPharmacyList.find(({ no }) => no === otherPharmacyNo);
+    const theirs = transType === InventoryTransMode.inStoreTransfer ? { ...ours, pharmacy: otherRoom } : undefined;
+    const [from, to] = type === InventoryTransType.transOut ? [ours, theirs] : [theirs, ours];
+    const sides = { fromOrgan: from?.organ, outPharmacy: from?.pharmacy, toOrgan: to?.organ, inPharmacy: to?.pharmacy };
+    return JsonMapper.deserialize(InventoryTransOrderDetail, { transType, type, ...sides, list: [] });
+  }
+
+  /** The service's orders and drafts come with today's stock, the device's drafts don't. */
+  protected override async didOpen(): Promise<void> {
+    if (this.props.draftId) await this.refreshStocks();
+  }
+
+  protected override revoke({ id, transType }: InventoryTransOrderDetail): Promise<unknown> {
+    return InventoryTransAgent.putRevokeTransOrder(id!, transType);
+  }
+
+  protected override tellRevokeFailure(reason: string): void {
+    void showConfirmDialog("提示", reason);
+  }
+
+  protected override async askToDeleteDraft(): Promise<boolean> {
+    return (await showQueryDialog("提示", "是否要删除此草稿？")) === DialogIndex.positive;
+  }
+
+  @actionEvent(_EventSubmitDetail)
+  protected async _mapEventSubmitDetail(): Promise<void> {
+    const { order } = this;
+    const missing =
+      (!order.fromOrgan && "请选择调出门店") ||
+      (!order.toOrgan && "请选择调入门店") ||
+      (!order.list?.length && "请添加调拨药品");
+    if (missing) {
+      this.innerState.showErrorHint = true;
+      this.update();
+      this.scrollRequests.next("fromOrgan");
+      void Toast.show(missing, { warning: true });
+      return;
+    }
+    // who sends is refused by the service; who asks may insist, as the issuing side has the last word
+    const shortages = this.isIssuing ? [] : shortageTexts(order);
+    const insists = shortages.length > 0 ? 1 : undefined;
+    if (insists && (await showQueryDialog("调出方库存不足", shortages.join("\n"), "继续提交")) !== DialogIndex.positive)
+      return;
+    const request = {
+      ...orderRequest(order),
+      localDraftId: order.__draftId,
+      transOrderDraftId: order.__onlineDraft?.id,
+    };
+    await this.submit(
+      (forceSubmit = insists) => InventoryTransAgent.postTransOrder({ ...request, forceSubmit }),
+      stockOutNeedsConsent,
+    );
+  }
+
+  @actionEvent(_EventDecide)
+  protected async _mapEventDecide({ pass }: _EventDecide): Promise<void> {
+    const { order } = this;
+    const step = this.awaitedStep(pass);
+    const result = await step?.ask();
+    if (!step || !result) return;
+    const body = {
+      ...orderContent(order),
+      pass,
+      comment: result.comment ?? "",
+      lastModifiedDate: order.lastModifiedDate,
+    };
+    await this.decide(() => step.send(order.id!, body));
+  }
+
+  private awaitedStep(pass: boolean) {
+    const { canConfirmOut, canReview, canConfirmIn } = this.innerState.standpoint;
+    const reviewOrgan = `审核通过后，由${organName(this.order.toOrgan)}确认入库`;
+    if (canConfirmOut)
+      return { ask: () => TransConfirmDialog.show({ pass }), send: InventoryTransAgent.putConfirmTransOrderOut };
+    if (canReview)
+      return {
+        ask: () => TransReviewDialog.show({ pass, reviewOrgan }),
+        send: InventoryTransAgent.putReviewTransOrder,
+      };
+    if (canConfirmIn)
+      return { ask: () => TransConfirmInStockDialog.show({ pass }), send: InventoryTransAgent.putConfirmTransOrderIn };
+    return undefined;
+  }
+}

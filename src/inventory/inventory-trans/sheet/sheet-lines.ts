@@ -1,0 +1,81 @@
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { allPharmacies } from "@/inventory/data/inventory-codes";
+import {
+  InventoryTransBatch,
+  type InventoryTransMedicineDetail,
+  type InventoryTransOrderDetail,
+} from "../data/transfer-orders";
+import { InventoryTransUtils } from "../inventory-trans-utils";
+
+/**
+ * Puts an edited line in place of the one of its goods, or at the end. One without batches goes, unless the other side
+ * has asked for it: that side is to see that it gets none.
+ */
+export function putLine(order: InventoryTransOrderDetail, edited: InventoryTransMedicineDetail): void {
+  const line = InventoryTransUtils.calculationMedicineDetail(edited);
+  const list = [...(order.list ?? [])];
+  const index = list.findIndex(({ goodsId }) => goodsId === line.goodsId);
+  list[index < 0 ? list.length : index] = line;
+  order.list = order.id ? list : list.filter(({ batchs }) => batchs?.length);
+  Object.assign(order, InventoryTransUtils.calculationTransDetail(order));
+}
+
+/** Batches belong to a store room: from another one only the counts are left. */
+export function forgetBatches(order: InventoryTransOrderDetail): void {
+  for (const line of order.list ?? []) {
+    const { packageCount, pieceCount, batchs: [first] = [] } = line;
+    const estimate = { packageCount, pieceCount, outPackageCostPrice: first?.outPackageCostPrice };
+    if (first) line.batchs = [Object.assign(new InventoryTransBatch(), estimate)];
+  }
+}
+
+export function isShort({
+  goods,
+  packageCount,
+  pieceCount,
+  fromOrganStock: stock,
+}: InventoryTransMedicineDetail): boolean {
+  const { getCount } = InventoryTransUtils;
+  return !!stock && getCount(goods, packageCount, pieceCount) > getCount(goods, stock.packageCount, stock.pieceCount);
+}
+
+export const shortageTexts = ({ list = [] }: InventoryTransOrderDetail): string[] =>
+  list
+    .filter(isShort)
+    .map(
+      (line) =>
+        `${line.goods?.displayName}调拨${line.displayCountDisplay}，调出方库存${line.__fromOrganGoodsInfo?.displayStockInfo()}`,
+    );
+
+/** Gives the lines the stock of both sides. A side that can't be asked keeps what is known of it. */
+export async function loadStocks(
+  order: InventoryTransOrderDetail,
+  lines: readonly InventoryTransMedicineDetail[],
+): Promise<void> {
+  const goodsIds = lines.flatMap(({ goodsId }) => goodsId ?? []);
+  const sidesNow = () =>
+    [
+      { member: "fromOrganStock", clinicId: order.fromOrgan?.id, pharmacyNo: order.outPharmacy?.no ?? allPharmacies },
+      { member: "toOrganStock", clinicId: order.toOrgan?.id, pharmacyNo: order.inPharmacy?.no ?? allPharmacies },
+    ] as const;
+  const loads = sidesNow().map(async ({ member, clinicId, pharmacyNo }, index) => {
+    if (!clinicId || goodsIds.length === 0) return;
+    const found = await InventoryAgent.getStockInPharmacyGoodsInfoList({
+      goodsIds,
+      clinicId,
+      pharmacyNo,
+    }).catchIgnore();
+    // the user may have chosen another side meanwhile
+    const now = sidesNow()[index]!;
+    if (now.clinicId !== clinicId || now.pharmacyNo !== pharmacyNo) return;
+    for (const line of lines) {
+      const goods = found?.find(({ id }) => id === line.goodsId);
+      if (goods)
+        line[member] = {
+          packageCount: Math.max(0, goods.outPackageCount),
+          pieceCount: Math.max(0, goods.outPieceCount),
+        };
+    }
+  });
+  await Promise.all(loads);
+}

@@ -1,0 +1,56 @@
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { userCenter } from "@/user-center/user-center";
+import { awaitsIssuer, InventoryTransStatusType, InventoryTransType, locksStock } from "./data/transfer-codes";
+import type { InventoryTransOrderDetail } from "./data/transfer-orders";
+
+/** How the employee stands to a transfer: between clinics by the clinic, inside one by the store room he works in. */
+export class Standpoint {
+  constructor(
+    readonly order: InventoryTransOrderDetail,
+    private readonly currentPharmacy: PharmacyListItem | undefined,
+  ) {}
+
+  get isTransOut(): boolean {
+    return this.isOurs(this.order.fromOrgan?.id, this.order.outPharmacy);
+  }
+
+  get isTransIn(): boolean {
+    return this.isOurs(this.order.toOrgan?.id, this.order.inPharmacy);
+  }
+
+  get canConfirmOut(): boolean {
+    return awaitsIssuer(this.order.status) && this.isTransOut;
+  }
+
+  get canReview(): boolean {
+    return this.order.status === InventoryTransStatusType.waitVerify && !!userCenter.clinic?.isChainAdminClinic;
+  }
+
+  get canConfirmIn(): boolean {
+    return this.order.status === InventoryTransStatusType.waitInStock && this.isTransIn;
+  }
+
+  get waitsForUs(): boolean {
+    return this.canConfirmOut || this.canReview || this.canConfirmIn;
+  }
+
+  /** Who has written an order may take it back while it waits for somebody else. */
+  get canRevoke(): boolean {
+    const { status, type } = this.order;
+    const isAuthor = type === InventoryTransType.transIn ? this.isTransIn : this.isTransOut;
+    return isAuthor && (awaitsIssuer(status) || locksStock(status)) && !this.waitsForUs;
+  }
+
+  /** Whoever asks for goods, or judges the request, sees what both sides have. */
+  get showOrganStock(): boolean {
+    const { id, status, type, isInStore } = this.order;
+    if (!id) return !isInStore && this.isTransIn;
+    if (type !== InventoryTransType.transIn) return false;
+    return status === InventoryTransStatusType.waitVerify || (awaitsIssuer(status) && !this.isTransOut);
+  }
+
+  private isOurs(clinicId: string | undefined, pharmacy: PharmacyListItem | undefined): boolean {
+    if (this.order.isInStore) return pharmacy?.no !== undefined && pharmacy.no === this.currentPharmacy?.no;
+    return !!clinicId && clinicId === userCenter.clinic?.clinicId;
+  }
+}

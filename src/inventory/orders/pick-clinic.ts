@@ -1,0 +1,23 @@
+import { errorSummary } from "@/base-business/error-text";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { Toast } from "@/base-ui/toast/toast";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import { type Organ, organName } from "./data/organ-name";
+
+interface Options {
+  title?: string;
+  chosenId?: string | undefined;
+  exceptId?: string | undefined;
+}
+
+/** One of the chain's clinics; nothing when the user leaves or they can't be loaded. */
+export async function pickClinic({ title = "选择门店", chosenId, exceptId }: Options): Promise<Organ | undefined> {
+  const all = await ClinicAgent.getChainClinics().catch(
+    (error) => void Toast.show(errorSummary(error), { warning: true }),
+  );
+  if (!all) return undefined;
+  const clinics = all.filter(({ id }) => id !== exceptId).map(({ id, name, shortName }) => ({ id, name, shortName }));
+  const initialSelectIndexes = clinics.flatMap(({ id }, index) => (id === chosenId ? [index] : []));
+  const chosen = await showOptionsBottomSheet({ title, options: clinics.map(organName), initialSelectIndexes });
+  return chosen && clinics[chosen[0]!];
+}
