@@ -2,7 +2,6 @@ import { GoodsInfoV2DisableStatus, GoodsType, GoodsTypeId, PharmacyType } from "
 import { area, body, type Json, ok, page, type ServiceContext, ServiceError } from "../http";
 import { Catalogue, countsOf, type Goods, type GoodsCriteria, piecesIn } from "../world/goods";
 import { type Demand, Stock } from "../world/stock";
-import { StockChecks } from "../world/stock-checks";
 import type { World } from "../world/world";
 import { chainClinicId, chainGoods } from "./chain-scope";
 import { GoodsRecords } from "./goods-records";
@@ -107,19 +106,6 @@ export function goodsSearch(world: World) {
         const { clinicId } = c.var.session.clinic;
         const supplied = { noStocks: false, pharmacyType: PharmacyType.air, pharmacyGoodsStockList: [] };
         return ok(c, { rows: goods.map((item) => ({ ...records.goods(clinicId, item), ...supplied })) });
-      })
-      .get("/goods/stock/check/cowork/tasks", (c) => {
-        const { taskName, taskId, statusName } = c.req.query();
-        const taskInfos = world
-          .store(StockChecks)
-          .tasks.filter(
-            (task) =>
-              task.clinicId === c.var.session.clinic.clinicId &&
-              (!taskName || task.taskName.includes(taskName)) &&
-              (!taskId || task.taskId === taskId) &&
-              (!statusName || task.statusName === statusName),
-          );
-        return ok(c, { taskInfos });
       })
 
       .get("/goods/stocks/batches", (c) => {

@@ -1,6 +1,7 @@
 import { area, ok } from "../http";
 import { stockWarnings } from "../world/purchase-info";
 import { Requisitions } from "../world/requisitions";
+import { StockChecks } from "../world/stock-checks";
 import { StockInOrders } from "../world/stock-in-orders";
 import { StockOutOrders } from "../world/stock-out-orders";
 import { TransferOrders } from "../world/transfer-orders";
@@ -12,6 +13,7 @@ export function home(world: World) {
     const { clinic } = c.var.session;
     const transfers = world.store(TransferOrders).todoCounts(clinic);
     return ok(c, {
+      stockCheck: world.store(StockChecks).todoCount(clinic),
       stockOut: world.store(StockOutOrders).todoCount(clinic),
       stockIn: world.store(StockInOrders).todoCount(clinic),
       stockReception: world.store(Requisitions).todoCount(clinic),

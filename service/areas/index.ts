@@ -18,6 +18,7 @@ import { effectTexts } from "./effect-texts";
 import { examinations } from "./examinations";
 import { executions } from "./executions";
 import { followUps } from "./follow-ups";
+import { fullChecks } from "./full-checks";
 import { goods } from "./goods";
 import { goodsArchive } from "./goods-archive";
 import { goodsSearch } from "./goods-search";
@@ -128,6 +129,7 @@ export const areas: Area[] = [
   goodsArchive,
   stockList,
   stockChecks,
+  fullChecks,
   stockIn,
   stockOut,
   requisitions,

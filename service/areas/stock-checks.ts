@@ -1,99 +1,90 @@
-import { multiply } from "../../src/data/goods/quantities";
 import { isWithin } from "../dates";
-import { area, type Json, ok, page } from "../http";
-import { toCent, total } from "../money";
-import { Catalogue } from "../world/goods";
-import { type Clinic, People } from "../world/people";
-import { Pharmacies } from "../world/pharmacies";
-import { type StockCheckOrder, StockChecks } from "../world/stock-checks";
+import { area, body, ok, page, type ServiceContext } from "../http";
+import { total } from "../money";
+import { FullChecks } from "../world/full-checks";
+import { readScope, StockCheckDrafts, StockChecks } from "../world/stock-checks";
+import { StockCounts } from "../world/stock-counts";
 import type { World } from "../world/world";
-import { allPharmacies } from "./goods-records";
+import { counter, coworkRow } from "./full-checks";
+import { draftCalls, isInRoom } from "./order-drafts";
+import { StockCheckRecords } from "./stock-check-records";
 
-const statusNames: Record<number, string> = { 0: "待提交", 10: "待审核", 20: "已驳回", 30: "已完成", 40: "已撤回" };
-
-const organ = ({ clinicId, chainId, nodeType, name, shortName }: Clinic) => ({
-  id: clinicId,
-  parentId: chainId,
-  nodeType,
-  name,
-  shortName,
-});
+const root = "/goods/stocks/check/orders";
 
 /** What was counted in the store rooms. */
 export function stockChecks(world: World) {
   const checks = world.store(StockChecks);
-  const people = world.store(People);
-  const catalogue = world.store(Catalogue);
+  const drafts = world.store(StockCheckDrafts);
+  const counts = world.store(StockCounts);
+  const records = world.store(StockCheckRecords);
 
-  const person = (id: string) => ({ id, name: people.employee(id)?.name });
+  const orderOf = (c: ServiceContext) => checks.find(c.var.session.clinic, c.req.param("id"));
 
-  /** Gains and losses in packages, at cost and at the price of today. */
-  const changes = ({ clinicId, counted }: StockCheckOrder) => {
-    const lines = counted.map(({ goodsId, packageCostPrice, before, after }) => {
-      const goods = catalogue.find(goodsId);
-      const packages = (after - before) / (goods?.pieceNum ?? 1);
-      const { packagePrice, piecePrice } = goods ? catalogue.pricesIn(clinicId, goods) : {};
-      return {
-        packages,
-        cost: multiply(packages, packageCostPrice),
-        sale: multiply(packages, packagePrice ?? piecePrice),
-      };
-    });
-    return {
-      countChange: toCent(lines.reduce((sum, { packages }) => sum + packages, 0)),
-      costAmount: total(lines.map(({ cost }) => cost)),
-      saleAmount: total(lines.map(({ sale }) => sale)),
-    };
-  };
+  return (
+    area()
+      .route(`${root}/draft`, draftCalls(drafts, records))
+      .get(root, (c) => {
+        const { clinic } = c.var.session;
+        const { begDate, endDate, status, withGoodsId } = c.req.query();
+        const orders = checks
+          .of(clinic)
+          .filter(
+            (order) =>
+              isInRoom(c, order.pharmacyNo) &&
+              isWithin(order.created, begDate, endDate) &&
+              (!status || order.status === Number(status)) &&
+              (!withGoodsId || order.counted.some(({ goodsId }) => goodsId === withGoodsId)),
+          );
+        // what was refused or revoked has gained and lost nothing
+        const changes = orders
+          .filter((order) => checks.isValid(order))
+          .map((order) => records.changes(order, order.counted));
+        const running = world.store(FullChecks).of(clinic.clinicId);
+        return ok(c, {
+          count: orders.length,
+          rows: page(c, orders).items.map((order) => records.row(order)),
+          stat: {
+            count: total(changes.map(({ countChange }) => countChange)),
+            costAmount: total(changes.map(({ costAmount }) => costAmount)),
+            saleAmount: total(changes.map(({ saleAmount }) => saleAmount)),
+          },
+          coworkTasks: running
+            .filter(({ pharmacyNo }) => isInRoom(c, pharmacyNo))
+            .map((check) => coworkRow(records, check)),
+        });
+      })
+      .post(root, async (c) => {
+        const request = await body(c);
+        const order = checks.submit(counter(c), request);
+        if (drafts.of(order.clinicId).some(({ id }) => id === request.draftId))
+          drafts.remove(order.clinicId, request.draftId);
+        return ok(c, records.row(order));
+      })
+      .get(`${root}/:id`, (c) => ok(c, records.detail(orderOf(c))))
+      .put(`${root}/:id/review`, async (c) => {
+        const { pass, comment } = await body(c);
+        return ok(c, records.row(checks.review(counter(c), c.req.param("id"), Number(pass) === 1, comment)));
+      })
+      .put(`${root}/:id/revoke`, (c) => ok(c, records.row(checks.revoke(counter(c), c.req.param("id")))))
+      .put(`${root}/:id/edit`, (c) =>
+        ok(c, { draftId: checks.reopen(counter(c), c.req.param("id"), (order) => records.asRequest(order)) }),
+      )
 
-  const row = (order: StockCheckOrder, clinic: Clinic): Json => ({
-    id: order.id,
-    orderNo: order.orderNo,
-    organ: organ(clinic),
-    kindCount: new Set(order.counted.map(({ goodsId }) => goodsId)).size,
-    createdUser: person(order.createdUserId),
-    createdDate: order.created,
-    lastModifiedDate: order.created,
-    comment: order.comment,
-    status: order.status,
-    statusName: statusNames[order.status],
-    type: 0,
-    pharmacy: world
-      .store(Pharmacies)
-      .of(order.clinicId)
-      .find(({ no }) => no === order.pharmacyNo),
-    ...changes(order),
-  });
+      // what the books say of some lines, or of all that should be found in a scope
+      .post("/goods/stocks/check/books", async (c) => {
+        const { clinicId, chainId } = counter(c).clinic;
+        const { pharmacyNo, list, stockCheckScope } = await body(c);
+        const room = counts.room(clinicId, pharmacyNo);
+        const lines = Array.isArray(list)
+          ? list.filter((line) => counts.batchesOf(room, line).length > 0).map((line) => counts.inBooks(room, line))
+          : counts.expected(room, chainId, readScope(stockCheckScope) ?? {});
+        return ok(c, { list: lines.map((count) => records.line(room, count)) });
+      })
 
-  return area().get("/goods/stocks/check/orders", (c) => {
-    const { clinic } = c.var.session;
-    const { begDate, endDate, pharmacyNo, withGoodsId } = c.req.query();
-    const isInRoom = (no: number) => !pharmacyNo || Number(pharmacyNo) === allPharmacies || no === Number(pharmacyNo);
-    const orders = checks.orders.filter(
-      (order) =>
-        order.clinicId === clinic.clinicId &&
-        isInRoom(order.pharmacyNo) &&
-        isWithin(order.created, begDate, endDate) &&
-        (!withGoodsId || order.counted.some(({ goodsId }) => goodsId === withGoodsId)),
-    );
-    const all = orders.map(changes);
-    return ok(c, {
-      count: orders.length,
-      rows: page(c, orders).items.map((order) => row(order, clinic)),
-      stat: {
-        count: toCent(all.reduce((sum, { countChange }) => sum + countChange, 0)),
-        costAmount: total(all.map(({ costAmount }) => costAmount)),
-        saleAmount: total(all.map(({ saleAmount }) => saleAmount)),
-      },
-      coworkTasks: checks.tasks
-        .filter(({ clinicId }) => clinicId === clinic.clinicId)
-        .map(({ taskId, taskName, status, create }) => ({
-          name: taskName,
-          status,
-          parentTaskId: taskId,
-          organ: organ(clinic),
-          createdDate: create,
-        })),
-    });
-  });
+      .get("/goods/approval-instances/:id", (c) => ok(c, records.approval(orderOf(c))))
+      .put("/goods/approval-tasks/:id/:verdict{agree|reject}", async (c) => {
+        const { id, verdict } = c.req.param();
+        return ok(c, records.approval(checks.review(counter(c), id, verdict === "agree", (await body(c)).comments)));
+      })
+  );
 }

@@ -1,94 +1,138 @@
-import { startOfDay, subDays } from "date-fns";
-import { ExecuteCountInventoryItemStatus, InventoryCheckDetailStatus } from "../../src/inventory/data/inventory-codes";
+import { InventoryCheckDetailStatus } from "../../src/inventory/data/inventory-codes";
+import type { CheckScope } from "../../src/inventory/inventory-check/data/check-codes";
+import { ClinicNodeType } from "../../src/user-center/clinic-codes";
+import { type Json, ServiceError } from "../http";
 import { newId } from "../ids";
-import { type GoodsKey, goodsIdIn } from "./example-goods";
-import { exampleClinics, examplePeople } from "./example-people";
-import { Stock, type StoreRoom } from "./stock";
+import { ChainReviews } from "./chain-reviews";
+import { exampleStockChecks } from "./example-stock-checks";
+import { type BookedOrder, changedMeanwhile, isHeadOffice, OrderBook } from "./order-book";
+import { OrderDrafts } from "./order-drafts";
+import type { Clinic } from "./people";
+import type { Session } from "./sessions";
+import type { StoreRoom } from "./stock";
+import { type Count, isCounted, StockCounts } from "./stock-counts";
 import type { World } from "./world";
 
-export interface StockCheckTask {
-  taskId: string;
-  clinicId: string;
-  taskName: string;
-  status: number;
-  statusName: string;
-  create: Date;
-}
+const { waitVerify, refused, finish, revoke } = InventoryCheckDetailStatus;
 
-/** What was counted in one batch; all quantities are pieces. */
-export interface CountedBatch {
-  goodsId: string;
-  batchId: string;
-  packageCostPrice: number;
-  before: number;
-  after: number;
-}
-
-export interface StockCheckOrder extends StoreRoom {
-  id: string;
-  orderNo: string;
-  status: InventoryCheckDetailStatus;
+export interface StockCheckOrder extends BookedOrder<InventoryCheckDetailStatus>, StoreRoom {
+  type: number;
   comment: string;
-  createdUserId: string;
-  created: Date;
-  counted: CountedBatch[];
+  scope?: CheckScope | undefined;
+  counted: Count[];
+  /** what the device called it */
+  clientKey?: string | undefined;
+  /** the draft in which it is being put right */
+  draftId?: string;
 }
 
-/** Each with the pieces that were found beyond what the books said. */
-const exampleOrders: { daysAgo: number; comment: string; found: [GoodsKey, number][] }[] = [
-  {
-    daysAgo: 3,
-    comment: "货架抽盘",
-    found: [
-      ["ibuprofen", -20],
-      ["loratadine", 6],
-    ],
-  },
-  { daysAgo: 12, comment: "", found: [["paracetamol", -12]] },
-  {
-    daysAgo: 33,
-    comment: "月末盘点",
-    found: [
-      ["atorvastatin", 0],
-      ["paracetamol", 24],
-      ["loratadine", -6],
-    ],
-  },
-];
+export class StockCheckDrafts extends OrderDrafts {}
 
-/** Stock checks: those that are booked, and those that several employees share. */
-export class StockChecks {
-  readonly tasks: StockCheckTask[];
-  /** the latest first */
-  readonly orders: StockCheckOrder[];
+/** A scope as it travels. */
+export function readScope(sent: Json | undefined): CheckScope | undefined {
+  const texts = (ids: unknown) => (Array.isArray(ids) ? ids.map(String) : []);
+  return sent ? { typeId: texts(sent.typeIdList), customTypeId: texts(sent.customTypeIdList) } : undefined;
+}
+
+const orderNo = (index: number) => `PD${String(index + 1).padStart(6, "0")}`;
+
+/** What was counted in the store rooms. */
+export class StockChecks extends OrderBook<StockCheckOrder> {
+  private readonly counts: StockCounts;
 
   constructor(world: World) {
-    this.tasks = [
-      {
-        taskId: newId(),
-        clinicId: exampleClinics.riverside.clinicId,
-        taskName: "月末全盘",
-        status: ExecuteCountInventoryItemStatus.notStarted,
-        statusName: "未开始",
-        create: startOfDay(world.now()),
-      },
-    ];
-    const { clinicId, chainId } = exampleClinics.riverside;
-    this.orders = exampleOrders.map(({ daysAgo, comment, found }, index) => ({
+    super(world, "盘点单");
+    this.counts = world.store(StockCounts);
+    this.orders.push(...exampleStockChecks(world).map((order, index) => ({ ...order, orderNo: orderNo(index) })));
+  }
+
+  isWaitingFor(clinic: Clinic, { status }: StockCheckOrder): boolean {
+    return status === waitVerify && isHeadOffice(clinic);
+  }
+
+  /** Booked, or still to be. */
+  isValid({ status }: StockCheckOrder): boolean {
+    return status !== refused && status !== revoke;
+  }
+
+  /** A sheet that is sent twice stays one. Lines without a count keep their stock. */
+  submit(session: Session, request: Json): StockCheckOrder {
+    const { clinicId } = session.clinic;
+    const clientKey = request.orderClientUniqKey;
+    const known =
+      clientKey && this.orders.find((order) => order.clinicId === clinicId && order.clientKey === clientKey);
+    if (known) return known;
+    const room = this.counts.room(clinicId, request.pharmacyNo);
+    const counted = this.counts.read(room, request.list).filter(isCounted);
+    this.counts.requireCurrent(room, counted);
+    const comment = String(request.comment ?? "");
+    return this.add(session, { ...room, counted, comment, scope: readScope(request.stockCheckScope), clientKey });
+  }
+
+  add(
+    { clinic, employee }: Session,
+    sheet: StoreRoom & Pick<StockCheckOrder, "counted" | "comment" | "scope" | "clientKey">,
+  ): StockCheckOrder {
+    if (sheet.counted.length === 0) throw new ServiceError(400, "还没有盘点任何商品");
+    const isReviewed =
+      clinic.nodeType === ClinicNodeType.chainSub && this.world.store(ChainReviews).stockCheckChainReview === 1;
+    const now = this.world.now();
+    const order: StockCheckOrder = {
+      ...sheet,
       id: newId(),
-      orderNo: `PD${String(exampleOrders.length - index).padStart(6, "0")}`,
-      clinicId,
-      pharmacyNo: 0,
-      status: InventoryCheckDetailStatus.finish,
-      comment,
-      createdUserId: examplePeople.stockKeeper.id,
-      created: subDays(world.now(), daysAgo),
-      counted: found.flatMap(([key, change]) => {
-        const [batch] = world.store(Stock).batchesOf(goodsIdIn(chainId, key), { clinicId });
-        if (!batch) return [];
-        const { goodsId, batchId, packageCostPrice, pieces } = batch;
-        return [{ goodsId, batchId, packageCostPrice, before: pieces - change, after: pieces }];
-      }),
-    }));
+      orderNo: orderNo(this.orders.length),
+      chainId: clinic.chainId,
+      type: 0,
+      status: waitVerify,
+      createdUserId: employee.id,
+      created: now,
+      lastModified: now,
+      logs: [],
+    };
+    if (!isReviewed) this.book(order);
+    this.log(order, employee.id, "创建单据");
+    this.orders.push(order);
+    return order;
+  }
+
+  review({ clinic, employee }: Session, id: string, isPassed: boolean, comment: unknown): StockCheckOrder {
+    const order = this.find(clinic, id);
+    this.requireStatus(order, waitVerify);
+    if (!this.isWaitingFor(clinic, order)) throw new ServiceError(403, "盘点单由总部审核");
+    if (!isPassed && !String(comment ?? "").trim()) throw new ServiceError(400, "请输入审核驳回的原因");
+    if (isPassed) this.book(order);
+    else order.status = refused;
+    this.log(order, employee.id, isPassed ? "审核通过" : "审核驳回", comment);
+    return order;
+  }
+
+  revoke({ clinic, employee }: Session, id: string): StockCheckOrder {
+    const order = this.own(clinic, id);
+    this.requireStatus(order, waitVerify);
+    order.status = revoke;
+    this.log(order, employee.id, "撤回");
+    return order;
+  }
+
+  /** A refused or revoked sheet stays as it is: its counts go into a draft, whose id is the answer. */
+  reopen(session: Session, id: string, asRequest: (order: StockCheckOrder) => Json): string {
+    const order = this.own(session.clinic, id);
+    if (this.isValid(order)) throw changedMeanwhile();
+    const drafts = this.world.store(StockCheckDrafts);
+    const draft =
+      drafts.of(order.clinicId).find(({ id }) => id === order.draftId) ?? drafts.add(session, asRequest(order));
+    order.draftId = draft.id;
+    return draft.id;
+  }
+
+  private own(clinic: Clinic, id: string): StockCheckOrder {
+    const order = this.find(clinic, id);
+    if (order.clinicId !== clinic.clinicId) throw new ServiceError(403, "只能处理本诊所的盘点单");
+    return order;
+  }
+
+  private book(order: StockCheckOrder): void {
+    for (const count of order.counted) this.counts.book(order, count);
+    order.status = finish;
   }
 }

@@ -192,6 +192,15 @@ export class Stock {
       .filter((cut) => cut.pieces > 0);
   }
 
+  /** A stock check has found more or less in a batch. That is no use of the goods, and what isn't there can't be held back. */
+  correct(batch: Batch, pieces: number): void {
+    batch.pieces = add(batch.pieces, pieces);
+    for (const lock of this.locks.filter((lock) => lock.batch === batch).reverse()) {
+      const excess = Math.max(0, subtract(this.lockedIn(batch), batch.pieces));
+      lock.pieces = Math.max(0, subtract(lock.pieces, excess));
+    }
+  }
+
   /** Packages keep their number when they are found to hold more or fewer pieces. */
   repack(goodsId: string, from: number, to: number): void {
     const batches = this.batches.filter((batch) => batch.goodsId === goodsId);

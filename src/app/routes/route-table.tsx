@@ -96,8 +96,9 @@ export class InventoryDashboardPageRoute {
 
 @Route({ path: URLProtocols.INVENTORY_CHECK_LIST })
 export class InventoryCheckListPageRoute {
-  handleUrl(_action: string): ReactElement {
-    return missing("盘点");
+  handleUrl(): ReactElement {
+    const load = () => import("@/inventory/inventory-check/list/inventory-check-list-page");
+    return latePage(load, "InventoryCheckListPage", {}, UniqueKey());
   }
 }
 

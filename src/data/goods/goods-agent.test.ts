@@ -10,7 +10,6 @@ import { goodsId } from "../../../service/world/example-goods";
 import { exampleClinics } from "../../../service/world/example-people";
 import { Catalogue } from "../../../service/world/goods";
 import { Stock } from "../../../service/world/stock";
-import { StockChecks } from "../../../service/world/stock-checks";
 import { GoodsAgent } from "./goods-agent";
 import { GoodsInfo } from "./goods-info";
 import { GoodsSubType, GoodsType, GoodsTypeId, PharmacyType } from "./goods-types";
@@ -251,17 +250,8 @@ test("a vendor's herbs, shared stock checks and trace codes are answered for", a
   const [herb] = await GoodsAgent.searchAirPharmacyMedicines("三七粉", GoodsTypeId.medicineChinesePiece);
   expect(herb!.inStock).toBe(true);
 
-  const { clinicId } = userCenter.clinic!;
-  const check = {
-    taskId: "1",
-    taskName: "三月盘点",
-    clinicId: clinicId!,
-    status: 1,
-    statusName: "盘点中",
-    create: new Date(),
-  };
-  (await developmentService()).world.store(StockChecks).tasks.push(check);
-  expect((await GoodsAgent.searchInventoryTask("盘点"))[0]!.create).toEqual(check.create);
+  await signInAs("stockKeeper");
+  expect((await GoodsAgent.searchInventoryTask("货架"))[0]!.create).toBeInstanceOf(Date);
   expect(await GoodsAgent.searchInventoryTask("", "2")).toEqual([]);
 
   const lines = [

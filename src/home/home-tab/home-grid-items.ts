@@ -111,7 +111,10 @@ const inventoryTask: HomeGridItemParams = {
   title: "盘点任务",
   iconName: "home_quick_inventory_task",
   ids: stockIds,
-  implemented: false,
+  clickAction: () =>
+    KIVNavigator.navigateToPage(
+      latePage(() => import("@/inventory/inventory-check/full-check/inventory-add-list-page"), "InventoryAddListPage"),
+    ),
 };
 
 /** The work areas. Those that only some clinics have stand last: they appear when the settings have come. */

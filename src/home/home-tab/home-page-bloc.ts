@@ -158,6 +158,7 @@ export class HomePageBloc extends Bloc<State> {
           PortalAgent.getPortalTodoDetail(),
           (todos) => ({
             inventoryTodoCount: [
+              todos.stockCheck,
               todos.stockIn,
               todos.stockOut,
               todos.stockReception,

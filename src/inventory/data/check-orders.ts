@@ -1,7 +1,8 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { ClinicNodeType } from "@/user-center/clinic-codes";
-import { GOODS_OTHER_ORDER_TYPE, InventoryCheckDetailStatus } from "./inventory-codes";
+import { SheetOrder } from "../orders/data/sheet-order";
+import { GOODS_OTHER_ORDER_TYPE } from "./inventory-codes";
 
 interface Person {
   id?: string;
@@ -22,8 +23,7 @@ export class GoodsCheckOrdersItemOrgan {
 }
 
 /** A stock check as the list of them shows it. */
-export class GoodsCheckOrdersItem {
-  id?: string;
+export class GoodsCheckOrdersItem extends SheetOrder {
   orderNo?: string;
   @JsonProperty({ type: GoodsCheckOrdersItemOrgan })
   organ?: GoodsCheckOrdersItemOrgan;
@@ -31,29 +31,21 @@ export class GoodsCheckOrdersItem {
   createdUser?: Person;
   @JsonProperty({ fromJson: fromJsonToDate })
   createdDate?: Date;
-  @JsonProperty({ fromJson: fromJsonToDate })
-  lastModifiedDate?: Date;
   comment?: string;
   /** gained packages; lost ones are negative, as the amounts */
   countChange?: number;
   costAmount?: number;
   saleAmount?: number;
-  status?: InventoryCheckDetailStatus;
   statusName?: string;
   type?: number;
   @JsonProperty({ type: PharmacyListItem })
   pharmacy?: PharmacyListItem;
   /** whose approval a drugstore's order waits for */
   gspTaskClinicId?: string;
-  /** the local draft that the row stands for */
-  __draftId?: string;
 
   /** Corrects an earlier check, and isn't changed itself. */
   get disableAmendmentOrder(): boolean {
     return this.type === GOODS_OTHER_ORDER_TYPE.GOODS_CHECK;
-  }
-  get isOnlineDraft(): boolean {
-    return this.status === InventoryCheckDetailStatus.onlineDraft;
   }
 }
 
@@ -61,6 +53,8 @@ export class GoodsCheckOrdersItem {
 export class GoodsCheckOrdersItemCoworkTasks {
   name?: string;
   status?: number;
+  /** finished parts of all, as "1/3" */
+  progress?: string;
   type?: number;
   parentTaskId?: string;
   @JsonProperty({ type: GoodsCheckOrdersItemOrgan })
@@ -80,6 +74,7 @@ export interface GoodsCheckOrdersQuery {
   pharmacyNo?: number | undefined;
   /** only checks that hold this goods */
   withGoodsId?: string | undefined;
+  status?: number | undefined;
 }
 
 /** One page of stock checks, with sums over all pages. */

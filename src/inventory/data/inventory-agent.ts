@@ -8,13 +8,17 @@ import type { PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { userCenter } from "@/user-center/user-center";
+import { InventoryCheckDetail } from "../inventory-check/data/check-detail";
+import { CoCheckTaskData, type StockCheckTaskReq } from "../inventory-check/data/co-check-task-data";
 import { GetGoodsStocksCheckOrdersRsp, type GoodsCheckOrdersQuery } from "./check-orders";
 import { GetGoodsInventoryBatchInfoRsp, type GoodsBatchInfo } from "./goods-batch-info";
 import { GetGoodsInventoryInfoRsp, type GoodsInventoryQuery } from "./goods-inventory-info";
 import { InventoryInPublisher } from "./inventory-events";
-import { StockCheckTaskInfo } from "./stock-check-task";
+import { CheckTaskDetails, StockCheckTaskInfo } from "./stock-check-task";
 
 const INVENTORY_CURRENT_PHARMACY = "inventory_current_pharmacy";
+
+type JobIds = Record<"taskId" | "parentTaskId", string | undefined>;
 
 class StockCheckTasks {
   @JsonProperty({ type: Array, clazz: StockCheckTaskInfo })
@@ -38,6 +42,35 @@ export class InventoryAgent {
       clazz: StockCheckTasks,
     });
     return rsp?.taskInfos;
+  }
+
+  static getCheckTaskDetails(taskId: string, type?: number): Promise<CheckTaskDetails> {
+    const options = { queryParameters: { type }, clearUndefined: true, clazz: CheckTaskDetails };
+    return KIVApiNetwork.get(`goods/stock/check/cowork/task/${taskId}`, options);
+  }
+
+  /** The lines of a part; of a full check, those of all its parts and behind them what nobody has counted. Without `limit`: all. */
+  static getStockCheckTaskJob(params: JobIds & { offset?: number; limit?: number }): Promise<CoCheckTaskData> {
+    const options = { queryParameters: { ...params }, clearUndefined: true, clazz: CoCheckTaskData };
+    return KIVApiNetwork.get(`goods/stock/check/cowork/job/${params.taskId}`, options);
+  }
+
+  /** Stores how far a part has come; with `submitFlag` 1, finishes the full check. */
+  static postStockCheckTaskJobSubmit(
+    params: Partial<JobIds & StockCheckTaskReq> & { submitFlag?: 0 | 1 },
+  ): Promise<CoCheckTaskData> {
+    const options = { body: { sig: "", submitFlag: 0, ...params }, clazz: CoCheckTaskData };
+    return KIVApiNetwork.post(`goods/stock/check/cowork/job/${params.parentTaskId}/submit`, options);
+  }
+
+  /** A part is counted to its end. */
+  static postStockCheckTask(params: JobIds & StockCheckTaskReq): Promise<unknown> {
+    return KIVApiNetwork.post(`goods/stock/check/cowork/job/${params.taskId}/accomplish`, { body: params });
+  }
+
+  static getGoodsStocksCheckOrdersDetail(params: { id: string; batchs?: 1 }): Promise<InventoryCheckDetail> {
+    const { id, ...queryParameters } = params;
+    return KIVApiNetwork.get(`goods/stocks/check/orders/${id}`, { queryParameters, clazz: InventoryCheckDetail });
   }
 
   /** One page of a clinic's stock checks. */

@@ -69,6 +69,14 @@ export enum InventoryCheckDetailStatus {
   draft = -20,
 }
 
+/** `status` of a step of an approval. */
+export enum ApprovalTaskStatus {
+  notStarted = 0,
+  underReview = 10,
+  rejected = 20,
+  approved = 30,
+}
+
 /** Orders that correct an earlier one. */
 export enum GOODS_OTHER_ORDER_TYPE {
   GOODS_CHECK = 7,

@@ -15,6 +15,7 @@ export class PortalTodoDetail {
   profitRatWarn?: number;
   registration?: number;
   setting?: number;
+  stockCheck?: number;
   stockIn?: number;
   stockOut?: number;
   stockReception?: number;

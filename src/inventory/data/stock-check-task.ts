@@ -10,6 +10,7 @@ export class StockCheckTaskInfo {
   parentTaskName?: string;
   chainId?: string;
   clinicId?: string;
+  /** who counts a part; of the whole check, who has made it */
   ownerId?: string;
   ownerName?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
@@ -21,9 +22,20 @@ export class StockCheckTaskInfo {
   taskCount?: number;
   finishCount?: number;
   typeIds?: number[];
-  stockCheckScope?: { type?: number; subType?: number; cMSpec?: string };
+  /** without a type: all goods */
+  stockCheckScope?: { type?: number | undefined; subType?: number | undefined; cMSpec?: string | undefined };
+  /** names a task that was made on this device, so that it is made once however often it is sent */
+  __taskId?: string;
   /** changes with the task; the service refuses what was made from an older one */
   sig?: string;
   @JsonProperty({ type: PharmacyListItem })
   pharmacy?: PharmacyListItem;
+}
+
+/** A full check with its parts. */
+export class CheckTaskDetails {
+  @JsonProperty({ type: StockCheckTaskInfo })
+  taskInfo = new StockCheckTaskInfo();
+  @JsonProperty({ type: Array, clazz: StockCheckTaskInfo })
+  subTaskInfoItems: StockCheckTaskInfo[] = [];
 }

@@ -78,6 +78,7 @@ export const inventoryModules: readonly ModuleParams[] = [
     iconName: "inventory_storage_check",
     ids: [...storeIds, ModuleIds.pharmacyStocktaking],
     url: URLProtocols.INVENTORY_CHECK_LIST,
+    todoCount: ({ stockCheck }) => stockCheck,
   },
   {
     id: ModuleTypes.purchase,

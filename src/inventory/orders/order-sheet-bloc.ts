@@ -61,10 +61,10 @@ export abstract class OrderSheetBloc<
 > extends Bloc<State> {
   /** the `scrollName` of a row that the page should bring into view */
   readonly scrollRequests = new Subject<string>();
-  private readonly request = new OneRequest();
+  protected readonly request = new OneRequest();
   /** the device's draft as it was when the page opened */
   private openedDraft: Order | undefined;
-  private isClosed = false;
+  protected isClosed = false;
 
   protected abstract readonly localDrafts: OrderDraftStore<Order>;
   protected abstract readonly onlineDrafts: OnlineDrafts<Order>;
@@ -255,7 +255,7 @@ export abstract class OrderSheetBloc<
   }
 
   /** The device's draft is needed no more. */
-  private async finish(message?: string, result?: unknown): Promise<void> {
+  protected async finish(message?: string, result?: unknown): Promise<void> {
     const draftId = this.innerState.detail?.__draftId;
     this.close(result);
     if (message) void Toast.show(message, { success: true });

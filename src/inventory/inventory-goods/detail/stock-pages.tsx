@@ -1,12 +1,14 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { Toast } from "@/base-ui/toast/toast";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryOutType } from "@/inventory/inventory-out/data/stock-out-codes";
 
 /** The orders that begin at a goods' page. Each ends when its page is left. */
 export const stockPages = {
-  check: (_goodsInfo: GoodsInfo): Promise<unknown> => Toast.show("该功能尚未实现"),
+  check: async (goodsInfo: GoodsInfo): Promise<unknown> => {
+    const { InventoryCheckCreatePage } = await import("@/inventory/inventory-check/sheet/inventory-check-create-page");
+    return InventoryCheckCreatePage.show({ goodsInfo });
+  },
   async takeOut(goodsInfo: GoodsInfo, pharmacy: PharmacyListItem | undefined): Promise<unknown> {
     const { InventoryOutSheetPage } = await import("@/inventory/inventory-out/sheet/inventory-out-sheet-page");
     return KIVNavigator.navigateToPage(

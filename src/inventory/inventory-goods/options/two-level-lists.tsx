@@ -15,10 +15,12 @@ export interface LevelRow {
   isOpen?: boolean;
   isChosen?: boolean;
   hasArrow?: boolean;
+  /** before the name */
+  mark?: ReactNode;
   onClick(): void;
 }
 
-export function renderLevelRow({ name, isOpen, isChosen, hasArrow, onClick }: LevelRow): ReactNode {
+export function renderLevelRow({ name, isOpen, isChosen, hasArrow, mark, onClick }: LevelRow): ReactNode {
   const nameStyle = isChosen ? TextStyles.t16NM : isOpen ? TextStyles.t16MT1 : TextStyles.t16NT1;
   return (
     <KivView
@@ -31,6 +33,7 @@ export function renderLevelRow({ name, isOpen, isChosen, hasArrow, onClick }: Le
       }}
       onClick={onClick}
     >
+      {mark}
       <KivText style={[nameStyle, { flex: 1 }]}>{name}</KivText>
       {isChosen && <PositiveSelectView size={Sizes.dp16} />}
       {hasArrow && <RightArrowView />}

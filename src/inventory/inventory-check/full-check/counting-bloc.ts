@@ -1,0 +1,164 @@
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
+import { refusalCode, userAgrees } from "@/inventory/orders/order-requests";
+import { userCenter } from "@/user-center/user-center";
+import { checkTaskDraftManager } from "../data/check-drafts";
+import {
+  type BookStock,
+  type CheckTaskGoodItem,
+  withBooks,
+  withLines,
+  withoutLine,
+} from "../data/check-task-good-item";
+import { CoCheckTaskData } from "../data/co-check-task-data";
+import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
+import { linesToCount, nextLine } from "../utils/batch-lines";
+import { isMineToCount } from "../utils/check-status";
+import { agreesToDelete, agreesToMovedBooks, batchesOf, batchesToCount, pickGoods, warn } from "../utils/count-steps";
+import { InventoryTaskPopupDialog } from "./inventory-task-popup-dialog";
+import { InventorySubTaskDetailsPageType, isGone, JobBloc } from "./job-bloc";
+
+class _EventAddGood extends BlocEvent {
+  constructor(readonly qrScan: boolean) {
+    super();
+  }
+}
+class _EventChangeMedicineTask extends BlocEvent {
+  constructor(readonly goodItem: CheckTaskGoodItem) {
+    super();
+  }
+}
+class _EventDeleteGoods extends _EventChangeMedicineTask {}
+class _EventSubmit extends BlocEvent {}
+class _EventBackPage extends BlocEvent {}
+
+/** The device's lines on top of the service's version. What another device has counted meanwhile is added. */
+function merged(mine: CoCheckTaskData, theirs: CoCheckTaskData): CoCheckTaskData {
+  const added =
+    theirs.sig === mine.sig ? [] : theirs.list.filter((line) => !mine.list.some((own) => own.overlaps(line)));
+  return Object.assign(theirs, { list: [...mine.list, ...added] });
+}
+
+/** The owner counts a part. Each change is kept on the device until the service has it. */
+export abstract class CountingBloc extends JobBloc {
+  requestAddGoods(qrScan: boolean): Promise<void> {
+    return this.dispatch(new _EventAddGood(qrScan));
+  }
+  requestModifyCount(line: CheckTaskGoodItem): Promise<void> {
+    return this.dispatch(new _EventChangeMedicineTask(line));
+  }
+  requestDeleteLine(line: CheckTaskGoodItem): Promise<void> {
+    return this.dispatch(new _EventDeleteGoods(line));
+  }
+  requestSubmit(): Promise<void> {
+    return this.dispatch(new _EventSubmit());
+  }
+  requestBackPage(): Promise<void> {
+    return this.dispatch(new _EventBackPage());
+  }
+
+  private get pharmacyNo(): number | undefined {
+    return this.checkTask.pharmacy?.no;
+  }
+
+  protected override async open(): Promise<CoCheckTaskData> {
+    if (this.type !== InventorySubTaskDetailsPageType.counting) return super.open();
+    const state = this.innerState;
+    const draft = await checkTaskDraftManager.load(this.checkTask.taskId!).catchIgnore();
+    const stored = await InventoryAgent.getStockCheckTaskJob(this.ids).catch((error) => {
+      // store rooms are often out of reach of the network
+      if (draft && !isGone(error)) return draft;
+      throw error;
+    });
+    state.canEdit = isMineToCount(stored.taskInfo);
+    if (!state.canEdit) return stored;
+    state.hasChange = !!draft;
+    const job = draft ? merged(draft, stored) : stored;
+    await this.refreshBooks(job).catchIgnore();
+    return job;
+  }
+
+  @actionEvent(_EventAddGood)
+  protected async _mapEventAddGoods({ qrScan }: _EventAddGood): Promise<void> {
+    const goods = await pickGoods(qrScan, { typeId: this.checkTask.typeIds?.map(String) }, this.pharmacyNo);
+    const batches = goods && (await this.request.run("正在加载", () => batchesToCount(goods, this.pharmacyNo)));
+    if (goods && batches)
+      await this.count(nextLine(goods, batches, this.job.list, !!userCenter.clinic?.isDrumelo), batches);
+  }
+
+  @actionEvent(_EventChangeMedicineTask)
+  protected async _mapEventChangeMedicineTask({ goodItem }: _EventChangeMedicineTask): Promise<void> {
+    const { goods } = goodItem;
+    const batches = await this.request.run("正在加载", () => batchesOf(goods, this.pharmacyNo).catch(() => []));
+    if (!goods || !batches) return;
+    const books = batches.length > 0 ? linesToCount(goods, batches, [goodItem]) : [];
+    await this.count(withBooks([goodItem], books)[0]!, batches);
+  }
+
+  @actionEvent(_EventDeleteGoods)
+  protected async _mapEventDeleteGoods({ goodItem }: _EventDeleteGoods): Promise<void> {
+    if (await agreesToDelete(goodItem)) await this.keep(withoutLine(this.job.list, goodItem));
+  }
+
+  @actionEvent(_EventSubmit)
+  protected async _mapEventSubmit(): Promise<void> {
+    const { job } = this;
+    if (!this.innerState.canEdit || this.isClosed) return;
+    if (job.list.length === 0) return warn("未选择任何药品");
+    try {
+      if (!(await this.request.run("正在核对", () => this.refreshBooks(job).then(() => true)))) return;
+      this.update();
+      if (!(await agreesToMovedBooks(job.list)) || !(await userAgrees("提交后不能再修改，确认完成盘点？"))) return;
+      const params = { ...this.ids, ...CoCheckTaskData.CheckTaskGoodList2StockCheckTaskReq(job) };
+      if (!(await this.request.run("正在提交", () => checkChanged(InventoryAgent.postStockCheckTask(params))))) return;
+      await this.handedOver();
+      void Toast.show("提交成功", { success: true });
+    } catch (error) {
+      await this.tell(error);
+      if (refusalCode(error) === InventoryApiErrorCode.alreadyUpdate) await this.requestReload();
+    }
+  }
+
+  /** Who leaves hands the counts to the service, where colleagues see how far the part has come. */
+  @actionEvent(_EventBackPage)
+  protected async _mapEventBackPage(): Promise<void> {
+    if (this.request.isRunning || this.isClosed) return;
+    if (!this.innerState.hasChange) return this.close();
+    const params = { ...this.ids, ...CoCheckTaskData.CheckTaskGoodList2StockCheckTaskReq(this.job) };
+    try {
+      await this.request.run("正在保存", () => checkChanged(InventoryAgent.postStockCheckTaskJobSubmit(params)));
+      await this.handedOver();
+    } catch (error) {
+      if (isGone(error)) return this.tell(error);
+      await this.close();
+      warn("未能同步，盘点数量已保存在本机");
+    }
+  }
+
+  private async count(taskGoodItem: CheckTaskGoodItem, batchListInfo: readonly BookStock[]): Promise<void> {
+    const otherLines = withoutLine(this.job.list, taskGoodItem);
+    const line = await InventoryTaskPopupDialog.show({ taskGoodItem, batchListInfo, otherLines });
+    if (!line) return;
+    this.innerState.focusKey = line.compareKey();
+    await this.keep(withLines(line.batchId === taskGoodItem.batchId ? this.job.list : otherLines, [line]));
+  }
+
+  private async keep(list: CheckTaskGoodItem[]): Promise<void> {
+    Object.assign(this.job, { list, __draftId: this.checkTask.taskId });
+    this.innerState.hasChange = true;
+    this.update();
+    await checkTaskDraftManager.saveDraft(this.job).catch(() => warn("无法保存到本机，请尽快提交"));
+  }
+
+  private async handedOver(): Promise<void> {
+    await Promise.all([checkTaskDraftManager.removeDraft(this.checkTask.taskId!).catchIgnore(), this.close()]);
+  }
+
+  private async refreshBooks(job: CoCheckTaskData): Promise<void> {
+    if (job.list.length === 0) return;
+    const books = await InventoryCheckAgent.getBooksOf(job.list, this.pharmacyNo);
+    job.list = withBooks(job.list, books);
+  }
+}

@@ -1,0 +1,36 @@
+import { merge } from "rxjs";
+import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { PagedList } from "@/bloc/paged-list";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+
+type Tasks = PagedList<{ id: string | undefined; task: StockCheckTaskInfo }>;
+
+/** The full checks that the employee has made, and the parts that he was given. */
+export class InventoryAddListPageBloc extends Bloc<{ tasks: Tasks }> {
+  private readonly tasks: Tasks = new PagedList(
+    async (offset, limit) => {
+      const all = (await InventoryAgent.getStockCheckTasks()) ?? [];
+      const rows = all.slice(offset, offset + limit).map((task) => ({ id: task.taskId, task }));
+      return { rows, totalCount: all.length };
+    },
+    () => this.emitState(this.initialState()),
+  );
+
+  constructor() {
+    super();
+    this.tasks
+      .follow(merge(InventoryAgent.taskStatusPublisher, InventoryAgent.subTaskErrorPublisher))
+      .addToDisposableBag(this);
+    void this.tasks.reload();
+  }
+
+  override initialState(): { tasks: Tasks } {
+    return { tasks: this.tasks };
+  }
+
+  /** The list loads by itself. */
+  override createEventHandlers(): Map<any, EventHandler<{ tasks: Tasks }>> {
+    return new Map();
+  }
+}

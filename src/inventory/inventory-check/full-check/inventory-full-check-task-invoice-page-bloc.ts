@@ -1,0 +1,233 @@
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import { userCenter } from "@/user-center/user-center";
+import { InventoryCheckAgent } from "../data/inventory-check-agent";
+import { warn } from "../utils/count-steps";
+import { choosePharmacy, roomsToCount } from "../utils/store-rooms";
+import { AddSubTaskDialog, chooseOwner, newTask } from "./add-sub-task-dialog";
+import { FullCheckState } from "./full-check-state";
+import { InventorySubtaskDetailsPage } from "./inventory-subtask-details-page";
+
+export interface FullCheckOptions {
+  /** absent: a new check */
+  id?: string | undefined;
+  type?: number | undefined;
+}
+
+class TaskEvent extends BlocEvent {
+  constructor(readonly task: StockCheckTaskInfo) {
+    super();
+  }
+}
+class _EventChangeTaskName extends BlocEvent {
+  constructor(
+    readonly task: StockCheckTaskInfo,
+    readonly name: string,
+  ) {
+    super();
+  }
+}
+class _EventChangeSubTaskOwner extends TaskEvent {}
+class _EventDeleteSubTask extends TaskEvent {}
+class _EventCheckSubTask extends TaskEvent {}
+class _EventInit extends BlocEvent {}
+class _EventAddSubTask extends BlocEvent {}
+class _EventChangeTaskCheckScope extends BlocEvent {}
+class _EventSelectMultiplePharmacy extends BlocEvent {}
+class _EventSubmitCreateTask extends BlocEvent {}
+class _EventFinishCheck extends BlocEvent {}
+class _EventStopCheckTask extends BlocEvent {}
+
+/** A check that several employees share: how it is split, and how far its parts have come. */
+export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> {
+  private readonly innerState: FullCheckState;
+  private readonly request = new OneRequest();
+  private isClosed = false;
+
+  constructor(private readonly options: FullCheckOptions) {
+    super();
+    this.innerState = new FullCheckState(!options.id);
+    this.innerState.startLoading();
+    void this.requestReload();
+  }
+
+  override initialState(): FullCheckState {
+    return this.innerState;
+  }
+
+  /** Handlers are bound by `actionEvent`. */
+  override createEventHandlers(): Map<any, EventHandler<FullCheckState>> {
+    return new Map();
+  }
+
+  requestReload = () => this.dispatch(new _EventInit());
+  /** of the check, or of a part */
+  requestChangeTaskName = (task: StockCheckTaskInfo, name: string) =>
+    this.dispatch(new _EventChangeTaskName(task, name));
+  requestChangeSubTaskOwner = (task: StockCheckTaskInfo) => this.dispatch(new _EventChangeSubTaskOwner(task));
+  requestDeleteSubTask = (task: StockCheckTaskInfo) => this.dispatch(new _EventDeleteSubTask(task));
+  requestCheckSubTask = (task: StockCheckTaskInfo) => this.dispatch(new _EventCheckSubTask(task));
+  requestAddSubTask = () => this.dispatch(new _EventAddSubTask());
+  requestChangeScope = () => this.dispatch(new _EventChangeTaskCheckScope());
+  requestSelectPharmacy = () => this.dispatch(new _EventSelectMultiplePharmacy());
+  requestSubmitCreateTask = () => this.dispatch(new _EventSubmitCreateTask());
+  requestFinishCheck = () => this.dispatch(new _EventFinishCheck());
+  requestStopCheckTask = () => this.dispatch(new _EventStopCheckTask());
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const state = this.innerState;
+    const { id, type } = this.options;
+    try {
+      state.goodsTypes = await GoodsAgent.getGoodsClassification();
+      if (id) state.detail = await InventoryAgent.getCheckTaskDetails(id, type);
+      else await this.begin();
+      state.stopLoading();
+    } catch (error) {
+      state.setLoadingError(error);
+    }
+    this.update();
+  }
+
+  @actionEvent(_EventChangeTaskName)
+  protected async _mapEventChangeTaskName({ task, name }: _EventChangeTaskName): Promise<void> {
+    task.taskName = name;
+    this.update();
+  }
+
+  @actionEvent(_EventChangeSubTaskOwner)
+  protected async _mapEventChangeSubTaskOwner({ task }: TaskEvent): Promise<void> {
+    await chooseOwner(task);
+    this.update();
+  }
+
+  @actionEvent(_EventChangeTaskCheckScope)
+  protected async _mapEventChangeTaskCheckScope(): Promise<void> {
+    const { goodsTypes, goodsType, detail } = this.innerState;
+    const choices = [undefined, ...goodsTypes];
+    const options = choices.map((type) => type?.name ?? "全部类型");
+    const [index] =
+      (await showOptionsBottomSheet({
+        title: "盘点范围",
+        options,
+        initialSelectIndexes: [choices.indexOf(goodsType)],
+      })) ?? [];
+    if (index === undefined) return;
+    const type = choices[index];
+    detail.taskInfo.typeIds = type ? [type.id] : [];
+    detail.taskInfo.stockCheckScope = { type: type?.goodsType, subType: type?.goodsSubType, cMSpec: type?.goodsCMSpec };
+    this.update();
+  }
+
+  @actionEvent(_EventSelectMultiplePharmacy)
+  protected async _mapEventSelectMultiplePharmacy(): Promise<void> {
+    const { pharmacyList, detail } = this.innerState;
+    const pharmacy = await choosePharmacy(pharmacyList, detail.taskInfo.pharmacy);
+    if (pharmacy) detail.taskInfo.pharmacy = pharmacy;
+    this.update();
+  }
+
+  @actionEvent(_EventAddSubTask)
+  protected async _mapEventAddSubTask(): Promise<void> {
+    const state = this.innerState;
+    const { id } = this.options;
+    const task = id ? await AddSubTaskDialog.show() : newTask();
+    if (!task) return;
+    if (!id) state.detail.subTaskInfoItems.push(task);
+    else state.detail = (await this.send(() => InventoryCheckAgent.addCheckSubTask(id, task))) ?? state.detail;
+    const last = state.detail.subTaskInfoItems.at(-1);
+    state.focusKey = last?.taskId ?? last?.__taskId;
+    this.update();
+  }
+
+  @actionEvent(_EventDeleteSubTask)
+  protected async _mapEventDeleteSubTask({ task }: TaskEvent): Promise<void> {
+    const { detail } = this.innerState;
+    const { taskId, taskName } = task;
+    if (detail.subTaskInfoItems.length === 1) return warn("至少保留一个子任务");
+    if (taskId) {
+      const answer = await showQueryDialog(`删除“${taskName}”？`, "该子任务的盘点数据将被清空", "删除");
+      if (answer !== DialogIndex.positive || !(await this.send(() => InventoryCheckAgent.deleteCheckSubTask(taskId))))
+        return;
+    }
+    detail.subTaskInfoItems = detail.subTaskInfoItems.filter((other) => other !== task);
+    this.update();
+  }
+
+  @actionEvent(_EventSubmitCreateTask)
+  protected async _mapEventSubmitCreateTask(): Promise<void> {
+    const state = this.innerState;
+    const { problem } = state;
+    if (problem) {
+      state.focusKey = problem.focusKey;
+      this.update();
+      return warn(problem.text);
+    }
+    if (await this.send(() => InventoryCheckAgent.createCheckTask(state.detail))) this.close("创建成功");
+  }
+
+  @actionEvent(_EventCheckSubTask)
+  protected async _mapEventCheckSubTask({ task }: TaskEvent): Promise<void> {
+    await InventorySubtaskDetailsPage.show(task);
+    await this.refresh();
+  }
+
+  @actionEvent(_EventFinishCheck)
+  protected async _mapEventFinishCheck(): Promise<void> {
+    if (await InventorySubtaskDetailsPage.show(this.innerState.detail.taskInfo)) this.close();
+    else await this.refresh();
+  }
+
+  @actionEvent(_EventStopCheckTask)
+  protected async _mapEventStopCheckTask(): Promise<void> {
+    if ((await showQueryDialog("终止盘点将清空本次盘点数据")) !== DialogIndex.positive) return;
+    const stop = () => InventoryCheckAgent.deleteCheckSubTask(this.options.id!);
+    if (await this.request.run("正在终止", stop).catch(() => warn("删除多人盘点任务出错"))) this.close("终止成功");
+  }
+
+  private update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  private async begin(): Promise<void> {
+    const state = this.innerState;
+    const config = await userCenter.getInventoryChainConfig().catchIgnore();
+    state.pharmacyList = roomsToCount(config);
+    state.detail.taskInfo = Object.assign(newTask(), {
+      taskName: `${TimeUtils.formatDate(new Date())}全量盘点`,
+      stockCheckScope: {},
+      pharmacy: InventoryAgent.workingPharmacy(config),
+    });
+    state.detail.subTaskInfoItems = [newTask(), newTask()];
+  }
+
+  private async refresh(): Promise<void> {
+    const detail = await InventoryAgent.getCheckTaskDetails(this.options.id!, this.options.type).catchIgnore();
+    if (detail) this.innerState.detail = detail;
+    this.update();
+  }
+
+  /** Answers nothing when the step has failed. */
+  private async send<Reply>(step: () => Promise<Reply>): Promise<Reply | undefined> {
+    if (this.isClosed) return undefined;
+    return this.request.run("正在提交", step).catch(async (error) => {
+      await showConfirmDialog("提示", errorSummary(error));
+      return undefined;
+    });
+  }
+
+  private close(message?: string): void {
+    if (!this.isClosed && !this.isDisposed) KIVNavigator.pop();
+    this.isClosed = true;
+    if (message) void Toast.show(message, { success: true });
+  }
+}

@@ -1,0 +1,89 @@
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
+import { refusalCode, userAgrees } from "@/inventory/orders/order-requests";
+import type { CheckTaskGoodItem } from "../data/check-task-good-item";
+import { CoCheckTaskData } from "../data/co-check-task-data";
+import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
+import { goodsNames } from "../utils/count-steps";
+import {
+  InventorySubTaskNotCheckDialog,
+  InventorySubTaskNotCheckDialogAction,
+  settled,
+} from "../views/inventory-sub-task-not-check-dialog";
+import { CountingBloc } from "./counting-bloc";
+
+class _EventSummary extends BlocEvent {}
+
+/** The lines of a full check; on top of reading and counting them, its end. The page closes with true once it is finished. */
+export class InventorySubtaskDetailsPageBloc extends CountingBloc {
+  /** once the check is finished: what still has to go into a draft */
+  private toCountAgain: CheckTaskGoodItem[] | undefined;
+
+  requestSummary(): Promise<void> {
+    return this.dispatch(new _EventSummary());
+  }
+
+  protected override close(): Promise<void> {
+    return super.close(!!this.toCountAgain);
+  }
+
+  @actionEvent(_EventSummary)
+  protected async _mapEventSummary(): Promise<void> {
+    if (this.isClosed) return;
+    try {
+      this.toCountAgain ??= await this.finishCheck();
+    } catch (error) {
+      await this.tell(error);
+      if (refusalCode(error) === InventoryApiErrorCode.alreadyUpdate) await this.requestReload();
+    }
+    if (this.toCountAgain) await this.handleNotCheckGoods(this.toCountAgain);
+  }
+
+  /** Answers the lines that are to be counted again; nothing when the check goes on. */
+  private async finishCheck(): Promise<CheckTaskGoodItem[] | undefined> {
+    const all = await this.request.run("正在核对", () => InventoryAgent.getStockCheckTaskJob(this.ids));
+    if (!all || !(await agreesToSums(all.list))) return undefined;
+    const goodsInfoList = all.list.filter(({ isCounted }) => !isCounted);
+    if (goodsInfoList.length === 0 && !(await userAgrees("确认完成盘点并提交盘点单吗？"))) return undefined;
+    const choice = await InventorySubTaskNotCheckDialog.show({ goodsInfoList, canGenerateDraft: true });
+    if (!choice) return undefined;
+    // with the version that was shown: nobody finishes what he hasn't seen
+    const body = CoCheckTaskData.CheckTaskGoodList2StockCheckTaskReq({
+      sig: this.job.sig,
+      list: settled(choice.action, goodsInfoList),
+    });
+    const submit = () =>
+      InventoryAgent.postStockCheckTaskJobSubmit({ ...body, parentTaskId: this.checkTask.taskId, submitFlag: 1 });
+    if (!(await this.request.run("正在提交", () => checkChanged(submit())))) return undefined;
+    return choice.action === InventorySubTaskNotCheckDialogAction.generatingDraft ? goodsInfoList : [];
+  }
+
+  private async handleNotCheckGoods(notCheckList: CheckTaskGoodItem[]): Promise<void> {
+    const now = new Date();
+    const req = {
+      list: notCheckList.map((line) => line.toRequest()),
+      comment: `${TimeUtils.formatDate(now)} 全量盘点中未盘点的商品`,
+      pharmacyNo: this.checkTask.pharmacy?.no,
+      lastModifiedDate: now,
+    };
+    const save = () => InventoryCheckAgent.createCheckOrderDraft(req).then(() => true);
+    try {
+      if (notCheckList.length > 0 && !(await this.request.run("正在保存", save))) return;
+      await this.close();
+      void Toast.show("提交成功", { success: true });
+    } catch (error) {
+      await showConfirmDialog("保存失败", errorSummary(error));
+    }
+  }
+}
+
+/** Two employees may have counted the same shelf. */
+async function agreesToSums(lines: readonly CheckTaskGoodItem[]): Promise<boolean> {
+  const shared = lines.filter(({ taskCount = 0 }) => taskCount > 1);
+  return shared.length === 0 || userAgrees(`${goodsNames(shared)}在多个子任务中盘点，数量已相加，是否继续？`);
+}

@@ -1,0 +1,100 @@
+import type { ReactNode } from "react";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { BlocHelper } from "@/bloc/bloc-helper";
+import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import { OrderHeadRow } from "@/inventory/orders/order-sheet-page";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { kindsIn } from "../data/check-task-good-item";
+import type { CoCheckTaskData } from "../data/co-check-task-data";
+import { isMineToCount } from "../utils/check-status";
+import { ChangeAmountRow, CountList, type LineActions, TaskAddColumnView } from "../views/count-list";
+import { InventorySubtaskDetailsPageBloc } from "./inventory-subtask-details-page-bloc";
+import { InventorySubTaskDetailsPageType } from "./job-bloc";
+
+const { counting, onlyRead, summary } = InventorySubTaskDetailsPageType;
+
+interface Props {
+  /** a part; for the summary, the full check */
+  checkTask: StockCheckTaskInfo;
+  type: InventorySubTaskDetailsPageType;
+}
+
+/** The lines of a part of a full check, or of all its parts. */
+export class InventorySubtaskDetailsPage extends BaseBlocNetworkPage<InventorySubtaskDetailsPageBloc, Props> {
+  override bloc = new InventorySubtaskDetailsPageBloc(this.props.checkTask, this.props.type);
+
+  private readonly actions: LineActions = {
+    modify: (line) => void this.bloc.requestModifyCount(line),
+    remove: (line) => void this.bloc.requestDeleteLine(line),
+  };
+
+  /** Its owner counts a part, others look at it. Of a full check it shows the summary, and answers whether it was finished. */
+  static show(checkTask: StockCheckTaskInfo): Promise<boolean | undefined> {
+    const type = !checkTask.parentTaskId ? summary : isMineToCount(checkTask) ? counting : onlyRead;
+    return KIVNavigator.navigateToPage(<InventorySubtaskDetailsPage checkTask={checkTask} type={type} />);
+  }
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    BlocHelper.connectLoadingStatus(this.bloc, this);
+  }
+
+  override reloadData(): void {
+    void this.bloc.requestReload();
+  }
+  override onBackClick(): void {
+    void this.bloc.requestBackPage();
+  }
+  override pageName(): string {
+    return "盘点子任务";
+  }
+  override getAppBarTitle(): string | undefined {
+    return this.props.type === summary ? "盘点汇总表" : this.props.checkTask.taskName;
+  }
+
+  override getRightAppBarIcons(): ReactNode[] {
+    if (!this.bloc.currentState.canEdit) return [];
+    return [<AppBarButton key="submit" text="提交" onClick={() => void this.bloc.requestSubmit()} />];
+  }
+
+  private renderHead(job: CoCheckTaskData): ReactNode {
+    const { canEdit, employeesMeConfig } = this.bloc.currentState;
+    const { parentTaskName, taskName, ownerName, pharmacy, kindCount = 0 } = job.taskInfo ?? {};
+    return (
+      <SheetCard>
+        <OrderHeadRow title="盘点名称" content={parentTaskName ?? taskName} />
+        <OrderHeadRow title="盘点库房" content={pharmacy?.name} />
+        {!canEdit && <OrderHeadRow title="负责人" content={ownerName} />}
+        {!canEdit && <ChangeAmountRow totals={job} employee={employeesMeConfig} />}
+        <OrderHeadRow title="已盘品种" content={`${canEdit ? kindsIn(job.list) : kindCount}种`} bottomLine={false} />
+      </SheetCard>
+    );
+  }
+
+  override renderContent(): ReactNode {
+    const { bloc } = this;
+    const { detailData, canEdit, focusKey } = bloc.currentState;
+    if (!detailData) return null;
+    return (
+      <>
+        <CountList
+          head={this.renderHead(detailData)}
+          lines={detailData.list}
+          emptyText={canEdit ? "请添加盘点药品" : "还没有盘点药品"}
+          actions={canEdit ? this.actions : undefined}
+          focusKey={focusKey}
+          onEndReached={() => void bloc.requestLoadMore()}
+        />
+        {canEdit && <TaskAddColumnView onAdd={(qrScan) => void bloc.requestAddGoods(qrScan)} />}
+        {this.props.type === summary && (
+          <ToolBar>
+            <ToolBarButtonStyle1 text="完成盘点" onClick={() => void bloc.requestSummary()} />
+          </ToolBar>
+        )}
+      </>
+    );
+  }
+}

@@ -1,0 +1,112 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { BaseComponent } from "@/base-ui/base-component";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { PositiveSelectView } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import { type BookStock, CheckTaskGoodItem } from "../data/check-task-good-item";
+import { wholeLine } from "../utils/batch-lines";
+import { warn } from "../utils/count-steps";
+import { BookStockView } from "../views/book-stock-view";
+import { CountInputs } from "../views/count-inputs";
+import {
+  batchName,
+  CountPanel,
+  type CountPanelProps,
+  changeNote,
+  countRow,
+  showCountPanel,
+} from "../views/count-panel";
+
+interface Options {
+  taskGoodItem: CheckTaskGoodItem;
+  /** of its goods; empty when they couldn't be read */
+  batchListInfo: readonly BookStock[];
+  /** the part's other lines: what they have counted can't be chosen */
+  otherLines: readonly CheckTaskGoodItem[];
+}
+
+interface State {
+  line: CheckTaskGoodItem;
+  showErrorHint: boolean;
+}
+
+const lacksBatch = ({ batchId }: CheckTaskGoodItem) => !!userCenter.clinic?.isDrumelo && !batchId;
+
+/** Counts one line of a part of a full check, in a batch or in all of them. */
+export class InventoryTaskPopupDialog extends BaseComponent<Options & CountPanelProps<CheckTaskGoodItem>, State> {
+  override state: State = { line: this.props.taskGoodItem, showErrorHint: false };
+
+  static show(options: Options): Promise<CheckTaskGoodItem | undefined> {
+    return showCountPanel((props) => <InventoryTaskPopupDialog {...options} {...props} />);
+  }
+
+  private change(line: CheckTaskGoodItem): void {
+    this.setState({ line });
+    this.props.onTyped(line.isCounted && !lacksBatch(line) ? line : undefined);
+  }
+
+  private submit(): void {
+    const { line } = this.state;
+    if (!line.isCounted) this.setState({ showErrorHint: true });
+    else if (lacksBatch(line)) warn("商品批次不能为空");
+    else KIVNavigator.pop(line);
+  }
+
+  private renderChoice(choice: CheckTaskGoodItem): ReactNode {
+    const { line } = this.state;
+    const isChosen = choice.batchId === line.batchId;
+    const isTaken = this.props.otherLines.some((other) => other.overlaps(choice));
+    if (isTaken && !choice.batchId) return null;
+    return (
+      <KivView
+        key={choice.compareKey()}
+        style={{ ...countRow(), minHeight: Sizes.listItemHeight }}
+        onClick={isTaken || isChosen ? undefined : () => this.change(choice.counted(line))}
+      >
+        <KivText style={[isChosen ? TextStyles.t16NM : isTaken ? TextStyles.t16NT3 : TextStyles.t16NT1, { flex: 1 }]}>
+          {batchName(choice)}
+        </KivText>
+        <KivText style={TextStyles.t14NT3}>{isTaken ? "已盘点" : choice.beforeStockDisplay}</KivText>
+        <View style={{ width: Sizes.dp16 }}>{isChosen && <PositiveSelectView size={Sizes.dp16} />}</View>
+      </KivView>
+    );
+  }
+
+  override render(): ReactNode {
+    const { line, showErrorHint } = this.state;
+    const { batchListInfo } = this.props;
+    const { goods } = line;
+    const isMissing = showErrorHint && !line.isCounted;
+    const choices = [
+      wholeLine(goods, batchListInfo),
+      ...batchListInfo.map((batch) => CheckTaskGoodItem.of(goods, batch)),
+    ];
+    return (
+      <CountPanel goods={goods} onConfirm={() => this.submit()}>
+        <View style={countRow()}>
+          <View style={{ flex: 1, alignItems: "flex-start" }}>
+            <KivText style={TextStyles.t16NT1}>实盘数量</KivText>
+            <BookStockView line={line} />
+          </View>
+          <View style={{ alignItems: "flex-end", gap: Sizes.dp2 }}>
+            <CountInputs
+              autoFocus
+              line={line}
+              error={isMissing}
+              onChange={(count) => this.change(line.counted(count))}
+            />
+            <KivText style={isMissing ? TextStyles.t12NR2 : TextStyles.t12NT3}>
+              {changeNote(line) || "请输入实盘数量"}
+            </KivText>
+          </View>
+        </View>
+        {batchListInfo.length > 0 && choices.map((choice) => this.renderChoice(choice))}
+      </CountPanel>
+    );
+  }
+}

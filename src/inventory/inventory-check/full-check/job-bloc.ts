@@ -1,0 +1,148 @@
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
+import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import { refusalCode } from "@/inventory/orders/order-requests";
+import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { checkTaskDraftManager } from "../data/check-drafts";
+import { withLines } from "../data/check-task-good-item";
+import type { CoCheckTaskData } from "../data/co-check-task-data";
+import { warn } from "../utils/count-steps";
+
+export enum InventorySubTaskDetailsPageType {
+  /** the owner counts a part */
+  counting,
+  onlyRead,
+  /** the lines of all parts, from which the check is finished */
+  summary,
+}
+
+export class JobState extends BaseLoadingState {
+  detailData: CoCheckTaskData | undefined;
+  /** The lines may be changed and submitted. */
+  canEdit = false;
+  /** The service doesn't have the lines as they are. */
+  hasChange = false;
+  hasMore = false;
+  /** of the line that was counted last */
+  focusKey: string | undefined;
+  employeesMeConfig: EmployeesMeConfig | undefined;
+
+  clone(): JobState {
+    return Object.assign(new JobState(), this);
+  }
+}
+
+/** The task was deleted or finished meanwhile. */
+export const isGone = (error: unknown): boolean =>
+  refusalCode(error) === InventoryApiErrorCode.deleted || refusalCode(error) === InventoryApiErrorCode.submitted;
+
+const pageSize = 50;
+
+class _EventInit extends BlocEvent {}
+class _EventLoadMore extends BlocEvent {}
+
+/** Reads the lines of a part, or of a whole check. */
+export abstract class JobBloc extends Bloc<JobState> {
+  protected readonly innerState = new JobState();
+  protected readonly request = new OneRequest();
+  protected isClosed = false;
+  private isLoadingMore = false;
+
+  constructor(
+    protected readonly checkTask: StockCheckTaskInfo,
+    protected readonly type: InventorySubTaskDetailsPageType,
+  ) {
+    super();
+    this.innerState.startLoading();
+    void this.requestReload();
+  }
+
+  override initialState(): JobState {
+    return this.innerState;
+  }
+
+  /** Handlers are bound by `actionEvent`. */
+  override createEventHandlers(): Map<any, EventHandler<JobState>> {
+    return new Map();
+  }
+
+  requestReload(): Promise<void> {
+    return this.dispatch(new _EventInit());
+  }
+  requestLoadMore(): Promise<void> {
+    return this.dispatch(new _EventLoadMore());
+  }
+
+  /** Only asked for while the lines are shown. */
+  protected get job(): CoCheckTaskData {
+    return this.innerState.detailData!;
+  }
+
+  protected get ids() {
+    return { taskId: this.checkTask.taskId, parentTaskId: this.checkTask.parentTaskId };
+  }
+
+  protected update(): void {
+    this.emitState(this.innerState.clone());
+  }
+
+  protected async open(): Promise<CoCheckTaskData> {
+    const job = await InventoryAgent.getStockCheckTaskJob({ ...this.ids, limit: pageSize });
+    this.innerState.hasMore = job.list.length < (job.total ?? 0);
+    return job;
+  }
+
+  protected async close(result?: unknown): Promise<void> {
+    if (this.isClosed || this.isDisposed) return;
+    this.isClosed = true;
+    await KIVNavigator.popWithFinishCallback({ options: result });
+  }
+
+  /** Tells why a step has failed, and leaves a task that is no more. */
+  protected async tell(error: unknown): Promise<void> {
+    await showConfirmDialog("提示", errorSummary(error));
+    if (!isGone(error)) return;
+    await checkTaskDraftManager.removeDraft(this.checkTask.taskId!).catchIgnore();
+    await this.close();
+    InventoryAgent.subTaskErrorPublisher.next();
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const state = this.innerState;
+    state.startLoading();
+    this.update();
+    try {
+      [state.detailData, state.employeesMeConfig] = await Promise.all([
+        this.open(),
+        ClinicSettingsAgent.getEmployeesMeConfig(true).catchIgnore(),
+      ]);
+      state.stopLoading();
+    } catch (error) {
+      state.setLoadingError(error);
+    }
+    this.update();
+    if (isGone(state.loadError) && !this.isDisposed) await this.tell(state.loadError);
+  }
+
+  @actionEvent(_EventLoadMore)
+  protected async _mapEventLoadMore(): Promise<void> {
+    const { job, innerState: state } = this;
+    if (!state.hasMore || this.isLoadingMore) return;
+    this.isLoadingMore = true;
+    const query = { ...this.ids, offset: job.list.length, limit: pageSize };
+    const page = await InventoryAgent.getStockCheckTaskJob(query).catch((error) => warn(errorSummary(error)));
+    this.isLoadingMore = false;
+    if (!page || job !== this.job) return;
+    job.list = withLines(job.list, page.list);
+    state.hasMore = page.list.length > 0 && job.list.length < (page.total ?? 0);
+    this.update();
+  }
+}

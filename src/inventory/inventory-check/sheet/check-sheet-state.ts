@@ -1,0 +1,39 @@
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
+import type { ApprovalInstDetail } from "@/inventory/data/inventory-pharmacy-agent";
+import { OrderSheetState } from "@/inventory/orders/order-sheet-bloc";
+import { userCenter } from "@/user-center/user-center";
+import type { InventoryCheckDetail } from "../data/check-detail";
+import { roomsToCount } from "../utils/store-rooms";
+
+const { waitVerify, refused, revoke } = InventoryCheckDetailStatus;
+
+export class CheckSheetState extends OrderSheetState<InventoryCheckDetail> {
+  approvalInstDetail: ApprovalInstDetail | undefined;
+  /** of the line that was counted last */
+  focusKey: string | undefined;
+
+  get canReview(): boolean {
+    return this.detail?.status === waitVerify && !!userCenter.clinic?.isChainAdminClinic;
+  }
+  get canRevoke(): boolean {
+    return this.isOurs && this.detail?.status === waitVerify;
+  }
+  get canEdit(): boolean {
+    return this.isOurs && (this.detail?.status === refused || this.detail?.status === revoke);
+  }
+
+  /** Why the reviewer has refused the sheet. */
+  get refusal(): string {
+    return this.detail?.status === refused ? `审核驳回：${this.detail.logs?.at(-1)?.comment ?? ""}` : "";
+  }
+
+  /** The store rooms to choose from. Counts belong to their room, so there are none once the sheet has lines. */
+  get pharmacies(): PharmacyListItem[] {
+    return this.isCreate && !this.detail?.list.length ? roomsToCount(this.pharmacyInfoConfig) : [];
+  }
+
+  private get isOurs(): boolean {
+    return !this.isCreate && this.detail?.organ?.id === userCenter.clinic?.clinicId;
+  }
+}

@@ -1,0 +1,245 @@
+import { errorSummary, errorToStr } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { UUIDGen } from "@/common-base-module/uuid";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryPharmacyAgent } from "@/inventory/data/inventory-pharmacy-agent";
+import { userAgrees } from "@/inventory/orders/order-requests";
+import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/order-sheet-bloc";
+import { userCenter } from "@/user-center/user-center";
+import type { CheckScope } from "../data/check-codes";
+import { InventoryCheckDetail, scopeToSend } from "../data/check-detail";
+import { InventoryCheckDraftManage, onlineCheckDrafts } from "../data/check-drafts";
+import { type CheckTaskGoodItem, withBooks, withLines, withoutLine } from "../data/check-task-good-item";
+import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
+import { linesToCount } from "../utils/batch-lines";
+import { agreesToDelete, agreesToMovedBooks, batchesToCount, pickGoods } from "../utils/count-steps";
+import { choosePharmacy } from "../utils/store-rooms";
+import { InventoryCheckMultipleBatchDialog } from "../views/inventory-check-multiple-batch-dialog";
+import { InventorySubTaskNotCheckDialog, settled } from "../views/inventory-sub-task-not-check-dialog";
+import { CheckSheetState } from "./check-sheet-state";
+import { InventoryCheckReviewDialog } from "./inventory-check-review-dialog";
+
+export interface CheckSheetOptions extends SheetSource {
+  /** of a new sheet: all of this is to be counted */
+  searchParams?: CheckScope | undefined;
+  /** a new sheet begins with its count */
+  goodsInfo?: GoodsInfo | undefined;
+}
+
+class _EventAddGood extends BlocEvent {
+  constructor(readonly qrScan: boolean) {
+    super();
+  }
+}
+class LineEvent extends BlocEvent {
+  constructor(readonly line: CheckTaskGoodItem) {
+    super();
+  }
+}
+class _EventModifyMedicineCount extends LineEvent {}
+class _EventDeleteMedicineCount extends LineEvent {}
+class _EventChangeComment extends BlocEvent {
+  constructor(readonly comment: string) {
+    super();
+  }
+}
+class _EventReviewCheckHandle extends BlocEvent {
+  constructor(readonly pass: boolean) {
+    super();
+  }
+}
+class _EventSelectMultiplePharmacy extends BlocEvent {}
+class _EventFinishCheck extends BlocEvent {}
+class _EventEditCheckHandle extends BlocEvent {}
+
+/** A stock check on one sheet, by one employee. */
+export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckDetail, CheckSheetState> {
+  protected override readonly localDrafts = InventoryCheckDraftManage.inventoryCheckDraftManageInstance;
+  protected override readonly onlineDrafts = onlineCheckDrafts;
+
+  constructor(private readonly options: CheckSheetOptions) {
+    super(new CheckSheetState(), options);
+  }
+
+  requestAddGood(qrScan: boolean): Promise<void> {
+    return this.dispatch(new _EventAddGood(qrScan));
+  }
+  requestModifyCount(line: CheckTaskGoodItem): Promise<void> {
+    return this.dispatch(new _EventModifyMedicineCount(line));
+  }
+  requestDeleteLine(line: CheckTaskGoodItem): Promise<void> {
+    return this.dispatch(new _EventDeleteMedicineCount(line));
+  }
+  requestChangeComment(comment: string): Promise<void> {
+    return this.dispatch(new _EventChangeComment(comment));
+  }
+  requestSelectPharmacy(): Promise<void> {
+    return this.dispatch(new _EventSelectMultiplePharmacy());
+  }
+  requestFinishCheck(): Promise<void> {
+    return this.dispatch(new _EventFinishCheck());
+  }
+  requestReview(pass: boolean): Promise<void> {
+    return this.dispatch(new _EventReviewCheckHandle(pass));
+  }
+  requestEdit(): Promise<void> {
+    return this.dispatch(new _EventEditCheckHandle());
+  }
+
+  /** Only asked for while the sheet is shown. */
+  private get detail(): InventoryCheckDetail {
+    return this.innerState.detail!;
+  }
+
+  protected override loadOrder(id: string): Promise<InventoryCheckDetail> {
+    return InventoryAgent.getGoodsStocksCheckOrdersDetail({ id, batchs: 1 });
+  }
+
+  protected override newOrder(): InventoryCheckDetail {
+    const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
+    return Object.assign(new InventoryCheckDetail(), {
+      organ: { id, name, shortName },
+      pharmacy: InventoryAgent.workingPharmacy(this.innerState.pharmacyInfoConfig),
+      stockCheckScope: scopeToSend(this.options.searchParams),
+    });
+  }
+
+  protected override draftRequest(order: InventoryCheckDetail): object {
+    return InventoryCheckDetail.PostCheckOrdersRep(order);
+  }
+
+  protected override revoke({ id }: InventoryCheckDetail): Promise<unknown> {
+    return InventoryCheckAgent.putCheckOrderRevoke(id!);
+  }
+
+  protected override async didOpen(): Promise<void> {
+    const state = this.innerState;
+    const { gspInstId, stockCheckScope } = this.detail;
+    if (state.isCreate) this.detail.orderClientUniqKey ??= UUIDGen.generate();
+    if (this.options.goodsInfo) return this.count(this.options.goodsInfo);
+    const approvalId = userCenter.clinic?.isDrumelo && gspInstId;
+    // the sheet is of use without any of these
+    [state.approvalInstDetail] = await Promise.all([
+      approvalId ? InventoryPharmacyAgent.getApprovalInstDetail(approvalId).catchIgnore() : undefined,
+      stockCheckScope && GoodsAgent.getGoodsClassification().catchIgnore(),
+      state.isCreate && this.refreshBooks().catchIgnore(),
+    ]);
+    this.update();
+  }
+
+  protected override edit(change: (order: InventoryCheckDetail) => void): void {
+    super.edit((order) => {
+      change(order);
+      order.orderClientUniqKey = UUIDGen.generate();
+    });
+  }
+
+  @actionEvent(_EventAddGood)
+  protected async _mapEventAddGood({ qrScan }: _EventAddGood): Promise<void> {
+    const goods = await pickGoods(qrScan, this.detail.searchParams, this.detail.pharmacy?.no);
+    if (goods) await this.count(goods);
+  }
+
+  @actionEvent(_EventModifyMedicineCount)
+  protected async _mapEventModifyMedicineCount({ line }: LineEvent): Promise<void> {
+    if (line.goods) await this.count(line.goods, line.batchId);
+  }
+
+  @actionEvent(_EventDeleteMedicineCount)
+  protected async _mapEventDeleteMedicineCount({ line }: LineEvent): Promise<void> {
+    if (await agreesToDelete(line)) this.edit((order) => Object.assign(order, { list: withoutLine(order.list, line) }));
+  }
+
+  @actionEvent(_EventChangeComment)
+  protected async _mapEventChangeComment({ comment }: _EventChangeComment): Promise<void> {
+    this.edit((order) => Object.assign(order, { comment: [{ content: comment }] }));
+  }
+
+  @actionEvent(_EventSelectMultiplePharmacy)
+  protected async _mapEventSelectMultiplePharmacy(): Promise<void> {
+    const pharmacy = await choosePharmacy(this.innerState.pharmacies, this.detail.pharmacy);
+    if (pharmacy) this.edit((order) => Object.assign(order, { pharmacy }));
+  }
+
+  @actionEvent(_EventFinishCheck)
+  protected async _mapEventFinishCheck(): Promise<void> {
+    const { detail } = this;
+    if (this.isClosed) return;
+    try {
+      const goodsInfoList = await this.request.run("正在核对", () => this.findUncounted());
+      if (!goodsInfoList || !(await agreesToMovedBooks(detail.list))) return;
+      const choice = await InventorySubTaskNotCheckDialog.show({ goodsInfoList });
+      if (!choice) return;
+      const body = InventoryCheckDetail.PostCheckOrdersRep(
+        detail,
+        withLines(detail.list, settled(choice.action, goodsInfoList)),
+      );
+      if (await this.request.run("正在提交", () => InventoryCheckAgent.postCheckOrders(body)))
+        await this.finish("提交成功");
+    } catch (error) {
+      await showConfirmDialog("提示", errorSummary(error));
+    }
+  }
+
+  @actionEvent(_EventReviewCheckHandle)
+  protected async _mapEventReviewCheckHandle({ pass }: _EventReviewCheckHandle): Promise<void> {
+    const verdict = await InventoryCheckReviewDialog.show({ pass });
+    if (!verdict) return;
+    const { comment = "" } = verdict;
+    const step = this.innerState.approvalInstDetail?.currentTask?.execTaskId;
+    await this.decide(() =>
+      step
+        ? checkChanged(InventoryPharmacyAgent.answerApprovalTask(step, pass, { comments: comment, variableUpdated: 0 }))
+        : InventoryCheckAgent.putCheckOrderReview(this.detail.id!, pass, comment),
+    );
+  }
+
+  protected override async _mapEventRevoke(): Promise<void> {
+    if (await userAgrees("是否确认撤回该申请，撤回后单据将失效")) await this.decide(() => this.revoke(this.detail));
+  }
+
+  @actionEvent(_EventEditCheckHandle)
+  protected async _mapEventEditCheckHandle(): Promise<void> {
+    const draft = await this.request
+      .run("正在加载", async () => {
+        const { draftId } = await InventoryCheckAgent.putCheckOrderEdit({ id: this.detail.id! });
+        return this.onlineDrafts.load(draftId);
+      })
+      .catch((error) => showConfirmDialog("提示", errorToStr(error)));
+    if (!draft) return;
+    this.innerState.detail = Object.assign(draft, { __draftId: InventoryCheckDraftManage.generateDraftId() });
+    await this.didOpen();
+  }
+
+  private async count(goods: GoodsInfo, currentSelectBatchId?: string): Promise<void> {
+    const { pharmacy, list } = this.detail;
+    const batches = await this.request.run("正在加载", () => batchesToCount(goods, pharmacy?.no));
+    if (!batches || this.isDisposed) return;
+    const taskGoodItemList = linesToCount(goods, batches, list);
+    const typed = (await InventoryCheckMultipleBatchDialog.show({ taskGoodItemList, currentSelectBatchId })) ?? [];
+    const changed = typed.filter((line) => line.isCounted || list.some((listed) => listed.overlaps(line)));
+    if (changed.length === 0) return;
+    this.innerState.focusKey = changed[0]?.compareKey();
+    this.edit((order) => Object.assign(order, { list: withLines(order.list, changed) }));
+  }
+
+  private async refreshBooks(): Promise<void> {
+    const { detail } = this;
+    if (detail.list.length === 0) return;
+    const books = await InventoryCheckAgent.getBooksOf(detail.list, detail.pharmacy?.no);
+    detail.list = withBooks(detail.list, books);
+    this.update();
+  }
+
+  /** The sheet's lines without a count, and what its scope holds beside them. */
+  private async findUncounted(): Promise<CheckTaskGoodItem[]> {
+    await this.refreshBooks();
+    const { list, stockCheckScope, pharmacy } = this.detail;
+    const expected = stockCheckScope ? await InventoryCheckAgent.getBooksIn(stockCheckScope, pharmacy?.no) : [];
+    const missing = expected.filter((line) => !list.some((listed) => listed.overlaps(line)));
+    return [...list.filter(({ isCounted }) => !isCounted), ...missing];
+  }
+}

@@ -1,0 +1,74 @@
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
+import { Toast } from "@/base-ui/toast/toast";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { GoodsType } from "@/data/goods/goods-types";
+import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { userCenter } from "@/user-center/user-center";
+import { type CheckScope, isInScope } from "../data/check-codes";
+import type { CheckTaskGoodItem } from "../data/check-task-good-item";
+
+// The steps that a single sheet and a part of a full check have in common.
+
+const stockedTypes = [GoodsType.medicine, GoodsType.material, GoodsType.goods, GoodsType.glasses];
+
+export function warn(text: string): undefined {
+  void Toast.show(text, { warning: true });
+  return undefined;
+}
+
+/** Finds the next goods to count. Whatever keeps it from that, the user is told. */
+export async function pickGoods(
+  qrScan: boolean,
+  scope: CheckScope | undefined,
+  pharmacyNo: number | undefined,
+): Promise<GoodsInfo | undefined> {
+  const searchParams = { types: stockedTypes, ...(pharmacyNo !== undefined && { pharmacyNo }) };
+  const scan = async () => {
+    const key = await BarcodeScanner.scan({ title: "扫描条形码/二维码" });
+    if (!key) return undefined;
+    const [goods] = await GoodsAgent.searchWithInStockByQRCode({ key, ...searchParams });
+    return goods ?? warn("无相关药品信息");
+  };
+  const found = qrScan ? scan() : InventoryMedicineSearchPage.show({ searchParams });
+  const goods = await found.catch((error) => warn(errorSummary(error)));
+  return !goods || isInScope(goods, scope) ? goods : warn("该商品不在本次盘点范围内");
+}
+
+/** With those that are used up: something of them may still be found. */
+export async function batchesOf(goods: GoodsInfo | undefined, pharmacyNo = 0): Promise<GoodsBatchInfo[]> {
+  return (
+    (await InventoryAgent.getGoodsInfoBatches(goods?.id ?? "", true, userCenter.clinic?.clinicId, pharmacyNo)) ?? []
+  );
+}
+
+/** Nothing, and the reason on the screen, when the goods can't be counted. */
+export async function batchesToCount(goods: GoodsInfo, pharmacyNo: number | undefined) {
+  const batches = await batchesOf(goods, pharmacyNo).catch((error) => warn(errorSummary(error)));
+  return batches?.length === 0 ? warn("当前商品未进行过入库，无法盘点") : batches;
+}
+
+export async function agreesToDelete({ goods, batchNo }: CheckTaskGoodItem): Promise<boolean> {
+  const line = `${goods?.displayName}${batchNo ? ` 批次：${batchNo}` : ""}`;
+  return (await showQueryDialog("是否删除？", line)) === DialogIndex.positive;
+}
+
+const mostNames = 5;
+
+/** The goods of some lines, short enough for a dialog. */
+export function goodsNames(lines: readonly CheckTaskGoodItem[]): string {
+  const names = [...new Set(lines.map(({ goods }) => goods?.displayName))];
+  return names.slice(0, mostNames).join("、") + (names.length > mostNames ? `等${names.length}种商品` : "");
+}
+
+/** Counts that were made before the books moved may be out of date: the user decides whether they stand. */
+export async function agreesToMovedBooks(lines: readonly CheckTaskGoodItem[]): Promise<boolean> {
+  const moved = lines.filter((line) => line.isDraftStockChange);
+  if (moved.length === 0) return true;
+  const text = `${goodsNames(moved)}在盘点后有出入库。继续提交，库存将以已填的实盘数量为准。`;
+  return (await showQueryDialog("账面库存已变化", text, "继续提交", "返回核对")) === DialogIndex.positive;
+}

@@ -1,0 +1,97 @@
+import { View } from "@host";
+import { createRef, type ReactNode, type RefObject } from "react";
+import { BaseComponent } from "@/base-ui/base-component";
+import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { CustomInput } from "@/base-ui/text-input/custom-input";
+import { MinMaxLimitFormat, NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { InventoryConst } from "@/inventory/data/inventory-codes";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { CheckTaskGoodItem, TypedCount } from "../data/check-task-good-item";
+import { countFields } from "../data/count-texts";
+import { settleMs } from "./book-stock-view";
+
+interface Props {
+  line: CheckTaskGoodItem;
+  autoFocus?: boolean | undefined;
+  error?: boolean | undefined;
+  onChange: (count: TypedCount) => void;
+  /** The last of the inputs was left with a count in the line. */
+  onInputComplete?: () => void;
+}
+
+const keyboard = new NumberKeyboardBuilder();
+
+/** The packages and pieces that were found; the one leads to the other. */
+export class CountInputs extends BaseComponent<Props> {
+  private readonly packages = createRef<CustomInput>();
+  private readonly pieces = createRef<CustomInput>();
+  private nextStep: ReturnType<typeof setTimeout> | undefined;
+
+  focusPackageInput(): void {
+    (this.packages.current ?? this.pieces.current)?._textInput?.focus();
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    clearTimeout(this.nextStep);
+  }
+
+  /** Who has tapped another input, or leaves without a count, is not led on. */
+  private leadOn(input: RefObject<CustomInput | null>): void {
+    clearTimeout(this.nextStep);
+    this.nextStep = setTimeout(() => {
+      if (KivTextInput.focusInput || !this.props.line.isCounted) return;
+      if (input === this.packages && this.pieces.current) this.pieces.current._textInput?.focus();
+      else this.props.onInputComplete?.();
+    }, settleMs);
+  }
+
+  private renderInput(
+    field: keyof TypedCount,
+    unit: string | undefined,
+    decimals: number,
+    isFirst: boolean,
+  ): ReactNode {
+    const { line, autoFocus, error, onChange } = this.props;
+    const input = field === "packageCount" ? this.packages : this.pieces;
+    const change = (text: string) => {
+      const { packageCount, pieceCount } = this.props.line;
+      onChange({ packageCount, pieceCount, [field]: /\d/.test(text) ? Number(text) : undefined });
+    };
+    return (
+      <View accessibilityLabel={`实盘${unit ?? ""}数`} style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4 }}>
+        <CustomInput
+          ref={input}
+          style={{ width: line.goods?.isChineseMedicine ? Sizes.dp96 : Sizes.dp64 }}
+          value={line[field]?.toString()}
+          autoFocus={autoFocus && isFirst}
+          error={error}
+          formatter={[
+            NumberOnlyFormatter(),
+            PrecisionLimitFormatter(decimals),
+            MinMaxLimitFormat(0, InventoryConst.maxStockItemNum),
+          ]}
+          customKeyboardBuilder={keyboard}
+          onChange={change}
+          onBlur={() => this.leadOn(input)}
+        />
+        <KivText style={TextStyles.t16NT2}>{unit}</KivText>
+      </View>
+    );
+  }
+
+  override render(): ReactNode {
+    const { goods } = this.props.line;
+    const { packages, pieces } = countFields(goods);
+    return (
+      <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>
+        {packages && this.renderInput("packageCount", goods?.packageUnit, pieces ? 0 : 2, true)}
+        {pieces && this.renderInput("pieceCount", goods?.pieceUnit, goods?.isChineseMedicine ? 4 : 2, !packages)}
+      </View>
+    );
+  }
+}

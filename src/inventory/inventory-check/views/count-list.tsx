@@ -1,0 +1,153 @@
+import { View } from "@host";
+import { createRef, type ReactNode } from "react";
+import { BaseComponent } from "@/base-ui/base-component";
+import { TouchArea } from "@/base-ui/buttons/touch-area";
+import { KivListView } from "@/base-ui/list/kiv-list-view";
+import { ToolBar, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { KIVEmptyView } from "@/base-ui/views/empty-view";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { moneyText } from "@/inventory/orders/order-row-view";
+import { OrderHeadRow } from "@/inventory/orders/order-sheet-page";
+import { OrderLineView } from "@/inventory/orders/order-sheet-views";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import type { CheckTaskGoodItem } from "../data/check-task-good-item";
+import { canViewPrice } from "../utils/check-status";
+import { BookStockView } from "./book-stock-view";
+import { batchName, changeNote } from "./count-panel";
+
+export interface LineActions {
+  modify(line: CheckTaskGoodItem): void;
+  remove(line: CheckTaskGoodItem): void;
+}
+
+interface Props {
+  head: ReactNode;
+  lines: readonly CheckTaskGoodItem[];
+  foot?: ReactNode;
+  emptyText: string;
+  /** absent: the lines are only read */
+  actions?: LineActions | undefined;
+  /** the line that was counted last: it comes into view */
+  focusKey?: string | undefined;
+  onEndReached?: () => void;
+}
+
+/** The cards of a check. It may have thousands of lines, so they are the rows of a list. */
+export class CountList extends BaseComponent<Props> {
+  private readonly list = createRef<KivListView>();
+
+  override componentDidUpdate(previous: Props): void {
+    const { focusKey, lines } = this.props;
+    const index = focusKey === previous.focusKey ? -1 : lines.findIndex((line) => line.compareKey() === focusKey);
+    if (index >= 0) this.list.current?.scrollToIndex(0, index + 1);
+  }
+
+  private renderRow(row: CheckTaskGoodItem | string): ReactNode {
+    const { head, lines, foot, emptyText, actions } = this.props;
+    if (typeof row !== "string")
+      return <CountLineView line={row} isFirst={row === lines[0]} isLast={row === lines.at(-1)} actions={actions} />;
+    if (row === "head") return <View>{head}</View>;
+    return (
+      <View style={{ paddingBottom: Sizes.dp8 }}>
+        {lines.length === 0 && (
+          <SheetCard>
+            <KIVEmptyView tips={emptyText} style={{ alignItems: "center", paddingVertical: Sizes.dp48 }} />
+          </SheetCard>
+        )}
+        {foot}
+      </View>
+    );
+  }
+
+  override render(): ReactNode {
+    const rows = ["head", ...this.props.lines, "foot"];
+    const keys = rows.map((row) => (typeof row === "string" ? row : row.compareKey()));
+    return (
+      <KivListView
+        ref={this.list}
+        style={{ flex: 1 }}
+        dataSource={rows}
+        getRowKey={(index) => keys[index] ?? index}
+        renderRow={(row) => this.renderRow(row)}
+        onEndReached={this.props.onEndReached}
+      />
+    );
+  }
+}
+
+interface LineProps {
+  line: CheckTaskGoodItem;
+  isFirst: boolean;
+  isLast: boolean;
+  actions: LineActions | undefined;
+}
+
+function CountLineView({ line, isFirst, isLast, actions }: LineProps): ReactNode {
+  const [top, bottom] = [isFirst ? Sizes.dp6 : 0, isLast ? Sizes.dp6 : 0];
+  return (
+    <View
+      style={{
+        marginHorizontal: Sizes.dp8,
+        marginTop: isFirst ? Sizes.dp8 : 0,
+        paddingHorizontal: Sizes.dp12,
+        ...{
+          borderTopLeftRadius: top,
+          borderTopRightRadius: top,
+          borderBottomLeftRadius: bottom,
+          borderBottomRightRadius: bottom,
+        },
+        backgroundColor: Colors.white,
+      }}
+    >
+      <OrderLineView
+        goods={line.goods}
+        count={line.currentStockDisplay || "未盘点"}
+        amount={changeNote(line)}
+        facts={[batchName(line), line.taskName]}
+        isLast
+        onClick={actions && (() => actions.modify(line))}
+      />
+      <View
+        style={{
+          ...KIVStyles.rowAlignCenterSpaceBetween,
+          ...(!isLast && KIVStyles.bottomLine),
+          marginTop: -Sizes.dp10,
+          paddingBottom: Sizes.dp10,
+        }}
+      >
+        <BookStockView line={line} />
+        {actions && (
+          <KivView onClick={() => actions.remove(line)}>
+            <TouchArea width={Sizes.dp28} height={Sizes.dp20} />
+            <KivText style={TextStyles.t14NR2}>删除</KivText>
+          </KivView>
+        )}
+      </View>
+    </View>
+  );
+}
+
+export const TaskAddColumnView = ({ onAdd }: { onAdd: (qrScan: boolean) => void }): ReactNode => (
+  <ToolBar>
+    <ToolBarButtonStyle2 text="输入添加" onClick={() => onAdd(false)} />
+    <ToolBarButtonStyle2 text="扫码添加" onClick={() => onAdd(true)} />
+  </ToolBar>
+);
+
+interface AmountProps {
+  totals: { totalCostPriceChange?: number; totalPriceChange?: number };
+  employee: EmployeesMeConfig | undefined;
+}
+
+/** What the gains and losses are worth, as a row of a check's head. */
+export function ChangeAmountRow({ totals, employee }: AmountProps): ReactNode {
+  const { totalCostPriceChange = 0, totalPriceChange = 0 } = totals;
+  const cost = canViewPrice(employee) ? `进价 ${moneyText(totalCostPriceChange)}，` : "";
+  return <OrderHeadRow title="盈亏金额" content={`${cost}售价 ${moneyText(totalPriceChange)}`} />;
+}

@@ -1,0 +1,72 @@
+import { View } from "@host";
+import type { ReactElement, ReactNode } from "react";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { shortSpec } from "@/data/goods/goods-texts";
+import { OptionPanel } from "@/inventory/inventory-goods/options/option-panel";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { CheckTaskGoodItem } from "../data/check-task-good-item";
+
+export interface CountPanelProps<Result> {
+  /** tells what the panel would answer by now; nothing while it would refuse */
+  onTyped: (result: Result | undefined) => void;
+}
+
+/** A tap beside the panel closes it: what was typed by then is dropped only when the user says so. */
+export async function showCountPanel<Result>(
+  panel: (props: CountPanelProps<Result>) => ReactElement,
+): Promise<Result | undefined> {
+  let typed: Result | undefined;
+  const onTyped = (result: Result | undefined) => {
+    typed = result;
+  };
+  const confirmed = await showBottomPanel<Result>(panel({ onTyped }), { topMaskHeight: pxToDp(120) });
+  if (confirmed || !typed) return confirmed;
+  const answer = await showQueryDialog("", "是否保留已输入的数量？", "保留", "不保留");
+  return answer === DialogIndex.negative ? undefined : typed;
+}
+
+interface FrameProps {
+  goods: GoodsInfo | undefined;
+  onConfirm: () => void;
+  children: ReactNode;
+}
+
+export function CountPanel({ goods, onConfirm, children }: FrameProps): ReactNode {
+  const kind = goods && (goods.isChineseMedicine ? goods.displayTypeName : shortSpec(goods));
+  return (
+    <OptionPanel title={goods?.displayName ?? ""}>
+      <KivScrollView style={{ flex: 1 }}>
+        <View style={KIVStyles.listHorizontalPadding}>
+          <KivText style={[TextStyles.t14NT3, { paddingTop: Sizes.dp12 }]}>
+            {[kind, goods?.manufacturer].filter(Boolean).join("，")}
+          </KivText>
+          {children}
+        </View>
+      </KivScrollView>
+      <ToolBar hideWhenKeyboardShow={false}>
+        <ToolBarButtonStyle1 text="确定" onClick={onConfirm} />
+      </ToolBar>
+    </OptionPanel>
+  );
+}
+
+export const batchName = ({ batchId, batchNo }: CheckTaskGoodItem): string =>
+  batchId ? `批号${batchNo || "无"}` : "不指定批次";
+
+export const changeNote = (line: CheckTaskGoodItem): string =>
+  line.isCounted ? `盈亏 ${line.stockChangeDisplay}` : "";
+
+export const countRow = () => ({
+  ...KIVStyles.rowAlignCenter,
+  ...KIVStyles.bottomLine,
+  gap: Sizes.dp8,
+  paddingVertical: Sizes.dp10,
+});
