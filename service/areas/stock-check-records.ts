@@ -1,13 +1,12 @@
 import { multiply, subtract } from "../../src/data/goods/quantities";
 import { ApprovalTaskStatus, InventoryCheckDetailStatus } from "../../src/inventory/data/inventory-codes";
-import { HisType } from "../../src/user-center/clinic-codes";
 import type { Json } from "../http";
 import { toCent, total } from "../money";
 import { Catalogue, countsOf } from "../world/goods";
 import type { OrderDraft } from "../world/order-drafts";
 import { People } from "../world/people";
 import type { StoreRoom } from "../world/stock";
-import type { StockCheckOrder } from "../world/stock-checks";
+import { isDrugstore, type StockCheckOrder } from "../world/stock-checks";
 import { type Count, StockCounts } from "../world/stock-counts";
 import { GoodsRecords, latest } from "./goods-records";
 import { OrderRecords } from "./order-records";
@@ -33,7 +32,7 @@ export class StockCheckRecords extends OrderRecords {
 
   row(order: StockCheckOrder): Json {
     const { id, orderNo, clinicId, chainId, status, type, comment } = order;
-    const isApproved = this.world.store(People).clinic(clinicId)?.hisType === HisType.drumelo;
+    const isApproved = isDrugstore(this.world.store(People).clinic(clinicId));
     return {
       ...{ id, orderNo, status, type, comment },
       ...this.origin(order),
@@ -75,7 +74,7 @@ export class StockCheckRecords extends OrderRecords {
       execTaskId: id,
       name: "盘点审批",
       order: 1,
-      assigneeRoleDesc: "总部",
+      assigneeRoleDesc: "店长",
       status: stepStates[status] ?? ApprovalTaskStatus.notStarted,
       startTime: created,
       ...(verdict && {

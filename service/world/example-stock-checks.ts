@@ -49,6 +49,7 @@ const examples: Example[] = [
     comment: "交班盘点",
     found: { ibuprofen: -3, paracetamol: 12 },
   },
+  { clinic: "drugstore", daysAgo: 0, status: waitVerify, comment: "闭店盘点", found: { ibuprofen: -20 } },
 ];
 
 /** Counts of the goods' first batches. Those that are booked have led to the stock of today. */
@@ -64,10 +65,11 @@ export function exampleCounts(world: World, clinic: ClinicKey, found: Found, isB
 }
 
 export function exampleStockChecks(world: World) {
-  const { stockKeeper, manager } = examplePeople;
+  const { stockKeeper, manager, shopAssistant } = examplePeople;
+  const counters: Partial<Record<ClinicKey, { id: string }>> = { riverside: stockKeeper, drugstore: shopAssistant };
   return examples.map(({ clinic, daysAgo, status, comment = "", type = 0, found }) => {
     const created = subDays(world.now(), daysAgo);
-    const createdUserId = clinic === "riverside" ? stockKeeper.id : manager.id;
+    const createdUserId = (counters[clinic] ?? manager).id;
     const step = (action: string, comment = "") => ({
       id: newId(),
       action,

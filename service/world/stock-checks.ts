@@ -1,13 +1,13 @@
 import { InventoryCheckDetailStatus } from "../../src/inventory/data/inventory-codes";
 import type { CheckScope } from "../../src/inventory/inventory-check/data/check-codes";
-import { ClinicNodeType } from "../../src/user-center/clinic-codes";
+import { ClinicNodeType, HisType } from "../../src/user-center/clinic-codes";
 import { type Json, ServiceError } from "../http";
 import { newId } from "../ids";
 import { ChainReviews } from "./chain-reviews";
 import { exampleStockChecks } from "./example-stock-checks";
 import { type BookedOrder, changedMeanwhile, isHeadOffice, OrderBook } from "./order-book";
 import { OrderDrafts } from "./order-drafts";
-import type { Clinic } from "./people";
+import { type Clinic, isManager } from "./people";
 import type { Session } from "./sessions";
 import type { StoreRoom } from "./stock";
 import { type Count, isCounted, StockCounts } from "./stock-counts";
@@ -34,6 +34,9 @@ export function readScope(sent: Json | undefined): CheckScope | undefined {
   return sent ? { typeId: texts(sent.typeIdList), customTypeId: texts(sent.customTypeIdList) } : undefined;
 }
 
+/** Each check of a drugstore is approved by its manager. */
+export const isDrugstore = (clinic: Clinic | undefined) => clinic?.hisType === HisType.drumelo;
+
 const orderNo = (index: number) => `PD${String(index + 1).padStart(6, "0")}`;
 
 /** What was counted in the store rooms. */
@@ -47,7 +50,7 @@ export class StockChecks extends OrderBook<StockCheckOrder> {
   }
 
   isWaitingFor(clinic: Clinic, { status }: StockCheckOrder): boolean {
-    return status === waitVerify && isHeadOffice(clinic);
+    return status === waitVerify && (isHeadOffice(clinic) || isDrugstore(clinic));
   }
 
   /** Booked, or still to be. */
@@ -89,16 +92,17 @@ export class StockChecks extends OrderBook<StockCheckOrder> {
       lastModified: now,
       logs: [],
     };
-    if (!isReviewed) this.book(order);
+    if (!isReviewed && !isDrugstore(clinic)) this.book(order);
     this.log(order, employee.id, "创建单据");
     this.orders.push(order);
     return order;
   }
 
-  review({ clinic, employee }: Session, id: string, isPassed: boolean, comment: unknown): StockCheckOrder {
+  review({ clinic, employee, member }: Session, id: string, isPassed: boolean, comment: unknown): StockCheckOrder {
     const order = this.find(clinic, id);
     this.requireStatus(order, waitVerify);
     if (!this.isWaitingFor(clinic, order)) throw new ServiceError(403, "盘点单由总部审核");
+    if (isDrugstore(clinic) && !isManager(member)) throw new ServiceError(403, "盘点单由店长审批");
     if (!isPassed && !String(comment ?? "").trim()) throw new ServiceError(400, "请输入审核驳回的原因");
     if (isPassed) this.book(order);
     else order.status = refused;

@@ -14,7 +14,8 @@ export class CheckSheetState extends OrderSheetState<InventoryCheckDetail> {
   focusKey: string | undefined;
 
   get canReview(): boolean {
-    return this.detail?.status === waitVerify && !!userCenter.clinic?.isChainAdminClinic;
+    const { isChainAdminClinic, isDrumelo, isManager } = userCenter.clinic ?? {};
+    return this.detail?.status === waitVerify && !!(isDrumelo ? isManager : isChainAdminClinic);
   }
   get canRevoke(): boolean {
     return this.isOurs && this.detail?.status === waitVerify;

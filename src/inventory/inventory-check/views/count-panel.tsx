@@ -12,7 +12,7 @@ import { OptionPanel } from "@/inventory/inventory-goods/options/option-panel";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { CheckTaskGoodItem } from "../data/check-task-good-item";
+import { type CheckTaskGoodItem, SymbolSign } from "../data/check-task-good-item";
 
 export interface CountPanelProps<Result> {
   /** tells what the panel would answer by now; nothing while it would refuse */
@@ -61,8 +61,13 @@ export function CountPanel({ goods, onConfirm, children }: FrameProps): ReactNod
 export const batchName = ({ batchId, batchNo }: CheckTaskGoodItem): string =>
   batchId ? `批号${batchNo || "无"}` : "不指定批次";
 
-export const changeNote = (line: CheckTaskGoodItem): string =>
-  line.isCounted ? `盈亏 ${line.stockChangeDisplay}` : "";
+export function changeNote(line: CheckTaskGoodItem): string {
+  if (!line.isCounted) return "";
+  const { sign } = line.stockChangeMessage;
+  return sign === SymbolSign.nolossNogain
+    ? "无盈亏"
+    : `${sign === SymbolSign.add ? "盘盈" : "盘亏"} ${line.stockChangeDisplay}`;
+}
 
 export const countRow = () => ({
   ...KIVStyles.rowAlignCenter,

@@ -1,0 +1,22 @@
+import { test } from "vitest";
+import { App } from "./app";
+
+test("a count survives a panel that is closed unconfirmed, and is booked", async () => {
+  const app = await App.open();
+  await app.signIn("owner");
+  await app.tap("暂不需要");
+  await app.tap("库存");
+  await app.tap("盘点");
+  await app.tapIcon("新建");
+  await app.tap("临时盘点");
+  await app.tap("输入添加");
+  await app.type("输入药品名称/条形码搜索", "蒙脱石");
+  await app.tap("蒙脱石散");
+  await app.tap("9");
+  await app.tapIcon("关闭");
+  await app.tap("保留");
+  await app.see("9盒");
+  await app.tap("完成");
+  await app.see("已完成");
+  await app.see(/^共 1 条盘点单/);
+});

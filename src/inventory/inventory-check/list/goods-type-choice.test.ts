@@ -1,0 +1,27 @@
+import { expect, test } from "vitest";
+import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
+import { GoodsTypeId } from "@/data/goods/goods-types";
+import { GoodsTypeChoice } from "./goods-type-choice";
+
+const { none, some, all } = IndeterminateCheckboxStatus;
+const pieces = {
+  id: GoodsTypeId.medicineChinesePiece,
+  name: "",
+  customTypes: ["a", "b"].map((id) => ({ id, name: id })),
+};
+const granules = { id: GoodsTypeId.medicineChineseGranule, name: "" };
+
+test("a type is chosen as a whole or by its custom types, and given up only while it is open", () => {
+  const choice = new GoodsTypeChoice();
+  choice.onCheckedGoodsType(pieces);
+  expect(choice.checkStatus(pieces)).toBe(all);
+  choice.onCheckedCustomGoodsType("a");
+  choice.onCheckedGoodsType(granules);
+  choice.onCheckedGoodsType(pieces);
+  expect(choice.checkStatus(pieces)).toBe(some);
+  expect(choice.toScope()).toEqual({ typeId: [String(granules.id)], customTypeId: ["b"] });
+  choice.onCheckedCustomGoodsType("b");
+  expect(choice.checkStatus(pieces)).toBe(all);
+  choice.onCheckedGoodsType(pieces);
+  expect([choice.checkStatus(pieces), choice.editing]).toEqual([none, undefined]);
+});
