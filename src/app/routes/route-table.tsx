@@ -1,7 +1,6 @@
 import type { ReactElement } from "react";
 import { UniqueKey } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
-import { MissingPage } from "@/base-ui/pages/missing-page";
 import { ChargeKivUrlUtils } from "@/charge/tab/charge-kiv-url-utils";
 import { HomeTabPage } from "@/home/home-tab/home-tab-page";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
@@ -28,8 +27,6 @@ function reportDayOf(action: string): Date | undefined {
   const date = new Date(`${UrlUtils.getUrlParams(action).get("date")?.slice(0, 10)}T00:00`);
   return Number.isNaN(date.getTime()) ? undefined : date;
 }
-
-const missing = (title: string): ReactElement => <MissingPage title={title} />;
 
 @Route({ path: URLProtocols.OUTPATIENT_TAB })
 export class OutpatientTabRoute {

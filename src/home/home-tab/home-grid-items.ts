@@ -39,8 +39,6 @@ export interface HomeGridItemParams {
   clickAction?: () => unknown;
   /** for the head office of a chain only */
   chainAdmin?: boolean;
-  /** false until the area is built */
-  implemented?: boolean;
 }
 
 export class HomeGridItem {

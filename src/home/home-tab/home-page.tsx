@@ -2,7 +2,6 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
-import { Toast } from "@/base-ui/toast/toast";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -83,11 +82,7 @@ export class HomePage extends BaseBlocPage<HomePageBloc> {
   }
 
   private readonly open = async ({ params }: HomeGridItem): Promise<void> => {
-    const { implemented = true, clickAction, clickUrl } = params;
-    if (!implemented) {
-      void Toast.show("该功能尚未实现");
-      return;
-    }
+    const { clickAction, clickUrl } = params;
     await (clickAction ? clickAction() : KIVNavigator.navigateToPage(clickUrl!));
     // the employee has done some of it, or has left for another clinic
     if (!this.bloc.isDisposed) await this.bloc.refreshCounts();
