@@ -3,6 +3,7 @@ import {
   DoctorShiftsType,
   GENERATE_ORDER_NO_TIME_TYPE,
   RegistrationModeType,
+  RegistrationTimeType,
   RegistrationType,
 } from "../../src/registration/data/registration-codes";
 import { minutesOf, timeOf } from "../dates";
@@ -57,8 +58,14 @@ export const isFlexible = (world: World, { clinicId }: Clinic, type: Registratio
   type === RegistrationType.therapyAppointment ||
   registrationSettings(world, clinicId).modeType === RegistrationModeType.flexibleMode;
 
-export const isNumberedAtSignIn = (world: World, { clinicId }: Clinic): boolean =>
-  registrationSettings(world, clinicId).generateOrderNoTime === GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN;
+export function isNumberedAtSignIn(world: World, { clinicId }: Clinic): boolean {
+  const { modeType, fixedOrderDisplayServiceType, generateOrderNoTime } = registrationSettings(world, clinicId);
+  return (
+    modeType === RegistrationModeType.fixedMode &&
+    fixedOrderDisplayServiceType === RegistrationTimeType.OTHER &&
+    generateOrderNoTime === GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN
+  );
+}
 
 /** The places of a doctor's day that nobody has. `taken` are the registrations that stand. */
 export function freePlaces(

@@ -15,7 +15,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { KivPatientCardInfoView } from "@/outpatient/patient-views/patient-card";
-import { SheetRow } from "@/registration/sheet/dentistry-doctor-card";
+import { SheetRow } from "@/registration/sheet/sheet-row";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

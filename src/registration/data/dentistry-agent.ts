@@ -100,8 +100,11 @@ export class DentistryAgent extends AppointmentSettingsAgent {
   }
 
   /** What can be booked with a doctor. */
-  static getDentistryClinicProduct(params: { employeeId?: string | undefined }): Promise<RegistrationProduct[]> {
-    return getRows("registrations/product/clinic", { employeeId: params.employeeId ?? DEFAULT_DOCTOR_ID });
+  static getDentistryClinicProduct(params: {
+    employeeId?: string | undefined;
+    registrationType?: RegistrationType;
+  }): Promise<RegistrationProduct[]> {
+    return getRows("registrations/product/clinic", { ...params, employeeId: params.employeeId ?? DEFAULT_DOCTOR_ID });
   }
 
   static queryDentistryRemarkTemplates(registrationType: RegistrationType): Promise<DentistryRemarkInfo[]> {

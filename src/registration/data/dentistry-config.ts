@@ -1,8 +1,8 @@
-import type { GENERATE_ORDER_NO_TIME_TYPE, RegistrationModeType, RegistrationTimeType } from "./registration-codes";
+import { GENERATE_ORDER_NO_TIME_TYPE, RegistrationModeType, RegistrationTimeType } from "./registration-codes";
 
 export { RegistrationModeType, RegistrationType } from "./registration-codes";
 
-/** The clinic's appointment settings for one `RegistrationType`. The last three are switches: 1 on. */
+/** The clinic's appointment settings for one `RegistrationType`. Switches are 1 when on. */
 export class DentistryConfig {
   modeType?: RegistrationModeType;
   fixedOrderDisplayServiceType?: RegistrationTimeType;
@@ -13,4 +13,17 @@ export class DentistryConfig {
   isEnableNoneScheduleRegistration?: number;
   /** a patient seen today may go back to the doctor on the same registration */
   isOpenContinueDiagnoseWithoutReg?: number;
+
+  get isFlexibleMode(): boolean {
+    return this.modeType === RegistrationModeType.flexibleMode;
+  }
+  get isAccuratePart(): boolean {
+    return this.fixedOrderDisplayServiceType === RegistrationTimeType.ACCURATE;
+  }
+  /** A place that is booked by the minute has its number from the start. */
+  get isSignInGetOrderNo(): boolean {
+    return (
+      this.generateOrderNoTime === GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN && !this.isFlexibleMode && !this.isAccuratePart
+    );
+  }
 }

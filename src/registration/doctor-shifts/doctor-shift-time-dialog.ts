@@ -2,7 +2,6 @@ import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { DentistryAgent } from "../data/dentistry-agent";
-import { GENERATE_ORDER_NO_TIME_TYPE, RegistrationTimeType } from "../data/registration-codes";
 import type { DoctorShiftsWithTime } from "../data/schedule-records";
 import type { AvailableOrderNo } from "../sheet/order-numbers";
 import { RegisterTimeDialog } from "../sheet/register-time-dialog";
@@ -25,8 +24,8 @@ export class DoctorShiftTimeDialog {
       if (!config) return undefined;
       const result = await RegisterTimeDialog.show({
         ...{ title: doctorName, date: workingDate, intervals: scheduleIntervals, orderNo: undefined },
-        isAccuratePart: config.fixedOrderDisplayServiceType === RegistrationTimeType.ACCURATE,
-        isSignInGetOrderNo: config.generateOrderNoTime === GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN,
+        isAccuratePart: config.isAccuratePart,
+        isSignInGetOrderNo: config.isSignInGetOrderNo,
       });
       return result && { doctor, result };
     } catch (error) {

@@ -1,55 +1,17 @@
-import { View } from "@host";
 import { type ReactNode, useContext } from "react";
 import { RadioButtonGroup } from "@/base-ui/settings/radio-box";
-import { RightArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusPill } from "@/base-ui/views/status-mark";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { isOn } from "@/data/settings/switches";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
-import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { NO_DOCTOR_NAME, RegistrationRevisitStatus, registrationCategoryName } from "../data/registration-codes";
 import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
 import { RequiredField } from "./registration-sheet-state";
-
-interface RowProps {
-  title: string;
-  content?: string | undefined;
-  /** in place of an empty value */
-  hint?: string | undefined;
-  hasError?: boolean;
-  scrollName?: string | undefined;
-  /** in place of the text */
-  children?: ReactNode;
-  onClick?: (() => void) | undefined;
-}
-
-/** A row of the sheet; marked when what it needs is missing. */
-export function SheetRow({ title, content, hint, hasError, scrollName, children, onClick }: RowProps): ReactNode {
-  const hintColor = hasError ? Colors.R2 : Colors.T4;
-  return (
-    <KivView
-      airTestKey={title}
-      scrollName={scrollName}
-      style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, paddingVertical: Sizes.dp10 }}
-      onClick={onClick}
-    >
-      <KivText style={[TextStyles.t16NT2, { width: Sizes.dp76 }]}>{title}</KivText>
-      <View style={{ flex: 1 }}>
-        {children || (
-          <KivText style={content ? TextStyles.t16NT1 : TextStyles.t16NT4.copyWith({ color: hintColor })}>
-            {content || hint}
-          </KivText>
-        )}
-      </View>
-      {onClick && <RightArrowView />}
-    </KivView>
-  );
-}
+import { SheetRow } from "./sheet-row";
 
 const kinds = ["现场挂号", "预约"];
 const visits = { 初诊: RegistrationRevisitStatus.first, 复诊: RegistrationRevisitStatus.again };

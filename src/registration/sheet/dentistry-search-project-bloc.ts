@@ -78,13 +78,11 @@ export class DentistrySearchProjectBloc extends Bloc<State> {
   @actionEvent(_EventInit)
   protected async *_mapEventInit(): AsyncIterable<State> {
     const { innerState } = this;
-    const { doctorId: employeeId } = this.options;
+    const { doctorId: employeeId, registrationType } = this.options;
     innerState.startLoading();
     yield innerState.clone();
     try {
-      innerState.products = await DentistryAgent.getDentistryClinicProduct({
-        ...{ employeeId, registrationType: this.options.registrationType },
-      });
+      innerState.products = await DentistryAgent.getDentistryClinicProduct({ employeeId, registrationType });
       innerState.stopLoading();
     } catch (error) {
       innerState.setLoadingError(error);

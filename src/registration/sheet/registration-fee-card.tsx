@@ -9,8 +9,8 @@ import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { PayStatusV2, RegistrationStatusV2 } from "../data/registration-codes";
-import { SheetRow } from "./dentistry-doctor-card";
 import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
+import { SheetRow } from "./sheet-row";
 
 const payStatusNames: Record<PayStatusV2, string> = {
   [PayStatusV2.notPaid]: "待收费",

@@ -13,14 +13,11 @@ import type { DentistryConfig } from "../data/dentistry-config";
 import type { DepartmentDoctors, Doctor } from "../data/doctor-list";
 import type { RegistrationDoctorEnableCategories, RegistrationFeeRule } from "../data/fee-records";
 import {
-  GENERATE_ORDER_NO_TIME_TYPE,
   NO_DOCTOR_NAME,
   PayStatusV2,
   type RegistrationInvoiceType,
-  RegistrationModeType,
   type RegistrationPageSourceType,
   RegistrationStatusV2,
-  RegistrationTimeType,
 } from "../data/registration-codes";
 import { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import type { GetOutpatientRevisitStatusRsp } from "../data/registration-replies";
@@ -103,13 +100,13 @@ export class State extends BaseLoadingState {
   // ------------------------------------------------------------ how the clinic registers
 
   get isFlexibleMode(): boolean {
-    return this.registrationConfig?.modeType === RegistrationModeType.flexibleMode;
+    return !!this.registrationConfig?.isFlexibleMode;
   }
   get isAccuratePart(): boolean {
-    return this.registrationConfig?.fixedOrderDisplayServiceType === RegistrationTimeType.ACCURATE;
+    return !!this.registrationConfig?.isAccuratePart;
   }
   get isSignInGetOrderNo(): boolean {
-    return this.registrationConfig?.generateOrderNoTime === GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN;
+    return !!this.registrationConfig?.isSignInGetOrderNo;
   }
   get isEnableNoneScheduleRegistration(): boolean {
     return isOn(this.registrationConfig?.isEnableNoneScheduleRegistration);

@@ -1,6 +1,6 @@
 import { Colors } from "@/theme/colors";
 import type { DentistryConfig } from "../data/dentistry-config";
-import { RegistrationModeType, RegistrationStatusV2, RegistrationTimeType } from "../data/registration-codes";
+import { RegistrationStatusV2 } from "../data/registration-codes";
 import type { RegistrationFormItem } from "../data/registration-records";
 
 const { waitingSignInContacted, signed, diagnosed, continueDiagnose } = RegistrationStatusV2;
@@ -19,8 +19,8 @@ export function descriptionOf(line: RegistrationFormItem): string {
 }
 
 /** Places are kept by the minute, not by parts of the day. */
-export const isByMinute = ({ modeType, fixedOrderDisplayServiceType }: DentistryConfig = {}): boolean =>
-  modeType === RegistrationModeType.flexibleMode || fixedOrderDisplayServiceType === RegistrationTimeType.ACCURATE;
+export const isByMinute = (config: DentistryConfig | undefined): boolean =>
+  !!config && (config.isFlexibleMode || config.isAccuratePart);
 
 /** When the patient comes: a time, or a part of the day. */
 export const reserveTimeText = ({ reserveStart = "", timeOfDay = "" }: RegistrationFormItem, isByMinute: boolean) =>

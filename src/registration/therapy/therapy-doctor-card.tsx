@@ -1,18 +1,9 @@
-import { type HostNode, View } from "@host";
-import { type ReactNode, useRef } from "react";
-import { OverlayTips } from "@/base-ui/toast/overlay-tips";
-import { UiUtils } from "@/base-ui/utils/ui-utils";
-import { IconFontView } from "@/base-ui/views/icon-font";
-import { KivText } from "@/base-ui/views/kiv-text";
-import { KivView } from "@/base-ui/views/kiv-view";
+import type { ReactNode } from "react";
 import { StatusPill } from "@/base-ui/views/status-mark";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
-import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
-import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
-import { SheetRow } from "../sheet/dentistry-doctor-card";
+import { MovedTimeMark } from "../sheet/moved-time-mark";
+import { SheetRow } from "../sheet/sheet-row";
 import { registrationStatusColor } from "../tab/registration-rows";
 import { RequiredField } from "./therapy-appointment-invoice-page-bloc";
 import { TherapyMoveReason } from "./therapy-codes";
@@ -55,11 +46,8 @@ export function TherapyDoctorCard({ therapyRegistration, isEditing, ...props }: 
         hasError={props.showErrorHint && !time}
         scrollName={RequiredField.time}
         onClick={whenEditing(props.onChangeTime)}
-      >
-        {therapyRegistration.oldSimpleInfo && time && (
-          <MovedTime therapyRegistration={therapyRegistration} time={time} />
-        )}
-      </SheetRow>
+        mark={time && <MovedMark therapyRegistration={therapyRegistration} />}
+      />
       {(isEditing || !!remark) && (
         <SheetRow title="备注" content={remark} onClick={whenEditing(props.onModifyRemark)} />
       )}
@@ -67,37 +55,10 @@ export function TherapyDoctorCard({ therapyRegistration, isEditing, ...props }: 
   );
 }
 
-/** The time of an appointment that was for another one. */
-function MovedTime({
-  therapyRegistration,
-  time,
-}: Pick<TherapyDoctorCardProps, "therapyRegistration"> & { time: string }) {
-  const icon = useRef<HostNode>(null);
-  const { oldSimpleInfo = {}, reserveDate, reserveStart } = therapyRegistration;
-  const showTip = async () => {
-    const planned = `预计理疗时间：${oldSimpleInfo.reserveDate} ${oldSimpleInfo.reserveStart}`;
-    const actual = `实际理疗时间：${TimeUtils.formatDate(reserveDate)} ${reserveStart}`;
-    const look = { backgroundColor: Colors.black, hideBorder: true, textStyle: TextStyles.t14NW };
-    await OverlayTips.show(`${planned}\n${actual}`, await UiUtils.measureInWindow(icon.current), look);
-  };
-  return (
-    <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>
-      <KivText style={TextStyles.t16NT1}>{time}</KivText>
-      <KivView
-        airTestKey="改期说明"
-        style={{
-          ...KIVStyles.rowAlignCenter,
-          gap: Sizes.dp4,
-          paddingVertical: Sizes.dp12,
-          marginVertical: -Sizes.dp12,
-        }}
-        onClick={() => void showTip()}
-      >
-        <KivText style={TextStyles.t14NY1}>{reasonTexts[oldSimpleInfo.reason!]}</KivText>
-        <View ref={icon}>
-          <IconFontView name="info" size={Sizes.dp16} color={Colors.mainColor} />
-        </View>
-      </KivView>
-    </View>
-  );
+function MovedMark({ therapyRegistration }: Pick<TherapyDoctorCardProps, "therapyRegistration">): ReactNode {
+  const { oldSimpleInfo, reserveDate, reserveStart } = therapyRegistration;
+  if (!oldSimpleInfo) return null;
+  const planned = `预计理疗时间：${oldSimpleInfo.reserveDate} ${oldSimpleInfo.reserveStart}`;
+  const actual = `实际理疗时间：${TimeUtils.formatDate(reserveDate)} ${reserveStart}`;
+  return <MovedTimeMark reason={reasonTexts[oldSimpleInfo.reason!]} tip={`${planned}\n${actual}`} />;
 }
