@@ -49,6 +49,17 @@ test("where doctors have to be named, being named for the cashier desk doesn't d
   expect((await bargain()).totalPrice).toBe(10);
 });
 
+test("where doctors may not set the registration fee it stays as it is, but for a manager", async () => {
+  const doctor = signIn(service, "doctor");
+  const agreed = await doctor.post("outpatients", visit({ sheet: { registrationFee: 5 } }));
+  set("chargeConfig.doctorRegisteredBargainSwitch", 0);
+  const address = `outpatients/${agreed.id}`;
+  for (const registrationFee of [0, 8, undefined])
+    await expect(doctor.put(address, { ...agreed, registrationFee })).rejects.toThrow("没有修改挂号费的权限");
+  expect((await doctor.put(address, agreed)).registrationFee).toBe(5);
+  expect((await signIn(service, "manager").put(address, { ...agreed, registrationFee: 0 })).registrationFee).toBe(0);
+});
+
 test("a cashier who may not bargain charges the doctor's price for a form, and no other", async () => {
   const { chargeSheetId } = await signIn(service, "doctor").post(
     "outpatients",

@@ -43,6 +43,18 @@ export function requireDoctorsBargainingRight(
     doctorSingleBargainSwitch: isBargained(orderedLines, wishesInForce),
   };
   requireRight(world, clinicId, employee, needed, consultingRoom);
+  // one that the front desk has been paid isn't taken from the sheet
+  const isFeeOpen = before.registration?.paidFee === undefined;
+  if (isFeeOpen && (sent.registrationFee ?? 0) !== (before.registrationFee ?? 0))
+    requireFeeRight(world, clinicId, employee);
+}
+
+/** The sheet offers the registration fee to managers, and to everybody where the clinic has switched it on. */
+function requireFeeRight(world: World, clinicId: string, employee: Employee): void {
+  const config = world.store(Properties).read("clinic", clinicId, "chargeConfig") as Json;
+  const member = world.store(People).member(employee.id, clinicId);
+  if (!config.doctorRegisteredBargainSwitch && !(member && isManager(member)))
+    throw new ServiceError(403, "您没有修改挂号费的权限");
 }
 
 const formsOf = (sheet: Json) => orderedForms(sheet).map(({ form }) => form);

@@ -30,6 +30,7 @@ export const exampleProperties: Record<string, Json | undefined> = {
       singleBargainSwitch: 0,
       doctorBargainSwitch: 0,
       doctorSingleBargainSwitch: 0,
+      doctorRegisteredBargainSwitch: 0,
       openWholeSheetOperateEnable: 1,
       roundingType: ChargeRoundingType.roundToJiao,
       refundCheckSwitch: 1,

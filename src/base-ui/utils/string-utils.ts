@@ -100,6 +100,12 @@ export class StringUtils {
     return typeof parsed === "object" && parsed !== null;
   }
 
+  /** The list that a JSON text holds; an empty one when it holds none. */
+  static jsonList<Item>(stored: string | Item[] | undefined): Item[] {
+    const list = typeof stored === "string" ? parseJson(stored) : stored;
+    return Array.isArray(list) ? list : [];
+  }
+
   static parseFloat(text: MaybeText): number | undefined;
   static parseFloat<T>(text: MaybeText, fallback: T): number | T;
   static parseFloat(text: MaybeText, fallback?: unknown): unknown {

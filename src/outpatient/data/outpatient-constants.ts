@@ -118,4 +118,4 @@ export const DentistryMedicalRecordKey = [
 ] as const satisfies readonly (keyof MedicalRecord)[];
 
 /** Sections of the consultation sheet that the page can scroll to. */
-export const OutpatientContentRefKey = { attachment: "attachment" } as const;
+export const OutpatientContentRefKey = { attachment: "attachment", patient: "patient", doctor: "doctor" } as const;

@@ -5,6 +5,7 @@ import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
 import { DialogButtonBuilder } from "@/base-ui/dialog/dialog-buttons";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { ClinicDoctorInfo } from "@/data/employee";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
@@ -31,6 +32,8 @@ interface Choice {
 export class ConfirmDoctorConstantDialog extends BaseComponent<Options, Choice> {
   override state: Choice = { doctorInfo: this.props.doctorInfo };
 
+  private readonly asking = new OneRequest();
+
   static show(options: Options): Promise<DoctorAndConsultantInfo | undefined> {
     return showDialog(<ConfirmDoctorConstantDialog {...options} />);
   }
@@ -51,7 +54,9 @@ export class ConfirmDoctorConstantDialog extends BaseComponent<Options, Choice> 
       void Toast.show("请选择医生", { warning: true });
       return;
     }
-    const revisitStatus = await revisitStatusOf(this.props.patientId, doctorInfo.doctorId);
+    const { doctorId } = doctorInfo;
+    const revisitStatus = await this.asking.run("正在查询", () => revisitStatusOf(this.props.patientId, doctorId));
+    if (!revisitStatus) return;
     const visit = { doctorInfo, consultantInfo, revisitStatus, reserveDate: new Date() };
     KIVNavigator.pop(Object.assign(new DoctorAndConsultantInfo(), visit, { reserveTime: handleReserveTimeRange() }));
   };

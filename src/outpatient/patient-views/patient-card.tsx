@@ -32,6 +32,8 @@ export interface PatientCardProps {
   showErrorHint?: boolean | undefined;
   /** With it the card leads to the chat with the patient. */
   onChat?: (() => void) | undefined;
+  /** takes a patient who can be switched off the sheet */
+  onClear?: (() => void) | undefined;
   /** gets the patient to go on with; without it the file can't be opened */
   onChange?: ((patient: Patient) => void) | undefined;
 }
@@ -87,7 +89,7 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
   }
 
   private renderPatient(patient: Patient): ReactNode {
-    const { diagnoseCount, onChat } = this.props;
+    const { diagnoseCount, patientSwitchable, onChat, onClear } = this.props;
     const tagNames = tagNamesOf(patient, this.state.tagGroups);
     const facts = [this.mobileOf(patient), diagnoseCount && `第${diagnoseCount}次就诊`].filter(Boolean);
     return (
@@ -113,6 +115,7 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
         {this.canCall(patient) && (
           <ContactIcon name="phone" label="拨打电话" onClick={() => void callPatient(patient)} />
         )}
+        {patientSwitchable && onClear && <ContactIcon name="cross_circle" label="清除患者" onClick={onClear} />}
       </>
     );
   }

@@ -138,6 +138,7 @@ export class OutpatientSetting extends BasePage<{ bloc: OutPatientInvoicePageBlo
 
   private renderMedicalRecordItem(): ReactNode {
     const config = this.outpatientConfig.currentMedicalRecordConfig;
+    const isRequired = (key: string) => !!this.outpatientConfig.getCurrentOnlineMedicalRecordConfig(key)?.required;
     return (
       <SettingPanel title="选择需要填写的病历项目">
         <Choices>
@@ -149,6 +150,8 @@ export class OutpatientSetting extends BasePage<{ bloc: OutPatientInvoicePageBlo
                 key={key}
                 text={text}
                 check={isNotZero(config?.[key])}
+                // a field that is put away isn't asked for
+                enable={!(isNotZero(config?.[key]) && isRequired(key))}
                 style={choiceStyle}
                 onChange={(check) => this.changeFields({ [key]: check ? 1 : 0 })}
               />

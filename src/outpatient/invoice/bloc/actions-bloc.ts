@@ -26,6 +26,9 @@ import { sheetPages as pages } from "./sheet-pages";
 
 /** What stands beside the record and the prescriptions: the patient, the doctor, the fee, pictures, reports. */
 export abstract class ActionsBloc extends PrescriptionBloc {
+  /** whose past history may still stand in the record */
+  private clearedPatientId: string | undefined;
+
   requestEditPatientInfo(patient: Patient, oldPatient?: Patient): void {
     this.editSheet(new events._EventEditPatientInfo(patient, oldPatient));
   }
@@ -101,16 +104,21 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     if (patient.sex === "男" && this.sheet.medicalRecord?.obstetricalHistory)
       this.medicalRecord.obstetricalHistory = [];
     this.changed();
-    if (patient.id && patient.id !== oldPatient?.id) await this.takeHistoryOf(patient.id, oldPatient?.id);
+    if (patient.id !== oldPatient?.id || this.clearedPatientId) {
+      const formerId = oldPatient?.id ?? this.clearedPatientId;
+      this.clearedPatientId = undefined;
+      await this.takeHistoryOf(patient.id, formerId);
+    }
+    this.recheck();
   }
 
-  /** What the clinic knows of a patient whom the doctor has just named. */
-  private async takeHistoryOf(patientId: string, formerId: string | undefined): Promise<void> {
-    const pastHistoryOf = (id: string) => OutpatientAgent.getPastHistory(id).catchIgnore();
+  /** What the clinic knows of a patient whom the doctor has just named: nothing, of one without a file. */
+  private async takeHistoryOf(patientId: string | undefined, formerId: string | undefined): Promise<void> {
+    const pastHistoryOf = (id?: string) => (id ? OutpatientAgent.getPastHistory(id).catchIgnore() : undefined);
     const [visits, pastHistory, formerHistory] = await Promise.all([
-      OutpatientAgent.getOutpatientHistoryList(patientId, 0, 1).catchIgnore(),
+      patientId ? OutpatientAgent.getOutpatientHistoryList(patientId, 0, 1).catchIgnore() : { totalCount: 0 },
       pastHistoryOf(patientId),
-      formerId && pastHistoryOf(formerId),
+      pastHistoryOf(formerId),
     ]);
     if (this.sheet.patient?.id !== patientId) return;
     if (visits) {
@@ -126,6 +134,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
 
   @actionEvent(events._EventClearPatient)
   protected async _mapEventClearPatient(): Promise<void> {
+    this.clearedPatientId = this.sheet.patient?.id;
     this.sheet.patient = new Patient();
     this.sheet.diagnoseCount = 0;
     this.changed();
@@ -147,7 +156,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     const { doctorId, doctorName, departmentId, departmentName } = chosen;
     Object.assign(this.sheet, { doctorId, doctorName, departmentId, departmentName });
     this.changed();
-    await OutpatientPreference.saveRecentSelectDoctor(chosen);
+    await OutpatientPreference.saveRecentSelectDoctor(chosen).catchIgnore();
   }
 
   @actionEvent(events._EventModifyRevisitStatus)
@@ -293,6 +302,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     const priced = await pages.chargePreview({
       detailData: this.sheet,
       hospitalSheetId: hospitalDetail?.hospitalSheetId,
+      registrationFeeName: this.innerState.registrationFeeName,
       canBargain: this.canEditOrders && !disableAddPrescription,
     });
     if (!priced) return;

@@ -14,7 +14,7 @@ export async function confirmSignature(sheet: OutpatientInvoiceDetail): Promise<
     detailData: sheet,
     prescriptionUseCa: !!status?.canPrescriptionUseCa,
     needShowAgreementPage: !agreement,
-    modifyCaStatus: (useCa) => void ClinicAgent.updateOnlineDoctorElectronicSignature(doctorId, useCa).catchIgnore(),
+    modifyCaStatus: (useCa) => ClinicAgent.updateOnlineDoctorElectronicSignature(doctorId, useCa),
   });
   return answer === DialogIndex.positive;
 }

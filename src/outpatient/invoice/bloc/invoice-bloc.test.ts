@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -144,6 +144,21 @@ test("another patient brings a past history of his own", async () => {
   }
 });
 
+test("a patient from the queue comes with the past history of the file; a cleared one takes his away", async () => {
+  const queued = await sheetOf("allergic");
+  const { allergic } = examplePatients;
+  await when(queued, ({ detailData }) => detailData!.medicalRecord?.pastHistory === allergic.pastHistory);
+  expect(queued.hasChanged).toBe(false);
+
+  const bloc = await opened({});
+  bloc.requestEditPatientInfo(sheet(queued).patient!);
+  await when(bloc, ({ detailData }) => detailData!.medicalRecord?.pastHistory);
+  bloc.requestClearPatient();
+  bloc.requestEditPatientInfo(Object.assign(new Patient(), { name: "周小白" }), new Patient());
+  await when(bloc, ({ detailData }) => detailData!.medicalRecord?.pastHistory === "");
+  expect(sheet(bloc)).toMatchObject({ diagnoseCount: 0, getRevisitStatusName: "初诊" });
+});
+
 describe("drafts", () => {
   const drafts = () => OutpatientDraftManager.clinicInstance.getAllDrafts();
 
@@ -169,6 +184,51 @@ describe("drafts", () => {
     await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledTimes(2));
     third.dispose();
     expect(await drafts()).toEqual([]);
+  });
+
+  async function begun(): Promise<OutPatientInvoicePageBloc> {
+    const bloc = await sheetOf("worker");
+    doctor("chiefComplaint", () => "牙痛");
+    bloc.saveChiefComplaintInfo();
+    await when(bloc, ({ isMedicalChanged }) => isMedicalChanged);
+    return bloc;
+  }
+
+  test("a sheet that is found by a search goes on from its draft, which no reload drops unasked", async () => {
+    (await begun()).dispose();
+    const found = await sheetOf("worker");
+    expect(sheet(found).medicalRecord?.chiefComplaint).toBe("牙痛");
+    asked.mockResolvedValue(undefined);
+    found.requestFreshInit(true);
+    await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+    expect(await drafts()).toHaveLength(1);
+  });
+
+  test("a draft that can't be written is told, and leaving asks", async () => {
+    const save = vi.spyOn(OutpatientDraftManager.clinicInstance, "saveDraft").mockRejectedValue(new Error("full"));
+    onTestFinished(() => save.mockRestore());
+    const bloc = await begun();
+    await when(bloc, ({ draftFailed }) => draftFailed);
+    asked.mockResolvedValue(undefined);
+    bloc.requestBack();
+    await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+    expect(navigator.pop).not.toHaveBeenCalled();
+    bloc.dispose();
+    await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("草稿保存失败", expect.anything()));
+  });
+
+  test.each([
+    [15, []],
+    [5, [5]],
+  ])("a pre-consultation stores the record; with a fee of %d the drafts have %j", async (fee, kept) => {
+    const bloc = await begun();
+    bloc.requestUpdateRegistrationFee(fee);
+    bloc.requestPreOutpatient();
+    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled());
+    bloc.dispose();
+    expect((await drafts()).map(({ registrationFee }) => registrationFee)).toEqual(kept);
+    const stored = await OutpatientAgent.getOutpatientInvoiceDetail(sheet(bloc).id!);
+    expect(stored).toMatchObject({ isWaitVisit: true, medicalRecord: { chiefComplaint: "牙痛" } });
   });
 
   test("changes of a finished visit are never a draft: leaving asks", async () => {

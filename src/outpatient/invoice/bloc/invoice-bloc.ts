@@ -13,19 +13,21 @@ import { isOn } from "@/data/settings/switches";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
-import { formsOf } from "../../utils/sheet-forms";
 import { recordRows, shownRows } from "../page/record-rows";
 import { ActionsBloc } from "./actions-bloc";
 import { confirmSignature } from "./ca-signature";
 import { sheetToSend } from "./copied-forms";
 import * as events from "./invoice-events";
+import type { SheetDoctor } from "./invoice-state";
 import { MedicalRecordCheckDialog } from "./medical-record-check-dialog";
 import { newSheet } from "./new-sheet";
 import { loadPageConfig } from "./page-config";
 import { missingField, problemOfOrders } from "./sheet-check";
 import { identify } from "./sheet-orders";
+import { besideRecord, loadVersions, resumed, type SheetVersions } from "./sheet-versions";
 
 export { ScrollToFocusItemState, State } from "./invoice-state";
 
@@ -44,16 +46,18 @@ const drafts = OutpatientDraftManager.clinicInstance;
 export class OutPatientInvoicePageBloc extends ActionsBloc {
   private readonly edits = new Subject<void>();
   private isFinishing = false;
+  /** of the sheet as the service has it */
+  private storedBesideRecord = "";
 
   constructor(private readonly options: InvoiceOptions = {}) {
     super();
     this.edits
       .pipe(debounceTime(500))
-      .subscribe(() => this._saveDraft(false))
+      .subscribe(() => void this.keepDraft())
       .addToDisposableBag(this);
     onlineMessageManager.outpatientMsgObserver
       .pipe(filter(({ id }) => !!id && id === this.innerState.detailData?.id && !this.innerState.isEditing))
-      .subscribe(() => void this._loadDataFromNetwork().catchIgnore())
+      .subscribe(() => void this.followChange())
       .addToDisposableBag(this);
     this.requestLoad();
   }
@@ -87,7 +91,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   }
   /** Stores what an assistant has asked the patient; the patient goes on waiting for the doctor. */
   requestPreOutpatient(): void {
-    if (this.innerState.notLockingIsEditing && this.sheet.isWaitVisit)
+    if (this.innerState.notLockingIsEditing && this.sheet.isWaitVisit && this.sheet.patientOrderId)
       void this.dispatch(new events._EventPreOutpatient());
   }
   requestDeleteOutpatient(): void {
@@ -105,37 +109,32 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     this.innerState.startLoading();
     this.update();
     try {
-      const [sheet, recentDoctor] = await Promise.all([
-        this.open(),
+      const { detailData, outpatientId, draftId } = this.options;
+      const [versions, recentDoctor] = await Promise.all([
+        detailData ? { stored: detailData } : loadVersions(outpatientId, draftId),
         OutpatientPreference.loadRecentSelectDoctor().catchIgnore(),
         loadPageConfig(this.innerState),
       ]);
-      this.show(sheet ?? newSheet(this.innerState.canUseDoctorList, recentDoctor));
+      this.open(versions, recentDoctor);
     } catch (error) {
       this.innerState.setLoadingError(error);
     }
     this.update();
   }
 
-  /** Nothing for a new sheet. */
-  private async open(): Promise<OutpatientInvoiceDetail | undefined> {
-    const { detailData, draftId, outpatientId } = this.options;
-    if (detailData) return detailData;
-    const draft = draftId ? await drafts.loadOutpatientDraft(draftId).catchIgnore() : undefined;
-    const id = outpatientId || draft?.id;
-    if (!id) return draft;
-    const stored = await OutpatientAgent.getOutpatientInvoiceDetail(id).catch((error) => {
-      if (!draft) throw error;
-    });
-    if (!draft) return stored as OutpatientInvoiceDetail;
-    if (!stored) return draft;
-    // somebody has ended the visit on another device
-    if (stored.isVisited) {
-      void drafts.removeDraft(draftId!).catchIgnore();
-      return stored;
+  private open({ stored, draft }: SheetVersions, recentDoctor: SheetDoctor | undefined): void {
+    const { canUseDoctorList, shouldRegisteredBargainSwitch } = this.innerState;
+    if (draft && !stored?.isVisited) {
+      this.show(resumed(draft, stored, shouldRegisteredBargainSwitch));
+      this.storedBesideRecord = stored ? besideRecord(stored) : "";
+      this.recheck();
+      return;
     }
-    const { patientOrderId, currentTime, created } = stored;
-    return Object.assign(draft, { id, patientOrderId, currentTime, created });
+    if (draft) {
+      void drafts.removeDraft(draft.draftId!).catchIgnore();
+      void Toast.show("接诊已在别处完成，本机草稿已作废", { warning: true });
+    }
+    this.show(stored ?? newSheet(canUseDoctorList, recentDoctor));
   }
 
   private show(sheet: OutpatientInvoiceDetail, isEditing = sheet.isWaitVisit): void {
@@ -145,7 +144,26 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     this.innerState.stopLoading();
     if (sheet.revisitStatus) this.setRevisitStatus(sheet.revisitStatus);
     this.hasChanged = false;
+    this.storedBesideRecord = besideRecord(sheet);
+    if (!isEditing) this.releaseLocks();
     if (sheet.patientOrderId) void this.enter(sheet.patientOrderId);
+    if (sheet.isWaitVisit) void this.takePastHistory();
+  }
+
+  private releaseLocks(): void {
+    this.locks.release(PatientOrderLockType.outpatientSheet);
+    this.locks.release(PatientOrderLockType.chargeSheet);
+  }
+
+  /** The doctor is to know of allergies and lasting illnesses before prescribing. */
+  private async takePastHistory(): Promise<void> {
+    const { patient } = this.sheet;
+    const isOpen = () => this.sheet.patient === patient && this.sheet.medicalRecord?.pastHistory == null;
+    if (!patient?.id || !isOpen()) return;
+    const pastHistory = await OutpatientAgent.getPastHistory(patient.id).catchIgnore();
+    if (!pastHistory || !isOpen()) return;
+    this.medicalRecord.pastHistory = pastHistory;
+    this.update();
   }
 
   /** The queue shows that the visit has begun, and nobody else changes its sheet. */
@@ -161,23 +179,26 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
 
   @actionEvent(events._EventFreshInit)
   protected async _mapEventFreshInit({ needConform }: events._EventFreshInit): Promise<void> {
-    if (needConform && this.hasChanged) {
+    const { id, draftId, patientOrderId } = this.sheet;
+    if (!id) return;
+    if (needConform && (this.hasChanged || draftId)) {
       const answer = await showQueryDialog("提示", "患者病历已发生修改，是否取消修改？");
-      if (answer !== DialogIndex.positive) return;
+      if (answer !== DialogIndex.positive) return patientOrderId ? this.enter(patientOrderId) : undefined;
     }
-    const { draftId } = this.sheet;
     try {
-      await this._loadDataFromNetwork();
-      if (draftId) await drafts.removeDraft(draftId);
+      this.show(await OutpatientAgent.getOutpatientInvoiceDetail(id));
+      this.update();
+      if (draftId) await drafts.removeDraft(draftId).catchIgnore();
     } catch (error) {
       await showConfirmDialog("刷新失败", errorSummary(error));
     }
   }
 
-  private async _loadDataFromNetwork(): Promise<void> {
-    const { id } = this.sheet;
-    if (!id) return;
-    this.show(await OutpatientAgent.getOutpatientInvoiceDetail(id));
+  /** A sheet that is only read shows what others do with it. */
+  private async followChange(): Promise<void> {
+    const stored = await OutpatientAgent.getOutpatientInvoiceDetail(this.sheet.id!).catchIgnore();
+    if (!stored || this.innerState.isEditing || this.slowStep.isRunning) return;
+    this.show(stored);
     this.update();
   }
 
@@ -197,6 +218,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
       });
       this.update();
     } catch (error) {
+      this.releaseLocks();
       await showConfirmDialog("暂不能修改", errorSummary(error));
     }
   }
@@ -205,7 +227,9 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   protected async _mapEventChangeSetting({ config }: events._EventChangeSetting): Promise<void> {
     this.innerState.outpatientConfig = config;
     this.update();
-    await OnlinePropertyConfigProvider.instance.updateOutpatientConfig({ scope: "", config });
+    await OnlinePropertyConfigProvider.instance
+      .updateOutpatientConfig({ scope: "", config })
+      .catch(() => Toast.show("设置未能保存，仅本次接诊有效", { warning: true }));
   }
 
   // ------------------------------------------------------------ drafts, and leaving the page
@@ -220,21 +244,27 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     return this.sheet.isWaitVisit && this.sheet.isOnline !== 1;
   }
 
-  private _saveDraft(refreshList: boolean): void {
+  private async _saveDraft(refreshList: boolean): Promise<void> {
     if (!this.hasChanged || !this.canBeDraft) return;
     this.sheet.draftId ||= OutpatientDraftManager.generateDraftId();
-    void drafts.saveDraft(this.sheet, refreshList).catchIgnore();
+    await drafts.saveDraft(this.sheet, refreshList);
   }
 
-  /** In whatever way the page closes, nothing is lost. */
+  private async keepDraft(): Promise<void> {
+    const [{ status }] = await Promise.allSettled([this._saveDraft(false)]);
+    this.innerState.draftFailed = status === "rejected";
+    this.update();
+  }
+
+  /** In whatever way the page closes, nothing is lost without the doctor's knowing. */
   override dispose(): void {
-    this._saveDraft(true);
+    this._saveDraft(true).catch(() => Toast.show("草稿保存失败", { warning: true }));
     super.dispose();
   }
 
   @actionEvent(events._EventBack)
   protected async _mapEventBack(): Promise<void> {
-    if (this.hasChanged && !this.canBeDraft) {
+    if (this.hasChanged && (!this.canBeDraft || this.innerState.draftFailed)) {
       const answer = await showQueryDialog("提示", "门诊单已修改，离开后修改不会保存，确认离开？", "离开");
       if (answer !== DialogIndex.positive) return;
     }
@@ -303,14 +333,19 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   private _validateForm(): boolean {
     const { sheet, innerState } = this;
     const config = innerState.outpatientConfig;
-    const field = config && missingField(shownRows(recordRows(this, config, sheet.medicalRecord), config), config);
-    const problem =
-      (!sheet.patient?.name && "请选择患者") ||
-      (!sheet.doctorId && "请选择医生") ||
-      (!innerState.disableUpdateMedicalRecord && field && `请填写${field}`) ||
-      problemOfOrders(sheet, innerState.canCheckWithoutStock);
+    const row =
+      config &&
+      !innerState.disableUpdateMedicalRecord &&
+      missingField(shownRows(recordRows(this, config, sheet.medicalRecord), config), config);
+    const [problem, place] = !sheet.patient?.name
+      ? ["请选择患者", OutpatientContentRefKey.patient]
+      : !sheet.doctorId
+        ? ["请选择医生", OutpatientContentRefKey.doctor]
+        : row
+          ? [`请填写${row.title}`, row.field]
+          : [problemOfOrders(sheet, innerState.canCheckWithoutStock)];
     innerState.showErrorHint = !!problem;
-    this.update();
+    this.scrollTo(place);
     if (problem) void Toast.show(problem, { warning: true });
     return !problem;
   }
@@ -332,7 +367,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   @actionEvent(events._EventSaveMedical)
   protected async _mapEventSaveMedical(): Promise<void> {
     if (!(await this.saveRecord())) return;
-    this.hasChanged = false;
+    this.hasChanged = this.isChangedBesideRecord;
     this.innerState.isMedicalChanged = false;
     this.update();
     void Toast.show("病历已保存", { success: true });
@@ -341,8 +376,8 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   @actionEvent(events._EventPreOutpatient)
   protected async _mapEventPreOutpatient(): Promise<void> {
     if (!(await this.saveRecord())) return;
-    // prescriptions wait on this device until the visit ends
-    if (formsOf(this.sheet).length === 0) {
+    // all else waits on this device until the visit ends
+    if (!this.isChangedBesideRecord) {
       this.hasChanged = false;
       await this.removeDraft();
     }
@@ -350,13 +385,14 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     void Toast.show("预诊已完成", { success: true });
   }
 
+  private get isChangedBesideRecord(): boolean {
+    return besideRecord(this.sheet) !== this.storedBesideRecord;
+  }
+
+  /** Of a visit that the service knows. */
   private async saveRecord(): Promise<boolean> {
-    const { medicalRecord } = this.sheet;
-    const medicalRecordId = medicalRecord?.id;
-    if (!medicalRecordId) {
-      void Toast.show("患者尚未挂号，请直接完成接诊", { warning: true });
-      return false;
-    }
+    const { medicalRecord } = this;
+    const medicalRecordId = medicalRecord.id ?? "";
     try {
       const saved = await this.slowStep.run("正在保存", async () => {
         await OutpatientAgent.saveMedicalRecord({ medicalRecordId, medicalRecord });

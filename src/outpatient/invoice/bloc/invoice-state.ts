@@ -14,7 +14,6 @@ import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import type { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { isEditWindowOver, type OutpatientLimitType } from "../../data/outpatient-limit";
 import { type OutpatientInvoiceVerifyRsp, VerifyLevel } from "../../data/prescription-review";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
@@ -41,8 +40,10 @@ export class State extends BaseLoadingState {
   isMedicalChanged = false;
   /** what is missing is marked, after a check before finishing has failed */
   showErrorHint = false;
-  /** the section that the page scrolls to with the next `ScrollToFocusItemState` */
-  focusItemKey?: (typeof OutpatientContentRefKey)[keyof typeof OutpatientContentRefKey];
+  /** Where the page scrolls with the next `ScrollToFocusItemState`: an `OutpatientContentRefKey`, or a field of the record. */
+  focusItemKey?: string | undefined;
+  /** The device couldn't store the last changes. */
+  draftFailed = false;
   /** the patient's long-term care */
   hospitalDetail?: HospitalRegisterDetail | undefined;
   /** what the prescription review found last */
@@ -133,11 +134,17 @@ export class State extends BaseLoadingState {
   }
 
   get disableUpdateMedicalRecord(): boolean {
-    return this.disableUpdateMedicalRecordOrPrescription(this.medicalRecordUpdateLimit);
+    return !this.allowEditMedicalRecord || this.disableUpdateMedicalRecordOrPrescription(this.medicalRecordUpdateLimit);
   }
 
   get disableAddPrescription(): boolean {
-    return this.disableUpdateMedicalRecordOrPrescription(this.prescriptionUpdateLimit);
+    return !this.allowAddPrescription || this.disableUpdateMedicalRecordOrPrescription(this.prescriptionUpdateLimit);
+  }
+
+  /** Why a part of the sheet doesn't answer the doctor's taps. */
+  get windowHint(): string {
+    const closed = [this.disableUpdateMedicalRecord && "病历", this.disableAddPrescription && "处方"].filter(Boolean);
+    return this.isEditing && closed.length > 0 ? `${closed.join("、")}已超过可修改的时间` : "";
   }
 
   disableUpdateMedicalRecordOrPrescription(limitType?: OutpatientLimitType): boolean {
@@ -163,6 +170,10 @@ export class State extends BaseLoadingState {
 
   get shouldRegisteredBargainSwitch(): boolean {
     return !!this.chargeConfig?.doctorRegisteredBargainSwitch || !!userCenter.clinic?.isManager;
+  }
+
+  get registrationFeeName(): string {
+    return this.clinicBasicSetting?.registrationFeeStr || "挂号费";
   }
 
   get ableUseAirPharmacy(): boolean {

@@ -23,7 +23,7 @@ import {
 import type { VerifyItemDetail } from "../../data/prescription-review";
 import { OutpatientTemplateType } from "../../data/prescription-templates";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
-import { linesOfForm } from "../../utils/sheet-forms";
+import { formsOf, linesOfForm } from "../../utils/sheet-forms";
 import { chooseVendor } from "./air-pharmacy-vendor";
 import { takePrices } from "./calculated-prices";
 import { copiedForms } from "./copied-forms";
@@ -338,6 +338,17 @@ export abstract class PrescriptionBloc extends RecordBloc {
     this.changed();
     this.orderChanges.next();
     if (!this.sheet.isWaitVisit) this.lockPatientOrder();
+  }
+
+  /** The review also reads the record: allergies, diagnoses. */
+  protected override recordChanged(): void {
+    super.recordChanged();
+    this.recheck();
+  }
+
+  /** The same for orders that are as they were. */
+  protected recheck(): void {
+    if (formsOf(this.sheet).length > 0) this.orderChanges.next();
   }
 
   /** The cashier waits until the doctor has done. Refused: somebody works on the bill, as the page then says. */

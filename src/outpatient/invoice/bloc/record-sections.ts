@@ -60,17 +60,6 @@ function rowSection<Value extends string | DiagnosisInfo[] = string>(
   };
 }
 
-/** The list that a JSON text holds; an empty one when it holds none. */
-function listOf<Item>(stored: string | Item[] = []): Item[] {
-  if (typeof stored !== "string") return stored;
-  try {
-    const list = JSON.parse(stored);
-    return Array.isArray(list) ? list : [];
-  } catch {
-    return [];
-  }
-}
-
 export const recordSections = new Map<typeof events._EventSaveSection, Section>([
   [events._EventSaveChiefComplaintInfo, textSection("chiefComplaint", pages.chiefComplaint)],
   [events._EventSavePresentHistoryInfo, textSection("presentHistory", (text) => pages.text("现病史", text))],
@@ -119,7 +108,8 @@ export const recordSections = new Map<typeof events._EventSaveSection, Section>(
   [
     events._EventSaveObstetricalHistoryInfo,
     section(
-      ({ obstetricalHistory }) => pages.obstetricalHistory(listOf<string | ObstetricalHistory>(obstetricalHistory)),
+      ({ obstetricalHistory }) =>
+        pages.obstetricalHistory(StringUtils.jsonList<string | ObstetricalHistory>(obstetricalHistory)),
       (record, history) => {
         record.obstetricalHistory = history;
       },
@@ -137,7 +127,7 @@ export const recordSections = new Map<typeof events._EventSaveSection, Section>(
   [
     events._EventSaveDefaultOralExaminationInfo,
     section(
-      ({ oralExamination }) => pages.oralExamination(listOf<OralExaminationItem>(oralExamination)),
+      ({ oralExamination }) => pages.oralExamination(StringUtils.jsonList<OralExaminationItem>(oralExamination)),
       (record, findings) => {
         record.oralExamination = findings;
       },

@@ -1,3 +1,4 @@
+import { checkStock } from "@/data/goods/goods-stock";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { PrescriptionChineseForm, type PrescriptionFormItem } from "../../data/prescription-forms";
@@ -8,10 +9,10 @@ import { missingParts, nameOf } from "../page/line-texts";
 import type { RecordRow } from "../page/record-rows";
 
 /** The first field of the record that the clinic asks for and nobody has filled in. */
-export function missingField(rows: readonly RecordRow[], config: OutpatientConfig): string | undefined {
+export function missingField(rows: readonly RecordRow[], config: OutpatientConfig): RecordRow | undefined {
   const isMissing = ({ field, text }: RecordRow) =>
     !text && !!config.getCurrentOnlineMedicalRecordConfig(field)?.required;
-  return rows.find(isMissing)?.title;
+  return rows.find(isMissing);
 }
 
 /** What keeps the sheet's orders from being taken, in words. Nothing when they can be. */
@@ -41,10 +42,17 @@ function problemOfLine(
   if (!(Number(line[countFieldOf(form, line)]) > 0)) return `请填写${name}的数量`;
   if (isMedicine && missingParts(line).length > 0) return `请完善${name}的${missingParts(line).join("、")}`;
   if (canBeOutOfStock || line.isSelfProvided) return undefined;
-  const { unit, unitCount } = line;
-  const doseCount = form instanceof PrescriptionChineseForm ? form.doseCount : undefined;
-  const isEnough = line.goodsInfo?.stockInfo(unit, unitCount, doseCount).stockEnough ?? true;
-  return isEnough ? undefined : `${name}库存不足`;
+  const lacking = lackingGoods(form, line);
+  return lacking === undefined ? undefined : `${lacking}库存不足`;
+}
+
+/** The name of what the clinic hasn't enough of: the line's goods, or a part of its package. */
+function lackingGoods(form: SheetForm, line: PrescriptionFormItem): string | undefined {
+  const { goodsInfo, unit, unitCount } = line;
+  const herbal = form instanceof PrescriptionChineseForm ? form : undefined;
+  const demand = { unit, unitCount, doseCount: herbal?.doseCount, pharmacyType: herbal?.pharmacyType };
+  if (goodsInfo && !checkStock(goodsInfo, demand).stockEnough) return nameOf(line);
+  return goodsInfo?.children?.find((part) => !part.stockInfoForPackageItem(unitCount).stockEnough)?.displayName;
 }
 
 const countFieldOf = (form: SheetForm, line: PrescriptionFormItem) =>

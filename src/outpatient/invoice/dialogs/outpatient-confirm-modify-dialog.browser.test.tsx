@@ -49,6 +49,14 @@ test("nobody signs without having agreed to the terms", async () => {
   expect(agree).toHaveBeenCalledOnce();
 });
 
+test("a choice that the service hasn't taken isn't shown as made", async () => {
+  const { modifyCaStatus } = ask(true);
+  modifyCaStatus.mockRejectedValue(new Error("服务繁忙"));
+  await toggle("已开启");
+  await expect.element(page.getByText("服务繁忙")).toBeVisible();
+  expect(labelled("已开启")).toBeTruthy();
+});
+
 test("without a signature there is nothing to agree to", async () => {
   const { answer, modifyCaStatus } = ask(true);
   await tap("确定");

@@ -7,6 +7,7 @@ import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
 import { DialogButtonBuilder, DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -24,7 +25,7 @@ export interface SignatureOptions {
   /** the doctor hasn't read its terms yet */
   needShowAgreementPage: boolean;
   /** stores each choice */
-  modifyCaStatus: (useCa: boolean) => void;
+  modifyCaStatus: (useCa: boolean) => Promise<unknown>;
 }
 
 type DialogState = Pick<SignatureOptions, "prescriptionUseCa" | "needShowAgreementPage">;
@@ -36,17 +37,26 @@ export class OutpatientConfirmModifyDialog extends BaseComponent<SignatureOption
     needShowAgreementPage: this.props.needShowAgreementPage,
   };
 
+  private readonly storing = new OneRequest();
+
   static show(options: SignatureOptions): Promise<DialogIndex | undefined> {
     return showDialog(<OutpatientConfirmModifyDialog {...options} />);
   }
 
   private readonly choose = async (prescriptionUseCa: boolean): Promise<void> => {
     if (prescriptionUseCa && !(await this.hasAgreed())) return;
-    this.setState({ prescriptionUseCa });
-    this.props.modifyCaStatus(prescriptionUseCa);
+    try {
+      await this.storing.run("正在保存", async () => {
+        await this.props.modifyCaStatus(prescriptionUseCa);
+        this.setState({ prescriptionUseCa });
+      });
+    } catch (error) {
+      void Toast.show(errorSummary(error), { warning: true });
+    }
   };
 
   private readonly confirm = async (): Promise<void> => {
+    if (this.storing.isRunning) return;
     if (this.state.prescriptionUseCa && !(await this.hasAgreed())) return;
     KIVNavigator.pop(DialogIndex.positive);
   };

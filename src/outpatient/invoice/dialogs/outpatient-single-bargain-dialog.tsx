@@ -21,7 +21,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { PrescriptionChineseForm, type PrescriptionFormItem } from "../../data/prescription-forms";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
-import { linesOfForm, type SheetForm } from "../../utils/sheet-forms";
+import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 import { amountOf, formTitle, herbAmountOf, nameOf } from "../page/line-texts";
 import { SheetCard } from "../page/sheet-card";
 import { Amount, FeeRow, SingleBargainPrescriptionPriceFooter } from "./fee-rows";
@@ -34,11 +34,8 @@ export interface FeePreviewOptions {
   hospitalSheetId?: string | undefined;
   /** The doctor can change the sheet's orders now. */
   canBargain: boolean;
-}
-
-interface Props extends FeePreviewOptions {
-  /** gets the sheet after each bargain */
-  onChange: (sheet: OutpatientInvoiceDetail) => void;
+  /** what the clinic calls it */
+  registrationFeeName: string;
 }
 
 interface Bargain {
@@ -49,26 +46,21 @@ interface Bargain {
   lowest?: number;
 }
 
-/** What a visit costs. Answers the sheet as it was bargained; nothing when it wasn't. */
-export async function createOutpatientSingleBargainDialog(
+/** What a visit costs. Answers the sheet as it was bargained; nothing when it wasn't, or the doctor doesn't confirm. */
+export const createOutpatientSingleBargainDialog = (
   options: FeePreviewOptions,
-): Promise<OutpatientInvoiceDetail | undefined> {
-  let bargained: OutpatientInvoiceDetail | undefined;
-  const keep = (sheet: OutpatientInvoiceDetail) => {
-    bargained = sheet;
-  };
-  await showBottomPanel(<OutpatientSingleBargainDialog {...options} onChange={keep} />);
-  return bargained;
-}
+): Promise<OutpatientInvoiceDetail | undefined> => showBottomPanel(<OutpatientSingleBargainDialog {...options} />);
 
 class OutpatientSingleBargainDialog extends BaseBlocComponent<
   OutpatientSingleBargainDialogBloc,
-  Props,
+  FeePreviewOptions,
   { care?: HospitalCumulativePreview | undefined }
 > {
   override state: { care?: HospitalCumulativePreview | undefined } = {};
 
-  constructor(props: Props) {
+  private isBargained = false;
+
+  constructor(props: FeePreviewOptions) {
     super(props);
     this.bloc = new OutpatientSingleBargainDialogBloc(props.detailData);
   }
@@ -99,8 +91,12 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
     }
     const isRegular = price === regular && subject !== "registrationFee";
     await this.bloc.requestBargain(subject, isRegular ? undefined : price);
-    this.props.onChange(this.bloc.currentState.detailData);
+    this.isBargained = true;
   }
+
+  private readonly save = (): void => {
+    KIVNavigator.pop(this.isBargained ? this.bloc.currentState.detailData : undefined);
+  };
 
   override renderContent(): ReactNode {
     const { detailData: sheet } = this.bloc.currentState;
@@ -130,15 +126,17 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
     const current = sheet.registrationFee ?? 0;
     const isAllowed = this.bloc.currentState.hasRegistrationFeeBargainPermission && sheet.isWaitVisit;
     const regular = this.props.detailData.registrationFee ?? 0;
+    const name = this.props.registrationFeeName;
+    const title = `${name}议价`;
     return (
       <SheetCard>
         <FeeRow>
-          <KivText style={[TextStyles.t16MT1, { flex: 1 }]}>挂号费</KivText>
+          <KivText style={[TextStyles.t16MT1, { flex: 1 }]}>{name}</KivText>
           <Amount
-            label="挂号费议价"
+            label={title}
             amount={current}
             isSum
-            onClick={this.bargain(isAllowed, { title: "挂号费议价", subject: "registrationFee", regular, current })}
+            onClick={this.bargain(isAllowed, { title, subject: "registrationFee", regular, current })}
           />
         </FeeRow>
       </SheetCard>
@@ -249,7 +247,9 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
   private renderTotal(sheet: OutpatientInvoiceDetail): ReactNode {
     const { calculating, calculateFailed, doctorShouldBargain } = this.bloc.currentState;
     const current = sheet.totalPrice ?? 0;
-    const ask = this.bargain(doctorShouldBargain, {
+    const isOpen =
+      sheet.isWaitVisit || formsOf(sheet).some((form) => OutpatientUtils.canEditWithChargeStatus(form.chargeStatus));
+    const ask = this.bargain(doctorShouldBargain && isOpen, {
       ...{ title: "整单议价", subject: "sheet", regular: regularPriceOfSheet(sheet), current },
     });
     return (
@@ -261,9 +261,7 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
           <TotalAmount amount={current} color={calculating ? Colors.T3 : undefined} />
         </View>
         {ask && <ToolBarButtonStyle2 text="整单议价" style={{ width: pxToDp(96) }} onClick={ask} />}
-        {this.props.canBargain && (
-          <ToolBarButtonStyle1 text="确定" style={{ width: pxToDp(96) }} onClick={() => KIVNavigator.pop()} />
-        )}
+        {this.props.canBargain && <ToolBarButtonStyle1 text="确定" style={{ width: pxToDp(96) }} onClick={this.save} />}
       </ToolBar>
     );
   }

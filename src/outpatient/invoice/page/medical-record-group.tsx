@@ -78,7 +78,9 @@ export function MedicalRecordGroup(): ReactNode {
   const tools = canEdit && !state.disableUpdateMedicalRecord && (
     <CardTools>
       <CardTool icon="add file" label="添加附件" onClick={() => bloc.requestAddAttachment()} />
-      <CardTool icon="template" label="诊疗模板" onClick={() => bloc.requestAddMedicalRecordTemplate()} />
+      {!state.orderIsLocking && !state.disableAddPrescription && (
+        <CardTool icon="template" label="诊疗模板" onClick={() => bloc.requestAddMedicalRecordTemplate()} />
+      )}
     </CardTools>
   );
   const rows = shownRows(recordRows(bloc, config, detailData.medicalRecord), config);
@@ -91,6 +93,7 @@ export function MedicalRecordGroup(): ReactNode {
           <MedicalRecordItem
             key={row.field}
             title={row.title}
+            scrollName={row.field}
             content={row.text}
             contentColor={isAlarming ? Colors.R2 : undefined}
             contentView={contentOf(row, state.toothNosMaxWidth, canEditRow(row))}
@@ -100,8 +103,10 @@ export function MedicalRecordGroup(): ReactNode {
           />
         );
       })}
-      <Attachments />
-      <QuestionSheets />
+      <View scrollName={OutpatientContentRefKey.attachment}>
+        <Attachments />
+        <QuestionSheets />
+      </View>
       <InspectionReports
         patientOrderId={detailData.patientOrderId}
         onOpen={(examinationSheetId, type) => bloc.requestViewReportDetail(examinationSheetId, type)}
@@ -124,7 +129,7 @@ function Attachments(): ReactNode {
       onDelete={(index) => bloc.requestRemoveImage(index)}
     />
   );
-  return <MedicalRecordItem title="附件" contentView={pictures} scrollName={OutpatientContentRefKey.attachment} />;
+  return <MedicalRecordItem title="附件" contentView={pictures} />;
 }
 
 function QuestionSheets(): ReactNode {

@@ -1,5 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { StringUtils } from "@/base-ui/utils/string-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
 import type { OralExaminationItem } from "@/data/medical-record/record-parts";
@@ -7,18 +8,9 @@ import { toothNosOf } from "@/data/medical-record/tooth-positions";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** A text that can't be read is an empty list to the editor, too. */
-function findingsOf(text: string): OralExaminationItem[] {
-  try {
-    return JSON.parse(text) ?? [];
-  } catch {
-    return [];
-  }
-}
-
 /** Findings, each behind the teeth that have it. */
 export function OralExamination({ text }: { text: string }): ReactNode {
-  const findings = findingsOf(text);
+  const findings = StringUtils.jsonList<OralExaminationItem>(text);
   return (
     <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "center", rowGap: Sizes.dp4 }}>
       {findings.map((finding, index) => {

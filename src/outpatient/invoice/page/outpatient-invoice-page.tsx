@@ -13,6 +13,7 @@ import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { KivPatientCardInfoView } from "../../patient-views/patient-card";
 import { OutpatientSetting } from "../../settings/outpatient-setting";
 import {
@@ -115,6 +116,8 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
     switch (choice) {
       case OutpatientMenuItemValue.deleteSheet:
         return bloc.requestDeleteOutpatient();
+      case OutpatientMenuItemValue.deleteDraft:
+        return bloc.requestDeleteDraft();
       case OutpatientMenuItemValue.preDiagnosis:
         return bloc.requestPreOutpatient();
       case OutpatientMenuItemValue.visit:
@@ -146,20 +149,24 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
     if (!sheet) return null;
     return (
       <>
-        <HintBar text={state.lockHint} />
+        <HintBar text={state.lockHint || state.windowHint} />
+        <HintBar text={state.draftFailed ? "草稿未能保存到本机，请完成接诊后再离开" : ""} isError />
         <KivScrollView ref={this._pageContentRef} style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
           <View scrollName={kOutpatientStart} />
-          <KivPatientCardInfoView
-            patient={sheet.patient}
-            type={HistoryPermissionModuleType.outpatient}
-            // once the patient is registered, the visit is his
-            patientSwitchable={!sheet.patientOrderId}
-            // this visit included
-            diagnoseCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)}
-            onChat={this.chatOpener(sheet)}
-            showErrorHint={state.showErrorHint}
-            onChange={state.notLockingIsEditing ? this.changePatient : undefined}
-          />
+          <View scrollName={OutpatientContentRefKey.patient}>
+            <KivPatientCardInfoView
+              patient={sheet.patient}
+              type={HistoryPermissionModuleType.outpatient}
+              // once the patient is registered, the visit is his
+              patientSwitchable={!sheet.patientOrderId}
+              // this visit included
+              diagnoseCount={(sheet.diagnoseCount ?? 0) + (sheet.isVisited ? 0 : 1)}
+              onChat={this.chatOpener(sheet)}
+              showErrorHint={state.showErrorHint}
+              onChange={state.notLockingIsEditing ? this.changePatient : undefined}
+              onClear={state.notLockingIsEditing ? () => this.bloc.requestClearPatient() : undefined}
+            />
+          </View>
           <MedicalRecordGroup />
           <PrescriptionWesternFormViews forms={sheet.prescriptionWesternForms} />
           <PrescriptionInfusionFormViews forms={sheet.prescriptionInfusionForms} />

@@ -2,9 +2,10 @@ import type { ReactNode } from "react";
 import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
 import { add } from "@/data/goods/quantities";
 import type { PrescriptionProductForm } from "../../data/prescription-forms";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { amountOf, productNoteText } from "./line-texts";
 import { LineRow } from "./prescription-lines";
-import { ChargeTag, canChange, Price } from "./prescription-sections";
+import { ChargeTag, Price } from "./prescription-sections";
 import { SheetCard } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
 
@@ -14,6 +15,9 @@ export function ProductForms({ forms = [] }: { forms: PrescriptionProductForm[] 
   const state = bloc.currentState;
   const lines = forms.flatMap((form) => (form.productFormItems ?? []).map((line) => ({ form, line })));
   if (lines.length === 0) return null;
+  // also when nothing can be added any more
+  const canChange = ({ chargeStatus }: PrescriptionProductForm) =>
+    state.notLockingIsEditing && !state.orderIsLocking && OutpatientUtils.canEditWithChargeStatus(chargeStatus);
   const total = add(...forms.map(({ totalPrice }) => totalPrice));
   return (
     <SheetCard title="诊疗项目" tools={state.showTotalPrice && <Price price={total} />}>
@@ -25,7 +29,7 @@ export function ProductForms({ forms = [] }: { forms: PrescriptionProductForm[] 
           note={productNoteText(line)}
           amount={amountOf(line)}
           marks={<ChargeTag form={form} />}
-          onClick={canChange(state, form) ? (item) => bloc.requestAddProduct({ item }) : undefined}
+          onClick={canChange(form) ? (item) => bloc.requestAddProduct({ item }) : undefined}
         >
           {line.toothNos?.length ? (
             <ToothCross toothNos={line.toothNos} width={state.toothNosMaxWidthWithProduct} />

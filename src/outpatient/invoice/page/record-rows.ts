@@ -169,7 +169,7 @@ export function recordRows(
       field: "oralExamination",
       title: "口腔检查",
       show: config.showOralExamination,
-      text: record.oralExamination ?? "",
+      text: StringUtils.jsonList(record.oralExamination).length > 0 ? record.oralExamination! : "",
       edit: () => bloc.saveOralExaminationInfo(),
     },
     {
@@ -250,7 +250,8 @@ export function recordRows(
     {
       field: "doctorAdvice",
       title: "医嘱",
-      show: config.doctorAdvice,
+      // only dentists have a switch for it
+      show: !isDentistry || config.doctorAdvice,
       text: readable(record.doctorAdvice),
       edit: () => bloc.requestUpdateDoctorAdvices(),
     },

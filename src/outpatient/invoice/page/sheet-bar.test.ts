@@ -10,17 +10,19 @@ const sheetOf = (json: object) => JsonMapper.deserialize(OutpatientInvoiceDetail
 const stateOf = (json: object | undefined, isEditing = true) =>
   Object.assign(new State(), { isEditing, detailData: json && sheetOf(json) });
 
-const waiting = { id: "1", status: 0 };
+const waiting = { id: "1", status: 0, patientOrderId: "2" };
 const visited = { id: "1", status: 1, patientOrderId: "2", patient: { id: "3" } };
 
 test.each<[object | undefined, boolean, string, string]>([
   [undefined, false, "", ""],
-  [{}, true, "接诊", "完成预诊 门诊设置 删除接诊"],
+  [{ draftId: "4" }, true, "接诊", "门诊设置 删除接诊"],
+  [{ ...waiting, registration: {} }, true, "接诊", "完成预诊 门诊设置"],
+  [{ ...waiting, registration: {}, draftId: "4" }, true, "接诊", "完成预诊 门诊设置 删除草稿"],
   [waiting, true, "接诊", "完成预诊 门诊设置 删除接诊"],
   [{ ...waiting, isOnline: 1 }, true, "网络接诊", "门诊设置"],
   [{ ...visited, isOnline: 1 }, false, "网络接诊", "扫码支付 预约复诊"],
   [visited, false, "门诊单", "扫码支付 预约复诊"],
-  [visited, true, "编辑门诊单", "扫码支付 预约复诊 门诊设置"],
+  [visited, true, "编辑门诊单", "预约复诊 门诊设置"],
 ])("the sheet %o, edited: %s, is called %s and offers %s", (sheet, isEditing, title, actions) => {
   const state = stateOf(sheet, isEditing);
   expect(titleOf(state)).toBe(title);

@@ -9,23 +9,33 @@ export enum OutpatientMenuItemValue {
   preDiagnosis = 4,
   pushPayment = 5,
   visit = 7,
+  deleteDraft = 9,
 }
 
 /** Those that the sheet allows now. Deleting stands last, away from the thumb. */
 export function menuOf(state: State): MenuItem<OutpatientMenuItemValue>[] {
-  const { detailData, notLockingIsEditing, orderIsLocking } = state;
+  const { detailData, isEditing, notLockingIsEditing, orderIsLocking } = state;
   if (!detailData) return [];
-  const { deleteSheet, setting, preDiagnosis, pushPayment, visit } = OutpatientMenuItemValue;
+  const { deleteSheet, deleteDraft, setting, preDiagnosis, pushPayment, visit } = OutpatientMenuItemValue;
   const isWaiting = detailData.isWaitVisit && detailData.isOnline !== 1;
+  const isInQueue = !!detailData.patientOrderId;
+  const danger = { color: Colors.R2 };
   const items: (MenuItem<OutpatientMenuItemValue> | false | undefined)[] = [
-    detailData.isVisited && !!detailData.patientOrderId && new MenuItem({ value: pushPayment, text: "扫码支付" }),
+    // not the bill of before the changes
+    detailData.isVisited && isInQueue && !isEditing && new MenuItem({ value: pushPayment, text: "扫码支付" }),
     detailData.isVisited && !!detailData.patient?.id && new MenuItem({ value: visit, text: "预约复诊" }),
-    isWaiting && notLockingIsEditing && new MenuItem({ value: preDiagnosis, text: "完成预诊" }),
+    isWaiting && isInQueue && notLockingIsEditing && new MenuItem({ value: preDiagnosis, text: "完成预诊" }),
     notLockingIsEditing && new MenuItem({ value: setting, text: "门诊设置" }),
     isWaiting &&
+      isInQueue &&
+      !!detailData.draftId &&
+      new MenuItem({ value: deleteDraft, text: "删除草稿", textStyle: danger }),
+    // a registration is the front desk's to take back
+    isWaiting &&
+      !detailData.registration &&
       notLockingIsEditing &&
       !orderIsLocking &&
-      new MenuItem({ value: deleteSheet, text: "删除接诊", textStyle: { color: Colors.R2 } }),
+      new MenuItem({ value: deleteSheet, text: "删除接诊", textStyle: danger }),
   ];
   return items.filter((item) => !!item);
 }

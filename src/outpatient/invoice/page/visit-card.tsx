@@ -9,6 +9,7 @@ import type { PatientGuardianDetail } from "@/data/patient/patient";
 import config from "@/language/config";
 import { Sizes } from "@/theme/sizes";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
+import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
 import { GuardianSheet } from "./guardian-sheet";
 import { MedicalRecordItem } from "./medical-record-item";
@@ -28,6 +29,7 @@ export function VisitCard(): ReactNode {
     <SheetCard title="就诊信息">
       <MedicalRecordItem
         title="医生"
+        scrollName={OutpatientContentRefKey.doctor}
         content={[sheet.doctorName, sheet.departmentName].filter(Boolean).join("，")}
         error={state.showErrorHint && !sheet.doctorId}
         onClick={canEdit ? () => bloc.requestSelectDoctor() : undefined}
@@ -46,7 +48,7 @@ export function VisitCard(): ReactNode {
       />
       {state.showTotalPrice && (
         <MedicalRecordItem
-          title={state.clinicBasicSetting?.registrationFeeStr || "挂号费"}
+          title={state.registrationFeeName}
           content={
             config.t("¥") +
             KIVUtils.formatPrice(isFeePaid ? paidFee : sheet.registrationFee) +
@@ -56,11 +58,14 @@ export function VisitCard(): ReactNode {
         />
       )}
       {sheet.isHospitalizationSheet && (
-        <PatientHospitalDetailView
-          orderId={sheet.hospitalPatientOrderId}
-          editable={canEdit}
-          onChange={(registration) => bloc.requestUpdateClinicType(registration)}
-        />
+        // the row brings the margins of a list
+        <View style={{ marginLeft: -Sizes.listHorizontalMargin, marginRight: -Sizes.listHorizontalMargin }}>
+          <PatientHospitalDetailView
+            orderId={sheet.hospitalPatientOrderId}
+            editable={canEdit}
+            onChange={(registration) => bloc.requestUpdateClinicType(registration)}
+          />
+        </View>
       )}
     </SheetCard>
   );

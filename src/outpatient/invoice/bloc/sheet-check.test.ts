@@ -1,0 +1,33 @@
+import { expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsType, PharmacyType } from "@/data/goods/goods-types";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { problemOfOrders } from "./sheet-check";
+
+const astragalus = {
+  id: "1",
+  type: GoodsType.medicine,
+  name: "黄芪",
+  displayName: "黄芪",
+  pieceUnit: "g",
+  pieceNum: 1,
+};
+const inStock = { ...astragalus, stockPieceCount: 50, stockPackageCount: 0 };
+const herb = (unitCount: number) => ({ displayName: "黄芪", unit: "g", unitCount, productInfo: inStock });
+const herbal = (form: object) => ({ prescriptionChineseForms: [{ prescriptionFormItems: [herb(10)], ...form }] });
+const packages = (unitCount: number) => {
+  const children = [{ ...inStock, composeUseDismounting: 1, composePieceCount: 30 }];
+  const productInfo = { id: "2", type: GoodsType.package, name: "套餐", children };
+  return { productForms: [{ productFormItems: [{ unitCount, productInfo }] }] };
+};
+
+test.each([
+  ["five doses", herbal({ doseCount: 5 }), undefined],
+  ["six doses", herbal({ doseCount: 6 }), "黄芪库存不足"],
+  ["six doses of an outside pharmacy", herbal({ doseCount: 6, pharmacyType: PharmacyType.air }), undefined],
+  ["one package", packages(1), undefined],
+  ["two packages", packages(2), "黄芪库存不足"],
+])("where only what is in stock may be prescribed, and that is 50 g: %s", (_, orders, problem) => {
+  const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, { patient: { age: { year: 30 } }, ...orders });
+  expect([problemOfOrders(sheet, false), problemOfOrders(sheet, true)]).toEqual([problem, undefined]);
+});

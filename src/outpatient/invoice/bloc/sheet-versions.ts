@@ -1,0 +1,45 @@
+import { OutpatientDraftManager } from "../../data/consultation-drafts";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import { formsOf, linesOfForm } from "../../utils/sheet-forms";
+
+/** A sheet can be on the service, on this device, or on both. */
+export interface SheetVersions {
+  stored?: OutpatientInvoiceDetail | undefined;
+  draft?: OutpatientInvoiceDetail | undefined;
+}
+
+/** Whoever comes by a search or a scan doesn't know of the draft. With a draft the doctor can go on without the service. */
+export async function loadVersions(outpatientId?: string, draftId?: string): Promise<SheetVersions> {
+  const drafts = OutpatientDraftManager.clinicInstance;
+  if (!draftId && outpatientId)
+    draftId = (await drafts.getAllDrafts().catchIgnore())?.find(({ id }) => id === outpatientId)?.draftId;
+  const draft = draftId ? await drafts.loadOutpatientDraft(draftId).catchIgnore() : undefined;
+  const id = outpatientId || draft?.id;
+  if (!id) return { draft };
+  const stored = OutpatientAgent.getOutpatientInvoiceDetail(id);
+  return { draft, stored: await (draft ? stored.catchIgnore() : stored) };
+}
+
+/** The draft, with what others have settled since it was left. `ownsFee`: the doctor may set the registration fee. */
+export function resumed(
+  draft: OutpatientInvoiceDetail,
+  stored: OutpatientInvoiceDetail | undefined,
+  ownsFee: boolean,
+): OutpatientInvoiceDetail {
+  if (!stored) return draft;
+  const { id, patientOrderId, currentTime, created, registration, questionSheets } = stored;
+  if (!ownsFee || registration?.paidFee !== undefined) draft.registrationFee = stored.registrationFee;
+  return Object.assign(draft, { id, patientOrderId, currentTime, created, registration, questionSheets });
+}
+
+/** Tells whether sheets differ in anything that is left out when the medical record alone is stored. */
+export function besideRecord(sheet: OutpatientInvoiceDetail): string {
+  const { patient, patientGuardian, doctorId, departmentId, revisitStatus, registrationFee, expectedTotalPrice } =
+    sheet;
+  const lines = formsOf(sheet).flatMap(linesOfForm);
+  return JSON.stringify([
+    ...[patient?.id, patientGuardian, doctorId, departmentId, revisitStatus, registrationFee, expectedTotalPrice],
+    lines.map(({ goodsInfo, unit, unitCount }) => [goodsInfo?.id, unit, unitCount]),
+  ]);
+}
