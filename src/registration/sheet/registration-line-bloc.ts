@@ -5,7 +5,6 @@ import { actionEvent } from "@/bloc/bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
 import { type Patient, PatientSource } from "@/data/patient/patient";
-import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationAgent } from "../data/registration-agent";
 import {
   DEFAULT_DOCTOR_ID,
@@ -14,26 +13,15 @@ import {
   RegistrationType,
   registrationCategoryName,
 } from "../data/registration-codes";
-import { RegistrationFormItem, type RegistrationProduct } from "../data/registration-records";
+import { RegistrationFormItem } from "../data/registration-records";
 import type { GetDoctorOrderNoRsp } from "../data/registration-replies";
 import { DefaultRegistrationTimeOptions } from "../data/schedule-records";
 import { RegistrationSheetBloc } from "./registration-sheet-bloc";
+import { fitTimeToProducts, timeRangeOptions } from "./service-time";
 import * as events from "./sheet-events";
 import { setFeePatient } from "./sheet-fee";
 
 const registrationType = RegistrationType.outpatientRegistration;
-
-const usualMinutes = 30;
-
-const serviceMinutes = (products: readonly RegistrationProduct[] = []): number =>
-  products.reduce((sum, { serviceDuration = 0 }) => sum + serviceDuration, 0);
-
-/** On the same day. */
-function later(clock: string, minutes: number): string {
-  const [hour = 0, minute = 0] = clock.split(":").map(Number);
-  const end = Math.min(hour * 60 + minute + minutes, 24 * 60);
-  return [Math.floor(end / 60), end % 60].map((part) => String(part).padStart(2, "0")).join(":");
-}
 
 /** Who is seen by whom, when, and for what. */
 export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
@@ -262,25 +250,10 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
 
   /** Any time of the day; the times tell how many patients are booked then. */
   private async chooseTimeRange(): Promise<void> {
-    const { doctorId, departmentId = "", reserveDate = new Date(), reserveTime, registrationProducts } = this.line;
-    const day = { doctorId, departmentId, registrationType };
-    const times = await this.step("正在查询", () =>
-      Promise.all([
-        DentistryAgent.queryLocalTimeCountByDoctorDepartment({
-          ...{ ...day, reserveDate, start: "06:00", end: "23:00" },
-        }).catchIgnore(),
-        DentistryAgent.queryEmployeeServiceMinMinutes({
-          ...{ employeeId: doctorId, departmentId, workingDate: reserveDate, registrationType },
-        }).catchIgnore(),
-      ]),
-    );
-    if (!times) return;
-    const [counts = [], service] = times;
+    const options = await this.step("正在查询", () => timeRangeOptions(this.line, registrationType));
+    if (!options) return;
     const { RegistrationTimeRangeDialog } = await import("./registration-time-range-dialog");
-    const range = await RegistrationTimeRangeDialog.choose({
-      ...{ day: reserveDate, reserveTime, counts },
-      minutes: Math.max(service?.serviceMinMinutes ?? 0, serviceMinutes(registrationProducts)) || usualMinutes,
-    });
+    const range = await RegistrationTimeRangeDialog.choose(options);
     await this.dispatch(new events._EventSelectTimeRange(range));
   }
 
@@ -302,10 +275,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     if (!products) return;
     const { line } = this;
     line.registrationProducts = products;
-    const minutes = serviceMinutes(products);
-    const { start } = line.reserveTime ?? {};
-    if (this.innerState.isFlexibleMode && start && minutes > 0)
-      line.reserveTime = new Range(start, later(start, minutes));
+    if (this.innerState.isFlexibleMode) fitTimeToProducts(line);
     this.changed();
   }
 

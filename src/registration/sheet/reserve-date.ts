@@ -15,12 +15,14 @@ function noteColor(status: RegistrationReserveStatus | undefined): string {
 export function chooseReserveDate(options: {
   line: RegistrationFormItem;
   revisitStatus: number | undefined;
+  registrationType?: RegistrationType;
 }): Promise<Date | undefined> {
   const { doctorId, departmentId = "", reserveDate } = options.line;
+  const { registrationType = RegistrationType.outpatientRegistration } = options;
   const today = new Date();
   const notesOf = async (month: Date): Promise<DayNote[]> => {
     const days = await DentistryAgent.queryDailyReserveStatusByDoctorDepartment({
-      ...{ doctorId, departmentId, registrationType: RegistrationType.outpatientRegistration },
+      ...{ doctorId, departmentId, registrationType },
       // what was possible on past days helps nobody
       ...{
         start: month < today ? today : month,

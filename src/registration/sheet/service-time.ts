@@ -1,0 +1,36 @@
+import { Range } from "@/base-ui/utils/collections";
+import { clockOf, minutesOf } from "../board/time-segments";
+import { DentistryAgent } from "../data/dentistry-agent";
+import type { RegistrationType } from "../data/registration-codes";
+import type { RegistrationFormItem, RegistrationProduct } from "../data/registration-records";
+
+const usualMinutes = 30;
+
+const minutesFor = (products: readonly RegistrationProduct[] = []): number =>
+  products.reduce((sum, { serviceDuration = 0 }) => sum + serviceDuration, 0);
+
+/** How long a booking takes: as long as what is done, but not less than the doctor's shortest. */
+export const serviceMinutes = (products: readonly RegistrationProduct[] | undefined, shortest = 0): number =>
+  Math.max(shortest, minutesFor(products)) || usualMinutes;
+
+/** Moves the end of the chosen time to when all is done, on the same day. */
+export function fitTimeToProducts(line: RegistrationFormItem): void {
+  const minutes = minutesFor(line.registrationProducts);
+  const start = minutesOf(line.reserveTime?.start);
+  if (start === undefined || minutes === 0) return;
+  line.reserveTime = new Range(clockOf(start), clockOf(Math.min(start + minutes, 24 * 60)));
+}
+
+/** What helps to choose any time of the line's day. One can be chosen without the service's part of it, too. */
+export async function timeRangeOptions(line: RegistrationFormItem, registrationType: RegistrationType) {
+  const { doctorId, departmentId = "", reserveDate: day = new Date(), reserveTime, registrationProducts } = line;
+  const [counts = [], service] = await Promise.all([
+    DentistryAgent.queryLocalTimeCountByDoctorDepartment({
+      ...{ doctorId, departmentId, registrationType, reserveDate: day, start: "06:00", end: "23:00" },
+    }).catchIgnore(),
+    DentistryAgent.queryEmployeeServiceMinMinutes({
+      ...{ employeeId: doctorId, departmentId, workingDate: day, registrationType },
+    }).catchIgnore(),
+  ]);
+  return { day, reserveTime, counts, minutes: serviceMinutes(registrationProducts, service?.serviceMinMinutes) };
+}
