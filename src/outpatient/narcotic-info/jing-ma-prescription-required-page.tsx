@@ -2,6 +2,7 @@ import { View } from "@host";
 import { createRef, type ReactNode, type RefObject } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { choiceRow, lockedRow, RowGroup, textRow } from "@/base-ui/settings/form-rows";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { ListSettingRadiosItem } from "@/base-ui/settings/list-setting-radios-item";
 import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
@@ -15,7 +16,6 @@ import { TextStyles } from "@/theme/text-styles";
 import { PhoneCountryCodeSelectView } from "@/views/phone-country-code";
 import { residentIdCard } from "../patient-edit/patient-options";
 import { chooseRegion } from "../patient-edit/patient-region";
-import { choiceRow, lockedRow, RowGroup, textRow } from "../patient-edit/patient-rows";
 import { detailsOfIdCard, type PatientDetails } from "../patient-edit/patient-rules";
 import {
   JingMaPrescriptionRequiredPageBloc,

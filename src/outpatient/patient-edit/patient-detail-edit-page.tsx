@@ -2,6 +2,7 @@ import { View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { choiceRow, lockedRow, RowGroup, readRow, type TextRowOptions, textRow } from "@/base-ui/settings/form-rows";
 import { ListSettingRadiosItem } from "@/base-ui/settings/list-setting-radios-item";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { NumberOnlyFormatter } from "@/base-ui/text-input/formatters";
@@ -18,7 +19,6 @@ import { PhoneCountryCodeSelectView } from "@/views/phone-country-code";
 import { type PatientEditOptions, PatientEditPageBloc } from "./patient-edit-page-bloc";
 import { ethnicities, idCardTypes, maritalOptions, professions, residentIdCard } from "./patient-options";
 import { chooseRegion } from "./patient-region";
-import { choiceRow, lockedRow, RowGroup, readRow, type TextRowOptions, textRow } from "./patient-rows";
 import { detailsOfFileNumber, detailsOfIdCard, type PatientDetails, type PatientErrors } from "./patient-rules";
 import { PatientSourceTypeSelectDialog } from "./patient-source-type-select-dialog";
 

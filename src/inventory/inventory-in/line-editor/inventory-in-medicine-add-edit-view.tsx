@@ -1,11 +1,11 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { RowGroup, readRow, textRow } from "@/base-ui/settings/form-rows";
 import { ListSettingRadiosItem } from "@/base-ui/settings/list-setting-radios-item";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocBuilder } from "@/bloc/bloc-builder";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { RowGroup, readRow, textRow } from "@/outpatient/patient-edit/patient-rows";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { TouchArea } from "@/base-ui/buttons/touch-area";
+import { lockedRow, type TextRowOptions, textRow } from "@/base-ui/settings/form-rows";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { ListSettingRadiosItem } from "@/base-ui/settings/list-setting-radios-item";
 import {
@@ -12,7 +13,6 @@ import { IconFontView, RightArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { lockedRow, type TextRowOptions, textRow } from "@/outpatient/patient-edit/patient-rows";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

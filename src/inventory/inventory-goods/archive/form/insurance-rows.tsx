@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { lockedRow } from "@/base-ui/settings/form-rows";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { SheBaoPayModeEnum, sheBaoPayModeNames } from "@/data/goods/goods-codes";
-import { lockedRow } from "@/outpatient/patient-edit/patient-rows";
 import { type ArchiveFields, InfoButton } from "./archive-fields";
 
 const payModes = [

@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { lockedRow, textRow } from "@/base-ui/settings/form-rows";
 import { ListSettingItem } from "@/base-ui/settings/list-setting-item";
 import {
   LengthLimitingTextInputFormatter,
@@ -9,7 +10,6 @@ import {
 } from "@/base-ui/text-input/formatters";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { MemberPriceDiscountType } from "@/data/goods/goods-codes";
-import { lockedRow, textRow } from "@/outpatient/patient-edit/patient-rows";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";

@@ -9,11 +9,11 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 
-/** What is only read of a file: no row without a value. */
+/** What is only read: no row without a value. */
 export const readRow = (title: string, value: string | undefined): ReactNode =>
   value && <ListSettingItem key={title} title={title} content={value} />;
 
-/** What this employee can't change while the rest is edited. */
+/** What can't be changed while the rest is edited. */
 export const lockedRow = (title: string, value: string | undefined): ReactNode =>
   value && <ListSettingItem key={title} title={title} content={value} contentTextStyle={TextStyles.t16NT3} />;
 
