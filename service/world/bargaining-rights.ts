@@ -6,6 +6,7 @@ import { type ChargeLine, type ChargeSheet, linesOf } from "./charge-sheets";
 import { orderedForms } from "./consultation-forms";
 import { type Employee, isManager, People } from "./people";
 import { Properties } from "./properties";
+import { feeRulesOf } from "./registration-fees";
 import type { World } from "./world";
 
 /** Refuses prices that somebody has asked for at the cashier desk without being allowed to. */
@@ -43,10 +44,16 @@ export function requireDoctorsBargainingRight(
     doctorSingleBargainSwitch: isBargained(orderedLines, wishesInForce),
   };
   requireRight(world, clinicId, employee, needed, consultingRoom);
+  if (!isSettledFee(world, clinicId, before, sent)) requireFeeRight(world, clinicId, employee);
+}
+
+/** The registration fee is as it was; or, of a patient who came without registration, the doctor's regular one. */
+function isSettledFee(world: World, clinicId: string, { registration, registrationFee }: Json, sent: Json): boolean {
+  const fee = sent.registrationFee ?? 0;
   // one that the front desk has been paid isn't taken from the sheet
-  const isFeeOpen = before.registration?.paidFee === undefined;
-  if (isFeeOpen && (sent.registrationFee ?? 0) !== (before.registrationFee ?? 0))
-    requireFeeRight(world, clinicId, employee);
+  if (fee === (registrationFee ?? 0) || registration?.paidFee !== undefined) return true;
+  const { regUnitPrice, revisitedRegUnitPrice } = feeRulesOf(world.store(People).member(sent.doctorId, clinicId))[0]!;
+  return !registration && [regUnitPrice, revisitedRegUnitPrice].includes(fee);
 }
 
 /** The sheet offers the registration fee to managers, and to everybody where the clinic has switched it on. */

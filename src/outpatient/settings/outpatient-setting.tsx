@@ -27,7 +27,7 @@ const recordFields: readonly { key: keyof Fields; text: string; kinds?: ClinicKi
   { key: "familyHistory", text: "家族史" },
   { key: "allergicHistory", text: "过敏史" },
   { key: "personalHistory", text: "个人史" },
-  { key: "obstetricalHistory", text: "月经婚育史" },
+  { key: "obstetricalHistory", text: "月经婚育" },
   { key: "epidemiologicalHistory", text: "流行病史" },
   { key: "physicalExamination", text: "体格检查" },
   { key: "dentistryExaminations", text: "口腔检查", kinds: ["dentistry"] },

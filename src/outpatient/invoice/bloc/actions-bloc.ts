@@ -23,11 +23,14 @@ import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dia
 import * as events from "./invoice-events";
 import { PrescriptionBloc } from "./prescription-bloc";
 import { sheetPages as pages } from "./sheet-pages";
+import { isWalkIn, walkInFee } from "./walk-in-fee";
 
 /** What stands beside the record and the prescriptions: the patient, the doctor, the fee, pictures, reports. */
 export abstract class ActionsBloc extends PrescriptionBloc {
   /** whose past history may still stand in the record */
   private clearedPatientId: string | undefined;
+  /** counts the questions for the regular fee: only the last answer holds */
+  private feeTurn = 0;
 
   requestEditPatientInfo(patient: Patient, oldPatient?: Patient): void {
     this.editSheet(new events._EventEditPatientInfo(patient, oldPatient));
@@ -104,10 +107,11 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     if (patient.sex === "男" && this.sheet.medicalRecord?.obstetricalHistory)
       this.medicalRecord.obstetricalHistory = [];
     this.changed();
-    if (patient.id !== oldPatient?.id || this.clearedPatientId) {
+    if (patient.id !== oldPatient?.id || !oldPatient?.name) {
       const formerId = oldPatient?.id ?? this.clearedPatientId;
       this.clearedPatientId = undefined;
       await this.takeHistoryOf(patient.id, formerId);
+      await this.takeRegularFee();
     }
     this.recheck();
   }
@@ -156,7 +160,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     const { doctorId, doctorName, departmentId, departmentName } = chosen;
     Object.assign(this.sheet, { doctorId, doctorName, departmentId, departmentName });
     this.changed();
-    await OutpatientPreference.saveRecentSelectDoctor(chosen).catchIgnore();
+    await Promise.all([this.takeRegularFee(), OutpatientPreference.saveRecentSelectDoctor(chosen).catchIgnore()]);
   }
 
   @actionEvent(events._EventModifyRevisitStatus)
@@ -172,6 +176,15 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     if (!status || status === this.sheet.revisitStatus) return;
     this.setRevisitStatus(status);
     this.changed();
+    await this.takeRegularFee();
+  }
+
+  /** Without a registration the fee follows the doctor, the patient and the kind of visit. */
+  private async takeRegularFee(): Promise<void> {
+    if (!isWalkIn(this.sheet)) return;
+    const turn = ++this.feeTurn;
+    const fee = await walkInFee(this.sheet);
+    if (turn === this.feeTurn && fee !== undefined) this.requestUpdateRegistrationFee(fee);
   }
 
   /** A dentist's record has other fields for a first visit. */

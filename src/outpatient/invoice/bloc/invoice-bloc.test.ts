@@ -159,6 +159,18 @@ test("a patient from the queue comes with the past history of the file; a cleare
   expect(sheet(bloc)).toMatchObject({ diagnoseCount: 0, getRevisitStatusName: "初诊" });
 });
 
+test("a patient without registration pays the doctor's regular fee, also where doctors may not set it", async () => {
+  await signInAs("travellingDoctor", "lakeside");
+  const bloc = await opened({});
+  expect(bloc.currentState.shouldRegisteredBargainSwitch).toBe(false);
+  bloc.requestEditPatientInfo(Object.assign(new Patient(), { name: "周小白" }));
+  await when(bloc, ({ detailData }) => detailData!.totalPrice === 20);
+  const { id, name } = examplePatients.lakeside;
+  bloc.requestEditPatientInfo(Object.assign(new Patient(), { id, name }), sheet(bloc).patient);
+  await when(bloc, ({ detailData }) => detailData!.totalPrice === 15);
+  expect(await OutpatientAgent.createOutpatientInvoice(sheet(bloc))).toMatchObject({ registrationFee: 15 });
+});
+
 describe("drafts", () => {
   const drafts = () => OutpatientDraftManager.clinicInstance.getAllDrafts();
 

@@ -29,7 +29,7 @@ export function resumed(
 ): OutpatientInvoiceDetail {
   if (!stored) return draft;
   const { id, patientOrderId, currentTime, created, registration, questionSheets } = stored;
-  if (!ownsFee || registration?.paidFee !== undefined) draft.registrationFee = stored.registrationFee;
+  if (registration && (!ownsFee || registration.paidFee !== undefined)) draft.registrationFee = stored.registrationFee;
   return Object.assign(draft, { id, patientOrderId, currentTime, created, registration, questionSheets });
 }
 
