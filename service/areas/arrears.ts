@@ -37,7 +37,7 @@ export function arrears(world: World) {
   };
   const repay = async (c: ServiceContext): Promise<[ChargeSheet[], Paid]> => {
     const { oweSheetItems = [], payItem = {}, chargeComment: comment = "" } = await body(c);
-    const debts = oweSheetItems.map(({ id, needPay }: Json) => [requests.sheet(c, id), Number(needPay) || 0]);
+    const debts = oweSheetItems.map(({ id, needPay }: Json) => [requests.sheetAtDesk(c, id), Number(needPay) || 0]);
     const waiting = store.repay({ debts, item: payItem, comment }, c.var.session.employee);
     requireChance(waiting);
     return [debts.map(([sheet]: [ChargeSheet]) => sheet), waiting];

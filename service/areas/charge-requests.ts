@@ -6,6 +6,7 @@ import { type ChargeSheet, statusOf } from "../world/charge-sheets";
 import { Charges } from "../world/charges";
 import { type OutsidePayment, OutsidePayments } from "../world/outside-payments";
 import type { World } from "../world/world";
+import { requireCashier } from "./cashier-rights";
 import { namedPatient } from "./patient-records";
 
 const missingSheet = "收费单不存在";
@@ -18,11 +19,20 @@ export class ChargeRequests {
     return found(this.world.store(Charges).find(c.var.session.clinic.clinicId, id), missingSheet);
   }
 
+  /** One on which the employee is about to move money. `sent`: the forms that come with a payment. */
+  sheetAtDesk(c: ServiceContext, id = c.req.param("id"), sent: readonly Json[] = []): ChargeSheet {
+    const sheet = this.sheet(c, id);
+    requireCashier(c, [...sheet.forms, ...sent]);
+    return sheet;
+  }
+
   outsidePayment(c: ServiceContext, id = c.req.param("id")): OutsidePayment {
     const payment = this.world.store(OutsidePayments).find(id ?? "");
     const charges = this.world.store(Charges);
-    const isOwn = payment?.sheetIds.every((sheetId) => charges.find(c.var.session.clinic.clinicId, sheetId));
-    return found(isOwn ? payment : undefined, "支付记录不存在");
+    const sheets = payment?.sheetIds.map((sheetId) => charges.find(c.var.session.clinic.clinicId, sheetId)) ?? [];
+    const own = found(sheets.every(Boolean) ? payment : undefined, "支付记录不存在");
+    for (const sheet of sheets) requireCashier(c, sheet!.forms);
+    return own;
   }
 
   /** A sale that nobody has paid yet, and how it would be with what the client has sent. */

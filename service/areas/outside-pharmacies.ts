@@ -17,6 +17,7 @@ import {
 } from "../world/outside-pharmacies";
 import { feeOf, PharmacyOrders } from "../world/pharmacy-orders";
 import type { World } from "../world/world";
+import { requireCashier } from "./cashier-rights";
 import { ChargeRequests } from "./charge-requests";
 import { GoodsRecords } from "./goods-records";
 
@@ -104,6 +105,7 @@ export function outsidePharmacies(world: World) {
 
       // orders
       .post(`${root}/pay-orders`, async (c) => {
+        requireCashier(c);
         const { clinic } = c.var.session;
         const { id, totalFee } = orders.gather(clinic, (await body(c)).orderIds ?? []);
         return ok(c, { id, totalFee, accountBalance: orders.balanceOf(clinic) });

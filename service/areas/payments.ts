@@ -10,6 +10,7 @@ import { changePayModes } from "../world/pay-mode-changes";
 import { isOffered, payModeNames } from "../world/pay-modes";
 import { PharmacyOrders } from "../world/pharmacy-orders";
 import type { World } from "../world/world";
+import { isRegistrationFee, requireCashier } from "./cashier-rights";
 import { transactionRecord } from "./charge-records";
 import { ChargeRequests } from "./charge-requests";
 import { permissionsOf } from "./data-permissions";
@@ -43,8 +44,9 @@ export function payments(world: World) {
     };
   };
   const pay = async (c: ServiceContext) => {
-    const sheet = requests.sheet(c);
-    return ok(c, paidReply(sheet, store.pay(sheet, await paymentIn(c), c.var.session.employee)));
+    const payment = await paymentIn(c);
+    const sheet = requests.sheetAtDesk(c, undefined, payment.chargeForms);
+    return ok(c, paidReply(sheet, store.pay(sheet, payment, c.var.session.employee)));
   };
 
   const payStatus = (c: ServiceContext) => {
@@ -72,12 +74,13 @@ export function payments(world: World) {
       .put("/charge/:id/paid", pay)
       .put("/charge/:id/repaid", pay)
       .put("/charge/:id/renewpaid", async (c) => {
-        const sheet = requests.sheet(c);
         const payment = await paymentIn(c);
+        const sheet = requests.sheetAtDesk(c, undefined, payment.chargeForms);
         const start = charges.chargedAnew(sheet);
         return ok(c, paidReply(sheet, store.pay(sheet, payment, c.var.session.employee, { start })));
       })
       .post("/charge/direct-paid", async (c) => {
+        requireCashier(c);
         const payment = await paymentIn(c);
         const [sheet, { patient }] = requests.revisedSale(c, payment);
         // what a device alone knew bears no signature yet
@@ -95,7 +98,7 @@ export function payments(world: World) {
       .get("/charge/paystatus/:id", payStatus)
       .get("/charge/combine-order/pay-status/:id", payStatus)
       .put("/charge/:id/absolute-cancel", async (c) => {
-        const { id } = requests.sheet(c);
+        const { id } = requests.sheetAtDesk(c);
         const { chargePayTransactionIds: ids = [] } = await body(c);
         const waiting = outside.waitingFor(id);
         const named = ids.map((one: string) => requests.outsidePayment(c, one));
@@ -107,9 +110,11 @@ export function payments(world: World) {
       })
 
       .put("/charge/:id/changepaymode", async (c) => {
-        const sheet = requests.sheet(c);
+        const sheet = requests.sheetAtDesk(c);
         const { member, employee } = c.var.session;
-        if (!permissionsOf(member).cashier.isCanSeeModifyPayMode)
+        const { cashier, registration } = permissionsOf(member);
+        const desks = isRegistrationFee(sheet.forms) ? [cashier, registration] : [cashier];
+        if (!desks.some(({ isCanSeeModifyPayMode }) => isCanSeeModifyPayMode))
           throw new ServiceError(403, "您没有修改支付方式的权限");
         store.requireCurrent(sheet, undefined, employee);
         changePayModes(charges, sheet, await body(c), employee, world.now());

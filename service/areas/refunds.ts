@@ -43,19 +43,19 @@ export function refunds(world: World) {
         return ok(c, { ...records.sheet(sheet), paymentSummaryInfos: records.paymentSummaries(sheet) });
       })
       .post("/charge/:id/refund/pre-check", async (c) => {
-        const sheet = requests.sheet(c);
+        const sheet = requests.sheetAtDesk(c);
         const { chargeForms = [] } = await body(c);
         return ok(c, { rows: refundObstacles(world, sheet, chargeForms) });
       })
       .put("/charge/:id/refund", async (c) => {
-        const sheet = requests.sheet(c);
+        const sheet = requests.sheetAtDesk(c);
         const { chargeForms = [], combinedPayItems = [], ...refund } = await body(c);
         const before = heldMoney(sheet);
         store.refund(sheet, { chargeForms, combinedPayItems, ...refund }, c.var.session.employee);
         return ok(c, reply(sheet, before));
       })
       .put("/charge/:id/paidback", async (c) => {
-        const sheet = requests.sheet(c);
+        const sheet = requests.sheetAtDesk(c);
         const { combinedPayItems, ...members } = await body(c);
         const before = heldMoney(sheet);
         store.payBack(sheet, combinedPayItems, members, c.var.session.employee);
@@ -81,7 +81,7 @@ export function refunds(world: World) {
         return ok(c, { rows });
       })
       .put("/charge/:id/:paymentId/abnormal-refund", (c) => {
-        const sheet = requests.sheet(c);
+        const sheet = requests.sheetAtDesk(c);
         const stranded = found(
           sheet.strandedPayments.find(({ id }) => id === c.req.param("paymentId")),
           "该笔款项已退回",

@@ -4,6 +4,7 @@ import { Charges } from "../world/charges";
 import { PharmacyOrders } from "../world/pharmacy-orders";
 import { WalletCodes } from "../world/wallet-codes";
 import type { World } from "../world/world";
+import { requireCashier } from "./cashier-rights";
 
 const scanned: unknown[] = [WalletPayMode.wechat, WalletPayMode.alipay];
 const statusOf = (isPaid: boolean) => ({ status: isPaid ? WalletPayStatus.success : WalletPayStatus.waiting });
@@ -18,6 +19,7 @@ export function wallet(world: World) {
 
   return area()
     .put("/wallet/pay-order/:id/pay", async (c) => {
+      requireCashier(c);
       const payOrder = payOrderOf(c);
       const { payMode, paySubMode } = await body(c);
       if (payMode === WalletPayMode.wallet) {
@@ -30,6 +32,7 @@ export function wallet(world: World) {
     })
     .get("/wallet/pay-order/:id/status", (c) => ok(c, statusOf(payOrderOf(c).orders.every(({ paid }) => paid))))
     .post("/wallet/recharge-order", async (c) => {
+      requireCashier(c);
       const { totalFee, payMode, paySubMode } = await body(c);
       requireScan(payMode, paySubMode);
       const isAmount = typeof totalFee === "number" && totalFee > 0 && Number(totalFee.toFixed(2)) === totalFee;
