@@ -28,10 +28,11 @@ export class ConsultationRecords {
   }
 
   sheet(consultation: Consultation): Json {
-    const { sheet, clinic, order, chargeSheetId } = consultation;
+    const { sheet, clinic, order, chargeSheetId, diagnosed } = consultation;
     const { draftId, ...members } = this.withGoods(clinic.clinicId, sheet, chargeSheetId);
     const history = order ? this.world.store(Consultations).historyOf(order.patient) : [];
-    return { ...members, ...this.row(consultation), chargeSheetId, diagnoseCount: history.length };
+    const diagnoseCount = history.filter((visit) => !diagnosed || visit.diagnosed! <= diagnosed).length;
+    return { ...members, ...this.row(consultation), chargeSheetId, diagnoseCount };
   }
 
   /** In the queue and in a patient's history. */

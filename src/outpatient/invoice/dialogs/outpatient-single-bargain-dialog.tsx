@@ -112,6 +112,7 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
           {this.renderForms("中药处方", prescriptionChineseForms, "味")}
           {this.renderForms("外治处方", prescriptionExternalForms, "项")}
           {this.renderProducts(sheet)}
+          {this.renderAdjustment(sheet)}
           {this.renderCare()}
           <View style={{ height: Sizes.dp8 }} />
         </KivScrollView>
@@ -223,6 +224,21 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
         </FeeRow>
       );
     });
+  }
+
+  /** By how much the total differs from its parts. */
+  private renderAdjustment({ expectedTotalPrice, adjustmentFee }: OutpatientInvoiceDetail): ReactNode {
+    if (expectedTotalPrice == null || !adjustmentFee) return null;
+    return (
+      <SheetCard>
+        <FeeRow>
+          <KivText style={[TextStyles.t16MT1, { flex: 1 }]}>议价</KivText>
+          <KivText style={TextStyles.t16NT1}>
+            {(adjustmentFee < 0 ? "−" : "+") + KIVUtils.formatPrice(Math.abs(adjustmentFee))}
+          </KivText>
+        </FeeRow>
+      </SheetCard>
+    );
   }
 
   private renderCare(): ReactNode {

@@ -22,6 +22,7 @@ test.each<[object | undefined, boolean, string, string]>([
   [{ ...waiting, isOnline: 1 }, true, "网络接诊", "门诊设置"],
   [{ ...visited, isOnline: 1 }, false, "网络接诊", "扫码支付 预约复诊"],
   [visited, false, "门诊单", "扫码支付 预约复诊"],
+  [{ ...visited, productForms: [{ chargeStatus: 1 }] }, false, "门诊单", "预约复诊"],
   [visited, true, "编辑门诊单", "预约复诊 门诊设置"],
 ])("the sheet %o, edited: %s, is called %s and offers %s", (sheet, isEditing, title, actions) => {
   const state = stateOf(sheet, isEditing);

@@ -1,5 +1,7 @@
 import { MenuItem } from "@/base-ui/menu/pop-menu";
 import { Colors } from "@/theme/colors";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { formsOf } from "../../utils/sheet-forms";
 import type { State } from "../bloc/invoice-bloc";
 
 /** The rarer actions of the sheet. */
@@ -19,10 +21,18 @@ export function menuOf(state: State): MenuItem<OutpatientMenuItemValue>[] {
   const { deleteSheet, deleteDraft, setting, preDiagnosis, pushPayment, visit } = OutpatientMenuItemValue;
   const isWaiting = detailData.isWaitVisit && detailData.isOnline !== 1;
   const isInQueue = !!detailData.patientOrderId;
+  const forms = formsOf(detailData);
+  const isSettled =
+    forms.length > 0 &&
+    !forms.some((form) => OutpatientUtils.canEditWithChargeStatus(form.chargeStatus) || form.isPartChargeFee);
   const danger = { color: Colors.R2 };
   const items: (MenuItem<OutpatientMenuItemValue> | false | undefined)[] = [
     // not the bill of before the changes
-    detailData.isVisited && isInQueue && !isEditing && new MenuItem({ value: pushPayment, text: "扫码支付" }),
+    detailData.isVisited &&
+      isInQueue &&
+      !isEditing &&
+      !isSettled &&
+      new MenuItem({ value: pushPayment, text: "扫码支付" }),
     detailData.isVisited && !!detailData.patient?.id && new MenuItem({ value: visit, text: "预约复诊" }),
     isWaiting && isInQueue && notLockingIsEditing && new MenuItem({ value: preDiagnosis, text: "完成预诊" }),
     notLockingIsEditing && new MenuItem({ value: setting, text: "门诊设置" }),
