@@ -9,7 +9,7 @@ test("the front desk registers a patient, takes the fee, and the doctor finds he
   await desk.tap("请选择患者");
   await desk.type("姓名、手机号、档案号", "林秀英");
   await desk.tap("林秀英");
-  await desk.see("新建挂号");
+  await desk.see("新增挂号");
   await desk.tap("不指定医生");
   await desk.tap("中医科");
   await desk.tap("林知远");
@@ -35,7 +35,7 @@ test("an appointment is booked and cancelled on the board of the doctors' days",
   await desk.tapIcon("后一页");
   await desk.see("明天");
   await desk.tap("07");
-  await desk.see("上午 07号");
+  await desk.see("上午 08:30 ~ 12:00 07号");
   await desk.tap("请选择患者");
   await desk.type("姓名、手机号、档案号", "单雨欣");
   await desk.tap("单雨欣");

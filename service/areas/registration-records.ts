@@ -2,6 +2,7 @@ import {
   DEFAULT_DOCTOR_ID,
   NO_DOCTOR_NAME,
   type OrderNoType,
+  RegistrationMoveReason,
   RegistrationStatusV2,
   RegistrationTimeType,
   RegistrationType,
@@ -10,7 +11,7 @@ import {
 import { toDay } from "../dates";
 import type { Json } from "../http";
 import type { ChargeSheet } from "../world/charge-sheets";
-import { isFlexible } from "../world/free-places";
+import { isFlexible, partOfDay } from "../world/free-places";
 import { Patients } from "../world/patients";
 import { departmentOf, doctorOf, type Registration, type Registrations } from "../world/registrations";
 import { type Place, registrationSettings, Schedules, type Shift } from "../world/schedules";
@@ -34,6 +35,8 @@ const statusNames: Record<RegistrationStatusV2, string> = {
   [RegistrationStatusV2.expired]: "已过期",
   [RegistrationStatusV2.canceled]: "已取消",
 };
+
+type BookedTime = Pick<Registration, "clinic" | "type" | "doctor" | "day" | "timeOfDay" | "start" | "end">;
 
 /** Registrations in the forms in which the client's records expect them. */
 export class RegistrationRecords {
@@ -61,6 +64,7 @@ export class RegistrationRecords {
       registrationFormItem: this.line(registration),
       revisitStatus,
       ...{ visitSourceId, visitSourceFrom, visitSourceRemark },
+      referralSource: details.referralSource,
       visitSourceName: source?.name,
       visitSourceFromName: source?.sourceFromName,
     };
@@ -73,7 +77,7 @@ export class RegistrationRecords {
   }
 
   line(registration: Registration): Json {
-    const { type, day, timeOfDay, orderNo, isReserved, isAdditional, details, moved } = registration;
+    const { type, day, timeOfDay, orderNo, isReserved, isAdditional, details } = registration;
     const { created, signedIn } = registration;
     const doctor = doctorOf(registration);
     const department = departmentOf(registration);
@@ -99,7 +103,8 @@ export class RegistrationRecords {
       typeDisplayName: typeName(type, isReserved),
       registrationProducts: details.registrationProducts,
       visitSourceRemark: details.visitSourceRemark,
-      ...(moved && { oldReserveInfo: { reserveDate: toDay(moved.day), reserveStart: moved.start } }),
+      oldReserveInfo: this.movedFrom(registration),
+      consultingRoomName: this.shiftOf({ ...registration, doctor })?.room,
       created,
       signInTime: signedIn,
       estimatedDiagnoseTime: new Date(`${toDay(day)}T${registration.start}:00`),
@@ -138,13 +143,34 @@ export class RegistrationRecords {
   }
 
   /** Where places aren't shown by the minute, it is the doctor's whole stretch of the day. */
-  private shownTime({ clinic, type, doctor, day, timeOfDay, start, end }: Registration) {
+  shownTime(time: BookedTime) {
+    const { clinic, type, start, end } = time;
     const { fixedOrderDisplayServiceType } = registrationSettings(this.world, clinic.clinicId);
     if (isFlexible(this.world, clinic, type) || fixedOrderDisplayServiceType === RegistrationTimeType.ACCURATE)
       return { start, end };
-    const shifts = doctor ? this.world.store(Schedules).of(doctor, day) : [];
-    const shift = shifts.find((one) => one.timeOfDay === timeOfDay);
+    const shift = this.shiftOf(time);
     return { start: shift?.start ?? start, end: shift?.end ?? end };
+  }
+
+  /** Nothing while the patient is told the same time as at first. */
+  private movedFrom(registration: Registration): Json | undefined {
+    const { moved, day } = registration;
+    if (!moved) return undefined;
+    const reserveDate = toDay(moved.day);
+    const { timeOfDay } = partOfDay(moved.start);
+    const reserveStart = this.shownTime({ ...registration, ...moved, timeOfDay }).start;
+    const [before, now] = [`${reserveDate} ${reserveStart}`, `${toDay(day)} ${this.shownTime(registration).start}`];
+    if (before === now) return undefined;
+    return {
+      reserveDate,
+      reserveStart,
+      reason: now < before ? RegistrationMoveReason.earlier : RegistrationMoveReason.later,
+    };
+  }
+
+  private shiftOf({ doctor, day, timeOfDay }: BookedTime): Shift | undefined {
+    const shifts = doctor ? this.world.store(Schedules).of(doctor, day) : [];
+    return shifts.find((one) => one.timeOfDay === timeOfDay);
   }
 
   /** Nobody can pay it, but the fee can be changed on it. */

@@ -101,7 +101,7 @@ export function registrationSchedules(world: World) {
       return ok(c, {
         ...offer,
         reserveDate: toDay(wish.day),
-        reserveTime: { start, end },
+        reserveTime: records.shownTime({ ...wish, clinic, type, timeOfDay: offer.timeOfDay, start, end }),
         isReserved: wish.isReserved ? 1 : 0,
         isAdditional: isAdditional ? 1 : 0,
         today: toDay(world.now()),

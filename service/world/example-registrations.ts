@@ -35,6 +35,8 @@ interface ExampleAppointment {
   state?: "paid" | "contacted" | "cancelled" | "asked for" | "signed in";
   /** The first time that was agreed on. */
   movedFrom?: string;
+  /** the colleague who has sent the patient */
+  referredBy?: PersonKey;
   details?: Json;
 }
 
@@ -60,7 +62,15 @@ const appointments: ExampleAppointment[] = [
     details: { visitSourceRemark: "需要家属陪同，【不可插约】" },
   },
   { patient: "member", doctor: "doctor", clinic: "riverside", inDays: 1, start: "08:45", state: "paid" },
-  { patient: "hypertensive", doctor: "doctor", clinic: "riverside", inDays: 2, start: "09:30", state: "paid" },
+  {
+    patient: "hypertensive",
+    doctor: "doctor",
+    clinic: "riverside",
+    inDays: 2,
+    start: "09:30",
+    state: "paid",
+    referredBy: "travellingDoctor",
+  },
   { patient: "elder", doctor: "doctor", clinic: "riverside", inDays: 1, start: "09:00", state: "asked for" },
   {
     patient: "namesake",
@@ -71,7 +81,15 @@ const appointments: ExampleAppointment[] = [
     end: "14:30",
     state: "asked for",
   },
-  { patient: "single", doctor: "owner", clinic: "single", inDays: 3, start: "09:00", state: "paid" },
+  {
+    patient: "single",
+    doctor: "owner",
+    clinic: "single",
+    inDays: 3,
+    start: "09:00",
+    state: "paid",
+    movedFrom: "10:30",
+  },
   {
     patient: "dental",
     doctor: "dentist",
@@ -158,13 +176,18 @@ function appointmentOf(
   example: ExampleAppointment,
   type = RegistrationType.outpatientRegistration,
 ): Registration {
-  const { inDays, start, end, state, movedFrom, details = {} } = example;
+  const { inDays, start, end, state, movedFrom, referredBy, details = {} } = example;
   const { clinicId, chainId } = exampleClinics[example.clinic];
   const doctor = world.store(People).member(examplePeople[example.doctor].id, clinicId)!;
   const { clinic } = doctor;
   const patient = world.store(Patients).find(chainId, examplePatients[example.patient].id)!;
   const created = subHours(world.now(), 20 + Math.abs(inDays));
   const day = startOfDay(addDays(world.now(), inDays));
+  const sender = referredBy && world.store(People).member(examplePeople[referredBy].id, clinicId);
+  const referralSource = sender && {
+    ...{ doctorId: sender.employee.id, doctorName: sender.employee.name, referralTime: created },
+    ...{ departmentId: sender.departments[0]?.id, departmentName: sender.departments[0]?.name },
+  };
   const isKnown = world.store(Consultations).historyOf(patient).length > 0;
   return {
     ...partOfDay(start),
@@ -177,7 +200,7 @@ function appointmentOf(
     isAdditional: false,
     category: RegistrationCategory.ordinary,
     revisitStatus: isKnown ? RegistrationRevisitStatus.again : RegistrationRevisitStatus.first,
-    details: { ...details, registrationProducts: registrationProducts(clinic, type).slice(0, 1) },
+    details: { ...details, referralSource, registrationProducts: registrationProducts(clinic, type).slice(0, 1) },
     preDiagnosis: {},
     isContacted: state === "contacted",
     ...(movedFrom && { moved: { day, start: movedFrom } }),

@@ -4,6 +4,7 @@ interface ExampleSchedule {
   person: PersonKey;
   clinic: ClinicKey;
   department: string;
+  room?: string;
   /** 0 is Sunday; nothing: every day */
   weekdays?: number[];
   hours: [timeOfDay: string, start: string, end: string][];
@@ -16,11 +17,19 @@ const afternoon: [string, string, string] = ["下午", "13:30", "17:30"];
 
 /** When doctors and therapists see patients. Whoever isn't named has no schedule. */
 export const exampleSchedules: ExampleSchedule[] = [
-  { person: "doctor", clinic: "riverside", department: "中医科", hours: [morning, afternoon], minutes: 15 },
+  {
+    person: "doctor",
+    clinic: "riverside",
+    department: "中医科",
+    room: "1诊室",
+    hours: [morning, afternoon],
+    minutes: 15,
+  },
   {
     person: "doctor",
     clinic: "riverside",
     department: "内科",
+    room: "2诊室",
     weekdays: [1, 3, 5],
     hours: [["晚上", "18:00", "20:30"]],
     minutes: 15,
@@ -49,7 +58,14 @@ export const exampleSchedules: ExampleSchedule[] = [
     hours: [morning, afternoon, ["晚上", "18:30", "21:00"]],
     minutes: 10,
   },
-  { person: "dentist", clinic: "dental", department: "口腔科", hours: [morning, afternoon], minutes: 30 },
+  {
+    person: "dentist",
+    clinic: "dental",
+    department: "口腔科",
+    room: "1号椅位",
+    hours: [morning, afternoon],
+    minutes: 30,
+  },
   {
     person: "dentalConsultant",
     clinic: "dental",

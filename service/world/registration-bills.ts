@@ -115,10 +115,15 @@ export class RegistrationBills {
   }
 
   /** Either of a doctor's own fees is regular: the front desk may know better whether the patient has been here. */
-  private requireRight({ clinic, doctor, category }: Registration, { fee }: FeeWish, employee: Employee): void {
+  private requireRight(
+    { clinic, doctor, category, fee: agreed }: Registration,
+    { fee }: FeeWish,
+    employee: Employee,
+  ): void {
     const { first, again } = RegistrationRevisitStatus;
     const regular = [first, again].map((status) => registrationFee(doctor, category, status));
-    if (!isPrice(fee) || regular.includes(fee)) return;
+    // a price that somebody else has agreed on comes back with every change
+    if (!isPrice(fee) || regular.includes(fee) || fee === agreed) return;
     const member = this.world.store(People).member(employee.id, clinic.clinicId);
     const key = "chargeConfig.reservationRegisteredBargainSwitch";
     const isAllowed = !!this.world.store(Properties).read("clinic", clinic.clinicId, key);

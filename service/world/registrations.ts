@@ -245,6 +245,8 @@ export class Registrations {
       ...{ doctor: wish.doctor, department, category, revisitStatus },
       details: { ...registration.details, ...details },
     };
+    // what was agreed on held for that doctor only
+    if (doctorOf(registration) !== next.doctor) next.fee = undefined;
     const isPricedAnew =
       isRevived ||
       !!request ||

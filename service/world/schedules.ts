@@ -24,6 +24,7 @@ export interface Shift {
   /** "HH:mm" */
   start: string;
   end: string;
+  room: string | undefined;
   /** the doctor is away */
   isStopped: boolean;
   places: Place[];
@@ -32,6 +33,7 @@ export interface Shift {
 interface Week {
   member: Member;
   department: Department;
+  room?: string | undefined;
   weekdays?: number[] | undefined;
   hours: [timeOfDay: string, start: string, end: string][];
   minutes: number;
@@ -57,7 +59,7 @@ export class Schedules {
   of(doctor: Member, day: Date, departmentId?: string): Shift[] {
     const shifts: Shift[] = [];
     let orderNo = 0;
-    for (const { member, department, weekdays, hours, minutes } of this.weeks) {
+    for (const { member, department, room, weekdays, hours, minutes } of this.weeks) {
       if (member !== doctor || (weekdays && !weekdays.includes(day.getDay()))) continue;
       for (const [timeOfDay, start, end] of hours) {
         const places: Place[] = [];
@@ -66,7 +68,7 @@ export class Schedules {
           places.push({ orderNo, start: timeOf(at), end: timeOf(at + minutes), type: this.typeOf(doctor, orderNo) });
         }
         const isStopped = this.absences.has(absenceKey(doctor, day, timeOfDay));
-        shifts.push({ doctor, department, timeOfDay, start, end, isStopped, places });
+        shifts.push({ doctor, department, room, timeOfDay, start, end, isStopped, places });
       }
     }
     return shifts.filter(({ department }) => !departmentId || department.id === departmentId);

@@ -80,6 +80,14 @@ export enum RegistrationRevisitStatus {
   again = 2,
 }
 
+/** Why a visit doesn't take place when it was to. */
+export enum RegistrationMoveReason {
+  signedInEarlier = 1,
+  signedInLater = 2,
+  earlier = 3,
+  later = 4,
+}
+
 /** From where a registration sheet was opened. */
 export enum RegistrationPageSourceType {
   normal = 0,

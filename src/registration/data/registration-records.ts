@@ -13,6 +13,7 @@ import {
   NO_DOCTOR_NAME,
   type PayStatusV2,
   type RegistrationCategory,
+  type RegistrationMoveReason,
   RegistrationRevisitStatus,
   type RegistrationStatusV2,
   type RegistrationType,
@@ -64,7 +65,7 @@ export class RegistrationFormItem {
   consultingRoomName?: string;
   visitSourceRemark?: string;
   /** for when it was made, if it was moved since */
-  oldReserveInfo?: { reserveDate?: string; reserveStart?: string };
+  oldReserveInfo?: { reserveDate?: string; reserveStart?: string; reason?: RegistrationMoveReason };
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;
   @JsonProperty({ fromJson: fromJsonToDate })

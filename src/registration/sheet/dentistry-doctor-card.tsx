@@ -1,5 +1,6 @@
 import { type ReactNode, useContext } from "react";
 import { RadioButtonGroup } from "@/base-ui/settings/radio-box";
+import { AssetImageView } from "@/base-ui/views/asset-image";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusPill } from "@/base-ui/views/status-mark";
@@ -8,13 +9,15 @@ import { isOn } from "@/data/settings/switches";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { NO_DOCTOR_NAME, RegistrationRevisitStatus, registrationCategoryName } from "../data/registration-codes";
+import { NO_DOCTOR_NAME, registrationCategoryName } from "../data/registration-codes";
+import { registrationStatusColor } from "../tab/registration-rows";
+import { MovedTimeMark } from "./moved-time-mark";
 import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
 import { RequiredField } from "./registration-sheet-state";
 import { SheetRow } from "./sheet-row";
+import { movedTimeOf } from "./time-texts";
 
 const kinds = ["现场挂号", "预约"];
-const visits = { 初诊: RegistrationRevisitStatus.first, 复诊: RegistrationRevisitStatus.again };
 
 /** By whom the patient is seen, when, and for what. */
 export function DentistryDoctorCard(): ReactNode {
@@ -24,6 +27,8 @@ export function DentistryDoctorCard(): ReactNode {
   const { isReserved, departmentId, departmentName, doctorName, registrationProductName, registrationCategory } = line;
   const whenEditable = (edit: () => void) => (canEdit ? edit : undefined);
   const showsCategory = state.doctorRegistrationCategoriesList.length > 1 || !!registrationCategory;
+  const { regsShowVisitSource, regsHiddenReCommend } = state.regAndTherapyConfig ?? {};
+  const showsSource = isOn(regsShowVisitSource) && !isOn(regsHiddenReCommend);
   const [kind] = isReserved ? kinds.slice(1) : kinds;
   const shifts = isCreate && !!isReserved && !state.isFlexibleMode && (
     <KivView style={{ paddingVertical: Sizes.dp8 }} onClick={() => bloc.requestChooseShift()}>
@@ -31,9 +36,14 @@ export function DentistryDoctorCard(): ReactNode {
     </KivView>
   );
   return (
-    <SheetCard title="挂号信息" tools={line.statusName ? <StatusPill text={line.statusName} /> : shifts}>
+    <SheetCard
+      title="挂号信息"
+      tools={
+        line.statusName ? <StatusPill text={line.statusName} color={registrationStatusColor(line.statusV2)} /> : shifts
+      }
+    >
       <SheetRow title="类型" content={kind}>
-        {isCreate && (
+        {canEdit && !bloc.acceptsRequest && (
           <RadioButtonGroup
             labels={kinds}
             picked={kind}
@@ -51,7 +61,10 @@ export function DentistryDoctorCard(): ReactNode {
       />
       <SheetRow
         title="医生"
-        content={doctorName || NO_DOCTOR_NAME}
+        content={state.lacksDoctor ? "" : doctorName || NO_DOCTOR_NAME}
+        hint="请选择"
+        hasError={showErrorHint && state.lacksDoctor}
+        scrollName={RequiredField.doctor}
         onClick={whenEditable(() => bloc.requestModifyRegistrationDoctor())}
       />
       {showsCategory && (
@@ -62,15 +75,11 @@ export function DentistryDoctorCard(): ReactNode {
         />
       )}
       <TimeRows />
-      <SheetRow title="初复诊" content={detail.__revisitStatusName}>
-        {!state.disabledEditRevisitStatus && (
-          <RadioButtonGroup
-            labels={Object.keys(visits)}
-            picked={detail.__revisitStatusName}
-            onChanged={(label) => bloc.requestModifyRevisitStatus(visits[label as keyof typeof visits])}
-          />
-        )}
-      </SheetRow>
+      <SheetRow
+        title="初复诊"
+        content={detail.__revisitStatusName}
+        onClick={state.disabledEditRevisitStatus ? undefined : () => bloc.requestModifyRevisitStatus()}
+      />
       {isOn(state.registrationConfig?.isOpenReserveProduct) && (canEdit || !!registrationProductName) && (
         <SheetRow
           title="项目"
@@ -78,11 +87,11 @@ export function DentistryDoctorCard(): ReactNode {
           onClick={whenEditable(() => bloc.requestSearchProduct())}
         />
       )}
-      {isOn(state.regAndTherapyConfig?.regsShowVisitSource) && (canEdit || !!detail.__visitSourceDisplayName) && (
+      {showsSource && (state.canModifyRecommendation || !!detail.__visitSourceDisplayName) && (
         <SheetRow
           title="推荐"
           content={detail.__visitSourceDisplayName}
-          onClick={whenEditable(() => bloc.requestModifyRegistrationVisitSource())}
+          onClick={state.canModifyRecommendation ? () => bloc.requestModifyRegistrationVisitSource() : undefined}
         />
       )}
       {(canEdit || !!detail.visitSourceRemark) && (
@@ -99,8 +108,9 @@ export function DentistryDoctorCard(): ReactNode {
 /** Who is here has no day to choose, and where any time can be had no time either. */
 function TimeRows(): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
-  const { line, canEdit, isFlexibleMode, showErrorHint, showStopDiagnose, timeText } = bloc.currentState;
+  const { line, canEdit, isFlexibleMode, showErrorHint, showStopDiagnose, timeText, showsExtraTag } = bloc.currentState;
   const { reserveDate, isReserved } = line;
+  const moved = movedTimeOf(line);
   const choosesDay = canEdit && !!isReserved;
   const choosesTime = canEdit && (!isReserved || !!reserveDate);
   return (
@@ -111,13 +121,15 @@ function TimeRows(): ReactNode {
         hint="请选择"
         hasError={showErrorHint && !!isReserved && !reserveDate}
         scrollName={RequiredField.time}
+        mark={moved && <MovedTimeMark {...moved} />}
         onClick={choosesDay ? () => bloc.requestModifyReserveDate() : undefined}
       />
       <SheetRow
         title={isFlexibleMode ? "时间" : "号源"}
         content={showStopDiagnose ? "" : timeText}
         hint={showStopDiagnose ? "无可用号源" : isReserved ? "请选择" : "现在"}
-        hasError={showStopDiagnose || (showErrorHint && !!isReserved && !timeText)}
+        hasError={showStopDiagnose || (showErrorHint && !!isReserved && !!reserveDate && !timeText)}
+        mark={showsExtraTag && <AssetImageView name="plus_tag" style={{ width: Sizes.dp16, height: Sizes.dp16 }} />}
         onClick={choosesTime ? () => bloc.requestModifyReserveTime() : undefined}
       />
     </>

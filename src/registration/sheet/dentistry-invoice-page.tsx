@@ -49,7 +49,7 @@ export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoic
   }
   override getAppBarTitle(): string {
     const { isCreate, line } = this.bloc.currentState;
-    if (!this.props.id && isCreate) return line.isReserved ? "新建预约" : "新建挂号";
+    if (!this.props.id && isCreate) return line.isReserved ? "新增预约" : "新增挂号";
     return "挂号单";
   }
   override getTouchEmptyBlurTextInput(): boolean {

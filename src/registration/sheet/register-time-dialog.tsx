@@ -16,17 +16,15 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { DoctorShiftsType } from "../data/registration-codes";
 import type { RegistrationDesignatedTimeScheduleInterval } from "../data/schedule-records";
-import { type AvailableOrderNo, availableOrderNos } from "./order-numbers";
+import { type AvailableOrderNo, availableOrderNos, type NumberOptions } from "./order-numbers";
 
-interface RegisterTimeProps {
+interface RegisterTimeProps extends NumberOptions {
   /** whose day it is */
   title: string;
   date: Date;
   intervals: readonly RegistrationDesignatedTimeScheduleInterval[];
   /** chosen before */
   orderNo: number | undefined;
-  isAccuratePart: boolean;
-  isSignInGetOrderNo: boolean;
 }
 
 /** For whom places are kept back. Ordinary ones need no mark. */
@@ -35,7 +33,7 @@ const keptFor = () => [
   { type: DoctorShiftsType.forMember, text: "会员号", color: Colors.mainColor },
 ];
 
-export const PointView = ({ color, size = Sizes.dp6 }: { color: string; size?: number }): ReactNode => (
+const PointView = ({ color, size = Math.round(Sizes.dp6) }: { color: string; size?: number }): ReactNode => (
   <View style={{ width: size, height: size, borderRadius: size / 2, backgroundColor: color }} />
 );
 
@@ -108,7 +106,7 @@ export class RegisterTimeDialog extends BaseComponent<RegisterTimeProps> {
   }
 
   private renderPlace(place: AvailableOrderNo, key: number): ReactNode {
-    const { isAccuratePart, isSignInGetOrderNo, orderNo } = this.props;
+    const { isAccuratePart, orderNo } = this.props;
     const isChosen = orderNo !== undefined && place.orderNo === orderNo;
     const mark = keptFor().find(({ type }) => type === place.type);
     const color = isChosen ? Colors.mainColor : Colors.T1;
@@ -126,10 +124,8 @@ export class RegisterTimeDialog extends BaseComponent<RegisterTimeProps> {
         }}
         onClick={() => KIVNavigator.pop(place)}
       >
-        <KivText style={TextStyles.t16NT1.copyWith({ color })}>{isSignInGetOrderNo ? "可约" : text}</KivText>
-        {isAccuratePart && !isSignInGetOrderNo && (
-          <KivText style={TextStyles.t12NT3}>{numberText(place.orderNo)}</KivText>
-        )}
+        <KivText style={TextStyles.t16NT1.copyWith({ color })}>{place.orderNo ? text : "可约"}</KivText>
+        {isAccuratePart && <KivText style={TextStyles.t12NT3}>{numberText(place.orderNo)}</KivText>}
         {mark && (
           <View style={{ position: "absolute", right: Sizes.dp4, top: Sizes.dp4 }}>
             <PointView color={mark.color} />

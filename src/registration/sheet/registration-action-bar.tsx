@@ -7,8 +7,7 @@ import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
 export function RegistrationActionBar({ children }: { children?: ReactNode }): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
   const state = bloc.currentState;
-  const { detail, line, canEdit, canSignIn, canBackDirectRegistration } = state;
-  const canCharge = !state.hasCharged && !!detail.chargeSheet?.id && !!state.pay.receivable;
+  const { line, canEdit, canSignIn, canBackDirectRegistration } = state;
   const isWithdrawn = (line.statusV2 ?? 0) >= RegistrationStatusV2.refunded;
   const canWithdraw = canEdit && !isWithdrawn;
   const actions: { text: string; onClick: () => void }[] = [];
@@ -16,7 +15,7 @@ export function RegistrationActionBar({ children }: { children?: ReactNode }): R
     actions.push({ text: "退费退号", onClick: () => bloc.requestRefundedRegistrationFee() });
   else if (canWithdraw) actions.push({ text: "退号", onClick: () => bloc.requestCancelRegistration() });
   if (canBackDirectRegistration) actions.push({ text: "回诊", onClick: () => bloc.requestContinueDiagnose() });
-  if (canCharge)
+  if (!state.hasCharged)
     actions.push({
       text: state.hasPartedPaid ? "继续收费" : "收费",
       onClick: () => bloc.requestChargeRegistrationFee(),

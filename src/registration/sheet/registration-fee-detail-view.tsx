@@ -22,6 +22,8 @@ interface FeeDetailProps {
   isCanSeeModifyPayMode: boolean;
   /** who may correct the pay mode, for employees who may not */
   payModeTypeStr: string | undefined;
+  /** The way in which it was paid has been corrected. */
+  onChange: () => void;
 }
 
 interface FeeItem {
@@ -48,17 +50,16 @@ export function feeItems({ chargeSheet }: RegistrationDetail): FeeItem[] {
   return [{ title: "挂号费", price: totalPrice }, ...items.filter(({ price }) => price !== 0)];
 }
 
-/** Explains the fee of a registration. Answers true when the way in which it was paid was corrected. */
+/** Explains the fee of a registration. */
 export class RegistrationFeeDetailView extends BaseComponent<
   FeeDetailProps,
   { payments: readonly ChargeTransaction[] }
 > {
-  static show(props: FeeDetailProps): Promise<boolean | undefined> {
-    return showDialog<boolean>(<RegistrationFeeDetailView {...props} />, { dismissWhenTouchOutside: true });
+  static show(props: FeeDetailProps): Promise<void> {
+    return showDialog<void>(<RegistrationFeeDetailView {...props} />, { dismissWhenTouchOutside: true });
   }
 
   override state = { payments: this.props.detail.chargeSheet?.chargeTransactions ?? [] };
-  private hasChange = false;
   private readonly request = new OneRequest();
 
   private readonly modifyPayMode = async (): Promise<void> => {
@@ -68,7 +69,7 @@ export class RegistrationFeeDetailView extends BaseComponent<
     if (!correction) return;
     try {
       const rsp = await this.request.run("正在保存", () => ChargeAgent.putChargePayMode({ chargeId, ...correction }));
-      this.hasChange = true;
+      this.props.onChange();
       this.setState({ payments: rsp?.chargeTransactions ?? [] });
     } catch (error) {
       void Toast.show(`修改失败：${errorSummary(error)}`, { warning: true });
@@ -76,7 +77,7 @@ export class RegistrationFeeDetailView extends BaseComponent<
   };
 
   private readonly onClick = (index: DialogIndex): void => {
-    if (index === DialogIndex.positive) KIVNavigator.pop(this.hasChange);
+    if (index === DialogIndex.positive) KIVNavigator.pop();
     else void this.modifyPayMode();
   };
 

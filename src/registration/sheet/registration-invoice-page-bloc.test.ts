@@ -2,15 +2,18 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
+import { userCenter } from "@/user-center/user-center";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
+import { developmentService, resetHost } from "../../../host/testing/toolkit";
 import { examplePatients } from "../../../service/world/example-patients";
 import { examplePeople } from "../../../service/world/example-people";
+import { Properties } from "../../../service/world/properties";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationAgent } from "../data/registration-agent";
 import { RegistrationRevisitStatus, RegistrationStatusV2 } from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
+import { RegistrationSuccessDialog } from "../summary/registration-success-dialog";
 import { RegistrationInvoicePageBloc, ScrollToErrorViewState, type State } from "./registration-invoice-page-bloc";
 import type { RegistrationSheetOptions } from "./registration-sheet-state";
 
@@ -64,6 +67,7 @@ beforeEach(async () => {
 afterEach(async () => {
   for (const bloc of open.splice(0)) bloc.dispose();
   await signOut();
+  vi.restoreAllMocks();
   vi.useRealTimers();
 });
 
@@ -130,7 +134,7 @@ test("an appointment needs a day on which the doctor can be booked", async () =>
   await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提示", expect.stringContaining("不能早于今天")));
   dates.mockResolvedValueOnce(tomorrow);
   bloc.requestModifyReserveDate();
-  await when(bloc, ({ timeText }) => timeText === "上午 01号");
+  await when(bloc, ({ timeText }) => timeText === "上午 08:30 ~ 12:00 01号");
   const saved = await finished(bloc);
   expect(saved.registrationFormItem).toMatchObject({ statusName: "待签到", reserveStart: "08:30" });
   // the clinic wants to be paid when the patient comes
@@ -142,7 +146,8 @@ test("a registration is changed with its pre-diagnosis; one that was cancelled c
   const bloc = await opened({ id });
   const record = bloc.currentState.detail.preDiagnosis;
   bloc.requestModifyMedicalRecordCard(Object.assign(record, { chiefComplaint: "咳嗽3天" }));
-  bloc.requestModifyRevisitStatus(RegistrationRevisitStatus.again);
+  choices["选择初诊/复诊"] = "复诊";
+  bloc.requestModifyRevisitStatus();
   await when(bloc, ({ hasChange, detail }) => hasChange && detail.revisitStatus === RegistrationRevisitStatus.again);
   navigator.pop.mockClear();
   expect(await finished(bloc)).toMatchObject({ id, chiefComplaint: "咳嗽3天", revisitStatus: 2 });
@@ -156,14 +161,16 @@ test("a registration is changed with its pre-diagnosis; one that was cancelled c
   expect((await finished(again)).registrationFormItem).toMatchObject({ statusName: "待诊", doctorName: "不指定医生" });
 });
 
-test("after the visit only the kind of visit can still be corrected", async () => {
+test("after the visit only the kind of visit can still be corrected, with the upgraded registration", async () => {
   const { rows = [] } = await RegistrationAgent.getRegistrationList({ date: today, limit: 100 });
   const seen = rows.find(({ registrationFormItem: line }) => line!.statusV2 === RegistrationStatusV2.diagnosed)!;
   const bloc = await opened({ id: seen.id });
-  expect(bloc.currentState).toMatchObject({ canEdit: false, disabledMR: true });
+  expect(bloc.currentState).toMatchObject({ canEdit: false, disabledMR: true, disabledEditRevisitStatus: true });
+  vi.spyOn(userCenter, "isAllowedRegUpgrade", "get").mockReturnValue(true);
   const { first, again } = RegistrationRevisitStatus;
   const other = seen.revisitStatus === first ? again : first;
-  bloc.requestModifyRevisitStatus(other);
+  choices["选择初诊/复诊"] = other === first ? "初诊" : "复诊";
+  bloc.requestModifyRevisitStatus();
   await when(bloc, ({ hasChange }) => hasChange);
   expect(await finished(bloc)).toMatchObject({ id: seen.id, revisitStatus: other });
 });
@@ -176,4 +183,74 @@ test("the next visit can be booked with the doctors of the consultation", async 
   const offered = departments.flatMap(({ doctors = [] }) => doctors.map(({ doctorName }) => doctorName));
   expect(line).toMatchObject({ isReserved: 1, doctorName: "林知远" });
   expect([...new Set(offered)]).toEqual(["不指定医生", "林知远"]);
+});
+
+test("a fee that the manager has agreed on doesn't keep the front desk from changing the rest", async () => {
+  await signInAs("manager");
+  const bloc = await newSheet();
+  bloc.requestModifyRegistrationFee(7);
+  await when(bloc, ({ pay: fee }) => fee.receivable === 7);
+  const { id } = await finished(bloc);
+
+  await signInAs("cashier");
+  const { world } = await developmentService();
+  world.store(Properties).write("clinic", "clinic-riverside", "chargeConfig.reservationRegisteredBargainSwitch", 0);
+  const change = (fee: number) =>
+    DentistryAgent.modifyRegistrationManage(id!, { visitSourceRemark: "轮椅", pay: { fee } });
+  expect(await change(7)).toMatchObject({ isSuccess: 1 });
+  await expect(change(6)).rejects.toMatchObject({ code: 403 });
+});
+
+test("the last doctor's fee isn't stored because the next one's couldn't be had", async () => {
+  const bloc = await opened({ patient: newcomer() });
+  const terms = vi
+    .spyOn(RegistrationAgent, "getRegistrationDoctorEnableCategories")
+    .mockRejectedValueOnce(new Error("away"));
+  bloc.requestModifyRegistrationDoctor();
+  await when(bloc, ({ line }) => line.doctorName === "林知远" && terms.mock.settledResults.length > 0);
+  expect((await finished(bloc)).chargeSheet!.chargeForms![0]!.totalPrice).toBe(15);
+});
+
+test("a failed saving keeps the chosen place, unless somebody else has it now", async () => {
+  const place = { reserveDate: tomorrow, timeOfDay: "上午", orderNo: 7 };
+  const options = { patient: newcomer(), doctorId: examplePeople.doctor.id, place };
+  const [one, other] = [
+    await opened(options),
+    await opened({ ...options, patient: Object.assign(newcomer(), { name: "季大舟" }) }),
+  ];
+  vi.spyOn(DentistryAgent, "saveRegistrationManage").mockRejectedValueOnce(new Error("away"));
+  const asked = vi.spyOn(RegistrationAgent, "getDoctorOrderNo");
+  one.requestFinishRegistration();
+  await vi.waitFor(() => expect(asked).toHaveResolved());
+  expect((await finished(one)).registrationFormItem!.orderNo).toBe(7);
+
+  other.requestFinishRegistration();
+  await when(other, ({ line }) => line.orderNo === 1);
+  expect(told).toHaveBeenLastCalledWith("操作失败", expect.stringContaining("已被占用"));
+});
+
+test("a change that the service hasn't stored isn't reported as saved", async () => {
+  const bloc = await opened({ id: (await finished(await newSheet())).id });
+  navigator.pop.mockClear();
+  vi.spyOn(DentistryAgent, "modifyRegistrationManage").mockResolvedValueOnce({ isSuccess: 0 });
+  bloc.requestFinishRegistration();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledWith("操作失败", expect.stringContaining("没有保存")));
+  expect(navigator.pop).not.toHaveBeenCalled();
+});
+
+test("who signs in pays an open fee then, and a paid one not again", async () => {
+  const { rows = [] } = await RegistrationAgent.getRegistrationList({ date: today, limit: 100 });
+  for (const [patientId, isAsked] of [
+    [examplePatients.visitor.id, false],
+    [examplePatients.baby.id, true],
+  ] as const) {
+    const { id } = rows.find(
+      ({ patient, registrationFormItem: line }) => patient!.id === patientId && line!.isReserved,
+    )!;
+    const bloc = await opened({ id });
+    vi.mocked(RegistrationSuccessDialog.show).mockClear();
+    bloc.requestSignIn();
+    await vi.waitFor(() => expect(RegistrationSuccessDialog.show).toHaveBeenCalled());
+    expect(pay).toHaveBeenCalledTimes(isAsked ? 1 : 0);
+  }
 });

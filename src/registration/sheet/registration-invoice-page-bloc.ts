@@ -1,18 +1,12 @@
-import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
-import { ChargeAgent } from "@/charge/data/charge-agent";
-import type { PatientCardPromotion } from "@/charge/data/promotion-records";
-import { sheetPages } from "@/charge/sheet/bloc/sheet-pages";
-import { lockOfOthers } from "@/charge/sheet/bloc/sheet-state";
-import { type PromotionChoice, updatePromotions } from "@/charge/utils/promotion-choices";
-import { VisitLocks } from "@/data/patient-order/visit-locks";
+import { KIVError } from "@/common-base-module/errors";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
-import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { KIVApiError } from "@/net/api-errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationDataProvider } from "../data/doctor-list";
@@ -26,29 +20,25 @@ import {
   RegistrationRevisitStatus,
   RegistrationStatusV2,
 } from "../data/registration-codes";
-import { RegistrationDetail } from "../data/registration-records";
-import { RegistrationLineBloc } from "./registration-line-bloc";
+import { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
+import type { RegistrationInfoModifyRsp } from "../data/registration-requests";
+import { RegistrationSuccessDialog, RegistrationSuccessDialogType } from "../summary/registration-success-dialog";
+import { RegistrationFeeBloc } from "./registration-fee-bloc";
 import { type RegistrationSheetOptions, RequiredField, ScrollToErrorViewState } from "./registration-sheet-state";
 import * as events from "./sheet-events";
-import { newFeeSheet, payOf, setFee } from "./sheet-fee";
+import { newFeeSheet, payOf } from "./sheet-fee";
 import { entranceRequest, missingFields, modifyRequest, preDiagnosisOf } from "./sheet-requests";
 
 export { ScrollToErrorViewState, State } from "./registration-sheet-state";
 
-const { chargeSheet: billLock, outpatientSheet: visitLock } = PatientOrderLockType;
+function requireStored({ isSuccess }: RegistrationInfoModifyRsp): void {
+  if (isSuccess !== 1) throw new KIVError("修改没有保存，请稍后再试");
+}
 
 /** A registration with its fee: a new one, or one that stands. */
-export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
-  private readonly locks = new VisitLocks((key, lock) => {
-    if (key !== visitLock) return;
-    const [held] = lockOfOthers(lock);
-    this.innerState.lockHint = held ? `${held.employeeName ?? "医生"}正在接诊，暂不能修改挂号` : "";
-    this.update();
-  });
-
-  constructor(private readonly options: RegistrationSheetOptions) {
-    super();
-    this.addDisposable(this.locks);
+export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
+  constructor(options: RegistrationSheetOptions) {
+    super(options);
     void this.dispatch(new events._EventInit());
   }
 
@@ -66,32 +56,6 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
   }
   requestFinishRegistration(): void {
     void this.dispatch(new events._EventSaveRegistration());
-  }
-
-  requestModifyRegistrationFee(fee: number): void {
-    void this.dispatch(new events._EventModifyRegistrationFee(fee));
-  }
-  requestUpdateMemberCard(memberId: string | undefined): void {
-    void this.dispatch(new events._EventUpdateMemberCard(memberId));
-  }
-  requestUpdatePromotions(choice: PromotionChoice): void {
-    void this.dispatch(new events._EventUpdatePromotions(choice));
-  }
-  requestPatientCardPromotion(patientCardPromotions: PatientCardPromotion[]): void {
-    void this.dispatch(new events._EventPatientCardPromotion(patientCardPromotions));
-  }
-  requestChargeRegistrationFee(): void {
-    void this.operate(new events._EventChargeRegistrationFee());
-  }
-  /** Gives the registration back, too. */
-  requestRefundedRegistrationFee(): void {
-    void this.operate(new events._EventRefundedRegistrationFee());
-  }
-  requestShowFeeDetail(): void {
-    void this.dispatch(new events._EventShowFeeDetail());
-  }
-  requestHandleChargeAbnormal(isShebaoAbnormal: boolean): void {
-    void this.dispatch(new events._EventHandleChargeAbnormal(isShebaoAbnormal));
   }
 
   /** The patient is here. */
@@ -196,6 +160,7 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
   private show(detail: RegistrationDetail): void {
     const { innerState } = this;
     Object.assign(innerState, { detail, hasChange: false, showErrorHint: false, showStopDiagnose: false });
+    innerState.savedLine = Object.assign(new RegistrationFormItem(), detail.registrationFormItem);
     this.hasChangedRecord = false;
     const { chargeSheet, patientOrderId } = detail;
     innerState.pay = chargeSheet ? payOf(chargeSheet) : {};
@@ -205,132 +170,10 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
     this.update();
   }
 
-  private async reload(): Promise<void> {
+  protected async reload(): Promise<void> {
     const id = this.innerState.detail.id!;
     const detail = await this.step("正在刷新", () => RegistrationAgent.getRegistrationDetail(id));
     if (detail) this.show(detail);
-  }
-
-  // ------------------------------------------------------------ the fee
-
-  @actionEvent(events._EventModifyRegistrationFee)
-  protected async _mapEventModifyRegistrationFee({ fee }: events._EventModifyRegistrationFee): Promise<void> {
-    const { innerState } = this;
-    if (!innerState.detail.chargeSheet || innerState.disabledEditCharge) return;
-    innerState.pay.fee = fee;
-    setFee(innerState.detail.chargeSheet, fee);
-    this.requestCalculatePrice();
-    this.changed();
-  }
-
-  /** What lowers the fee. */
-  private changeOffers(change: (sheet: NonNullable<RegistrationDetail["chargeSheet"]>) => void): void {
-    const { chargeSheet } = this.innerState.detail;
-    if (!chargeSheet || this.innerState.disabledEditCharge) return;
-    change(chargeSheet);
-    this.requestCalculatePrice();
-    this.changed();
-  }
-
-  @actionEvent(events._EventUpdateMemberCard)
-  protected async _mapEventUpdateMemberCard({ memberId }: events._EventUpdateMemberCard): Promise<void> {
-    this.changeOffers((sheet) => Object.assign(sheet, { memberId, useMemberFlag: !!memberId }));
-  }
-
-  @actionEvent(events._EventUpdatePromotions)
-  protected async _mapEventUpdatePromotions({ choice }: events._EventUpdatePromotions): Promise<void> {
-    this.changeOffers((sheet) => updatePromotions(sheet, choice));
-  }
-
-  @actionEvent(events._EventPatientCardPromotion)
-  protected async _mapEventPatientCardPromotion(event: events._EventPatientCardPromotion): Promise<void> {
-    const { patientCardPromotions } = event;
-    this.changeOffers((sheet) => Object.assign(sheet, { patientCardPromotions }));
-  }
-
-  // ------------------------------------------------------------ money
-
-  /** Tells why the bill can't be operated on, if it can't. */
-  private async operate(event: events._EventChargeRegistrationFee): Promise<void> {
-    const { chargeSheet } = this.innerState.detail;
-    if (chargeSheet?.isDisabledOperate && chargeSheet.disabledOperateReason)
-      void Toast.show(chargeSheet.disabledOperateReason, { warning: true });
-    if (chargeSheet?.canEditChargeSheet) await this.dispatch(event);
-  }
-
-  @actionEvent(events._EventChargeRegistrationFee)
-  protected async _mapEventChargeRegistrationFee(): Promise<void> {
-    const { detail } = this.innerState;
-    const { id, chargeForms = [] } = detail.chargeSheet!;
-    // once the visit has ended, the fee stands on its bill
-    if (chargeForms.length > 1) await KIVNavigator.navigateToPage(`${URLProtocols.CHARGE_SHEET}?chargeId=${id}`);
-    else if (!(await this.charge(detail))) return;
-    await this.reload();
-  }
-
-  /** Answers whether money has moved. */
-  private charge({ chargeSheet, patientOrderId }: RegistrationDetail): Promise<boolean> {
-    return this.moveMoney(PatientOrderBusinessScene.CHARGE_SHEET_PAY, chargeSheet?.id, patientOrderId, (sheet) => {
-      const { needPayFee = 0, totalFee = 0, draftAdjustmentFee = 0 } = sheet.chargeSheetSummary ?? {};
-      const chargePayData = {
-        ...{
-          chargeInvoiceDetailData: sheet,
-          selects: sheet.chargeForms?.flatMap((one) => one.chargeFormItems ?? []) ?? [],
-        },
-        ...{ receivableFee: needPayFee, totalFee, adjustmentFee: draftAdjustmentFee },
-        ...(sheet.promotions && { promotions: sheet.promotions }),
-        ...(sheet.memberId && { memberId: sheet.memberId }),
-      };
-      return sheetPages.pay({ chargePayData });
-    });
-  }
-
-  @actionEvent(events._EventRefundedRegistrationFee)
-  protected async _mapEventRefundedRegistrationFee(): Promise<void> {
-    const { chargeSheet, patientOrderId } = this.innerState.detail;
-    const { CHARGE_SHEET_REFUND } = PatientOrderBusinessScene;
-    const isRefunded = await this.moveMoney(CHARGE_SHEET_REFUND, chargeSheet?.id, patientOrderId, (detailData) =>
-      sheetPages.refund({ detailData, enableWholeChargeRefund: true }),
-    );
-    if (!isRefunded) return;
-    if (this.options.type === RegistrationInvoiceType.dialog) await this.reload();
-    else await KIVNavigator.popUntil(URLProtocols.REGISTRATION_TAB, URLProtocols.REGISTRATION_TAB);
-  }
-
-  /** Meanwhile nobody else touches the bill. */
-  private async moveMoney(
-    scene: PatientOrderBusinessScene,
-    sheetId: string | undefined,
-    patientOrderId: string | undefined,
-    open: (sheet: Awaited<ReturnType<typeof ChargeAgent.getChargeInvoiceDetail>>) => Promise<unknown>,
-  ): Promise<boolean> {
-    if (!sheetId || !patientOrderId) return false;
-    const sheet = await this.step("正在打开", async () => {
-      await this.locks.follow(patientOrderId);
-      await this.locks.take(billLock, scene);
-      return ChargeAgent.getChargeInvoiceDetail(sheetId);
-    });
-    try {
-      return !!sheet && !!(await open(sheet));
-    } finally {
-      this.locks.release(billLock);
-    }
-  }
-
-  @actionEvent(events._EventShowFeeDetail)
-  protected async _mapEventShowFeeDetail(): Promise<void> {
-    const { detail, canSeeModifyPayMode: isCanSeeModifyPayMode, dataPermission } = this.innerState;
-    const payModeTypeStr = dataPermission?.registrationModifyPayModeTypeStr;
-    const { RegistrationFeeDetailView } = await import("./registration-fee-detail-view");
-    const isChanged = await RegistrationFeeDetailView.show({ detail, isCanSeeModifyPayMode, payModeTypeStr });
-    if (isChanged) await this.reload();
-  }
-
-  @actionEvent(events._EventHandleChargeAbnormal)
-  protected async _mapEventHandleChargeAbnormal(event: events._EventHandleChargeAbnormal): Promise<void> {
-    const chargeSheetId = this.innerState.detail.chargeSheet!.id!;
-    const { isShebaoAbnormal } = event;
-    if (await sheetPages.abnormalPayments({ chargeSheetId, isShebaoAbnormal })) await this.reload();
   }
 
   // ------------------------------------------------------------ saving
@@ -353,10 +196,12 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
 
   private async saveNew(): Promise<void> {
     const { innerState } = this;
-    const saved = await this.step("正在保存", () => DentistryAgent.saveRegistrationManage(entranceRequest(innerState)));
+    const saved = await this.step("正在保存", async () => {
+      await this.requireCurrentFee();
+      return DentistryAgent.saveRegistrationManage(entranceRequest(innerState));
+    });
     if (!saved) {
-      // somebody else may have the place now
-      this.calculateOrderNo();
+      await this.replaceLostPlace();
       return;
     }
     // from now on there is nothing new to store
@@ -365,23 +210,32 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
     const isChargedNow = isOn(saved.registrationFormItem?.isReserved ? reservedFeeChargeNow : regFeeChargeNow);
     if (isChargedNow) await this.charge(saved);
     KIVNavigator.pop(saved);
-    const { RegistrationSuccessDialog, RegistrationSuccessDialogType } = await import(
-      "../summary/registration-success-dialog"
-    );
     await RegistrationSuccessDialog.show({ detail: saved, type: RegistrationSuccessDialogType.finish });
+  }
+
+  /** Somebody else may have the place now. One that is still free stays: the patient has been told of it. */
+  private async replaceLostPlace(): Promise<void> {
+    if (this.innerState.isFlexibleMode || !this.line.orderNo) return;
+    const wish = Object.assign(new RegistrationFormItem(), this.line);
+    try {
+      await RegistrationAgent.getDoctorOrderNo(wish, true, undefined, false);
+    } catch (error) {
+      if (error instanceof KIVApiError) this.calculateOrderNo();
+    }
   }
 
   private async saveChanges(): Promise<void> {
     const { innerState } = this;
     const id = innerState.detail.id!;
     const saved = await this.step("正在保存", async () => {
+      await this.requireCurrentFee();
       if (this.hasChangedRecord)
-        await DentistryAgent.modifyRegistrationPreDiagnosis(id, preDiagnosisOf(innerState.detail));
+        requireStored(await DentistryAgent.modifyRegistrationPreDiagnosis(id, preDiagnosisOf(innerState.detail)));
       if (this.acceptsRequest) {
         const answer = { ...modifyRequest(innerState), auditStatus: PatientRegAuditStatus.processed };
         await RegistrationAgent.putRegistrationPatientManageAudit(id, answer);
       } else if (innerState.canModifyRegistration)
-        await DentistryAgent.modifyRegistrationManage(id, modifyRequest(innerState));
+        requireStored(await DentistryAgent.modifyRegistrationManage(id, modifyRequest(innerState)));
       return RegistrationAgent.getRegistrationDetail(id);
     });
     if (!saved) return;
@@ -397,9 +251,12 @@ export class RegistrationInvoicePageBloc extends RegistrationLineBloc {
     const saved = await this.step("正在签到", () => DentistryAgent.completeSignInRegistration(id!));
     if (!saved) return;
     this.show(saved);
-    const { RegistrationSuccessDialog, RegistrationSuccessDialogType } = await import(
-      "../summary/registration-success-dialog"
-    );
+    if (
+      isOn(this.innerState.regAndTherapyConfig?.signInChargeNow) &&
+      this.innerState.isFeeOpen &&
+      (await this.charge(saved))
+    )
+      await this.reload();
     await RegistrationSuccessDialog.show({ detail: saved, type: RegistrationSuccessDialogType.signIn });
   }
 

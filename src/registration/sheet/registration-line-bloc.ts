@@ -9,7 +9,7 @@ import { RegistrationAgent } from "../data/registration-agent";
 import {
   DEFAULT_DOCTOR_ID,
   NO_DOCTOR_NAME,
-  type RegistrationRevisitStatus,
+  RegistrationRevisitStatus,
   RegistrationType,
   registrationCategoryName,
 } from "../data/registration-codes";
@@ -41,8 +41,8 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   requestModifyRegistrationCategory(): void {
     void this.dispatch(new events._EventModifyRegistrationCategory());
   }
-  requestModifyRevisitStatus(revisitStatus: RegistrationRevisitStatus): void {
-    void this.dispatch(new events._EventModifyRevisitStatus(revisitStatus));
+  requestModifyRevisitStatus(): void {
+    void this.dispatch(new events._EventModifyRevisitStatus());
   }
   requestChooseShift(): void {
     void this.dispatch(new events._EventChooseShift());
@@ -87,6 +87,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
 
   @actionEvent(events._EventModifyRegistrationType)
   protected async _mapEventModifyRegistrationType({ isReserved }: events._EventModifyRegistrationType): Promise<void> {
+    if (isReserved === !!this.line.isReserved) return;
     this.line.isReserved = isReserved ? 1 : 0;
     this.resetRegistrationTime();
     this.takeRegularFee();
@@ -158,8 +159,18 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   }
 
   @actionEvent(events._EventModifyRevisitStatus)
-  protected async _mapEventModifyRevisitStatus(event: events._EventModifyRevisitStatus): Promise<void> {
-    this.innerState.detail.revisitStatus = event.revisitStatus;
+  protected async _mapEventModifyRevisitStatus(): Promise<void> {
+    const { detail, disabledEditRevisitStatus } = this.innerState;
+    if (disabledEditRevisitStatus) return;
+    const visits = [RegistrationRevisitStatus.first, RegistrationRevisitStatus.again];
+    const chosen = await showOptionsBottomSheet({
+      title: "选择初诊/复诊",
+      options: ["初诊", "复诊"],
+      initialSelectIndexes: [visits.indexOf(detail.revisitStatus!)],
+    });
+    const visit = chosen && visits[chosen[0]!];
+    if (!visit || visit === detail.revisitStatus) return;
+    detail.revisitStatus = visit;
     this.takeRegularFee();
     this.changed();
   }
@@ -191,10 +202,13 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const date = await chooseReserveDate({ line, revisitStatus: innerState.detail.revisitStatus });
     if (!date) return;
     const { reserveTime } = line;
+    // the place that was chosen for that day stays
+    if (reserveTime && TimeUtils.formatDate(date) === TimeUtils.formatDate(line.reserveDate)) return;
     line.reserveDate = date;
     this.resetRegistrationTime();
     // any time of one day is as good on another
     if (innerState.isFlexibleMode && reserveTime) line.reserveTime = reserveTime;
+    if (innerState.isShortRevisitsDifferent) this.takeRegularFee();
     this.changed();
   }
 
@@ -212,11 +226,11 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     });
     if (!time) return;
     if (time.intervals.length === 0) return this.choosePartOfDay();
-    const { isSignInGetOrderNo, isAccuratePart } = this.innerState;
+    const { isSignInGetOrderNo, isAccuratePart, ownOrderNo } = this.innerState;
     const { RegisterTimeDialog } = await import("./register-time-dialog");
     const place = await RegisterTimeDialog.show({
       ...{ title: line.doctorName ?? "", date: workingDate, intervals: time.intervals, orderNo: line.orderNo },
-      ...{ isAccuratePart, isSignInGetOrderNo: isSignInGetOrderNo && !!line.isReserved },
+      ...{ isAccuratePart, isSignInGetOrderNo, ownOrderNo, isWalkIn: !line.isReserved },
     });
     if (!place) return;
     const { orderNo, timeOfDay, start, end } = place;

@@ -21,13 +21,16 @@ export abstract class RegistrationSheetBloc extends Bloc<State> {
   protected readonly innerState = new State();
   protected readonly slowStep = new OneRequest();
   private readonly _calculatePriceTrigger = new Subject<void>();
-  private readonly _termsTrigger = new Subject<{ isInit: boolean }>();
+  private readonly _termsTrigger = new Subject<void>();
   private readonly _orderNoTrigger = new Subject<void>();
+
+  /** It still is that of the doctor, department or patient before. */
+  private isFeeOutdated = false;
 
   constructor() {
     super();
     this.latestOnly(this._calculatePriceTrigger, () => this.calculatePrice(), betweenKeys);
-    this.latestOnly(this._termsTrigger, ({ isInit }) => this.loadTerms(isInit));
+    this.latestOnly(this._termsTrigger, () => this.loadTerms());
     this.latestOnly(this._orderNoTrigger, () => this.offerPlace());
   }
 
@@ -111,22 +114,29 @@ export abstract class RegistrationSheetBloc extends Bloc<State> {
 
   /** After another doctor, department or patient was chosen. */
   protected refreshTerms(isInit = false): void {
-    this._termsTrigger.next({ isInit });
+    this.isFeeOutdated = !isInit;
+    this._termsTrigger.next();
+  }
+
+  /** Before saving: the last doctor's fee isn't stored because the next one's came late, or never. */
+  protected async requireCurrentFee(): Promise<void> {
+    if (this.isFeeOutdated) (await this.loadTerms())();
   }
 
   /** What the doctor's visits cost, and whether the patient has been here. A sheet just opened keeps what it says. */
-  private async loadTerms(isInit: boolean): Promise<() => void> {
+  private async loadTerms(): Promise<() => void> {
     const { doctorId = DEFAULT_DOCTOR_ID, departmentId } = this.line;
     const patientId = this.innerState.detail.patient?.id;
     const [categories, revisit] = await Promise.all([
-      RegistrationAgent.getRegistrationDoctorEnableCategories({ doctorId, departmentId }).catchIgnore(),
+      RegistrationAgent.getRegistrationDoctorEnableCategories({ doctorId, departmentId }),
       patientId ? RegistrationAgent.getOutpatientRevisitStatus({ patientId, doctorId }).catchIgnore() : undefined,
     ]);
     return () => {
       const { innerState } = this;
       innerState.doctorRegistrationCategories = categories;
       innerState.outpatientRevisitStatusRsp = revisit;
-      if (isInit) return;
+      if (!this.isFeeOutdated) return;
+      this.isFeeOutdated = false;
       innerState.detail.revisitStatus = revisit?.revisitStatus ?? innerState.detail.revisitStatus;
       this.takeRegularFee();
     };
@@ -137,7 +147,7 @@ export abstract class RegistrationSheetBloc extends Bloc<State> {
     const { innerState, line } = this;
     const { detail, doctorRegistrationCategoriesList: rules, outpatientRevisitStatusRsp: revisit } = innerState;
     const rule = rules.find((one) => one.registrationCategory === (line.registrationCategory ?? 0)) ?? rules[0];
-    if (!rule || !detail.chargeSheet || innerState.disabledEditCharge) return;
+    if (!rule || !detail.chargeSheet || !innerState.canEdit || innerState.disabledEditCharge) return;
     line.registrationCategory = rule.registrationCategory ?? 0;
     const effectiveDays = rule.revisitedFeeCustomUseRule?.effectiveDays ?? 0;
     const reserveDate = line.reserveDate ?? new Date();
@@ -153,7 +163,7 @@ export abstract class RegistrationSheetBloc extends Bloc<State> {
     const { detail } = innerState;
     const patientId = detail.patient?.id;
     innerState.diagnoseCount = undefined;
-    if (!patientId) return;
+    if (!patientId || !innerState.canViewDiagnoseHistory) return;
     const visits = await OutpatientAgent.getOutpatientHistoryList(patientId, 0, 1).catchIgnore();
     if (detail !== innerState.detail || detail.patient?.id !== patientId) return;
     innerState.diagnoseCount = visits && (visits.totalCount ?? 0) + (innerState.disabledMR ? 0 : 1);
@@ -176,6 +186,7 @@ export abstract class RegistrationSheetBloc extends Bloc<State> {
 
   protected calculateOrderNo(): void {
     const { line, innerState } = this;
+    if (innerState.lacksDoctor) return;
     if (!innerState.isFlexibleMode && (!line.isReserved || line.reserveDate)) this._orderNoTrigger.next();
   }
 

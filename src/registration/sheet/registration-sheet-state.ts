@@ -1,4 +1,3 @@
-import type { Range } from "@/base-ui/utils/collections";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { ChargeStatus } from "@/charge/data/charge-codes";
 import type { ChargeConfig } from "@/charge/data/charge-config";
@@ -13,8 +12,10 @@ import type { DentistryConfig } from "../data/dentistry-config";
 import type { DepartmentDoctors, Doctor } from "../data/doctor-list";
 import type { RegistrationDoctorEnableCategories, RegistrationFeeRule } from "../data/fee-records";
 import {
+  DEFAULT_DOCTOR_ID,
   NO_DOCTOR_NAME,
   PayStatusV2,
+  RegistrationDiffForRevisitedType,
   type RegistrationInvoiceType,
   type RegistrationPageSourceType,
   RegistrationStatusV2,
@@ -23,6 +24,7 @@ import { RegistrationDetail, RegistrationFormItem } from "../data/registration-r
 import type { GetOutpatientRevisitStatusRsp } from "../data/registration-replies";
 import type { RegistrationPay } from "../data/registration-requests";
 import { feeRulesFor } from "./sheet-fee";
+import { timePeriodText } from "./time-texts";
 
 export interface RegistrationSheetOptions {
   /** absent for a new registration */
@@ -44,6 +46,7 @@ export interface RegistrationSheetOptions {
 export enum RequiredField {
   patient = "registration_patient",
   department = "registration_department",
+  doctor = "registration_doctor",
   time = "registration_time",
 }
 
@@ -64,6 +67,9 @@ export class State extends BaseLoadingState {
   diagnoseCount?: number | undefined;
   /** Somebody else works on the visit. */
   lockHint = "";
+
+  /** the line as the service has it */
+  savedLine?: RegistrationFormItem | undefined;
 
   departments: DepartmentDoctors[] = [];
   doctorRegistrationCategories?: RegistrationDoctorEnableCategories | undefined;
@@ -124,8 +130,28 @@ export class State extends BaseLoadingState {
     const { departmentId, isReserved } = this.line;
     const doctors = this.departments.find((one) => one.departmentId === departmentId)?.doctors ?? [];
     const isAnybody = ({ doctorName }: Doctor) => doctorName === NO_DOCTOR_NAME;
-    const isOffered = ({ isScheduled }: Doctor) => isReserved || this.isEnableNoneScheduleRegistration || isScheduled;
+    const isOffered = (one: Doctor) =>
+      this.isEnableNoneScheduleRegistration || one.isScheduled || (isReserved && !isAnybody(one));
     return [...doctors.filter(isAnybody).slice(0, 1), ...doctors.filter((one) => !isAnybody(one))].filter(isOffered);
+  }
+
+  /** Where nobody is registered without a schedule, a new registration can't do without a doctor. */
+  get lacksDoctor(): boolean {
+    const { doctorId = DEFAULT_DOCTOR_ID } = this.line;
+    return this.isCreate && !this.isEnableNoneScheduleRegistration && doctorId === DEFAULT_DOCTOR_ID;
+  }
+
+  /** The number that the registration holds on the chosen day: the service counts it as taken. */
+  get ownOrderNo(): number | undefined {
+    const { savedLine: saved, line } = this;
+    const day = (date = new Date()) => TimeUtils.formatDate(date);
+    const isSameDay = saved?.doctorId === line.doctorId && day(saved?.reserveDate) === day(line.reserveDate);
+    return isSameDay && this.status < refunded ? saved?.orderNo : undefined;
+  }
+
+  get isShortRevisitsDifferent(): boolean {
+    const { shortRevisitsDifferent } = RegistrationDiffForRevisitedType;
+    return this.doctorRegistrationCategoriesList.some((rule) => rule.isDiffForRevisited === shortRevisitsDifferent);
   }
 
   get doctorRegistrationCategoriesList(): RegistrationFeeRule[] {
@@ -143,6 +169,9 @@ export class State extends BaseLoadingState {
   get canSeeModifyPayMode(): boolean {
     return isOn(this.permissions?.isCanSeeModifyPayMode);
   }
+  get canViewDiagnoseHistory(): boolean {
+    return isOn(this.permissions?.medicalHistory);
+  }
   get canSeePatientPhone(): boolean {
     return isOn(this.permissions?.isCanSeePatientMobile);
   }
@@ -157,7 +186,14 @@ export class State extends BaseLoadingState {
 
   get disabledEditRevisitStatus(): boolean {
     if (!this.isEnableEditRevisitStatus) return true;
+    if (!this.isCreate && (!this.canModifyRegistration || this.lockHint)) return true;
     return userCenter.isAllowedRegUpgrade ? this.status > continueDiagnose : this.status >= diagnosed;
+  }
+
+  /** Who has sent the patient is settled before the doctor sees him. */
+  get canModifyRecommendation(): boolean {
+    const { unknown, waitingPay, waitingSignIn, waitingDiagnose } = RegistrationStatusV2;
+    return this.canEdit && [unknown, waitingPay, waitingSignIn, waitingDiagnose].includes(this.status);
   }
 
   /** The doctor has taken the pre-diagnosis over. */
@@ -186,9 +222,14 @@ export class State extends BaseLoadingState {
     return isOn(this.chargeConfig?.reservationRegisteredBargainSwitch) || !!userCenter.clinic?.isManager;
   }
 
+  /** It has a bill, which waits for money. */
+  get isFeeOpen(): boolean {
+    const hasBill = !!this.detail.chargeSheet?.id && !!this.pay.receivable;
+    return hasBill && this.payStatus <= PayStatusV2.partedPaid && this.status < refunded;
+  }
   /** Nothing is left to be paid at the front desk. */
   get hasCharged(): boolean {
-    return !(this.payStatus <= PayStatusV2.partedPaid && this.status < refunded && this.chargeFromRegistration);
+    return !(this.isFeeOpen && this.chargeFromRegistration);
   }
   get hasPartedPaid(): boolean {
     return this.payStatus === PayStatusV2.partedPaid && !this.hasCharged;
@@ -197,22 +238,22 @@ export class State extends BaseLoadingState {
     const chargeStatus = this.detail.chargeSheet?.status ?? ChargeStatus.unCharged;
     return this.payStatus > PayStatusV2.notPaid || this.status >= refunded || chargeStatus > ChargeStatus.unCharged;
   }
+  /** The clinic holds money of the fee, if only a part. */
   get isPaid(): boolean {
-    return this.payStatus === PayStatusV2.paid || this.payStatus === PayStatusV2.partedRefunded;
+    return this.payStatus > PayStatusV2.notPaid && this.payStatus < PayStatusV2.refunded;
   }
 
   /** The chosen time in words; empty when there is none. */
   get timeText(): string {
-    const { reserveTime, timeOfDay, orderNo } = this.line;
-    if (this.isFlexibleMode) return rangeText(reserveTime);
-    const number = this.line.getDisplayOrderNumber(orderNo);
-    const time = this.isAccuratePart ? rangeText(reserveTime) : "";
-    return [timeOfDay, time, number].filter(Boolean).join(" ");
+    const { line, isFlexibleMode } = this;
+    return [timePeriodText(line, isFlexibleMode), !isFlexibleMode && line.displayOrderNumber].filter(Boolean).join(" ");
+  }
+
+  /** A number beyond the schedule whose text doesn't say so itself. */
+  get showsExtraTag(): boolean {
+    return !!this.line.isAdditional && !this.line.extraNumPool();
   }
 }
-
-const rangeText = (range: Range<string> | undefined): string =>
-  range?.start ? `${range.start}-${range.end ?? ""}` : "";
 
 /** Published when the page is to scroll to the row named `focusKey`. */
 export class ScrollToErrorViewState extends State {

@@ -4,7 +4,7 @@ import type { PatientCardPromotion } from "@/charge/data/promotion-records";
 import type { PromotionChoice } from "@/charge/utils/promotion-choices";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
 import type { Patient } from "@/data/patient/patient";
-import type { RegistrationRevisitStatus, RegistrationStatusV2 } from "../data/registration-codes";
+import type { RegistrationStatusV2 } from "../data/registration-codes";
 
 // What can happen on a registration sheet.
 
@@ -31,11 +31,7 @@ export class _EventModifyRegistrationType extends _Event {
 export class _EventModifyRegistrationDepartment extends _Event {}
 export class _EventModifyRegistrationDoctor extends _Event {}
 export class _EventModifyRegistrationCategory extends _Event {}
-export class _EventModifyRevisitStatus extends _Event {
-  constructor(readonly revisitStatus: RegistrationRevisitStatus) {
-    super();
-  }
-}
+export class _EventModifyRevisitStatus extends _Event {}
 export class _EventSearchProduct extends _Event {}
 export class _EventModifyRegistrationVisitSource extends _Event {}
 export class _EventModifyRegistrationVisitSourceRemark extends _Event {}

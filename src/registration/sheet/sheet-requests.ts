@@ -21,6 +21,7 @@ export function missingFields(state: State): RequiredField[] {
   return [
     ...(detail.patient?.name ? [] : [RequiredField.patient]),
     ...(line.departmentId || !isCreate ? [] : [RequiredField.department]),
+    ...(state.lacksDoctor ? [RequiredField.doctor] : []),
     ...(hasTime && !showStopDiagnose ? [] : [RequiredField.time]),
   ];
 }

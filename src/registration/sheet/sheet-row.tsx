@@ -26,32 +26,33 @@ interface RowProps {
 export function SheetRow({ title, content, hint, hasError, scrollName, children, mark, onClick }: RowProps): ReactNode {
   const hintColor = hasError ? Colors.R2 : Colors.T4;
   return (
-    <KivView
-      airTestKey={title}
-      scrollName={scrollName}
-      style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, paddingVertical: Sizes.dp10 }}
-      onClick={onClick}
-    >
-      <KivText style={[TextStyles.t16NT2, { width: Sizes.dp76 }]}>{title}</KivText>
-      <View style={{ flex: 1 }}>
-        {children || (
-          <View style={{ ...KIVStyles.rowAlignCenter, flexWrap: "wrap", columnGap: Sizes.dp8 }}>
-            {" "}
-            <KivText
-              style={[
-                content ? TextStyles.t16NT1 : TextStyles.t16NT4.copyWith({ color: hintColor }),
-                { flexShrink: 1 },
-              ]}
-            >
-              {content || hint}
-            </KivText>
-            {mark}
-          </View>
-        )}
-      </View>
-      {onClick && <RightArrowView />}
+    <View scrollName={scrollName}>
+      <KivView
+        airTestKey={title}
+        style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, paddingVertical: Sizes.dp10 }}
+        onClick={onClick}
+      >
+        <KivText style={[TextStyles.t16NT2, { width: Sizes.dp76 }]}>{title}</KivText>
+        <View style={{ flex: 1 }}>
+          {children || (
+            <View style={{ ...KIVStyles.rowAlignCenter, flexWrap: "wrap", columnGap: Sizes.dp8 }}>
+              {" "}
+              <KivText
+                style={[
+                  content ? TextStyles.t16NT1 : TextStyles.t16NT4.copyWith({ color: hintColor }),
+                  { flexShrink: 1 },
+                ]}
+              >
+                {content || hint}
+              </KivText>
+              {mark}
+            </View>
+          )}
+        </View>
+        {onClick && <RightArrowView />}
+      </KivView>
       {hasError && <ErrorFrame />}
-    </KivView>
+    </View>
   );
 }
 

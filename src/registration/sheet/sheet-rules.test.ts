@@ -1,12 +1,15 @@
 import { expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import {
   DoctorShiftsType,
   RegistrationDiffForRevisitedType,
   RegistrationRevisitStatus,
 } from "../data/registration-codes";
+import { RegistrationFormItem } from "../data/registration-records";
 import { withPhrase } from "./dentistry-remark-input-page";
 import { availableOrderNos } from "./order-numbers";
 import { regularFee } from "./sheet-fee";
+import { movedTimeOf, timePeriodText } from "./time-texts";
 
 const { feesUniform, feesDifferByVisit, shortRevisitsDifferent } = RegistrationDiffForRevisitedType;
 const { first, again } = RegistrationRevisitStatus;
@@ -44,6 +47,13 @@ test("places that can be had, and how many are left of each kind", () => {
   // numbers come later: one place stands for all
   const later = availableOrderNos(interval, { isAccuratePart: false, isSignInGetOrderNo: true });
   expect(later).toMatchObject([{ orderNo: undefined, timeOfDay: "上午" }]);
+  const atDesk = { isAccuratePart: false, isSignInGetOrderNo: true, isWalkIn: true };
+  expect(availableOrderNos({ ...interval, signInTimeFirstEnableUseOrderNo: 2 }, atDesk)).toMatchObject([
+    { orderNo: 2 },
+  ]);
+  // taken, but by the registration that is being changed
+  const own = availableOrderNos(interval, { isAccuratePart: false, isSignInGetOrderNo: false, ownOrderNo: 5 });
+  expect(own.at(-1)).toMatchObject({ orderNo: 5 });
 });
 
 test("a ready phrase joins a remark once, as far as there is room", () => {
@@ -53,4 +63,17 @@ test("a ready phrase joins a remark once, as far as there is room", () => {
   const full = withPhrase("长".repeat(48), "复诊");
   expect(full).toBe(`${"长".repeat(48)}，复`);
   expect(withPhrase(full, "复诊")).toBe(full);
+});
+
+test("a whole part of the day goes by its name; a moved registration tells both times", () => {
+  const line = (start: string, end: string, more = {}) =>
+    JsonMapper.deserialize(RegistrationFormItem, { timeOfDay: "下午", reserveTime: { start, end }, ...more });
+  expect(timePeriodText(line("12:00", "18:00"))).toBe("下午");
+  expect(timePeriodText(line("14:00", "14:30"))).toBe("下午 14:00 ~ 14:30");
+  expect(movedTimeOf(line("14:00", "14:30"))).toBeUndefined();
+  const oldReserveInfo = { reserveDate: "2026-03-10", reserveStart: "09:00", reason: 4 };
+  expect(movedTimeOf(line("14:00", "14:30", { reserveDate: "2026-03-11", oldReserveInfo }))).toEqual({
+    reason: "延后就诊",
+    tip: "预计就诊时间：2026-03-10 09:00\n实际就诊时间：2026-03-11 14:00",
+  });
 });

@@ -7,6 +7,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { RegistrationDetail } from "../data/registration-records";
+import { timePeriodText } from "../sheet/time-texts";
 
 export enum RegistrationSuccessDialogType {
   finish = 1,
@@ -19,19 +20,19 @@ interface SuccessOptions {
 }
 
 /** What there is to tell the patient. */
-export function successTexts({ detail, type }: SuccessOptions): {
+function successTexts({ detail, type }: SuccessOptions): {
   title: string;
   rows: [title: string, text: string][];
 } {
   const { patient, registrationFormItem: line } = detail;
   const done = line?.isReserved ? "预约" : "挂号";
   const day = TimeUtils.formatDate(line?.reserveDate, "M月d日") ?? "";
-  const { start = line?.reserveStart, end = line?.reserveEnd } = line?.reserveTime ?? {};
-  const time = start ? `${start}-${end ?? ""}` : (line?.timeOfDay ?? "");
+  const time = line ? timePeriodText(line) : "";
   const rows: [string, string][] = [
     ["患者", patient?.name ?? ""],
     ["医生", line?.displayDoctorDepartName ?? ""],
-    ["时间", `${day} ${time}`.trim()],
+    ["日期", day],
+    ["时间", time],
     ["号数", line?.displayOrderNumber ?? ""],
     ["诊室", line?.consultingRoomName ?? ""],
   ];

@@ -2,12 +2,15 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { isOn } from "@/data/settings/switches";
 import { userCenter } from "@/user-center/user-center";
 import { RegistrationCategory } from "../data/registration-codes";
+import type { MovedTime } from "../sheet/moved-time-mark";
 import type { State } from "../sheet/registration-sheet-state";
+import { movedTimeOf } from "../sheet/time-texts";
 
 export interface SummaryLine {
   title: string;
   text: string;
   maxLines?: number;
+  moved?: MovedTime | undefined;
 }
 
 /** What the front desk wants to know of a registration at a glance, besides patient and fee. */
@@ -26,7 +29,7 @@ export function summaryLines(state: Pick<State, "detail" | "registrationConfig" 
     },
     { title: "医生", text: `${line.displayDoctorDepartName} ${detail.__revisitStatusName}` },
     userCenter.clinic?.isNormalHospital && { title: "号种", text: line.registrationCategoryDisplay },
-    { title: "时间", text: `${day} ${state.timeText}` },
+    { title: "时间", text: `${day} ${state.timeText}`, moved: movedTimeOf(line) },
     { title: "诊室", text: line.consultingRoomName || "无" },
     hasProjects && !!line.registrationProductName && { title: "项目", text: line.registrationProductName },
     !!detail.visitSourceRemark && { title: "备注", text: detail.visitSourceRemark, maxLines: 3 },

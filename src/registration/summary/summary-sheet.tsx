@@ -15,6 +15,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { RegistrationStatusV2 } from "../data/registration-codes";
+import { MovedTimeMark } from "../sheet/moved-time-mark";
 import { registrationStatusColor } from "../tab/registration-rows";
 import type { SummaryLine } from "./registration-summary-rows";
 
@@ -79,10 +80,13 @@ export const SummaryRow = ({ title, children }: { title: string; children: React
   </View>
 );
 
-export const SummaryTextRow = ({ title, text, maxLines }: SummaryLine): ReactNode => (
+export const SummaryTextRow = ({ title, text, maxLines, moved }: SummaryLine): ReactNode => (
   <SummaryRow title={title}>
-    <KivText style={[summaryValueStyle(), { flex: 1 }]} {...(maxLines && { numberOfLines: maxLines })}>
-      {text}
-    </KivText>
+    <View style={{ ...KIVStyles.rowAlignCenter, flex: 1, flexWrap: "wrap", columnGap: Sizes.dp8 }}>
+      <KivText style={[summaryValueStyle(), { flexShrink: 1 }]} {...(maxLines && { numberOfLines: maxLines })}>
+        {text}
+      </KivText>
+      {moved && <MovedTimeMark {...moved} />}
+    </View>
   </SummaryRow>
 );

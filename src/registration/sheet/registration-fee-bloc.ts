@@ -1,0 +1,190 @@
+import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { Toast } from "@/base-ui/toast/toast";
+import { actionEvent } from "@/bloc/bloc";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import type { PatientCardPromotion } from "@/charge/data/promotion-records";
+import { sheetPages } from "@/charge/sheet/bloc/sheet-pages";
+import { lockOfOthers } from "@/charge/sheet/bloc/sheet-state";
+import { type PromotionChoice, updatePromotions } from "@/charge/utils/promotion-choices";
+import { VisitLocks } from "@/data/patient-order/visit-locks";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { RegistrationInvoiceType } from "../data/registration-codes";
+import type { RegistrationDetail } from "../data/registration-records";
+import { RegistrationLineBloc } from "./registration-line-bloc";
+import type { RegistrationSheetOptions } from "./registration-sheet-state";
+import * as events from "./sheet-events";
+import { setFee } from "./sheet-fee";
+
+const { chargeSheet: billLock, outpatientSheet: visitLock } = PatientOrderLockType;
+
+/** What the registration costs, and how that is paid or given back. */
+export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
+  protected readonly locks = new VisitLocks((key, lock) => {
+    if (key !== visitLock) return;
+    const [held] = lockOfOthers(lock);
+    this.innerState.lockHint = held ? `${held.employeeName ?? "医生"}正在接诊，暂不能修改挂号` : "";
+    this.update();
+  });
+
+  constructor(protected readonly options: RegistrationSheetOptions) {
+    super();
+    this.addDisposable(this.locks);
+  }
+
+  /** Shows the registration as the service has it now. */
+  protected abstract reload(): Promise<void>;
+
+  requestModifyRegistrationFee(fee: number): void {
+    void this.dispatch(new events._EventModifyRegistrationFee(fee));
+  }
+  requestUpdateMemberCard(memberId: string | undefined): void {
+    void this.dispatch(new events._EventUpdateMemberCard(memberId));
+  }
+  requestUpdatePromotions(choice: PromotionChoice): void {
+    void this.dispatch(new events._EventUpdatePromotions(choice));
+  }
+  requestPatientCardPromotion(patientCardPromotions: PatientCardPromotion[]): void {
+    void this.dispatch(new events._EventPatientCardPromotion(patientCardPromotions));
+  }
+  requestChargeRegistrationFee(): void {
+    void this.operate(new events._EventChargeRegistrationFee());
+  }
+  /** Gives the registration back, too. */
+  requestRefundedRegistrationFee(): void {
+    void this.operate(new events._EventRefundedRegistrationFee());
+  }
+  requestShowFeeDetail(): void {
+    void this.dispatch(new events._EventShowFeeDetail());
+  }
+  requestHandleChargeAbnormal(isShebaoAbnormal: boolean): void {
+    void this.dispatch(new events._EventHandleChargeAbnormal(isShebaoAbnormal));
+  }
+
+  // ------------------------------------------------------------ the fee
+
+  @actionEvent(events._EventModifyRegistrationFee)
+  protected async _mapEventModifyRegistrationFee({ fee }: events._EventModifyRegistrationFee): Promise<void> {
+    const { innerState } = this;
+    if (!innerState.detail.chargeSheet || innerState.disabledEditCharge) return;
+    innerState.pay.fee = fee;
+    setFee(innerState.detail.chargeSheet, fee);
+    this.requestCalculatePrice();
+    this.changed();
+  }
+
+  /** What lowers the fee. */
+  private changeOffers(change: (sheet: NonNullable<RegistrationDetail["chargeSheet"]>) => void): void {
+    const { chargeSheet } = this.innerState.detail;
+    if (!chargeSheet || this.innerState.disabledEditCharge) return;
+    change(chargeSheet);
+    this.requestCalculatePrice();
+    this.changed();
+  }
+
+  @actionEvent(events._EventUpdateMemberCard)
+  protected async _mapEventUpdateMemberCard({ memberId }: events._EventUpdateMemberCard): Promise<void> {
+    this.changeOffers((sheet) => Object.assign(sheet, { memberId, useMemberFlag: !!memberId }));
+  }
+
+  @actionEvent(events._EventUpdatePromotions)
+  protected async _mapEventUpdatePromotions({ choice }: events._EventUpdatePromotions): Promise<void> {
+    this.changeOffers((sheet) => updatePromotions(sheet, choice));
+  }
+
+  @actionEvent(events._EventPatientCardPromotion)
+  protected async _mapEventPatientCardPromotion(event: events._EventPatientCardPromotion): Promise<void> {
+    const { patientCardPromotions } = event;
+    this.changeOffers((sheet) => Object.assign(sheet, { patientCardPromotions }));
+  }
+
+  // ------------------------------------------------------------ money
+
+  /** Tells why the bill can't be operated on, if it can't. */
+  private async operate(event: events._EventChargeRegistrationFee): Promise<void> {
+    const { chargeSheet } = this.innerState.detail;
+    if (chargeSheet?.isDisabledOperate && chargeSheet.disabledOperateReason)
+      void Toast.show(chargeSheet.disabledOperateReason, { warning: true });
+    if (chargeSheet?.canEditChargeSheet) await this.dispatch(event);
+  }
+
+  @actionEvent(events._EventChargeRegistrationFee)
+  protected async _mapEventChargeRegistrationFee(): Promise<void> {
+    const { detail } = this.innerState;
+    const { id, chargeForms = [] } = detail.chargeSheet!;
+    // once the visit has ended, the fee stands on its bill
+    if (chargeForms.length > 1) await KIVNavigator.navigateToPage(`${URLProtocols.CHARGE_SHEET}?chargeId=${id}`);
+    else if (!(await this.charge(detail))) return;
+    await this.reload();
+  }
+
+  /** Answers whether money has moved. */
+  protected charge({ chargeSheet, patientOrderId }: RegistrationDetail): Promise<boolean> {
+    return this.moveMoney(PatientOrderBusinessScene.CHARGE_SHEET_PAY, chargeSheet?.id, patientOrderId, (sheet) => {
+      const { needPayFee = 0, totalFee = 0, draftAdjustmentFee = 0 } = sheet.chargeSheetSummary ?? {};
+      const chargePayData = {
+        ...{
+          chargeInvoiceDetailData: sheet,
+          selects: sheet.chargeForms?.flatMap((one) => one.chargeFormItems ?? []) ?? [],
+        },
+        ...{ receivableFee: needPayFee, totalFee, adjustmentFee: draftAdjustmentFee },
+        ...(sheet.promotions && { promotions: sheet.promotions }),
+        ...(sheet.memberId && { memberId: sheet.memberId }),
+      };
+      return sheetPages.pay({ chargePayData });
+    });
+  }
+
+  @actionEvent(events._EventRefundedRegistrationFee)
+  protected async _mapEventRefundedRegistrationFee(): Promise<void> {
+    const { chargeSheet, patientOrderId } = this.innerState.detail;
+    const { CHARGE_SHEET_REFUND } = PatientOrderBusinessScene;
+    const isRefunded = await this.moveMoney(CHARGE_SHEET_REFUND, chargeSheet?.id, patientOrderId, (detailData) =>
+      sheetPages.refund({ detailData, enableWholeChargeRefund: true }),
+    );
+    if (!isRefunded) return;
+    if (this.options.type === RegistrationInvoiceType.dialog) await this.reload();
+    else await KIVNavigator.popUntil(URLProtocols.REGISTRATION_TAB, URLProtocols.REGISTRATION_TAB);
+  }
+
+  /** Meanwhile nobody else touches the bill. */
+  private async moveMoney(
+    scene: PatientOrderBusinessScene,
+    sheetId: string | undefined,
+    patientOrderId: string | undefined,
+    open: (sheet: Awaited<ReturnType<typeof ChargeAgent.getChargeInvoiceDetail>>) => Promise<unknown>,
+  ): Promise<boolean> {
+    if (!sheetId || !patientOrderId) return false;
+    const sheet = await this.step("正在打开", async () => {
+      await this.locks.follow(patientOrderId);
+      await this.locks.take(billLock, scene);
+      return ChargeAgent.getChargeInvoiceDetail(sheetId);
+    });
+    try {
+      return !!sheet && !!(await open(sheet));
+    } finally {
+      this.locks.release(billLock);
+    }
+  }
+
+  @actionEvent(events._EventShowFeeDetail)
+  protected async _mapEventShowFeeDetail(): Promise<void> {
+    const { detail, canSeeModifyPayMode: isCanSeeModifyPayMode, dataPermission } = this.innerState;
+    const payModeTypeStr = dataPermission?.registrationModifyPayModeTypeStr;
+    const { RegistrationFeeDetailView } = await import("./registration-fee-detail-view");
+    // the dialog can be left by a tap beside it, which answers nothing
+    let isChanged = false;
+    const onChange = () => {
+      isChanged = true;
+    };
+    await RegistrationFeeDetailView.show({ detail, isCanSeeModifyPayMode, payModeTypeStr, onChange });
+    if (isChanged) await this.reload();
+  }
+
+  @actionEvent(events._EventHandleChargeAbnormal)
+  protected async _mapEventHandleChargeAbnormal(event: events._EventHandleChargeAbnormal): Promise<void> {
+    const chargeSheetId = this.innerState.detail.chargeSheet!.id!;
+    const { isShebaoAbnormal } = event;
+    if (await sheetPages.abnormalPayments({ chargeSheetId, isShebaoAbnormal })) await this.reload();
+  }
+}
