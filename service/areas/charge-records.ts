@@ -34,6 +34,7 @@ import { OutsidePayments } from "../world/outside-payments";
 import { lockRecord, PatientOrderLocks } from "../world/patient-order-locks";
 import { PayModes, payModeNames } from "../world/pay-modes";
 import { PharmacyOrders } from "../world/pharmacy-orders";
+import { refundRestrictionOf } from "../world/refund-checks";
 import type { World } from "../world/world";
 import { GoodsRecords } from "./goods-records";
 import { patientRecord } from "./patient-records";
@@ -164,6 +165,7 @@ export class ChargeRecords {
       }),
       chargeSheetId: sheet.id,
       status: formStatus(form),
+      refundRestriction: refundRestrictionOf(this.world, sheet, form),
       ...formPrices(form),
       chargeFormItems: form.chargeFormItems.map((line) => this.line(sheet, line)),
     };

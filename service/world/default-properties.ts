@@ -1,4 +1,4 @@
-import { ChargeRoundingType } from "../../src/charge/data/charge-codes";
+import { ChargeRoundingType, RefundRestrictionStatus } from "../../src/charge/data/charge-codes";
 import { EnableExecuteItemType } from "../../src/data/settings/setting-codes";
 import {
   GENERATE_ORDER_NO_TIME_TYPE,
@@ -138,6 +138,7 @@ export const defaultProperties: Record<PropertyScope, Json> = {
       openWholeSheetOperateEnable: 0,
       roundingType: ChargeRoundingType.keep,
       refundCheckSwitch: 0,
+      refundRestriction: RefundRestrictionStatus.drugs,
     },
     bargainingRules: [],
     registrationConfig: {

@@ -61,6 +61,10 @@ export function deliveryInfoOf(dispensing: Dispensing): Json | undefined {
   return formsOf(dispensing).find(({ deliveryInfo }) => deliveryInfo)?.deliveryInfo;
 }
 
+/** Checks can be taken back for as long as nothing has left the pharmacy. */
+export const canUndoChecks = ({ items }: Dispensing): boolean =>
+  statusOf(items) === DispensingStatus.waiting && !items.some(({ handed }) => handed > 0);
+
 const isUnderWay = ({ items }: Dispensing): boolean =>
   [DispensingStatus.waiting, DispensingStatus.dispensed].includes(statusOf(items));
 

@@ -1,4 +1,4 @@
-import { ChargeRoundingType } from "../../src/charge/data/charge-codes";
+import { ChargeRoundingType, RefundRestrictionStatus } from "../../src/charge/data/charge-codes";
 import { EnableExecuteItemType } from "../../src/data/settings/setting-codes";
 import {
   GENERATE_ORDER_NO_TIME_TYPE,
@@ -34,6 +34,7 @@ export const exampleProperties: Record<string, Json | undefined> = {
       openWholeSheetOperateEnable: 1,
       roundingType: ChargeRoundingType.roundToJiao,
       refundCheckSwitch: 1,
+      refundRestriction: RefundRestrictionStatus.deployment,
     },
     dispensing: { showWholeSheetOperateEnable: 1, showPriceType: 1 },
     clinicNurseSettings: {

@@ -3,7 +3,7 @@ import { type Json, ServiceError } from "../http";
 import { Charges } from "./charges";
 import { couriersTo } from "./couriers";
 import { statusOf } from "./dispensed-items";
-import { deliveryInfoOf, formSteps, formsOf, stepsOf } from "./dispensing-steps";
+import { canUndoChecks, deliveryInfoOf, formSteps, formsOf, stepsOf } from "./dispensing-steps";
 import { type Dispensing, Dispensings } from "./dispensings";
 import { staffNamed } from "./handovers";
 import type { Employee } from "./people";
@@ -49,9 +49,7 @@ export class Preparations {
 
   /** Takes a check back, for all forms. */
   undo(dispensing: Dispensing, step: "audited" | "compounded", employee: Employee): void {
-    const isTouched = dispensing.items.some(({ handed }) => handed > 0);
-    if (statusOf(dispensing.items) !== DispensingStatus.waiting || isTouched)
-      throw new ServiceError(409, "药品已发出，不能取消");
+    if (!canUndoChecks(dispensing)) throw new ServiceError(409, "药品已发出，不能取消");
     if (dispensing[step].size === 0) throw new ServiceError(409, "处方状态已变化，请刷新后重试");
     if (step === "audited" && dispensing.compounded.size > 0) throw new ServiceError(409, "处方已调配，请先取消调配");
     const formIds = [...dispensing[step]];

@@ -1,10 +1,12 @@
-import { ChargeStatus, PayMethod, PreCheckItemType } from "../../src/charge/data/charge-codes";
+import { ChargeStatus, PayMethod, PreCheckItemType, RefundRestrictionStatus } from "../../src/charge/data/charge-codes";
+import { restrictionHint } from "../../src/charge/data/refund-restrictions";
 import { subtract } from "../../src/data/goods/quantities";
 import { type Json, ServiceError } from "../http";
 import { total } from "../money";
 import {
   amountOf,
   askedCount,
+  type ChargeForm,
   type ChargeLine,
   type ChargeSheet,
   isTakenBack,
@@ -14,6 +16,8 @@ import {
   refundable,
   statusOf,
 } from "./charge-sheets";
+import { canUndoChecks } from "./dispensing-steps";
+import { Dispensings } from "./dispensings";
 import { Catalogue } from "./goods";
 import { Properties } from "./properties";
 import type { World } from "./world";
@@ -46,6 +50,22 @@ export function requireRefundable(world: World, sheet: ChargeSheet, chargeForms:
   const inHand = obstacles.filter(({ type }) => type === UNRETURNED).map(({ name }) => name);
   if (inHand.length > 0) throw new ServiceError(409, `请先在药房完成退药：${inHand.join("、")}`);
   if (obstacles.length > 0) throw new ServiceError(409, "医保结算的项目需要全部退费");
+  const asked = linesAsked(chargeForms);
+  const isAll = statusOf(sheet) === ChargeStatus.partCharged;
+  for (const form of sheet.forms.filter((one) => isAll || one.chargeFormItems.some(({ id }) => asked.has(id)))) {
+    const step = refundRestrictionOf(world, sheet, form);
+    if (step !== undefined) throw new ServiceError(409, restrictionHint(step));
+  }
+}
+
+/** Some clinics refund nothing on which their pharmacy is at work already. Answers the last step that was done. */
+export function refundRestrictionOf(world: World, sheet: ChargeSheet, { id }: ChargeForm) {
+  const { drugs, audit, deployment } = RefundRestrictionStatus;
+  const first = world.store(Properties).read("clinic", sheet.clinic.clinicId, "chargeConfig.refundRestriction");
+  if (first === drugs) return undefined;
+  const open = world.store(Dispensings).of(sheet).filter(canUndoChecks);
+  if (open.some(({ compounded }) => compounded.has(id))) return deployment;
+  return first === audit && open.some(({ audited }) => audited.has(id)) ? audit : undefined;
 }
 
 /** Some insurances take back all that they have settled, or nothing. */

@@ -9,6 +9,8 @@ export interface BottomPanelOptions<T> {
   /** height of the strip of page above the panel, in layout units */
   topMaskHeight?: number | undefined;
   showMask?: boolean | undefined;
+  /** false: for a panel in which a slip of the finger would lose much */
+  dismissWhenTouchOutside?: boolean | undefined;
   /** gives the answer of a panel that is closed without one */
   onCancel?: (() => T | undefined) | undefined;
   /** A `UniqueKey` of the opener's: a panel that closes after a slow step uses it with `removeRoute`. */
@@ -18,7 +20,7 @@ export interface BottomPanelOptions<T> {
 /** Fills the screen with an editor, but for a strip at the top. A tap there closes it. */
 export async function showBottomPanel<T = any>(
   view: ReactElement,
-  { topMaskHeight = Const.bottomSheetTopMargin, showMask = true, onCancel, _innerKey }: BottomPanelOptions<T> = {},
+  { topMaskHeight = Const.bottomSheetTopMargin, showMask = true, onCancel, ...route }: BottomPanelOptions<T> = {},
 ): Promise<T | undefined> {
   const answer = await KIVNavigator.showBottomSheet<T>(
     <>
@@ -28,7 +30,7 @@ export async function showBottomPanel<T = any>(
         {view}
       </View>
     </>,
-    { ...(!showMask && { backgroundColor: 0 }), _innerKey },
+    { ...(!showMask && { backgroundColor: 0 }), ...route },
   );
   return answer === undefined ? onCancel?.() : answer;
 }

@@ -45,6 +45,12 @@ export class State {
   get canChangeTotal(): boolean {
     return this.editable && this.hasWholeBargainPermission && !this.noCanBargainItem;
   }
+  /** Why no price can be typed over. */
+  get hint(): string {
+    if (!this.editable || !this.bargainer) return "";
+    if (!this.hasSingleBargainPermission && !this.hasWholeBargainPermission) return "您没有议价的权限";
+    return this.noCanBargainItem && !this.calculating ? "没有可议价的项目" : "";
+  }
 
   clone(): State {
     return Object.assign(new State(this.detailData, this.editable), this);
@@ -179,7 +185,8 @@ export class SingleBargainDialogBloc extends Bloc<State> {
         return;
       }
     }
-    KIVNavigator.pop({ chargeSheet: detailData } satisfies SingleBargainResult);
+    // the dialog may be closed by now
+    if (!this.isDisposed) KIVNavigator.pop({ chargeSheet: detailData } satisfies SingleBargainResult);
   }
 
   private calculate(): void {

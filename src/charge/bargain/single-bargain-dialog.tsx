@@ -8,6 +8,7 @@ import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { NumberUtils } from "@/common-base-module/number-utils";
@@ -43,14 +44,17 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
 
   /** Answers a copy of the sheet with the new prices; nothing when it is closed without them. */
   static show(options: SingleBargainOptions): Promise<SingleBargainResult | undefined> {
-    return showBottomPanel<SingleBargainResult>(<SingleBargainDialog {...options} />);
+    return showBottomPanel<SingleBargainResult>(<SingleBargainDialog {...options} />, {
+      dismissWhenTouchOutside: false,
+    });
   }
 
   override renderContent(): ReactNode {
-    const { detailData } = this.bloc.currentState;
+    const { detailData, hint } = this.bloc.currentState;
     return (
       <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
         {BottomSheetHelper.createTitleBar(this.props.title ?? "整单议价")}
+        <HintBar text={hint} />
         <KivScrollView style={{ flex: 1 }}>
           {sectionsOf(detailData).map((section) => this.renderSection(section))}
           {this.renderFees(detailData)}

@@ -3,7 +3,7 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import { type GoodsType, PharmacyType } from "@/data/goods/goods-types";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import type { AirPharmacyVendor } from "./air-pharmacy-records";
-import { type ChargeFormStatus, ChargeSourceFormType } from "./charge-codes";
+import { type ChargeFormStatus, ChargeSourceFormType, type RefundRestrictionStatus } from "./charge-codes";
 import { ChargeFormItem } from "./charge-form-item";
 import * as rules from "./charge-rules";
 import { ProcessInfo } from "./charge-settings";
@@ -30,6 +30,8 @@ export class ChargeForm {
   status?: ChargeFormStatus;
   @JsonProperty({ type: Array, clazz: ChargeFormItem })
   chargeFormItems?: ChargeFormItem[];
+  /** what the pharmacy has to take back before any of it is refunded */
+  refundRestriction?: RefundRestrictionStatus;
 
   totalPrice?: number;
   /** negative */

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { errorSummary } from "@/base-business/error-text";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
@@ -16,6 +17,7 @@ import type { Patient } from "@/data/patient/patient";
 import { PatientAgent } from "@/data/patient/patient-agent";
 import { Sizes } from "@/theme/sizes";
 import { PhoneCountryCodeSelectView } from "@/views/phone-country-code";
+import { ChargeAgent } from "../data/charge-agent";
 import type { AddressChoice } from "./address-select-page-bloc";
 
 export interface AddressEditOptions {
@@ -23,12 +25,15 @@ export interface AddressEditOptions {
   patient?: Patient;
   /** the address to change; a new one without it */
   deliveryInfo?: DeliveryInfo;
+  /** Only an address is taken to which the clinic delivers. */
+  scopeCheck?: boolean;
 }
 
 /** One address to which medicines are sent. */
 export class AddressEditPage extends BasePage<AddressEditOptions> {
   private readonly info = addressToEdit(this.props);
   private readonly request = new OneRequest();
+  private _hasChanged = false;
 
   /** Answers the address as it is kept now; nothing when the user goes back. */
   static show(options: AddressEditOptions): Promise<AddressChoice | undefined> {
@@ -45,16 +50,20 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
     return [<AppBarButton key="save" text="保存" onClick={() => void this.save()} />];
   }
 
+  override async onBackClick(): Promise<void> {
+    const answer = this._hasChanged && (await showQueryDialog("放弃修改？", "地址还没有保存", "放弃"));
+    if (answer === false || answer === DialogIndex.positive) KIVNavigator.pop();
+  }
+
   private async save(): Promise<void> {
     const { info } = this;
-    const { patient } = this.props;
     const missing = missingOf(info);
     if (missing) {
       void Toast.show(missing, { warning: true });
       return;
     }
     try {
-      const address = patient?.id ? await this.request.run("正在保存", () => keep(patient.id!, info)) : info;
+      const address = await this.request.run("正在保存", () => keepAddress(info, this.props));
       if (address) KIVNavigator.pop({ address } satisfies AddressChoice);
     } catch (error) {
       void Toast.show(`保存失败：${errorSummary(error)}`, { warning: true });
@@ -63,6 +72,7 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
 
   private change(change: { [field in keyof DeliveryInfo]?: DeliveryInfo[field] | undefined }): void {
     Object.assign(this.info, change);
+    this._hasChanged = true;
     this.requestRender();
   }
 
@@ -139,5 +149,9 @@ function missingOf(info: DeliveryInfo): string | undefined {
   return info.addressDetail?.trim() ? undefined : "请填写详细地址";
 }
 
-const keep = (patientId: string, info: DeliveryInfo): Promise<DeliveryInfo> =>
-  info.id ? PatientAgent.updateDeliverInfo(patientId, info) : PatientAgent.createDeliverInfo(patientId, info);
+async function keepAddress(info: DeliveryInfo, { patient, scopeCheck }: AddressEditOptions): Promise<DeliveryInfo> {
+  if (scopeCheck && (await ChargeAgent.deliveryScopeCheck(info))?.isAvailable === 0)
+    throw new Error("地址超出配送范围");
+  if (!patient?.id) return info;
+  return info.id ? PatientAgent.updateDeliverInfo(patient.id, info) : PatientAgent.createDeliverInfo(patient.id, info);
+}

@@ -124,8 +124,10 @@ export class AddressSelectPageBloc extends Bloc<State> {
   }
 
   private async _mapEventModifyAddress({ address: deliveryInfo }: _EventModifyAddress): Promise<void> {
-    const { patient } = this.options;
-    const edited = await AddressEditPage.show({ patient, deliveryInfo });
+    const { patient, type } = this.options;
+    // the chosen one stays chosen
+    const scopeCheck = type === 1 && this.isChosen(deliveryInfo);
+    const edited = await AddressEditPage.show({ patient, deliveryInfo, scopeCheck });
     if (!edited) return;
     if (this.isChosen(deliveryInfo)) this.changed = edited;
     await this._mapEventInit();

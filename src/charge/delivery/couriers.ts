@@ -1,3 +1,4 @@
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { DeliveryCompany, type DeliveryInfo } from "@/data/patient/delivery-info";
 import { ChargeAgent } from "../data/charge-agent";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
@@ -32,6 +33,15 @@ export async function couriersTo(info: DeliveryInfo, chargeForm?: ChargeForm): P
   ]);
   return { companies, ruleInfo: rule?.ruleInfo };
 }
+
+/** The numbers of the orders that one pharmacy prepares in the same way as this one. */
+export const getPrescriptionChineseIndex = (forms: readonly ChargeForm[], { vendorId, usageScopeId }: ChargeForm) =>
+  forms
+    .filter((form) => form.isAirPharmacy)
+    .flatMap((form, index) =>
+      form.vendorId === vendorId && form.usageScopeId === usageScopeId ? KIVUtils.toChineseNum(index + 1) : [],
+    )
+    .join("、");
 
 /** What the delivery adds to the sheet. `sheet` is a copy that the question may change. */
 export async function deliveryFeeOf(

@@ -49,17 +49,19 @@ export class State {
 class _EventInit extends BlocEvent {}
 class _EventSelectDeliveryAddress extends BlocEvent {}
 class _EventSubmit extends BlocEvent {}
+class _EventBack extends BlocEvent {}
 class _EventUpdate extends BlocEvent {
   constructor(readonly change: Partial<Pick<DeliveryInfo, "deliveryCompany" | "deliveryPayType" | "deliveryOrderNo">>) {
     super();
   }
 }
 
-/** Works on a copy: whoever goes back has changed nothing. */
+/** Works on a copy: whoever goes back has changed nothing, but for the order of an outside pharmacy. */
 export class DeliveryInfoEditPageBloc extends Bloc<State> {
   private readonly innerState: State;
   /** The patient has no address yet to choose from. */
   private isFirst = false;
+  private isEdited = false;
   private readonly _byExpressGetAvailableCompanyList = new Subject<void>();
   private readonly _calculateDeliveryFeeTrigger = new Subject<void>();
 
@@ -106,6 +108,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
       [_EventSelectDeliveryAddress, this._mapEventSelectDeliveryAddress],
       [_EventUpdate, this._mapEventUpdate],
       [_EventSubmit, this._mapEventSubmit],
+      [_EventBack, this._mapEventBack],
     ]);
   }
 
@@ -126,6 +129,9 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
   }
   requestSubmit(): Promise<void> {
     return this.dispatch(new _EventSubmit());
+  }
+  requestBack(): Promise<void> {
+    return this.dispatch(new _EventBack());
   }
 
   /** A first parcel goes where the patient's others went. */
@@ -153,9 +159,10 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     const chosen =
       patient?.id && !this.isFirst
         ? await AddressSelectPage.show({ patient, deliveryInfo, type: this.scope })
-        : await AddressEditPage.show({ ...(patient && { patient }), deliveryInfo });
+        : await AddressEditPage.show({ ...(patient && { patient }), deliveryInfo, scopeCheck: this.scope === 1 });
     if (!chosen) return;
     this.isFirst = false;
+    this.isEdited = true;
     this.takeAddress(chosen.address);
     this.publish();
     this._byExpressGetAvailableCompanyList.next();
@@ -194,6 +201,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
   }
 
   private async _mapEventUpdate({ change }: _EventUpdate): Promise<void> {
+    this.isEdited = true;
     Object.assign(this.innerState.deliveryInfo, change);
     if (change.deliveryCompany) this.takeCompany(change.deliveryCompany);
     this.publish();
@@ -218,6 +226,13 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     }
     this.publish({ showErrorHint: true });
     void Toast.show("请完善必填项", { warning: true });
+  }
+
+  /** An order can't do without its delivery: what was entered for it is kept, complete or not. */
+  private async _mapEventBack(): Promise<void> {
+    const { deliveryInfo } = this.innerState;
+    const isKept = this.isEdited && !!this.options.chargeForm;
+    KIVNavigator.pop(isKept ? ({ deliverInfo: deliveryInfo } satisfies DeliveryInfoEditResult) : undefined);
   }
 
   private publish(change: Partial<State> = {}): void {

@@ -6,6 +6,7 @@ import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
@@ -13,6 +14,7 @@ import config from "@/language/config";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { AddressText } from "./address-text";
+import { getPrescriptionChineseIndex } from "./couriers";
 import {
   type DeliveryInfoEditOptions,
   DeliveryInfoEditPageBloc,
@@ -29,7 +31,7 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
     this.bloc = new DeliveryInfoEditPageBloc(props);
   }
 
-  /** Answers nothing when the user goes back. */
+  /** Answers nothing when all stays as it was. */
   static show(options: DeliveryInfoEditOptions): Promise<DeliveryInfoEditResult | undefined> {
     return KIVNavigator.navigateToPage(<DeliveryInfoEditPage {...options} />);
   }
@@ -43,6 +45,9 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
   override getRightAppBarIcons(): ReactNode[] {
     return [<AppBarButton key="save" text="保存" onClick={() => this.bloc.requestSubmit()} />];
   }
+  override onBackClick(): void {
+    void this.bloc.requestBack();
+  }
 
   override renderContent(): ReactNode {
     const { bloc } = this;
@@ -50,6 +55,7 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
     const hasAddress = !!info.displayAddress() && !!info.addressDetail;
     return (
       <KivScrollView style={{ flex: 1 }}>
+        <HintBar text={this.orderHint} />
         <ListSettingItem
           title="收货地址"
           style={{ marginTop: Sizes.dp8 }}
@@ -72,6 +78,15 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
         {this.props.chargeData && this.renderFee()}
       </KivScrollView>
     );
+  }
+
+  /** Of the outside pharmacy that sends the order. */
+  private get orderHint(): string {
+    const { chargeData, chargeForm } = this.props;
+    if (!chargeForm) return "";
+    if (this.bloc.currentState.deliveryCompanyList?.length === 0) return "该地址无法送达，请更换药房，或联系客服";
+    const numbers = getPrescriptionChineseIndex(chargeData?.chargeForms ?? [], chargeForm);
+    return numbers.includes("、") ? `空中药房处方${numbers}由同一药房发货` : "";
   }
 
   private renderCourier(): ReactNode {

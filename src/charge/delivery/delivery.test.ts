@@ -86,6 +86,12 @@ test("an outside pharmacy sends its own order, for its own fee", async () => {
   await vi.waitFor(() => expect(bloc.currentState.deliveryFee).toBe(18));
   expect(bloc.currentState.deliveryInfo.deliveryCompany?.name).toBe("飞燕速运");
   expect(sale).toMatchObject({ deliveryType__: undefined, chargeForms: [{ deliveryInfo: undefined }] });
+
+  await bloc.requestBack();
+  expect(close).toHaveBeenLastCalledWith(undefined);
+  bloc.requestUpdateDeliveryNo("7700");
+  await bloc.requestBack();
+  expect(close.mock.lastCall).toMatchObject([{ deliverInfo: { deliveryOrderNo: "7700" } }]);
 });
 
 test("without an address nothing can be sent", async () => {

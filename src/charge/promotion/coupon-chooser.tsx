@@ -14,8 +14,8 @@ import { ChargePromotionUseType } from "../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import type { CouponPromotion } from "../data/promotion-records";
 import { type CouponChoices, updatePromotions } from "../utils/promotion-choices";
-import { Chooser, OfferRow } from "./chooser";
-import { couponsUsed } from "./promotion-summaries";
+import { Chooser, OfferRow, SubLine } from "./chooser";
+import { couponsUsed, signedAmount } from "./promotion-summaries";
 import { TrialPrices } from "./trial-prices";
 
 export interface SheetChooserProps {
@@ -117,15 +117,20 @@ export class CouponChooser extends BaseComponent<SheetChooserProps, State> {
     const { choices, isPriced } = this.state;
     const { first: isChosen, second: count } = choices.get(coupon)!;
     const canChoose = !displayOnly && isUsable(coupon);
+    const hasAmount = displayOnly || (isChosen && isPriced);
     return (
       <OfferRow
         key={coupon.id}
         name={coupon.name}
         check={displayOnly ? undefined : isChosen}
         detail={detailOf(coupon, displayOnly)}
-        amount={displayOnly || (isChosen && isPriced) ? coupon.discountPrice : undefined}
+        amount={hasAmount ? coupon.discountPrice : undefined}
         onClick={canChoose ? () => this.choose(toggleCoupon(choices, coupon)) : undefined}
       >
+        {hasAmount &&
+          coupon.productItems?.map(({ id, name = "", discountPrice }, line) => (
+            <SubLine key={id ?? line} first={name} second={signedAmount(discountPrice)} />
+          ))}
         {isChosen && canChoose && (
           <CountRow
             title="使用张数"

@@ -16,7 +16,7 @@ import type { ChargeRefundData, PreCheckItem, RefundAuditorItem } from "../data/
 import { ChargeRefundAuditDialog } from "./charge-refund-audit-dialog";
 import { ChargeRefundPayPage } from "./charge-refund-pay-page";
 import * as events from "./refund-events";
-import { billedItems, formsToRefund, guessRefundUnitCount, refundableItems } from "./refund-lines";
+import { billedItems, formsToRefund, guessRefundUnitCount, obstacleToWhole, refundableItems } from "./refund-lines";
 
 export class State {
   readonly selects = new Set<ChargeFormItem>();
@@ -67,6 +67,11 @@ export class State {
 
   isChargeItemSelected(item: ChargeFormItem): boolean {
     return this.selects.has(item);
+  }
+  /** Their first line of which anything is left tells. */
+  isChargeFormSelected(forms: readonly ChargeForm[]): boolean {
+    const first = refundableItems(forms).find((item) => this.selects.has(item) || this.countInputItems.get(item));
+    return !!first && this.selects.has(first);
   }
   clone(): State {
     return Object.assign(Object.create(State.prototype) as State, this);
@@ -133,7 +138,7 @@ export class ChargeInvoiceRefundDialogBloc extends Bloc<State> {
   @actionEvent(events._EventInit)
   protected _mapEventInit(): void {
     const { detailData, countInputItems, isWhole, selects } = this.innerState;
-    const items = refundableItems(detailData);
+    const items = refundableItems(detailData.chargeForms);
     for (const item of items) {
       countInputItems.set(item, guessRefundUnitCount(item));
       item.__allCanRefundDoseCount = item.canRefundDoseCount;
@@ -147,22 +152,21 @@ export class ChargeInvoiceRefundDialogBloc extends Bloc<State> {
 
   @actionEvent(events._EventToggleItemSelect)
   protected _mapEventToggleItemSelect({ item }: events._EventToggleItemSelect): void {
-    const { selects, isWhole } = this.innerState;
-    if (isWhole || !item.canRefund) return;
+    const { selects, isWhole, detailData } = this.innerState;
+    if (isWhole || !refundableItems(detailData.chargeForms).includes(item)) return;
     if (!selects.delete(item)) selects.add(item);
     this.recalculateForTap();
   }
 
-  /** All of them, or none when all are chosen. */
+  /** All of them, or none when the first is chosen. */
   @actionEvent(events._EventToggleChargeFormSelect)
   protected _mapEventToggleChargeFormSelect({ chargeForms }: events._EventToggleChargeFormSelect): void {
-    const { selects, countInputItems, isWhole } = this.innerState;
-    if (isWhole) return;
-    const items = chargeForms.flatMap(billedItems).filter((item) => item.canRefund && countInputItems.get(item) !== 0);
-    const isAll = items.every((item) => selects.has(item));
-    for (const item of items) {
-      if (isAll) selects.delete(item);
-      else selects.add(item);
+    const { innerState: state } = this;
+    if (state.isWhole) return;
+    const isBegun = state.isChargeFormSelected(chargeForms);
+    for (const item of refundableItems(chargeForms)) {
+      if (isBegun) state.selects.delete(item);
+      else if (state.countInputItems.get(item)) state.selects.add(item);
     }
     this.recalculateForTap();
   }
@@ -256,10 +260,16 @@ export class ChargeInvoiceRefundDialogBloc extends Bloc<State> {
   /** Why it can't be refunded as chosen. */
   private get fault(): string | undefined {
     const { selects, countInputItems, owedRefundFee, calculateRefundFailed, realRefundFeeError } = this.innerState;
+    const { isWhole, detailData, realRefundFee, totalRefundFee } = this.innerState;
     if (calculateRefundFailed !== undefined) return "计算费用失败，请重试";
-    if (!this.isRefund && owedRefundFee === 0) return "请选择退费项目";
+    const isOwedOnly = !this.isRefund && owedRefundFee > 0;
+    const obstacle = isWhole && !isOwedOnly && obstacleToWhole(detailData);
+    if (obstacle) return obstacle;
+    if (!this.isRefund && !isOwedOnly) return "请选择退费项目";
     const empty = [...selects].find((item) => !countInputItems.get(item));
     if (empty) return `请输入${empty.displayName}的退费数量`;
+    // lines can come back before their money does, but only when the cashier says so
+    if (totalRefundFee > 0 && (realRefundFee === undefined || (isOwedOnly && !realRefundFee))) return "请输入实退金额";
     return realRefundFeeError && "实退金额不能超过应退金额";
   }
 

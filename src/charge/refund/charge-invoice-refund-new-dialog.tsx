@@ -7,6 +7,7 @@ import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { MinMaxLimitFormat, NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { Toast } from "@/base-ui/toast/toast";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
@@ -15,6 +16,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { StatusTag } from "@/base-ui/views/status-mark";
 import { TotalAmount } from "@/base-ui/views/total-amount";
 import { isWideScreen, SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
@@ -22,11 +24,12 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import { restrictingSteps, restrictionHint } from "../data/refund-restrictions";
 import { MoneyRow } from "../pay/money-row";
 import { ChargeCheckMark } from "../view/charge-medicine-list-item";
 import { ChargeInvoiceRefundDialogBloc } from "./charge-invoice-refund-dialog-bloc";
 import { ChargeMedicineRefundListItem } from "./refund-item-row";
-import { billedItems, isFormula, type RefundSection, refundSections } from "./refund-lines";
+import { billedItems, isFormula, type RefundSection, refundableItems, refundSections } from "./refund-lines";
 
 interface ChargeInvoiceRefundDialogProps {
   detailData: ChargeInvoiceDetailData;
@@ -35,6 +38,8 @@ interface ChargeInvoiceRefundDialogProps {
 }
 
 const hint = "1、已发出的药品，需要在药房完成退药后才能退费 \n2、空中药房药品，需要在空中药房订单中完成退药后才能退费";
+
+const toolStyle = () => ({ ...KIVStyles.rowAlignCenter, height: Sizes.dp40, paddingLeft: Sizes.dp16 });
 
 /** What of a paid sheet, or of a registration fee, is refunded. */
 export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
@@ -94,33 +99,39 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
     const { bloc } = this;
     const state = bloc.currentState;
     const items = forms.flatMap((form) => billedItems(form).map((item) => ({ form, item })));
-    const free = items.filter(({ item }) => item.canRefund);
-    const isAll = free.length > 0 && free.every(({ item }) => state.isChargeItemSelected(item));
+    const free = refundableItems(forms);
     const [form] = forms;
+    const step = form?.refundRestriction;
     return (
       <SheetCard
         key={key}
         title={title}
         tools={
-          free.length > 1 &&
-          !state.isWhole && (
-            <KivView
-              airTestKey={`全选${title}`}
-              style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp40, gap: Sizes.dp8 }}
-              onClick={() => bloc.requestToggleChargeFormSelect(forms)}
-            >
-              <KivText style={TextStyles.t14NT2}>全选</KivText>
-              <ChargeCheckMark isChecked={isAll} isLocked={false} />
+          step !== undefined ? (
+            <KivView style={toolStyle()} onClick={() => void Toast.show(restrictionHint(step), { warning: true })}>
+              <StatusTag text={`已${restrictingSteps[step]}`} color={Colors.Y2} />
             </KivView>
+          ) : (
+            free.length > 1 &&
+            !state.isWhole && (
+              <KivView
+                airTestKey={`全选${title}`}
+                style={toolStyle()}
+                onClick={() => bloc.requestToggleChargeFormSelect(forms)}
+              >
+                <KivText style={TextStyles.t14NM}>{state.isChargeFormSelected(forms) ? "全不选" : "全选"}</KivText>
+              </KivView>
+            )
           )
         }
       >
-        {form && isFormula(form) && this.renderDoses(form)}
+        {form && free.length > 0 && isFormula(form) && this.renderDoses(form)}
         {items.map(({ form: own, item }) => (
           <ChargeMedicineRefundListItem
             key={item.compareKey()}
             item={item}
             isChecked={state.isChargeItemSelected(item)}
+            isCanCheckbox={free.includes(item)}
             isWholeSheetOperateEnabled={state.isWhole}
             count={state.countInputItems.get(item) ?? item.unitCount ?? 0}
             onChangeCount={isFormula(own) ? undefined : (count) => bloc.requestUpdateItemInputCount(item, count)}

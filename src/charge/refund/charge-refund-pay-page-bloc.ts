@@ -5,7 +5,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
-import { subtract } from "@/data/goods/quantities";
+import { add, subtract } from "@/data/goods/quantities";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import { ChargeAgent } from "../data/charge-agent";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
@@ -13,7 +13,7 @@ import { CombinedPayItem } from "../data/combined-pay-item";
 import type { ChargeRefundData } from "../data/payment-records";
 import { isRefused } from "../pay/refusal";
 import { formsToRefund } from "./refund-lines";
-import { type RefundMethod, refundMethodsOf } from "./refund-methods";
+import { isInsuranceFirst, type RefundMethod, refundMethodsOf } from "./refund-methods";
 
 class _EventInit extends BlocEvent {}
 class _EventUpdateSelectMethod extends BlocEvent {
@@ -40,6 +40,8 @@ export class State {
   payMethods: RefundMethod[] = [];
   selectPayMethod: RefundMethod | undefined;
   chargeComment = "";
+  /** The insurance has to get its money back first. */
+  isInsuranceFirst = false;
   /** The reply to a refund was lost: nobody knows yet whether the money went back. */
   isUnconfirmed = false;
 
@@ -85,7 +87,7 @@ export class ChargeRefundPayPageBloc extends Bloc<State> {
     super();
     const { selects = [], refundAdjustmentFee = 0, needRefundFee = 0, ...fees } = options.chargePayData;
     this.hasLines = selects.length > 0 || refundAdjustmentFee > 0;
-    this.innerState = new State(needRefundFee + (fees.owedRefundFee ?? 0), fees.realRefundFee ?? 0);
+    this.innerState = new State(add(needRefundFee, fees.owedRefundFee), fees.realRefundFee ?? 0);
     this.requestLoad();
   }
 
@@ -129,6 +131,7 @@ export class ChargeRefundPayPageBloc extends Bloc<State> {
       const [sheet, modes] = await Promise.all([this.readSheet(), ChargeAgent.getPayModes()]);
       this.sheet = sheet;
       state.payMethods = refundMethodsOf(sheet.paymentSummaryInfos ?? [], modes);
+      state.isInsuranceFirst = isInsuranceFirst(sheet.paymentSummaryInfos ?? []);
       state.selectPayMethod = state.payMethods.find(({ disabledReason }) => disabledReason === undefined);
     } catch (error) {
       state.initFailed = error;

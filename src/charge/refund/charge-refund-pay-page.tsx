@@ -7,6 +7,7 @@ import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { TotalAmount } from "@/base-ui/views/total-amount";
@@ -19,7 +20,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { MoneyRow } from "../pay/money-row";
 import { PayMethodRowGridView } from "../pay/pay-method-grid-view";
 import { type ChargeRefundPayOptions, ChargeRefundPayPageBloc } from "./charge-refund-pay-page-bloc";
-import type { RefundMethod } from "./refund-methods";
+import { insuranceFirstHint, type RefundMethod } from "./refund-methods";
 
 const priceText = (amount: number): string =>
   `${amount < 0 ? "-" : ""}${config.t("¥")}${KIVUtils.formatPrice(Math.abs(amount))}`;
@@ -64,9 +65,10 @@ export class ChargeRefundPayPage extends BaseBlocNetworkPage<ChargeRefundPayPage
   }
   override renderContent(): ReactNode {
     const { bloc } = this;
-    const { totalRefundPrice, refundPrice, wantedPrice, chargeComment } = bloc.currentState;
+    const { totalRefundPrice, refundPrice, wantedPrice, chargeComment, isInsuranceFirst } = bloc.currentState;
     return (
       <>
+        {isInsuranceFirst && <HintBar text={insuranceFirstHint} />}
         <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
           <SheetCard>
             <MoneyRow title="应退">
@@ -116,8 +118,14 @@ export class ChargeRefundPayPage extends BaseBlocNetworkPage<ChargeRefundPayPage
   }
 
   private renderBottomBar(): ReactNode {
-    const { refundPrice, wantedPrice, selectPayMethod, isUnconfirmed, isReady } = this.bloc.currentState;
-    const caption = wantedPrice === 0 ? "无需退款" : (selectPayMethod?.title ?? "没有可用的退费方式");
+    const { totalRefundPrice, refundPrice, wantedPrice, selectPayMethod, isUnconfirmed, isReady } =
+      this.bloc.currentState;
+    const caption =
+      wantedPrice === 0
+        ? totalRefundPrice > 0
+          ? "暂不退款"
+          : "无需退款"
+        : (selectPayMethod?.title ?? "没有可用的退费方式");
     return (
       <ToolBar>
         <View style={{ flex: 1, paddingLeft: Sizes.dp8 }}>

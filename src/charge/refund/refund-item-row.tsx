@@ -21,6 +21,8 @@ import { ExecuteChargeStatusView } from "../view/execute-charge-status-view";
 interface ChargeMedicineRefundListItemProps {
   item: ChargeFormItem;
   isChecked: boolean;
+  /** It can come back. */
+  isCanCheckbox: boolean;
   /** Sheets are refunded as a whole only. */
   isWholeSheetOperateEnabled: boolean;
   /** to refund */
@@ -36,10 +38,10 @@ const reasonOf = ({ canRefund, status }: ChargeFormItem): string | undefined =>
 
 /** A line of which something may come back. */
 export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItemProps): ReactNode {
-  const { item, isChecked, isWholeSheetOperateEnabled, count, onChangeCount, onClick } = props;
+  const { item, isChecked, isCanCheckbox, isWholeSheetOperateEnabled, count, onChangeCount, onClick } = props;
   const { canRefund, goodsInfo, unitCount = 0, canRefundUnitCount = 0 } = item;
   const unit = item.displayUnit || "次";
-  const isFree = canRefund && !isWholeSheetOperateEnabled;
+  const isFree = isCanCheckbox && !isWholeSheetOperateEnabled;
   const reason = reasonOf(item);
   const rest = canRefund && canRefundUnitCount < unitCount ? `可退${canRefundUnitCount}${unit}` : undefined;
   return (
@@ -51,7 +53,7 @@ export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItem
       <ChargeCheckMark isChecked={isChecked} isLocked={!isFree} />
       <View style={{ flex: 1 }}>
         <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
-          <KivText style={[canRefund ? TextStyles.t16NT1 : TextStyles.t16NT3, { flexShrink: 1 }]} numberOfLines={2}>
+          <KivText style={[isCanCheckbox ? TextStyles.t16NT1 : TextStyles.t16NT3, { flexShrink: 1 }]} numberOfLines={2}>
             {item.displayName}
           </KivText>
           {goodsInfo && !item.isChineseMedicine && (
@@ -79,7 +81,7 @@ export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItem
           onChange={(text) => onChangeCount(Number(text) || undefined)}
         />
       ) : (
-        <KivText style={canRefund ? TextStyles.t16NT2 : TextStyles.t16NT3}>
+        <KivText style={isCanCheckbox ? TextStyles.t16NT2 : TextStyles.t16NT3}>
           {NumberUtils.formatMaxFixed(isChecked ? count : unitCount) + unit}
         </KivText>
       )}

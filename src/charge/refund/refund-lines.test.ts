@@ -61,3 +61,16 @@ test("money from cards, debts and the insurance can't be handed out; that of a c
     [payCash, 50, false],
   ]);
 });
+
+test("nothing else goes back before what the insurance has paid by phone", () => {
+  const { payCash, payHealthCard } = PayMethod;
+  const usable = (amount: number) =>
+    refundMethodsOf(
+      [
+        { payMode: payCash, amount: 30 },
+        { payMode: payHealthCard, amount, chargePayTransactionId: "by phone" },
+      ].map((payment) => Object.assign(Object.create(null), payment)),
+      [{ type: payCash, name: "现金" }],
+    ).filter(({ disabledReason }) => disabledReason === undefined).length;
+  expect([usable(9), usable(0)]).toEqual([0, 1]);
+});

@@ -3,6 +3,7 @@ import { subtract } from "@/data/goods/quantities";
 import { ChargeFormItemStatus } from "../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import { ChargeRefundFormItem, type ChargeRefundRequest } from "../data/payment-requests";
+import { restrictionHint } from "../data/refund-restrictions";
 
 // What can come back of a charge sheet, and how it is put together.
 
@@ -26,8 +27,27 @@ const isBilled = ({ status, isSelfProvided }: ChargeFormItem): boolean =>
 
 export const billedItems = (form: ChargeForm): ChargeFormItem[] => (form.chargeFormItems ?? []).filter(isBilled);
 
-export const refundableItems = (sheet: ChargeInvoiceDetailData): ChargeFormItem[] =>
-  (sheet.chargeForms ?? []).flatMap(billedItems).filter(({ canRefund }) => canRefund);
+/** Neither the clinic's pharmacy nor an outside one is at work on it. */
+const isFree = ({ refundRestriction, isAirPharmacy, isCanBeRefund }: ChargeForm): boolean =>
+  refundRestriction === undefined && (!isAirPharmacy || isCanBeRefund === 1);
+
+/** The lines that can be chosen. */
+export const refundableItems = (forms: readonly ChargeForm[] = []): ChargeFormItem[] =>
+  forms
+    .filter(isFree)
+    .flatMap(billedItems)
+    .filter(({ canRefund }) => canRefund);
+
+/** Why a sheet can't come back as a whole. */
+export function obstacleToWhole({ chargeForms = [] }: ChargeInvoiceDetailData): string | undefined {
+  const step = chargeForms.find(({ refundRestriction }) => refundRestriction !== undefined)?.refundRestriction;
+  if (step !== undefined) return restrictionHint(step);
+  const isOut = ({ status, canRefund, canRefundUnitCount = 0, unitCount = 0 }: ChargeFormItem) =>
+    status === ChargeFormItemStatus.charged
+      ? canRefundUnitCount < unitCount
+      : status === ChargeFormItemStatus.partRefund && !canRefund;
+  return chargeForms.flatMap(billedItems).some(isOut) ? "只能整单退费，已发的药品请先退药" : undefined;
+}
 
 export interface RefundSection {
   key: string;

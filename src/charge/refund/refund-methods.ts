@@ -28,11 +28,25 @@ function isFree(payment: PaymentSummaryInfo): boolean {
   return (payMode !== payMemberCard && payMode !== payThirdCardPay) || reasonOf(payment) !== undefined;
 }
 
+export const insuranceFirstHint = "医保移动支付订单，需先退医保卡刷金额，才能进行其他渠道退费";
+
+/** The patient has paid with his insurance by phone, and that money hasn't gone back yet. */
+export const isInsuranceFirst = (payments: readonly PaymentSummaryInfo[]): boolean =>
+  payments.some(
+    ({ payMode, amount = 0, chargePayTransactionId }) =>
+      payMode === payHealthCard && amount > 0 && !!chargePayTransactionId,
+  );
+
 /** What goes back to where it came from first, then the clinic's other modes, the one that has paid most in front. */
 export function refundMethodsOf(
   payments: readonly PaymentSummaryInfo[],
   modes: readonly ChargePayModeConfigs[],
 ): RefundMethod[] {
+  const methods = methodsOf(payments, modes);
+  return isInsuranceFirst(payments) ? methods.map((one) => ({ disabledReason: insuranceFirstHint, ...one })) : methods;
+}
+
+function methodsOf(payments: readonly PaymentSummaryInfo[], modes: readonly ChargePayModeConfigs[]): RefundMethod[] {
   const left = payments.filter(({ amount = 0 }) => amount > 0);
   const bound = left.flatMap((payment): RefundMethod[] => {
     const { payMode: method, amount = 0, thirdPartyPayCardId: id, payModeDisplayName = "", transactionIds } = payment;

@@ -104,6 +104,30 @@ test("herbs come back by the dose, and the opener's sheet stays as it is", async
   expect(opened.mock.lastCall![0].chargePayData.selects[0]).toMatchObject({ doseCount: 3 });
 });
 
+test("a prescription that is begun is dropped as a whole, and an emptied amount refunds nothing", async () => {
+  const { bloc } = choice(await paidSheet("member"));
+  const { selects, detailData } = bloc.currentState;
+  const herbs = detailData.chargeForms!.find((form) => form.isChinesePrescription)!;
+  bloc.requestToggleItemSelect(herbs.chargeFormItems![0]!);
+  await soon(() => expect(bloc.currentState.totalRefundFee).toBeGreaterThan(0));
+  bloc.requestUpdateRealRefundFee(undefined);
+  bloc.requestSubmit();
+  await soon(() => expect(toast).toHaveBeenCalledWith("请输入实退金额", { warning: true }));
+  bloc.requestToggleChargeFormSelect([herbs]);
+  await soon(() => expect(selects.size).toBe(0));
+});
+
+test("where sheets come back as a whole, none does while the patient holds some of it", async () => {
+  const sheet = await paidSheet("hypertensive");
+  const { chargeFormItems: [medicine] = [] } = sheet.chargeForms!.find((form) => form.isWesternPrescription)!;
+  medicine!.canRefundUnitCount = 0;
+  const { bloc } = choice(sheet, true);
+  await soon(() => expect(bloc.currentState.totalRefundFee).toBeGreaterThan(0));
+  bloc.requestSubmit();
+  await soon(() => expect(toast).toHaveBeenCalledWith("只能整单退费，已发的药品请先退药", { warning: true }));
+  expect(opened).not.toHaveBeenCalled();
+});
+
 test("a failed calculation is told, and nothing can be refunded until one succeeds", async () => {
   const { bloc } = choice(await paidSheet("member"));
   await soon(() => expect(bloc.currentState.calculatingRefund).toBe(false));

@@ -100,6 +100,15 @@ export abstract class MoneyBloc extends DetailsBloc {
       ...(sheet.memberId && { memberId: sheet.memberId }),
     };
     await this.moveMoney(CHARGE_SHEET_PAY, () => pages.pay({ chargePayData }));
+    await this.payOutsidePharmacies();
+  }
+
+  /** Once the patient has paid, it is the clinic's turn: they send nothing before. */
+  private async payOutsidePharmacies(): Promise<void> {
+    const { status, chargeForms = [] } = this.sheet;
+    const orderIds = chargeForms.flatMap((form) => (form.isAirPharmacyNeedPaid === 1 && form.airPharmacyOrderId) || []);
+    if (this.isDisposed || status !== ChargeStatus.charged || orderIds.length === 0) return;
+    if (await pages.payAirPharmacy({ orderIds })) await this.reload();
   }
 
   /** Tells the cashier what is still missing. */
