@@ -12,7 +12,6 @@ import type { ExternalGoodsItem } from "@/charge/data/external-goods-item";
 import { delayed } from "@/common-base-module/async";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { PsychotropicNarcoticEmployee } from "@/data/patient/patient";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { AcupunctureDialog } from "../acupoints/acupuncture-dialog";
@@ -29,6 +28,7 @@ import { type ExternalEditorOptions, sheetPages } from "../invoice/bloc/sheet-pa
 import { editorPages as pages } from "../medicine-add-page/bloc/editor-pages";
 import { HerbSearch } from "../medicine-add-page/bloc/herb-search";
 import { MedicineTemplateAddType } from "../medicine-add-page/dialogs/medicine-template-add-type";
+import { nameNarcoticPeople } from "../narcotic-info/narcotic-people";
 import { refusesAntibiotic } from "../prescription-editor/bloc/antibiotic-rights";
 import { newItem, orderOf } from "../prescription-editor/bloc/editor-lines";
 import { findPoints } from "./acupoint-search";
@@ -154,13 +154,8 @@ export class MedicineExternalAddPageBloc extends Bloc<State> {
     if (type === undefined) return;
     formDetail.psychotropicNarcoticType = type;
     this.changed();
-    const { outpatientDetail: sheet } = this.pageProps;
-    if (!formDetail.isNeedPsychotropicNarcoticEmployee || sheet.psychotropicNarcoticEmployee) return;
-    const named = await pages.narcoticInfo({ patientInfo: sheet.patient });
-    if (!named) return;
-    const { patientInfo: patient, agentInfo } = named;
-    const psychotropicNarcoticEmployee = Object.assign(new PsychotropicNarcoticEmployee(), agentInfo, { patient });
-    Object.assign(sheet, { patient, psychotropicNarcoticEmployee });
+    if (formDetail.isNeedPsychotropicNarcoticEmployee)
+      await nameNarcoticPeople(this.pageProps.outpatientDetail, pages.narcoticInfo);
   }
 
   @actionEvent(events._EventSubmit)

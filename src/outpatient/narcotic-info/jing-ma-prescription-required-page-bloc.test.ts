@@ -1,12 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
 import { examplePatients } from "../../../service/world/example-patients";
+import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { detailsOfIdCard } from "../patient-edit/patient-rules";
 import { JingMaPrescriptionRequiredPageBloc } from "./jing-ma-prescription-required-page-bloc";
+import { nameNarcoticPeople } from "./narcotic-people";
 
 const { navigator, search } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, search: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
@@ -55,6 +58,26 @@ test("both people are complete, and the patient's file is stored, before the pag
   expect((await CrmAgent.getPatientById(first!.id)).mobile).toBe("13900000088");
   // the caller's record is his own
   expect(patientInfo.mobile).not.toBe("13900000088");
+});
+
+test("whoever was named to fetch the medicines can be corrected, and stays when the page is left", async () => {
+  const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, {
+    patient: await CrmAgent.getPatientById(first!.id),
+    psychotropicNarcoticEmployee: { name: "代办人", idCard: "330108199707160002" },
+  });
+  const rename = (confirms: boolean) =>
+    nameNarcoticPeople(sheet, async (options) => {
+      bloc = new JingMaPrescriptionRequiredPageBloc(options);
+      bloc.requestChangeDetails("agentInfo", { name: "王芳" });
+      await (confirms ? bloc.requestConfirm() : settled());
+      bloc.dispose();
+      return navigator.pop.mock.lastCall?.[0];
+    });
+  expect(await rename(false)).toBe(false);
+  expect(sheet.psychotropicNarcoticEmployee?.name).toBe("代办人");
+  expect(await rename(true)).toBe(true);
+  const corrected = { name: "王芳", idCard: "330108199707160002", patient: { id: first!.id } };
+  expect(sheet.psychotropicNarcoticEmployee).toMatchObject(corrected);
 });
 
 test("another patient comes with the whole file", async () => {

@@ -17,6 +17,10 @@ import { PatientSearchPage } from "../patient-edit/patient-search-page";
 
 export interface NarcoticInfoOptions {
   patientInfo: Patient | undefined;
+  /** who was named so far */
+  agentInfo?: Patient | undefined;
+  /** absent: yes */
+  canChangePatient?: boolean;
 }
 
 /** Who takes a controlled medicine, and who fetches it. */
@@ -95,9 +99,10 @@ export class JingMaPrescriptionRequiredPageBloc extends Bloc<State> {
   private readonly innerState: State;
   private readonly slowStep = new OneRequest();
 
-  constructor({ patientInfo = new Patient() }: NarcoticInfoOptions) {
+  constructor({ patientInfo = new Patient(), agentInfo }: NarcoticInfoOptions) {
     super();
     this.innerState = new State(patientInfo);
+    if (agentInfo) this.innerState.agentInfo = JsonMapper.copy(agentInfo);
     void this.dispatch(new _EventInit());
   }
 

@@ -63,7 +63,9 @@ export class JingMaPrescriptionRequiredPage extends BaseBlocPage<
           <View style={{ height: Sizes.dp16 }} />
         </KivScrollView>
         <ToolBar>
-          <ToolBarButtonStyle2 text="更换患者" onClick={() => this.bloc.requestModifyPatient()} />
+          {this.props.canChangePatient !== false && (
+            <ToolBarButtonStyle2 text="更换患者" onClick={() => this.bloc.requestModifyPatient()} />
+          )}
           <ToolBarButtonStyle1 text="确定" onClick={() => this.bloc.requestConfirm()} />
         </ToolBar>
       </>

@@ -6,7 +6,6 @@ import { actionEvent } from "@/bloc/bloc";
 import { ChargeFormStatus } from "@/charge/data/charge-codes";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
-import { PsychotropicNarcoticEmployee } from "@/data/patient/patient";
 import { isOn } from "@/data/settings/switches";
 import { CDSSAgent } from "../../data/cdss-agent";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
@@ -22,6 +21,7 @@ import {
 } from "../../data/prescription-forms";
 import type { VerifyItemDetail } from "../../data/prescription-review";
 import { OutpatientTemplateType } from "../../data/prescription-templates";
+import { nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm } from "../../utils/sheet-forms";
 import { chooseVendor } from "./air-pharmacy-vendor";
@@ -193,13 +193,8 @@ export abstract class PrescriptionBloc extends RecordBloc {
     if (!form) return;
     form.psychotropicNarcoticType = detail.psychotropicNarcoticType;
     this.ordersChanged();
-    const { patient, psychotropicNarcoticEmployee } = this.sheet;
-    if (!form.isNeedPsychotropicNarcoticEmployee || psychotropicNarcoticEmployee) return;
-    const people = await pages.narcoticInfo({ patientInfo: patient });
-    if (!people) return;
-    const fetcher = JsonMapper.deserialize(PsychotropicNarcoticEmployee, people.agentInfo);
-    this._updatePatientAndAgentInfo({ patient: people.patientInfo, psychotropicNarcoticEmployee: fetcher });
-    this.changed();
+    if (!form.isNeedPsychotropicNarcoticEmployee || this.sheet.psychotropicNarcoticEmployee) return;
+    if (await nameNarcoticPeople(this.sheet, pages.narcoticInfo)) this.changed();
   }
 
   private async edit<Form extends PrescriptionWesternForm>(

@@ -6,7 +6,6 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import { PsychotropicNarcoticEmployee } from "@/data/patient/patient";
 import { isOn } from "@/data/settings/switches";
 import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
@@ -26,6 +25,7 @@ import {
   usageAfter,
 } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import type { AirPharmacyDetail } from "../../medicine-add-page/pharmacy/pharmacy-choice";
+import { nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { countHerb } from "../../utils/herb-counts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import * as events from "./editor-events";
@@ -241,13 +241,6 @@ export abstract class PharmacyBloc extends PriceBloc {
 
   /** Controlled medicines are handed out only to whom the prescription names. */
   private async _updatePsychotropicNarcoticEmployee(): Promise<void> {
-    const { sheet } = this;
-    if (sheet.psychotropicNarcoticEmployee) return;
-    const named = await pages.narcoticInfo({ patientInfo: sheet.patient });
-    if (!named) return;
-    const { patientInfo: patient, agentInfo } = named;
-    const psychotropicNarcoticEmployee = Object.assign(new PsychotropicNarcoticEmployee(), agentInfo, { patient });
-    Object.assign(sheet, { patient, psychotropicNarcoticEmployee });
-    this.changed();
+    if (await nameNarcoticPeople(this.sheet, pages.narcoticInfo)) this.changed();
   }
 }

@@ -1,4 +1,3 @@
-import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsType } from "@/data/goods/goods-types";
@@ -8,6 +7,7 @@ import type { MedicineUsage } from "../../data/medicine-usage-params";
 import { AcuPointsItem, PrescriptionFormItem } from "../../data/prescription-forms";
 import { addLine, removeLine } from "../../medicine-add-page/bloc/editor-groups";
 import { freqNamed } from "../../medicine-add-page/bloc/usage-rules";
+import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
 import type { Executor } from "../executors/product-add-executor-dialog";
 import * as events from "./product-add-events";
 import { productPages as pages } from "./product-pages";
@@ -61,12 +61,7 @@ export abstract class LinesBloc extends SearchBloc {
 
   @actionEvent(events._EventAddMedicine)
   protected _mapEventAddMedicine({ medicine }: events._EventAddMedicine): void {
-    const { allowAntibiotic } = this.options;
-    const levels = [medicine.getAntibiotic ?? []].flat();
-    if (allowAntibiotic && levels.some((level) => !allowAntibiotic.includes(level))) {
-      void Toast.show(`${medicine.displayName}含有您没有处方权限的抗菌药物`, { warning: true });
-      return;
-    }
+    if (refusesAntibiotic(medicine, this.options.allowAntibiotic)) return;
     const { group } = this.innerState;
     addLine(group, medicine, newUsage(medicine, this.initProductPharmacyInfo(medicine)));
     this.ordersChanged();

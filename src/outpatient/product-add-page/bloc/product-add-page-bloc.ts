@@ -12,6 +12,7 @@ import { OutpatientTemplateType, PrescriptionTemplateInfo } from "../../data/pre
 import { copiedForms } from "../../invoice/bloc/copied-forms";
 import { type ProductEditorOptions, sheetPages } from "../../invoice/bloc/sheet-pages";
 import { addLine } from "../../medicine-add-page/bloc/editor-groups";
+import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { LinesBloc } from "./lines-bloc";
 import * as events from "./product-add-events";
@@ -111,7 +112,10 @@ export class ProductAddPageBloc extends LinesBloc {
     try {
       const copy = await this.slowStep.run("正在加载", () => copiedForms({ productForms }, departmentId));
       if (!copy) return;
-      for (const group of MedicineAddGroup.fromFormItems(copy.productForms?.flatMap(linesOfForm))) this.addGroup(group);
+      const allowed = copy.productForms
+        ?.flatMap(linesOfForm)
+        .filter(({ goodsInfo }) => goodsInfo && !refusesAntibiotic(goodsInfo, this.options.allowAntibiotic));
+      for (const group of MedicineAddGroup.fromFormItems(allowed)) this.addGroup(group);
       this.ordersChanged();
     } catch (error) {
       await showConfirmDialog("添加失败", errorSummary(error));

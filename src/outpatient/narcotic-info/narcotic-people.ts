@@ -1,0 +1,25 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { PsychotropicNarcoticEmployee } from "@/data/patient/patient";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import type { NarcoticInfo, NarcoticInfoOptions } from "./jing-ma-prescription-required-page-bloc";
+
+/**
+ * Has a sheet say who takes its controlled medicines and who fetches them, or has that corrected. Answers whether the
+ * doctor confirmed.
+ */
+export async function nameNarcoticPeople(
+  sheet: OutpatientInvoiceDetail,
+  ask: (options: NarcoticInfoOptions) => Promise<NarcoticInfo | undefined>,
+): Promise<boolean> {
+  const named = await ask({
+    patientInfo: sheet.patient,
+    agentInfo: sheet.psychotropicNarcoticEmployee,
+    // a visit that has ended stays that patient's
+    canChangePatient: !sheet.diagnosedDate,
+  });
+  if (!named) return false;
+  const { patientInfo: patient, agentInfo } = named;
+  const agent = JsonMapper.deserialize(PsychotropicNarcoticEmployee, agentInfo);
+  Object.assign(sheet, { patient, psychotropicNarcoticEmployee: Object.assign(agent, { patient }) });
+  return true;
+}
