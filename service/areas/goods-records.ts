@@ -11,6 +11,9 @@ import type { World } from "../world/world";
 /** Stands for all pharmacies of a clinic together. */
 export const allPharmacies = -1;
 
+/** what a partner drugstore has of every goods */
+const partnerPieces = 6000;
+
 /** Goods and batches in the forms in which the client's records expect them. */
 export class GoodsRecords {
   private readonly catalogue: Catalogue;
@@ -45,6 +48,12 @@ export class GoodsRecords {
       children: goods.children?.map((child: Json) => this.child(clinicId, child)),
     };
     if (!isStocked(goods)) return { ...record, noStocks: false };
+    const partner = this.pharmacies.partner(clinicId, pharmacyNo);
+    if (partner) {
+      const place = { pharmacyNo, pharmacyName: partner.name, pharmacyType: partner.type };
+      const stock = counts(goods, { total: partnerPieces, locked: 0, sellable: partnerPieces });
+      return { ...record, ...place, ...stock, noStocks: false };
+    }
 
     const room = this.roomOf(clinicId, goods, pharmacyNo);
     const batches = this.stock.batchesOf(goods.id, { clinicId });

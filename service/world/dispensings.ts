@@ -147,11 +147,12 @@ export class Dispensings {
     }
   }
 
-  /** What the clinic's pharmacists hand over of a line: nothing of treatments, of what patients bring, or of what an air pharmacy sends. */
+  /** What the clinic's pharmacists hand over of a line: nothing of treatments, of what patients bring, or of what an air pharmacy or a partner has. */
   private itemsOf(form: ChargeForm, line: ChargeLine): DispensedItem[] {
     const catalogue = this.world.store(Catalogue);
     const goods = catalogue.find(line.productId);
     if (!goods || isSelfProvided(line) || pharmacyOf(form)?.type === PharmacyType.air) return [];
+    if (form.pharmacyType === PharmacyType.coClinic) return [];
     const none = { formId: form.id, line, handed: 0, cuts: [], returned: 0, origin: [] };
     if (isStocked(goods)) {
       const unit = line.unit || goods.packageUnit || goods.pieceUnit;

@@ -1,4 +1,4 @@
-import { GoodsTypeId } from "../../src/data/goods/goods-types";
+import { GoodsTypeId, PharmacyType } from "../../src/data/goods/goods-types";
 import { exampleClinics } from "./example-people";
 
 export interface Pharmacy {
@@ -45,6 +45,16 @@ export class Pharmacies {
 
   of(clinicId: string): Pharmacy[] {
     return clinicId === exampleClinics.lakeside.clinicId ? this.double : this.single;
+  }
+
+  /** Drugstores that hand out what a clinic prescribes. They are played: they have enough of everything. */
+  partnersOf(clinicId: string) {
+    const partner = { no: 10, name: "桂花巷药店", type: PharmacyType.coClinic, status: 1 };
+    return clinicId === exampleClinics.single.clinicId ? [partner] : [];
+  }
+
+  partner(clinicId: string, pharmacyNo: number | undefined) {
+    return this.partnersOf(clinicId).find(({ no }) => no === pharmacyNo);
   }
 
   /** The pharmacy that keeps goods of a type. */

@@ -157,12 +157,7 @@ export class AirPharmacyUsageInfo extends ChargeUsageInfo {
   contactMobile?: string;
   payType?: number;
   processUsage?: string;
-  processRemark?: string;
-  /** for one dose */
-  processBagUnitCount?: number;
   processBagUnitCountDecimal?: number;
-  /** bags in all */
-  totalProcessCount?: number;
   finishedRate?: number;
   finishedRateMin?: number;
   verifySignatureStatus?: number;

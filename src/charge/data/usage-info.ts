@@ -19,6 +19,10 @@ export class ChargeUsageInfo {
   /** the amount for one intake, as a text */
   usageLevel?: string;
   usageDays?: string;
+  /** in how many bags an outside pharmacy sends one dose, and all of them */
+  processBagUnitCount?: number;
+  totalProcessCount?: number;
+  processRemark?: string;
   /** set on this device: the doses chosen for all lines at once */
   doseCount__?: number;
 }

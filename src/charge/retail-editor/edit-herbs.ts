@@ -34,7 +34,7 @@ export async function editHerbs(form: ChargeForm, options: EditHerbsOptions = {}
   const params = { title: "中药处方", medicines: [herbsOf(form)] };
   const edited = await MedicineAddPage.show({
     medicineUsageParams: new MedicineUsageParams({ ...params, ...(patient && { patient }) }),
-    ...others,
+    ...{ ...others, isHideProcessInfo: true, isHideExpressInfo: true },
   });
   if (edited) takeHerbs(form, edited);
   return edited !== undefined;
@@ -68,6 +68,7 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
   }
   const { specification, doseCount, pharmacyType, pharmacyNo, pharmacyName, vendorId, vendor } = prescription;
   const { usage, dailyDosage, freq, usageLevel, usageDays, requirement } = prescription;
+  const { processBagUnitCount, totalProcessCount, processRemark } = prescription;
   const { usageScopeId, medicineStateScopeId, isAirPharmacy, prescriptionFormItems = [] } = prescription;
   // another pharmacy asks for other fees
   const fees = vendorId === form.vendorId ? before.filter(isFee) : [];
@@ -79,6 +80,7 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
   });
   form.usageInfo = Object.assign(form.usageInfo ?? new ChargeUsageInfo(), {
     ...{ usage, dailyDosage, freq, usageLevel, usageDays, requirement },
+    ...{ processBagUnitCount, totalProcessCount, processRemark },
   });
 }
 

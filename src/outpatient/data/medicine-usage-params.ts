@@ -1,8 +1,10 @@
 import type { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { Patient } from "@/data/patient/patient";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import type { Patient, PsychotropicNarcoticEmployee } from "@/data/patient/patient";
 import type { MedicineAddGroup } from "./medicine-add-group";
 import type { MedicineAddType } from "./outpatient-constants";
+import type { ChinesePrescriptionProcessingInfoRsp } from "./prescription-forms";
 
 export { MedicineAddGroup } from "./medicine-add-group";
 export { MedicineAddPageUtils } from "./medicine-add-page-utils";
@@ -21,6 +23,13 @@ export class MedicineUsageParams {
   patient?: Patient;
   /** what the edited form holds already */
   medicines?: MedicineAddGroup[];
+  /** the prescription can go to another kind of pharmacy */
+  ableChangePharmacyType = true;
+  /** lines can ask for a skin test */
+  showAstCheck?: boolean;
+  psychotropicNarcoticType?: PsychotropicNarcoticTypeEnum;
+  /** of western medicines and infusions */
+  pharmacyInfo?: PharmacyListItem;
   /** the sheet's tooth positions, to choose from */
   canCopyToothList?: number[][];
 
@@ -32,7 +41,13 @@ export class MedicineUsageParams {
 /** What an editor hands back. Its groups are the caller's from then on. */
 export class MedicineUsageInput {
   medicines?: MedicineAddGroup[];
-  psychotropicNarcoticType?: PsychotropicNarcoticTypeEnum;
+  /** of herbs */
+  process?: ChinesePrescriptionProcessingInfoRsp | undefined;
+  psychotropicNarcoticType?: PsychotropicNarcoticTypeEnum | undefined;
+  pharmacyInfo?: PharmacyListItem | undefined;
+  /** with what was completed for controlled medicines */
+  patient?: Patient | undefined;
+  psychotropicNarcoticEmployee?: PsychotropicNarcoticEmployee | undefined;
 
   constructor(input: Partial<MedicineUsageInput> = {}) {
     Object.assign(this, input);

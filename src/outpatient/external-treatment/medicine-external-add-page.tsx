@@ -200,6 +200,7 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
         key={kind}
         ref={this._searchInputView}
         placeholder={`输入${kind}名或拼音码`}
+        maskText={`添加${kind}`}
         autoFocus={items.length === 0 && formDetail.usageType !== undefined && !DeviceUtils.isOhos()}
         search={this.searchGoods}
         showPrice={showItemPrice}

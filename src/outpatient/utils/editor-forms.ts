@@ -82,7 +82,7 @@ export function createPrescriptionProductForm(input: MedicineUsageInput): Prescr
   );
 }
 
-function linesOf({ groupId, selectedMedicines, inputUsages }: MedicineAddGroup): PrescriptionFormItem[] {
+export function linesOf({ groupId, selectedMedicines, inputUsages }: MedicineAddGroup): PrescriptionFormItem[] {
   return selectedMedicines.map((goods) => {
     const line = new PrescriptionFormItem();
     line.keyId = goods.keyId ?? UUIDGen.generate();

@@ -9,18 +9,20 @@ export function clearPrescriptionFormExpected(form: SheetForm): void {
   form.expectedTotalPrice = undefined;
   form.isTotalPriceChanged = undefined;
   form.sheetFlatPrice = undefined;
-  for (const line of linesOfForm(form)) {
-    line.currentUnitPrice = undefined;
-    line.expectedUnitPrice = undefined;
-    line.expectedTotalPrice = undefined;
-    line.expectedTotalPriceRatio = undefined;
-    line.fractionPrice = undefined;
-    line.formFlatPrice = undefined;
-    line.sheetFlatPrice = undefined;
-    line.isUnitPriceChanged = 0;
-    line.isTotalPriceChanged = 0;
-    line.unitPrice = line.sourceUnitPrice ?? line.unitPrice;
-  }
+  linesOfForm(form).forEach(clearLineExpected);
+}
+
+export function clearLineExpected(line: PrescriptionFormItem): void {
+  line.currentUnitPrice = undefined;
+  line.expectedUnitPrice = undefined;
+  line.expectedTotalPrice = undefined;
+  line.expectedTotalPriceRatio = undefined;
+  line.fractionPrice = undefined;
+  line.formFlatPrice = undefined;
+  line.sheetFlatPrice = undefined;
+  line.isUnitPriceChanged = 0;
+  line.isTotalPriceChanged = 0;
+  line.unitPrice = line.sourceUnitPrice ?? line.unitPrice;
 }
 
 export function clearOutpatientDetailAllExpectedPrice(sheet?: OutpatientInvoiceDetail): void {

@@ -13,12 +13,21 @@ import { KivTextInput, type KivTextInputProps } from "../../text-input/kiv-text-
 import { KivToggleSystemKeyboardPanel } from "../../text-input/panels";
 import { pxToDp } from "../../utils/ui-utils";
 import { IconFontView } from "../../views/icon-font";
+import { KivText } from "../../views/kiv-text";
 import { KivScrollView } from "../../views/scroll-view";
-import { type AcuPointEntry, AcuPointRow, MedicineNotStockRow, MedicineRow } from "./medicine-search-rows";
+import {
+  type AcuPointEntry,
+  AcuPointRow,
+  MedicineNotStockRow,
+  MedicineRow,
+  NotInStockHeader,
+} from "./medicine-search-rows";
 
 export interface MedicineSearchInputProps
   extends Pick<KivTextInputProps, "autoFocus" | "placeholder" | "onFocus" | "onBlur"> {
   onChange?: ((text: string) => void) | undefined;
+  /** Covers the field while it is empty and out of use. */
+  maskText?: string | undefined;
   /** what was found */
   medicineList?: GoodsInfo[] | undefined;
   medicineNotStockList?: GoodsInfo[] | undefined;
@@ -99,6 +108,7 @@ export class MedicineSearchInput extends BaseComponent<MedicineSearchInputProps>
         contentContainerStyle={{ marginBottom: -Sizes.dp1 }}
       >
         {medicineList.map((goods) => this._renderMedicineItem(goods))}
+        {medicineNotStockList.length > 0 && <NotInStockHeader />}
         {medicineNotStockList.map((goods, index) => this.renderMedicineNotStockItem(goods, index))}
         {acuPointsList.map((point, index) => this.renderAcuPointItem(point, index))}
       </KivScrollView>
@@ -109,6 +119,23 @@ export class MedicineSearchInput extends BaseComponent<MedicineSearchInputProps>
     this.requestRender();
     this.props.onChange?.(text);
   };
+
+  private renderInputMask(): ReactNode {
+    const { maskText } = this.props;
+    if (!maskText || this._textInput?.focused || this._textInput?.value) return null;
+    return (
+      <View
+        style={{
+          ...{ position: "absolute", top: 0, right: 0, bottom: 0, left: 0, pointerEvents: "none" },
+          ...{ ...KIVStyles.centerChild, flexDirection: "row", gap: Sizes.dp4 },
+          ...{ borderRadius: Sizes.dp4, backgroundColor: Colors.whiteSmoke },
+        }}
+      >
+        <IconFontView name="Plus" size={Sizes.dp16} color={Colors.mainColor} />
+        <KivText style={TextStyles.t16NM}>{maskText}</KivText>
+      </View>
+    );
+  }
 
   override render(): ReactNode {
     const { autoFocus, placeholder, onFocus, onBlur } = this.props;
@@ -145,10 +172,17 @@ export class MedicineSearchInput extends BaseComponent<MedicineSearchInputProps>
               style={{ ...TextStyles.t16NT1, flex: 1, height: "100%" }}
               customKeyboardBuilder={keyboard}
               customPanelBuilder={this.renderKeyboardPanel}
-              onFocus={onFocus}
-              onBlur={onBlur}
+              onFocus={() => {
+                this.requestRender();
+                onFocus?.();
+              }}
+              onBlur={(...end) => {
+                this.requestRender();
+                onBlur?.(...end);
+              }}
               onChangeText={this._onChange}
             />
+            {this.renderInputMask()}
           </View>
         </View>
       </View>

@@ -1,7 +1,8 @@
-import type { Style } from "@host";
+import { type Style, View } from "@host";
 import type { ReactNode } from "react";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import config from "@/language/config";
+import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -52,6 +53,12 @@ export const MedicineRow = ({ goods, showPrice, onClick }: GoodsRowProps): React
       {factsOf(goods, showPrice)}
     </KivText>
   </KivView>
+);
+
+export const NotInStockHeader = (): ReactNode => (
+  <View style={{ ...KIVStyles.centerChild, height: Sizes.dp28, backgroundColor: Colors.window_bg }}>
+    <KivText style={TextStyles.t12NT3}>以下项目不在库存中</KivText>
+  </View>
 );
 
 export const MedicineNotStockRow = ({ goods, onClick }: GoodsRowProps): ReactNode => (

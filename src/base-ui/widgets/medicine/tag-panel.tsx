@@ -24,7 +24,7 @@ export interface TagPanelSettings {
   maxLength?: number | undefined;
   /** for a panel on white */
   tagBgColor?: string | undefined;
-  /** also above a keyboard */
+  /** also above a keyboard, or in a page */
   isShowTitle?: boolean | undefined;
 }
 
@@ -90,13 +90,13 @@ export class TagPanel extends BaseComponent<TagPanelProps> {
   }
 
   override render(): ReactNode {
-    const { options, columns, title, textInput, isShowTitle } = this.props;
+    const { options, columns, title, textInput, onChoose, isShowTitle } = this.props;
     return (
       <View
         accessibilityLabel={title || undefined}
         style={{ flexShrink: 1, ...(textInput && { height: "100%", backgroundColor: Colors.keyboardBg }) }}
       >
-        {title !== "" && (!textInput || isShowTitle) && (
+        {title !== "" && (!(textInput || onChoose) || isShowTitle) && (
           <KivText style={[TextStyles.subTitleStyle2, { paddingTop: Sizes.dp12, paddingHorizontal: Sizes.dp12 }]}>
             {title}
           </KivText>

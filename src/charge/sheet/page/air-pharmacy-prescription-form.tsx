@@ -8,6 +8,7 @@ import { StringUtils } from "@/base-ui/utils/string-utils";
 import { CDSSAgent } from "@/outpatient/data/cdss-agent";
 import { joinTexts } from "@/outpatient/data/usage-text";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
+import { ChinesePrescriptionInfoFooter } from "@/outpatient/prescription-editor/page/finished-rate";
 import { Sizes } from "@/theme/sizes";
 import type { UsageScopesItem } from "../../data/air-pharmacy-records";
 import { ChargeAgent } from "../../data/charge-agent";
@@ -30,6 +31,7 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
   const suggestions = useSuggestedDiagnoses(isUnpaid && !diagnosis ? complaint : "", sheet);
   const delivery = form.getDeliveryInfo();
   const state = states.find(({ id }) => id === form.medicineStateScopeId);
+  const { finishedRate } = form.vendor__ ?? {};
   const isOrdered = !isUnpaid && !!form.airPharmacyOrderId;
   const whileUnpaid = (edit: () => void) => (isUnpaid ? edit : undefined);
   return (
@@ -37,6 +39,7 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
       <MedicalRecordItem
         title="药态"
         content={joinTexts([form.usageScopeName__, state && nameOf(state)], "，")}
+        afterContent={!!finishedRate && <ChinesePrescriptionInfoFooter finishedRate={finishedRate} />}
         onClick={states.length > 1 ? whileUnpaid(() => void chooseState(bloc, form, states)) : undefined}
       />
       <MedicalRecordItem

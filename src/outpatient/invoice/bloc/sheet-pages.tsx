@@ -42,8 +42,14 @@ export interface PrescriptionEditorOptions<Form extends PrescriptionWesternForm>
   currentFocusItem?: PrescriptionFormItem | undefined;
   /** lines can ask for a skin test */
   showAstCheck?: boolean | undefined;
-  /** Herbs that are sold without a consultation: nobody's habits hold, and the sale asks how to process and send them. */
+  /** Herbs that are sold without a consultation: nobody's habits hold. */
   isSale?: boolean | undefined;
+  /** false: it stays with its kind of pharmacy */
+  ableChangePharmacyType?: boolean | undefined;
+  /** The opener asks how herbs are processed, and has no use for their templates. */
+  isHideProcessInfo?: boolean | undefined;
+  /** The opener asks where herbs are sent. */
+  isHideExpressInfo?: boolean | undefined;
   /** The next medicine can be typed at once; absent: unless a line is in view. */
   autoFocus?: boolean | undefined;
 }

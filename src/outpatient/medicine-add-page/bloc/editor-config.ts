@@ -1,4 +1,5 @@
 import { sharedPreferences } from "@/base-business/preferences";
+import { currentBargainer } from "@/charge/utils/current-bargainer";
 import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
@@ -13,17 +14,24 @@ type EditorConfig = Pick<
   | "airPharmacyConfig"
   | "virtualPharmacyConfig"
   | "employeesMeConfig"
+  | "bargainer"
 >;
 
 /** The settings on which the editor depends. Each that can't be read stays away: the doctor can prescribe all the same. */
 export async function loadConfig(state: EditorConfig): Promise<void> {
   state.arrangement = sharedPreferences.getInt(CHINESE_ARRANGEMENT) !== 1;
   state.westernMedicineConfig = WesternMedicineConfigProvider.getConfig();
-  [state.pharmacyInfoConfig, state.airPharmacyConfig, state.virtualPharmacyConfig, state.employeesMeConfig] =
-    await Promise.all([
-      userCenter.getInventoryChainConfig().catchIgnore(),
-      ClinicAgent.getAirPharmacyConfig(true).catchIgnore(),
-      ClinicAgent.getVirtualPharmacyConfig(true).catchIgnore(),
-      ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
-    ]);
+  [
+    state.pharmacyInfoConfig,
+    state.airPharmacyConfig,
+    state.virtualPharmacyConfig,
+    state.employeesMeConfig,
+    state.bargainer,
+  ] = await Promise.all([
+    userCenter.getInventoryChainConfig().catchIgnore(),
+    ClinicAgent.getAirPharmacyConfig(true).catchIgnore(),
+    ClinicAgent.getVirtualPharmacyConfig(true).catchIgnore(),
+    ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
+    currentBargainer().catchIgnore(),
+  ]);
 }

@@ -1,6 +1,8 @@
 import type { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import type { MedicineBatchInfoList } from "../../data/consultation-sheet";
-import type { ChinesePrescriptionProcessingInfoRsp } from "../../data/prescription-forms";
+import type { MedicineUsage } from "../../data/medicine-usage-params";
+import type { MedicineAddType } from "../../data/outpatient-constants";
+import type { ChinesePrescriptionProcessingInfoRsp, InfusionPrescriptionUsage } from "../../data/prescription-forms";
 import type { PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import type { NarcoticInfo, NarcoticInfoOptions } from "../../narcotic-info/jing-ma-prescription-required-page-bloc";
 import type {
@@ -12,12 +14,19 @@ import type { MedicineTemplateAddType } from "../dialogs/medicine-template-add-t
 import type { AirPharmacyDetail } from "../pharmacy/pharmacy-choice";
 import type { SelectAirPharmacyDialogProps } from "../pharmacy/select-air-pharmacy-dialog";
 import type { ProcessOptions } from "../processing/process-rows";
+import type { GroupDialogOptions } from "../usage-dialogs/infusion-group-dialog";
+import type { ItemDialogOptions } from "../usage-dialogs/item-dialogs";
 
 /**
  * The dialogs that the editor opens. Each gets copies that it may change, and answers nothing when it is closed. They load
  * with their first use.
  */
 export const editorPages = {
+  /** Leads through the usage of a western medicine, or of one in an infusion. */
+  itemUsage: async (type: MedicineAddType, options: ItemDialogOptions): Promise<MedicineUsage | undefined> =>
+    (await import("../usage-dialogs/item-dialogs")).PrescriptionEditPage.show({ type, ...options }),
+  infusionUsage: async (options: GroupDialogOptions): Promise<InfusionPrescriptionUsage | undefined> =>
+    (await import("../usage-dialogs/infusion-group-dialog")).MedicineInfusionPrescriptionGroupEditPage.show(options),
   /** How herbs are taken and, unless an outside pharmacy has them, processed. */
   chineseUsage: async (options: HerbalUsageOptions): Promise<HerbalUsage | undefined> =>
     (

@@ -1,11 +1,17 @@
 import { expect, test, vi } from "vitest";
 import { AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, GoodsSubType, GoodsType, PharmacyType } from "@/data/goods/goods-types";
 import { userCenter } from "@/user-center/user-center";
 import { MedicineAddGroup, MedicineUsage, MedicineUsageParams } from "../../data/medicine-usage-params";
-import { ChinesePrescriptionUsage, type PrescriptionChineseForm } from "../../data/prescription-forms";
+import { MedicineAddType } from "../../data/outpatient-constants";
+import {
+  ChinesePrescriptionUsage,
+  InfusionPrescriptionUsage,
+  type PrescriptionChineseForm,
+} from "../../data/prescription-forms";
 import { recount } from "../../prescription-editor/bloc/herbal-form";
 import { createPrescriptionChineseForm } from "../../utils/editor-forms";
 import { MedicineAddPage } from "./medicine-add-page";
@@ -42,6 +48,33 @@ test("granules come back as much as they went, even when the editor counted them
     expect(open.prescriptionFormItems).toMatchObject([{ eqUnitCount: 12, unitCount: undefined }]);
   });
   expect(form).toMatchObject({ doseCount: 5, prescriptionFormItems: [{ keyId: "line", unitCount: 3 }] });
+});
+
+test("infusions come back in their groups, with the type of the prescription", async () => {
+  const medicines = [1, 2].map((groupId) => {
+    const goods = JsonMapper.deserialize(GoodsInfo, {
+      id: "saline",
+      keyId: `line${groupId}`,
+      type: GoodsType.medicine,
+    });
+    const infusionPrescriptionUsage = Object.assign(new InfusionPrescriptionUsage(), {
+      freq: "qd",
+      ivgtt: groupId * 20,
+    });
+    return Object.assign(new MedicineAddGroup(), { groupId, selectedMedicines: [goods], infusionPrescriptionUsage });
+  });
+  const { ERKE } = PsychotropicNarcoticTypeEnum;
+  editor.show.mockImplementationOnce(async ({ formDetail }) =>
+    Object.assign(formDetail, { psychotropicNarcoticType: ERKE }),
+  );
+  const medicineUsageParams = new MedicineUsageParams({ type: MedicineAddType.infusion, medicines });
+  expect(await MedicineAddPage.show({ medicineUsageParams })).toMatchObject({
+    psychotropicNarcoticType: ERKE,
+    medicines: [
+      { groupId: 1, infusionPrescriptionUsage: { freq: "qd", ivgtt: 20 } },
+      { groupId: 2, infusionPrescriptionUsage: { freq: "qd", ivgtt: 40 } },
+    ],
+  });
 });
 
 test("an outside pharmacy comes back with its terms", async () => {

@@ -1,45 +1,91 @@
 import { assignPresent } from "@/common-base-module/merge";
+import { UUIDGen } from "@/common-base-module/uuid";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddGroup, MedicineUsageInput, type MedicineUsageParams } from "../../data/medicine-usage-params";
 import { MedicineAddType } from "../../data/outpatient-constants";
-import { ChinesePrescriptionUsage, PrescriptionChineseForm, VendorInfo } from "../../data/prescription-forms";
-import { recount } from "../../prescription-editor/bloc/herbal-form";
+import {
+  type ChinesePrescriptionProcessingInfoRsp,
+  ChinesePrescriptionUsage,
+  PrescriptionChineseForm,
+  PrescriptionWesternForm,
+  VendorInfo,
+} from "../../data/prescription-forms";
+import { recount, takeProcess } from "../../prescription-editor/bloc/herbal-form";
 import { BaseMedicineAddPage } from "../../prescription-editor/page/base-medicine-add-page";
-import { createPrescriptionChineseForm } from "../../utils/editor-forms";
+import { createPrescriptionChineseForm, linesOf } from "../../utils/editor-forms";
+import { linesOfForm } from "../../utils/sheet-forms";
 
 export interface MedicineAddPageProps {
+  /** Without a `type` it is about herbs. */
   medicineUsageParams: MedicineUsageParams;
+  /** whose goods are offered */
+  searchClinicId?: string | undefined;
   departmentId?: string | undefined;
-  /** The next herb can be typed at once. */
+  /** of herbs */
+  process?: ChinesePrescriptionProcessingInfoRsp | undefined;
+  /** Opened at the cashier desk, which asks by itself how herbs are processed. */
+  isHideProcessInfo?: boolean | undefined;
+  isHideExpressInfo?: boolean | undefined;
+  /** The next medicine can be typed at once. */
   showFocus?: boolean | undefined;
 }
 
-/** The doctors' editor for herbs that are sold without a consultation. */
+/** The doctors' editor for those who have goods with their usages, and no consultation sheet. */
 export const MedicineAddPage = {
-  /** Answers the edited herbs; nothing when the editor is left without a change. */
+  /** Answers the edited groups; nothing when the editor is left without a change. */
   async show(props: MedicineAddPageProps): Promise<MedicineUsageInput | undefined> {
-    const { medicineUsageParams: params, departmentId, showFocus } = props;
-    const { title, patient, medicines } = params;
+    const { medicineUsageParams: params, departmentId, process, isHideProcessInfo, isHideExpressInfo } = props;
+    const { title, patient, showAstCheck, ableChangePharmacyType, psychotropicNarcoticType } = params;
+    const { western, infusion, chinese } = MedicineAddType;
+    const type = params.type === western || params.type === infusion ? params.type : chinese;
+    const formDetail = type === chinese ? herbalFormOf(params.medicines, process) : formOf(params);
+    Object.assign(formDetail, { psychotropicNarcoticType });
+    const clinicId = props.searchClinicId ?? params.clinicId;
+    const sheet = Object.assign(new OutpatientInvoiceDetail(), { clinicId, departmentId, patient });
     const edited = await BaseMedicineAddPage.show({
-      ...{ type: MedicineAddType.chinese, title, formDetail: formOf(medicines) },
-      outpatientSheetDetail: Object.assign(new OutpatientInvoiceDetail(), { departmentId, patient }),
-      ...{ isSale: true, autoFocus: showFocus, disableAddPrescription: false },
+      ...{ type, title, formDetail, showAstCheck, ableChangePharmacyType, outpatientSheetDetail: sheet },
+      ...{ isHideProcessInfo, isHideExpressInfo, isSale: isHideProcessInfo },
+      ...{ autoFocus: props.showFocus, disableAddPrescription: false },
+      currentFocusItem: linesOfForm(formDetail).find(({ keyId }) => keyId === params.selectMedicine?.keyId),
     });
-    return edited && new MedicineUsageInput({ medicines: groupsOf(edited) });
+    if (!edited) return undefined;
+    return new MedicineUsageInput({
+      ...(edited instanceof PrescriptionChineseForm
+        ? { medicines: herbsOf(edited), process: edited.processInfo }
+        : { medicines: MedicineAddGroup.fromFormItems(edited.prescriptionFormItems) }),
+      ...{ psychotropicNarcoticType: edited.psychotropicNarcoticType, pharmacyInfo: edited.pharmacyInfo },
+      ...{ patient: sheet.patient, psychotropicNarcoticEmployee: sheet.psychotropicNarcoticEmployee },
+    });
   },
 };
 
-function formOf(medicines: MedicineAddGroup[] = []): PrescriptionChineseForm {
+function formOf({ type, medicines = [], pharmacyInfo }: MedicineUsageParams): PrescriptionWesternForm {
+  const prescriptionFormItems = medicines.flatMap((group) => {
+    const lines = linesOf(group);
+    if (type === MedicineAddType.infusion)
+      for (const line of lines) group.infusionPrescriptionUsage?.fillPrescriptionInfusionFormItem(line);
+    return lines;
+  });
+  const { no: pharmacyNo, name: pharmacyName, type: pharmacyType } = pharmacyInfo ?? {};
+  const place = { pharmacyInfo, pharmacyNo, pharmacyName, pharmacyType };
+  return Object.assign(new PrescriptionWesternForm(), { keyId: UUIDGen.generate(), prescriptionFormItems, ...place });
+}
+
+function herbalFormOf(
+  medicines: MedicineAddGroup[] = [],
+  process?: ChinesePrescriptionProcessingInfoRsp,
+): PrescriptionChineseForm {
   const form = createPrescriptionChineseForm(new MedicineUsageInput({ medicines })) ?? new PrescriptionChineseForm();
   // a formula without herbs has its usage and its pharmacy, too
   medicines[0]?.chinesePrescriptionUsage?.fillPrescriptionChineseForm(form);
-  // a sale knows granules by what is handed out, not by the herbs that they stand for
+  if (process) takeProcess(form, process);
+  // groups know granules by what is handed out, not by the herbs that they stand for
   form.eqConversionRule = ChineseMedicineSpecType.chineseGranule;
   return form;
 }
 
-function groupsOf(form: PrescriptionChineseForm): MedicineAddGroup[] {
+function herbsOf(form: PrescriptionChineseForm): MedicineAddGroup[] {
   recount(form, ChineseMedicineSpecType.chineseGranule);
   const { vendor, vendorInfo } = form;
   const usage = { chinesePrescriptionUsage: ChinesePrescriptionUsage.fromPrescriptionForm(form) };

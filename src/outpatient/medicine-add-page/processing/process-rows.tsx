@@ -7,6 +7,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import type { ProcessRule } from "@/charge/data/charge-settings";
+import { totalBags } from "@/charge/data/process-rules";
 import { TextStyles } from "@/theme/text-styles";
 import { BagCountRows } from "@/views/processing/bag-count-rows";
 import { RuleTiles } from "@/views/processing/rule-tiles";
@@ -21,6 +22,9 @@ export interface ProcessOptions {
 
 /** For clinics that don't tell their ways to process herbs apart. */
 const defaultCanProcess: ProcessRule = { name: "加工", type: 999 };
+
+/** for one dose of a decoction whose usage doesn't tell */
+const usualBags = 3;
 
 /** Tells whoever leaves open how the herbs are processed. */
 export function checkProcess({ isDecoction, usageType }: ChinesePrescriptionProcessingInfoRsp): boolean {
@@ -74,6 +78,9 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
     const contactMobile = this.process.contactMobile || this._contactMobile;
     const kind = { usageType: type, usageSubType: first?.subType, processName: first?.name ?? name };
     this.change({ isDecoction: true, contactMobile, ...kind });
+    if (name !== "煎药" || this.process.processBagUnitCount) return;
+    const { count } = this.props.chinesePrescriptionUsage;
+    this.change({ processBagUnitCount: usualBags, totalProcessCount: count && totalBags(usualBags, count) });
   };
 
   private readonly changeProcessUsageSub = ({ subType, name }: ProcessRule): void =>

@@ -176,6 +176,53 @@ test("what was bargained holds until something else is ordered", async () => {
   expect(item).toMatchObject({ specialRequirement: "饭后服用", isTotalPriceChanged: 0 });
 });
 
+test("a line is bargained for by itself, and only by who may", async () => {
+  const bloc = await opened(MedicineAddType.western);
+  const [ibuprofen, other] = (await add(bloc, ["ibuprofen", "amoxicillin"])) as [
+    PrescriptionFormItem,
+    PrescriptionFormItem,
+  ];
+  bloc.requestUpdateWesternAmountUnit(ibuprofen, "盒");
+  bloc.requestUpdateWesternAmountUnitCount(ibuprofen, "1");
+  bloc.requestAdjustDiscount(ibuprofen, 85);
+  bloc.requestUpdateWesternAmountUnitCount(other, "2");
+  await priced(bloc);
+  expect(ibuprofen).toMatchObject({ expectedTotalPriceRatio: 0.85, totalPrice: 15.81 });
+  bloc.requestAdjustTotalPrice(ibuprofen, 12.5);
+  await priced(bloc);
+  expect(ibuprofen).toMatchObject({ expectedTotalPriceRatio: undefined, totalPrice: 12.5 });
+  bloc.requestAdjustTotalPrice(ibuprofen, undefined);
+  await priced(bloc);
+  expect(ibuprofen).toMatchObject({ isTotalPriceChanged: 0, totalPrice: 18.6 });
+
+  await signInAs("travellingDoctor", "lakeside");
+  const strict = await opened(MedicineAddType.western);
+  const [line] = (await add(strict, ["ibuprofen"])) as [PrescriptionFormItem];
+  strict.requestAdjustDiscount(line, 50);
+  await priced(strict);
+  expect(line.expectedTotalPriceRatio).toBeUndefined();
+});
+
+test("an amount that was typed outlasts a new remark and a new drip rate, not a new course", async () => {
+  const bloc = await opened(MedicineAddType.infusion);
+  const [line] = (await add(bloc, ["ibuprofen"])) as [PrescriptionFormItem];
+  answers.itemUsage = (_, { medicineUsage }) =>
+    Object.assign(medicineUsage, { dosage: { count: 2, dosageUnit: "粒" } });
+  answers.infusionUsage = ({ infusionPrescriptionUsage: usage }) => Object.assign(usage, { days: 3 });
+  bloc.requestModifyEditMedicineUsage(line);
+  await settled();
+  bloc.requestModifyInfusionGroupUsage(1);
+  await priced(bloc);
+  expect(line).toMatchObject({ dosage: "2", days: 3, unit: "粒", unitCount: 6 });
+
+  bloc.requestUpdateWesternAmountUnitCount(line, "10");
+  answers.itemUsage = (_, { medicineUsage }) => Object.assign(medicineUsage, { specialRequirement: { name: "避光" } });
+  bloc.requestModifyEditMedicineUsage(line);
+  bloc.requestUpdateInfusionPrescriptionIvgtt(1, 40);
+  await priced(bloc);
+  expect(line).toMatchObject({ specialRequirement: "避光", ivgtt: 40, unitCount: 10 });
+});
+
 test("lines of a western group are taken in the same way, until they are no group any more", async () => {
   const bloc = await opened(MedicineAddType.western);
   const [amoxicillin, ibuprofen, cefixime] = (await add(bloc, ["amoxicillin", "ibuprofen", "cefixime"])) as [
@@ -301,6 +348,22 @@ test("bags follow the doses and how often the decoction is taken", async () => {
   bloc.requestSelectChinesePrescriptionUsage({ usage, dailyDosage, freq: "1日4次", usageLevel });
   await settled();
   expect(formDetail).toMatchObject({ processBagUnitCount: 4, totalProcessCount: 28, requirement: undefined });
+
+  // the same in the panel; a total that was typed there isn't rounded up by its own share of a dose
+  const inPanel = async (change: (options: any) => unknown) => {
+    answers.chineseUsage = (given) => {
+      change(given);
+      return { medicine: given.chinesePrescriptionUsage, process: given.process };
+    };
+    bloc.requestAddChineseMedicineUsage();
+    await settled();
+  };
+  await inPanel(({ chinesePrescriptionUsage }) =>
+    Object.assign(chinesePrescriptionUsage, { freq: { name: "1日2次" } }),
+  );
+  expect(formDetail).toMatchObject({ processBagUnitCount: 2, totalProcessCount: 14 });
+  await inPanel(({ process }) => Object.assign(process, { processBagUnitCount: 2.9, totalProcessCount: 20 }));
+  expect(formDetail).toMatchObject({ processBagUnitCount: 2.9, totalProcessCount: 20 });
 });
 
 test("an outside pharmacy supplies the herbs at its prices, and the next prescription goes there, too", async () => {

@@ -4,6 +4,7 @@ import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialo
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
+import { maxGroupId } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
 import { PrescriptionChineseForm, type PrescriptionWesternForm } from "../../data/prescription-forms";
@@ -15,6 +16,7 @@ import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages"
 import { formListOf, templateKindOf, templateWith } from "../../medicine-add-page/bloc/prescription-form";
 import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
 import { linesOfForm } from "../../utils/sheet-forms";
+import { refusesAntibiotic } from "./antibiotic-rights";
 import * as events from "./editor-events";
 import { dispense, dropEmptyInfusions, linesToAdd, numberInfusions } from "./editor-lines";
 import { LinesBloc } from "./lines-bloc";
@@ -72,10 +74,18 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
 
   @actionEvent(events._EventSubmit)
   protected _mapEventSubmit(): void {
-    const { formDetail, items } = this.innerState;
-    // a medicine that the clinic doesn't have is ordered by its name
-    for (const item of items) if (!item.productInfo) item.goodsId = undefined;
-    KIVNavigator.pop(this.hasChanged ? formDetail : undefined);
+    const { formDetail } = this.innerState;
+    KIVNavigator.pop(this.hasChanged && formDetail ? this.formatSubmitFormDetail(formDetail) : undefined);
+  }
+
+  formatSubmitFormDetail(formDetail: PrescriptionWesternForm): PrescriptionWesternForm {
+    for (const item of linesOfForm(formDetail)) {
+      if (item.groupId === maxGroupId) item.groupId = undefined;
+      // a medicine that the clinic doesn't have is ordered by its name
+      if (!item.productInfo) item.goodsId = undefined;
+    }
+    if (this.innerState.isChinesePrescription) formDetail.specification ||= "中药饮片";
+    return formDetail;
   }
 
   @actionEvent(events._EventBackPage)
@@ -132,7 +142,10 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
     if (isReset && innerState.formDetail) innerState.formDetail.prescriptionFormItems = [];
     dropEmptyInfusions(innerState);
     for (const form of forms) {
-      const lines = linesToAdd(innerState, linesOfForm(form));
+      const allowed = linesOfForm(form).filter(
+        ({ goodsInfo }) => !goodsInfo || !refusesAntibiotic(goodsInfo, this.options.allowAntibiotic),
+      );
+      const lines = linesToAdd(innerState, allowed);
       for (const line of lines) if (line.goodsInfo) dispense(line, this.pharmacyFor(line.goodsInfo), line.chargeType);
       this.addItems(lines);
       if (innerState.isInfusionPrescription) numberInfusions(innerState);

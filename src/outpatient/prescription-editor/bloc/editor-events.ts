@@ -57,6 +57,7 @@ export class _EventChangeArrangement extends _Event {}
 // ------------------------------------------------------------ search
 
 export class _EventSearchGoods extends ValueEvent<string> {}
+export class _EventChineseSwitchType extends _Event {}
 export class _EventCacheSearchInput extends ValueEvent<KivTextInput> {}
 export class _EventContinueSearch extends ValueEvent<boolean> {}
 
@@ -90,6 +91,8 @@ export class _EventUpdateWesternAmountUnit extends BaseEditMedicineUsageEvent<st
 export class _EventUpdateWesternRemark extends BaseEditMedicineUsageEvent<string> {}
 export class _EventDeleteWesternRemark extends BaseUpdateMedicineEvent {}
 export class _EventUpdateWesternMedicineAst extends BaseEditMedicineUsageEvent<number | undefined> {}
+export class _EventModifyEditMedicineUsage extends BaseUpdateMedicineEvent {}
+export class _EventModifyInfusionGroupUsage extends ValueEvent<number> {}
 export class _EventUpdateInfusionPrescriptionUsage extends _Event {
   constructor(
     readonly groupId: number,
@@ -120,3 +123,10 @@ export class _EventModifyMedicinePharmacy extends BaseEditMedicineUsageEvent<Pha
 export class _EventModifyMedicineSelfProvidedStatus extends BaseEditMedicineUsageEvent<DispensingFormItemsSourceItemType> {}
 export class _EventModifyPrescriptionType extends _Event {}
 export class _EventCheckGoodsBatchInfo extends _Event {}
+
+// ------------------------------------------------------------ prices
+
+/** In percent of the price. */
+export class _EventAdjustDiscount extends BaseEditMedicineUsageEvent<number> {}
+/** Nothing takes the bargain back. */
+export class _EventAdjustTotalPrice extends BaseEditMedicineUsageEvent<number | undefined> {}

@@ -3,7 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import { MedicineDosageUsage, MedicineUsage } from "../../data/medicine-usage-params";
+import { MedicineAddPageUtils, MedicineDosageUsage, MedicineUsage } from "../../data/medicine-usage-params";
 import { InfusionPrescriptionUsage, PrescriptionFormItem } from "../../data/prescription-forms";
 import { goodsMembers } from "../../utils/line-conversion";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
@@ -120,5 +120,12 @@ export function linesToAdd(state: State, lines: readonly PrescriptionFormItem[])
     const isLoose = state.isWesternPrescription && groupOf(line) === maxGroupId;
     line.groupId = isLoose ? undefined : first + groups.indexOf(groupOf(line));
   }
+  if (state.isInfusionPrescription)
+    return lines.filter(({ goodsInfo, groupId }, index) => {
+      const mates = lines.slice(0, index).filter((other) => other.groupId === groupId);
+      return !goodsInfo || !sameMedicine(mates, goodsInfo);
+    });
+  // the package may be another one by now
+  for (const line of lines) MedicineAddPageUtils.computeMedicineUnitCount(line);
   return [...lines];
 }

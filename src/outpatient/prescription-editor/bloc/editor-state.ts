@@ -1,3 +1,4 @@
+import { type Bargainer, canDoctorBargainItems } from "@/charge/data/bargaining";
 import { maxGroupId } from "@/charge/data/charge-codes";
 import type { Completer } from "@/common-base-module/async";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -55,6 +56,7 @@ export class State {
   pharmacyInfoConfig?: InventoryClinicConfig | undefined;
   westernMedicineConfig?: WesternMedicineConfig;
   employeesMeConfig?: EmployeesMeConfig | undefined;
+  bargainer?: Bargainer | undefined;
   airPharmacyConfig?: ClinicAirPharmacyConfig | undefined;
   virtualPharmacyConfig?: ClinicVirtualPharmacyConfig | undefined;
 
@@ -91,6 +93,11 @@ export class State {
   /** Western medicines and infusions have no doses. */
   get doseCount(): number {
     return this.chineseForm?.doseCount ?? 1;
+  }
+
+  /** The clinic's own pharmacies can mix pieces and granules. */
+  get canSearchOtherSpec(): boolean {
+    return this.pharmacyType === PharmacyType.normal;
   }
 
   /** Granules can be counted as the herbs that they stand for. */
@@ -130,6 +137,11 @@ export class State {
     return this.pharmacyInfoConfig?.stockGoodsConfig?.disableNoStockGoods !== 1 || !isOwnPharmacy;
   }
 
+  /** Other pharmacies keep their batches to themselves. */
+  get hasBatches(): boolean {
+    return this.pharmacyType === PharmacyType.normal && this.items.some(({ isSelfProvided }) => !isSelfProvided);
+  }
+
   // ------------------------------------------------------------ lines and groups
 
   /** In the order in which they are shown. */
@@ -162,6 +174,11 @@ export class State {
     return this.goodsPricePermission !== OutpatientDataPermissionGoodsPriceType.notAllowed;
   }
 
+  /** The doctor may ask for another price of a line. */
+  get canBargain(): boolean {
+    return this.showGoodPrice && !!this.bargainer && canDoctorBargainItems(this.bargainer);
+  }
+
   private get goodsPricePermission(): OutpatientDataPermissionGoodsPriceType | undefined {
     return this.employeesMeConfig?.employeeDataPermission?.outpatient?.goodsPrice;
   }
@@ -174,7 +191,7 @@ export class State {
 
   /** The service's price or, until it has answered, that of the goods. What the patient brings costs nothing. */
   priceOf(item: PrescriptionFormItem): number {
-    const { unit, totalPrice, fractionPrice, goodsInfo, isSelfProvided } = item;
+    const { unit, fractionPrice, goodsInfo, isSelfProvided, totalPrice = item.expectedTotalPrice } = item;
     const unitCount = this.unitCountOf(item);
     if (unit == null || unitCount == null || isSelfProvided) return 0;
     return totalPrice ?? add(multiply(unitCount, goodsInfo?.unitPriceWithUnit(unit), this.doseCount), fractionPrice);

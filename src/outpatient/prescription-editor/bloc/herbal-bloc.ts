@@ -6,7 +6,6 @@ import { actionEvent } from "@/bloc/bloc";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
-import { bagsOfDose } from "../../data/decoction-bags";
 import { conversionTypeList } from "../../data/outpatient-constants";
 import {
   ChinesePrescriptionUsage,
@@ -16,7 +15,15 @@ import {
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import { countHerb } from "../../utils/herb-counts";
 import * as events from "./editor-events";
-import { _trans, countBags, recount, takeProcess } from "./herbal-form";
+import {
+  _trans,
+  computedTisanesSack,
+  countBags,
+  type HerbalOrder,
+  processOf,
+  recount,
+  takeProcess,
+} from "./herbal-form";
 import { SearchBloc } from "./search-bloc";
 import { numberOf } from "./usage-bloc";
 
@@ -84,14 +91,18 @@ export abstract class HerbalBloc extends SearchBloc {
     const { chineseForm: form } = this.innerState;
     if (!form) return;
     const { usage, dailyDosage, freq, usageLevel, usageDays, requirement } = value;
-    const before = bagsOfDose(form);
+    const before = { ...form };
     Object.assign(form, { usage, dailyDosage, freq, usageLevel, usageDays, requirement });
-    // each take of a decoction is in a bag of its own
-    const bags = bagsOfDose(form);
-    if (form.processBagUnitCount && bags && bags !== before) form.processBagUnitCount = bags;
-    countBags(form);
+    this.usageChanged(form, before);
+  }
+
+  /** Prices follow the doses and the bags, not the words. */
+  private usageChanged(form: PrescriptionChineseForm, before: HerbalOrder): void {
+    computedTisanesSack(form, before);
     refreshUsageDays(form);
-    this.changed();
+    if (form.doseCount !== before.doseCount) this.ordersChanged(this.innerState.items);
+    else if (processOf(form) !== processOf(before)) this.ordersChanged();
+    else this.changed();
   }
 
   @actionEvent(events._EventUpdateChinesePrescriptionDosageAmount)
@@ -119,13 +130,14 @@ export abstract class HerbalBloc extends SearchBloc {
       tabType: value,
       chinesePrescriptionUsage: ChinesePrescriptionUsage.fromPrescriptionForm(form),
       // an outside pharmacy has its own ways
-      process: pharmacyType === PharmacyType.normal ? form.processInfo : undefined,
+      process: pharmacyType === PharmacyType.normal && !this.options.isHideProcessInfo ? form.processInfo : undefined,
       accepted: form.vendor?.businessScopeConfig,
     });
     if (!edited) return;
+    const before = { ...form };
     edited.medicine.fillPrescriptionChineseForm(form);
     if (edited.process) takeProcess(form, edited.process);
-    this.dosesChanged(form);
+    this.usageChanged(form, before);
   }
 
   @actionEvent(events._EventModifyProcess)

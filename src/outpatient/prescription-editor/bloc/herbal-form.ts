@@ -1,7 +1,8 @@
-import { totalBags } from "@/charge/data/process-rules";
+import { bagsPerDose, totalBags } from "@/charge/data/process-rules";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { type BagCounts, bagsOfDose } from "../../data/decoction-bags";
 import type {
   ChinesePrescriptionProcessingInfoRsp,
   PrescriptionChineseForm,
@@ -26,6 +27,27 @@ export function takeProcess(form: PrescriptionChineseForm, process?: ChinesePres
 export function countBags(form: PrescriptionChineseForm): void {
   const { processBagUnitCount, doseCount } = form;
   if (processBagUnitCount && doseCount) form.totalProcessCount = totalBags(processBagUnitCount, doseCount);
+}
+
+export type HerbalOrder = Pick<
+  PrescriptionChineseForm,
+  "doseCount" | "dailyDosage" | "freq" | "usageLevel" | "usageType" | "usageSubType" | keyof BagCounts
+>;
+
+/** What the fee for processing depends on. */
+export const processOf = ({ usageType, usageSubType, totalProcessCount }: HerbalOrder): string =>
+  [usageType, usageSubType, totalProcessCount].join();
+
+/** Each take of a decoction is in a bag of its own. Counts that were typed along with the change stay as they are. */
+export function computedTisanesSack(form: PrescriptionChineseForm, before: HerbalOrder): void {
+  const isTyped =
+    form.processBagUnitCount !== before.processBagUnitCount || form.totalProcessCount !== before.totalProcessCount;
+  const bags = bagsOfDose(form);
+  const followsUsage = !isTyped && !!form.processBagUnitCount && !!bags && bags !== bagsOfDose(before);
+  if (followsUsage) form.processBagUnitCount = bags;
+  const { processBagUnitCount, totalProcessCount, doseCount } = form;
+  const isInStep = totalProcessCount && doseCount && bagsPerDose(totalProcessCount, doseCount) === processBagUnitCount;
+  if (!isInStep) countBags(form);
 }
 
 /**

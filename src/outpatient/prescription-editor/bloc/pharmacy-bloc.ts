@@ -11,6 +11,7 @@ import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddPageUtils } from "../../data/medicine-add-page-utils";
+import { selfProvidedRemark } from "../../data/outpatient-codes";
 import {
   ChinesePrescriptionUsage,
   type PrescriptionChineseForm,
@@ -95,7 +96,10 @@ export abstract class PharmacyBloc extends PriceBloc {
 
   @actionEvent(events._EventModifyMedicinePharmacy)
   protected _mapEventModifyMedicinePharmacy({ formItem, value }: events._EventModifyMedicinePharmacy): void {
-    this.edit([formItem], (item) => dispense(item, value));
+    this.edit([formItem], (item) => {
+      if (item.specialRequirement === selfProvidedRemark) item.specialRequirement = undefined;
+      dispense(item, value);
+    });
   }
 
   @actionEvent(events._EventModifyMedicineSelfProvidedStatus)
@@ -114,7 +118,7 @@ export abstract class PharmacyBloc extends PriceBloc {
     const { medicineType, isChinesePrescription, isOpenCoClinic, chineseMedicineSpecType, virtualPharmacyConfig } =
       innerState;
     const { formDetail: form } = innerState;
-    if (!form || !(isChinesePrescription || isOpenCoClinic)) return;
+    if (!form || !(isChinesePrescription || isOpenCoClinic) || this.options.ableChangePharmacyType === false) return;
     const { pharmacyType, pharmacyNo, specification } = form;
     const { doseCount, usageScopeId, medicineStateScopeId, vendorId, vendorName, vendorUsageScopeId } =
       innerState.chineseForm ?? {};

@@ -3,16 +3,16 @@ import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent } from "@/bloc/bloc";
-import { PharmacyType } from "@/data/goods/goods-types";
 import { multiply } from "@/data/goods/quantities";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { expectPrice, type PriceWish } from "../../data/line-bargaining";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import type { PrescriptionFormItem, PrescriptionWesternForm } from "../../data/prescription-forms";
 import { takePrices } from "../../invoice/bloc/calculated-prices";
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import { batchesOf, type Wanted } from "../../medicine-add-page/bloc/medicine-batches";
 import { formListOf } from "../../medicine-add-page/bloc/prescription-form";
-import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { clearLineExpected, clearPrescriptionFormExpected } from "../../utils/expected-prices";
 import { EditorBloc } from "./editor-bloc";
 import * as events from "./editor-events";
 import { orderOf } from "./editor-lines";
@@ -40,6 +40,15 @@ export abstract class PriceBloc extends EditorBloc {
     void this.dispatch(new events._EventCheckGoodsBatchInfo());
   }
 
+  /** `discount`: 85 asks for 85 % of the line's price. */
+  requestAdjustDiscount(formItem: PrescriptionFormItem, discount: number): void {
+    void this.dispatch(new events._EventAdjustDiscount(formItem, discount));
+  }
+  /** Without a price the line costs what its goods do. */
+  requestAdjustTotalPrice(formItem: PrescriptionFormItem, totalPrice: number | undefined): void {
+    void this.dispatch(new events._EventAdjustTotalPrice(formItem, totalPrice));
+  }
+
   /** Prices follow when a change concerns what is ordered. */
   protected edit(items: readonly PrescriptionFormItem[], change: (item: PrescriptionFormItem) => void): void {
     const before = items.map(orderOf);
@@ -52,9 +61,13 @@ export abstract class PriceBloc extends EditorBloc {
   /** `items`: whose prices don't hold any more. */
   protected ordersChanged(items: readonly PrescriptionFormItem[] = []): void {
     const { formDetail } = this.innerState;
-    // what was bargained was the price of another prescription
-    if (formDetail) OutpatientUtils.clearPrescriptionFormExpected(formDetail);
-    for (const item of items) item.totalPrice = undefined;
+    // what was bargained for the whole was the price of another prescription, and is spread over its lines
+    if (formDetail && (formDetail.expectedTotalPrice != null || formDetail.isTotalPriceChanged))
+      clearPrescriptionFormExpected(formDetail);
+    for (const item of items) {
+      clearLineExpected(item);
+      item.totalPrice = undefined;
+    }
     this.innerState.calculating = true;
     this.changed();
     this._calculatePriceTrigger.next();
@@ -83,6 +96,24 @@ export abstract class PriceBloc extends EditorBloc {
     }
   }
 
+  // ------------------------------------------------------------ bargains
+
+  @actionEvent(events._EventAdjustDiscount)
+  protected _mapEventAdjustDiscount({ formItem, value }: events._EventAdjustDiscount): void {
+    this.bargain(formItem, { ratio: multiply(value, 0.01) });
+  }
+
+  @actionEvent(events._EventAdjustTotalPrice)
+  protected _mapEventAdjustTotalPrice({ formItem, value }: events._EventAdjustTotalPrice): void {
+    this.bargain(formItem, value === undefined ? {} : { totalPrice: value });
+  }
+
+  private bargain(item: PrescriptionFormItem, wish: PriceWish): void {
+    if (!this.innerState.canBargain) return;
+    this.ordersChanged([item]);
+    expectPrice(item, wish);
+  }
+
   // ------------------------------------------------------------ batches
 
   @actionEvent(events._EventCheckGoodsBatchInfo)
@@ -95,10 +126,9 @@ export abstract class PriceBloc extends EditorBloc {
     }
   }
 
-  /** Other pharmacies keep their batches to themselves. */
   private wanted(): Wanted[] {
     const { innerState } = this;
-    if (innerState.pharmacyType !== PharmacyType.normal) return [];
+    if (!innerState.hasBatches) return [];
     return innerState.items.flatMap((item) => {
       const { goodsInfo: goods, unit, pharmacyNo, pharmacyType, isSelfProvided } = item;
       const unitCount = innerState.unitCountOf(item);

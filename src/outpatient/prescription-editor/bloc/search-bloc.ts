@@ -3,6 +3,7 @@ import { focusedInput } from "@/base-ui/text-input/focused-input";
 import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { actionEvent } from "@/bloc/bloc";
 import { delayed } from "@/common-base-module/async";
+import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { HerbSearch } from "../../medicine-add-page/bloc/herb-search";
 import * as events from "./editor-events";
 import { UsageBloc } from "./usage-bloc";
@@ -26,6 +27,10 @@ export abstract class SearchBloc extends UsageBloc {
   requestSearchGoods(keyword: string): void {
     void this.dispatch(new events._EventSearchGoods(keyword));
   }
+  /** Searches among granules in place of pieces, or the reverse. */
+  requestChineseSwitchType(): void {
+    void this.dispatch(new events._EventChineseSwitchType());
+  }
   /** The input gets the focus whenever the next goods can be added. */
   requestCacheSearchInput(searchInput: KivTextInput): void {
     void this.dispatch(new events._EventCacheSearchInput(searchInput));
@@ -37,7 +42,18 @@ export abstract class SearchBloc extends UsageBloc {
 
   @actionEvent(events._EventSearchGoods)
   protected _mapEventSearchGoods({ value }: events._EventSearchGoods): void {
-    this.innerState.keyword = value;
+    const { innerState } = this;
+    innerState.keyword = value;
+    // the other kind may lie in another pharmacy, and stays the exception there
+    if (!value && innerState.pharmacyInfoConfig?.isOpenMultiplePharmacy)
+      innerState.searchSpecType = innerState.chineseMedicineSpecType;
+    this.search.again();
+  }
+
+  @actionEvent(events._EventChineseSwitchType)
+  protected _mapEventChineseSwitchType(): void {
+    const { chinesePiece, chineseGranule } = ChineseMedicineSpecType;
+    this.innerState.searchSpecType = this.innerState.searchSpecType === chinesePiece ? chineseGranule : chinesePiece;
     this.search.again();
   }
 

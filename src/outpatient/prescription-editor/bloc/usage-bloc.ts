@@ -1,8 +1,11 @@
 import { actionEvent } from "@/bloc/bloc";
 import { maxGroupId } from "@/charge/data/charge-codes";
-import { MedicineAddPageUtils } from "../../data/medicine-add-page-utils";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { MedicineAddPageUtils, MedicineUsage } from "../../data/medicine-usage-params";
 import type { PrescriptionFormItem } from "../../data/prescription-forms";
+import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import { freqNamed } from "../../medicine-add-page/bloc/usage-rules";
+import { fillPrescriptionFromItem } from "../../utils/line-conversion";
 import * as events from "./editor-events";
 import { dispense } from "./editor-lines";
 import { groupOf } from "./editor-state";
@@ -46,8 +49,17 @@ export abstract class UsageBloc extends PharmacyBloc {
     void this.dispatch(new events._EventUpdateWesternMedicineAst(formItem, ast));
   }
 
+  /** Leads through the whole usage of a line, in a panel. */
+  requestModifyEditMedicineUsage(formItem: PrescriptionFormItem): void {
+    void this.dispatch(new events._EventModifyEditMedicineUsage(formItem));
+  }
+
   // ------------------------------------------------------------ an infusion
 
+  /** The same for what its lines have in common. */
+  requestModifyInfusionGroupUsage(groupId: number): void {
+    void this.dispatch(new events._EventModifyInfusionGroupUsage(groupId));
+  }
   requestUpdateInfusionPrescriptionUsage(groupId: number, change: events.InfusionChange): void {
     void this.dispatch(new events._EventUpdateInfusionPrescriptionUsage(groupId, change));
   }
@@ -130,17 +142,52 @@ export abstract class UsageBloc extends PharmacyBloc {
     this.edit([formItem], (item) => Object.assign(item, { ast: value }));
   }
 
+  @actionEvent(events._EventModifyEditMedicineUsage)
+  protected async _mapEventModifyEditMedicineUsage({ formItem }: events._EventModifyEditMedicineUsage): Promise<void> {
+    const { goodsInfo: medicine } = formItem;
+    if (!medicine) return;
+    const medicineUsage = MedicineUsage.fromPrescriptionFormItem(formItem);
+    const { showAstCheck } = this.options;
+    const edited = await pages.itemUsage(this.innerState.medicineType, { medicine, medicineUsage, showAstCheck });
+    if (!edited) return;
+    const line = fillPrescriptionFromItem(JsonMapper.copy(formItem), medicine, edited);
+    const { usage, freq, dosage, dosageUnit, days, ast, specialRequirement } = line;
+    // an amount that was typed stays while the course is the same
+    const differs = (course: Partial<PrescriptionFormItem>) =>
+      Object.entries(course).some(([field, value]) => value !== formItem[field as keyof PrescriptionFormItem]);
+    if (differs({ dosage, dosageUnit, days })) this.editCourse([formItem], { dosage, dosageUnit, days });
+    if (differs({ usage, freq })) this.editCourse(this.linesWith(formItem), { usage, freq });
+    this.edit([formItem], (item) => Object.assign(item, { ast, specialRequirement }));
+  }
+
   // ------------------------------------------------------------ handlers: an infusion
+
+  @actionEvent(events._EventModifyInfusionGroupUsage)
+  protected async _mapEventModifyInfusionGroupUsage({ value }: events._EventModifyInfusionGroupUsage): Promise<void> {
+    const usage = this.innerState.infusionFormUsageGroup.get(value);
+    if (!usage) return;
+    const edited = await pages.infusionUsage({
+      groupIndex: value - 1,
+      selectGoodsInfo: this.innerState
+        .getPrescriptionItemListWithGroupId(value)
+        .flatMap(({ goodsInfo }) => goodsInfo ?? []),
+      infusionPrescriptionUsage: JsonMapper.copy(usage),
+    });
+    if (edited) this.requestUpdateInfusionPrescriptionUsage(value, edited);
+  }
 
   @actionEvent(events._EventUpdateInfusionPrescriptionUsage)
   protected _mapEventUpdateInfusionPrescriptionUsage(event: events._EventUpdateInfusionPrescriptionUsage): void {
     const usage = this.innerState.infusionFormUsageGroup.get(event.groupId);
     if (!usage) return;
+    const course = () => [usage.usage, usage.freq, usage.days].join();
+    const before = course();
     Object.assign(usage, event.change);
     // all lines run in together
     this.edit(this.innerState.getPrescriptionItemListWithGroupId(event.groupId), (item) => {
       usage.fillPrescriptionInfusionFormItem(item);
-      MedicineAddPageUtils.computeMedicineUnitCount(item);
+      // how fast it drips says nothing of how much is needed
+      if (course() !== before) MedicineAddPageUtils.computeMedicineUnitCount(item);
     });
   }
 }

@@ -9,9 +9,11 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { type LineOperation, StockNotEnoughTextView } from "@/base-ui/widgets/medicine/stock-not-enough-text-view";
 import { StockInfo } from "@/data/goods/goods-stock";
+import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { FontSizes, TextStyles } from "@/theme/text-styles";
+import { joinTexts } from "../../data/usage-text";
 import { nameOf } from "../../invoice/page/line-texts";
 import { countsAsHerb } from "../../utils/herb-counts";
 import { PrescriptionFormItemCell, type PrescriptionFormItemCellProps } from "./prescription-form-item-cell";
@@ -27,7 +29,8 @@ interface HerbProps {
   name: string;
   amount: string;
   unit: string | undefined;
-  boilMethod: string | undefined;
+  /** how it is decocted, and its kind where the others are of another */
+  note: string;
   price: string;
   /** why the stock doesn't do */
   shortage: string | undefined;
@@ -35,7 +38,7 @@ interface HerbProps {
 
 const amountFormat = [NumberOnlyFormatter(), PrecisionLimitFormatter(2)];
 
-const Herb = memo(function Herb({ cell, name, amount, unit, boilMethod, price, shortage }: HerbProps): ReactNode {
+const Herb = memo(function Herb({ cell, name, amount, unit, note, price, shortage }: HerbProps): ReactNode {
   return (
     <View
       scrollName={cell.props.formItem.keyId}
@@ -46,9 +49,7 @@ const Herb = memo(function Herb({ cell, name, amount, unit, boilMethod, price, s
           {name}
         </KivText>
         <View style={{ flexDirection: "row", gap: Sizes.dp4 }}>
-          {boilMethod ? (
-            <KivText style={TextStyles.t14NT3.copyWith({ fontSize: FontSizes.size12 })}>{boilMethod}</KivText>
-          ) : null}
+          {note ? <KivText style={TextStyles.t14NT3.copyWith({ fontSize: FontSizes.size12 })}>{note}</KivText> : null}
           <StockNotEnoughTextView
             ref={cell.stockNotEnoughView}
             goodsStock={new StockInfo(shortage === undefined, shortage)}
@@ -102,7 +103,8 @@ export class PrescriptionChineseFormItemCell extends PrescriptionFormItemCell<Pr
       formItem.specialRequirement
         ? { text: "取消煎法", handleClick: () => bloc.requestDeleteWesternRemark(formItem) }
         : { text: "煎法", handleClick: () => bloc.requestSelectChineseMedicineBoilMethod(formItem) },
-      { text: "处方类型", handleClick: () => bloc.requestSelectPrescriptionType() },
+      // a sale is on no kind of prescription form
+      ...(bloc.options.isSale ? [] : [{ text: "处方类型", handleClick: () => bloc.requestSelectPrescriptionType() }]),
       { text: "删除", handleClick: this.deleteItem },
     ];
   }
@@ -114,13 +116,16 @@ export class PrescriptionChineseFormItemCell extends PrescriptionFormItemCell<Pr
     const amount = chineseForm && countsAsHerb(chineseForm, item) ? item.eqUnitCount : item.unitCount;
     const isChecked = !item.isSelfProvided && !chineseForm?.vendorId;
     const stock = isChecked ? item.goodsInfo?.stockInfo(item.unit, state.unitCountOf(item), doseCount) : undefined;
+    const kind = ChineseMedicineSpecType.typeFromName(item.cMSpec);
+    const otherKind =
+      !!item.cMSpec && kind !== state.chineseMedicineSpecType && ChineseMedicineSpecType.displayNames()[kind];
     return (
       <Herb
         cell={this}
         name={nameOf(item)}
         amount={amount === undefined ? "" : String(amount)}
         unit={item.unit}
-        boilMethod={item.specialRequirement}
+        note={joinTexts([otherKind, item.specialRequirement], " ")}
         price={showGoodPrice && columnCount === 1 ? KIVUtils.formatPrice(state.priceOf(item)) : ""}
         shortage={stock && !stock.stockEnough ? (stock.tips ?? "") : undefined}
       />

@@ -12,6 +12,7 @@ import { freqNamed } from "../../medicine-add-page/bloc/usage-rules";
 import { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
 import { computedUsageUnitList } from "./dosage-units";
 import { FieldGrid, type LineField } from "./field-grid";
+import { LineAction } from "./line-action";
 import { PrescriptionWesternFormItemCell } from "./western-form-item-cell";
 
 /** A medicine of an infusion. How it is given, the infusion says. */
@@ -76,6 +77,7 @@ export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProp
       contentStyle={{ paddingHorizontal: Sizes.dp12 }}
     >
       <KivCardHeader title={`第${groupId}组`}>
+        <LineAction name="逐项填写" onClick={() => bloc.requestModifyInfusionGroupUsage(groupId)} />
         <CardTools>
           <CardTool icon="trash" label={`删除第${groupId}组`} onClick={() => bloc.requestDeleteGroup(groupId)} />
         </CardTools>

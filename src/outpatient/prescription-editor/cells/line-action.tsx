@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { Colors } from "@/theme/colors";
@@ -12,9 +13,15 @@ interface Props {
   onClick: () => void;
 }
 
-/** What can be done with a line, below its boxes. */
+/** What can be done with a line, below its boxes. It ends the typing in them. */
 export const LineAction = ({ name, color = Colors.mainColor, onClick }: Props): ReactNode => (
-  <KivView style={{ ...KIVStyles.centerChild, height: Sizes.dp44 }} onClick={onClick}>
+  <KivView
+    style={{ ...KIVStyles.centerChild, height: Sizes.dp44 }}
+    onClick={() => {
+      focusedInput.current?.blur();
+      onClick();
+    }}
+  >
     <KivText style={TextStyles.t14NM.copyWith({ color })}>{name}</KivText>
   </KivView>
 );

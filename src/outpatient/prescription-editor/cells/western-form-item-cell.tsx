@@ -1,10 +1,9 @@
 import { View } from "@host";
-import { createRef, memo, type ReactNode } from "react";
+import { createRef, type ReactNode } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
-import { KivText } from "@/base-ui/views/kiv-text";
 import { type LineOperation, StockNotEnoughTextView } from "@/base-ui/widgets/medicine/stock-not-enough-text-view";
 import {
   MultiplePharmacyTypeKeyboard,
@@ -21,70 +20,20 @@ import { WesternMedicine } from "@/data/medicine/usage-tables";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import { initPrescriptionPharmacyInfo } from "../../data/default-pharmacy";
 import { frequencyOf } from "../../data/medicine-amount";
 import { OutpatientConst, SelfProvidedText } from "../../data/outpatient-constants";
-import type { PrescriptionFormItem, PrescriptionWesternForm } from "../../data/prescription-forms";
 import { amountOf, isRepeated, medicineUsageText, missingParts } from "../../invoice/page/line-texts";
 import { bracket, LineRow, medicineMarks } from "../../invoice/page/prescription-lines";
-import { PharmacyTagView } from "../page/pharmacy-tag-view";
+import { bargainLine } from "./bargain-line";
 import { computedDosageUnit } from "./dosage-units";
 import { FieldGrid, type LineField } from "./field-grid";
 import { LineAction } from "./line-action";
+import { LineSummary } from "./line-summary";
 import { PrescriptionFormItemCell } from "./prescription-form-item-cell";
 
 const numberWith = (decimals: number) => [NumberOnlyFormatter(), PrecisionLimitFormatter(decimals)];
 const text = (value: number | undefined): string => (value === undefined ? "" : String(value));
-
-interface SummaryProps {
-  /** never another one: what of it can change stands beside it */
-  line: PrescriptionFormItem;
-  form: PrescriptionWesternForm;
-  note: string;
-  amount: string;
-  /** while lines are put into groups, in place of the amount */
-  group: string | undefined;
-  missing: string;
-  skinTest: number | undefined;
-  isRepeated: boolean;
-  isSelfProvided: boolean;
-  pharmacyNo: number | undefined;
-  defaultPharmacyNo: number | undefined;
-  /** why the stock doesn't do */
-  shortage: string | undefined;
-  isFirst: boolean;
-  /** taken together with its neighbours */
-  isGrouped: boolean;
-  onClick: () => void;
-}
-
-const LineSummary = memo(function LineSummary({ line, form, note, ...props }: SummaryProps): ReactNode {
-  const { amount, group, missing, isSelfProvided, pharmacyNo, defaultPharmacyNo, shortage, isFirst, isGrouped } = props;
-  return (
-    <View scrollName={line.keyId} style={isGrouped ? bracket() : {}}>
-      <LineRow
-        line={line}
-        note={note}
-        amount={group ? <KivText style={TextStyles.t16NM}>{group}</KivText> : amount}
-        error={missing ? `${missing}未填` : undefined}
-        marks={
-          <>
-            {medicineMarks(line, form, { check: true })}
-            <PharmacyTagView
-              pharmacyNo={pharmacyNo}
-              defaultPharmacyNo={defaultPharmacyNo}
-              text={isSelfProvided ? SelfProvidedText : undefined}
-            />
-          </>
-        }
-        end={shortage !== undefined && <StockNotEnoughTextView goodsStock={new StockInfo(false, shortage)} />}
-        isFirst={isFirst}
-        onClick={props.onClick}
-      />
-    </View>
-  );
-});
 
 /** A medicine: in two lines of text or, once it is tapped, as boxes that are filled in. */
 export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
@@ -178,7 +127,8 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
       },
       this.pharmacyField(),
     ];
-    if (!bloc.options.showAstCheck) return fields;
+    // a test that has its result can't be called off
+    if (!bloc.options.showAstCheck || item.astResult?.result) return fields;
     const onChange = (name: string) =>
       bloc.requestUpdateWesternMedicineAst(item, WesternMedicine.astList.find((entry) => entry.name === name)?.value);
     const customKeyboardBuilder = new WesternMedicineAstKeyboard(skinTest);
@@ -188,11 +138,13 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
     ];
   }
 
-  /** One of the clinic's pharmacies, or the patient. */
+  /** One of the clinic's pharmacies, the partner that has the whole prescription, or the patient. */
   private pharmacyField(): LineField {
     const { bloc } = this;
     const { formItem: item } = this.props;
-    const pharmacies = bloc.currentState.pharmacyInfoConfig?.filterNormalPharmacyList ?? [];
+    const { pharmacyType, selectPharmacyInfo: partner, pharmacyInfoConfig } = bloc.currentState;
+    const isOwn = pharmacyType === PharmacyType.normal || !partner;
+    const pharmacies = isOwn ? (pharmacyInfoConfig?.filterNormalPharmacyList ?? []) : [partner];
     const { default: charged, noCharge } = DispensingFormItemsSourceItemType;
     const present = item.isSelfProvided ? SelfProvidedText : pharmacies.find(({ no }) => no === item.pharmacyNo)?.name;
     const names = [...pharmacies.map(({ name = "" }) => name), SelfProvidedText];
@@ -210,9 +162,14 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
   private operations(): LineOperation[] {
     const { bloc } = this;
     const { formItem: item } = this.props;
-    const resetAst = { text: "取消皮试", handleClick: () => bloc.requestUpdateWesternMedicineAst(item, undefined) };
-    const deleteRemark = { text: "取消备注", handleClick: () => bloc.requestDeleteWesternRemark(item) };
-    return [...(item.ast ? [resetAst] : []), ...(item.specialRequirement ? [deleteRemark] : [])];
+    const canBargain = bloc.currentState.canBargain && !!item.unitCount && !item.isSelfProvided;
+    const offers: [text: string, isOffered: unknown, act: () => void][] = [
+      ["逐项填写", item.goodsInfo, () => bloc.requestModifyEditMedicineUsage(item)],
+      ["议价", canBargain, () => void bargainLine(bloc, item)],
+      ["取消皮试", item.ast && !item.astResult?.result, () => bloc.requestUpdateWesternMedicineAst(item, undefined)],
+      ["取消备注", item.specialRequirement, () => bloc.requestDeleteWesternRemark(item)],
+    ];
+    return offers.filter(([, isOffered]) => isOffered).map(([name, , handleClick]) => ({ text: name, handleClick }));
   }
 
   // ------------------------------------------------------------ drawing
@@ -272,24 +229,35 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
   private renderFields(): ReactNode {
     const { bloc } = this;
     const { formItem: item } = this.props;
-    const { items, showGoodPrice } = bloc.currentState;
+    const { items, showGoodPrice, formDetail } = bloc.currentState;
     const shortage = this.shortage();
     const price = showGoodPrice ? KIVUtils.formatPrice(bloc.currentState.priceOf(item)) : "";
     return (
       <View scrollName={item.keyId} style={this.isGrouped ? bracket() : {}}>
-        <LineRow line={item} note="" amount={price} isFirst={items[0] === item} onClick={this.close} />
+        <LineRow
+          line={item}
+          note=""
+          amount={price}
+          marks={
+            <>
+              {medicineMarks(item, formDetail!, {})}
+              {shortage !== undefined && <StockNotEnoughTextView goodsStock={new StockInfo(false, shortage)} />}
+            </>
+          }
+          isFirst={items[0] === item}
+          onClick={this.close}
+        />
         <FieldGrid
           ref={this.grid}
           columns={3}
           fields={this.fields()}
           onComplete={() => bloc.requestContinueSearch(true)}
         />
-        <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp20 }}>
+        <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp16 }}>
           {this.operations().map(({ text: name, handleClick }) => (
             <LineAction key={name} name={name} onClick={handleClick} />
           ))}
           <View style={{ flex: 1 }} />
-          {shortage !== undefined && <StockNotEnoughTextView goodsStock={new StockInfo(false, shortage)} />}
           <LineAction name="删除" color={Colors.R2} onClick={this.deleteItem} />
         </View>
       </View>

@@ -55,7 +55,7 @@ export class BaseMedicineAddPage extends BaseBlocPage<BaseMedicineAddPageBloc, O
     return true;
   }
   override onBackClick(): void {
-    this.bloc.requestBackPage();
+    if (!this.editor.current?.closeResults()) this.bloc.requestBackPage();
   }
 
   /** Names the pharmacy, unless it is the clinic's own, and opens the choice of another one. */

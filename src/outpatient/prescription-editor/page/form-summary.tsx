@@ -42,7 +42,7 @@ export function FormSummary({ bloc, state }: { bloc: BaseMedicineAddPageBloc; st
   const hasGroups = state.items.some(({ groupId }) => groupId !== undefined);
   return (
     <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, paddingHorizontal: Sizes.dp20 }}>
-      {!isEditGroup && (
+      {!isEditGroup && !bloc.options.isSale && (
         <PsychotropicNarcoticTypeView form={state.formDetail!} onClick={() => bloc.requestSelectPrescriptionType()} />
       )}
       {isWesternPrescription && totalCount > 1 && (
@@ -63,7 +63,7 @@ export function FormSummary({ bloc, state }: { bloc: BaseMedicineAddPageBloc; st
         onClick={() => bloc.requestCheckGoodsBatchInfo()}
       >
         <KivText style={TextStyles.t14NT2}>{showTotalPrice ? `${count}，${money(totalPrice)}` : count}</KivText>
-        <IconFontView name="Arrow_Right" size={Sizes.dp14} color={Colors.P1} />
+        {state.hasBatches && <IconFontView name="Arrow_Right" size={Sizes.dp14} color={Colors.P1} />}
       </KivView>
     </View>
   );

@@ -30,7 +30,7 @@ const Row = (props: Omit<ListSettingItemProps, "itemStyle" | "style">): ReactNod
 /** How a herbal prescription is taken, and who dispenses it. */
 export function HerbalPanel({ bloc, form }: HerbalPanelProps): ReactNode {
   const { vendorId } = form;
-  const { isSale } = bloc.options;
+  const { isHideProcessInfo, isHideExpressInfo } = bloc.options;
   const { finishedRate } = form.vendor ?? {};
   const specType = ChineseMedicineSpecType.typeFromName(form.specification);
   const names = ChineseMedicineSpecType.displayNames();
@@ -65,7 +65,7 @@ export function HerbalPanel({ bloc, form }: HerbalPanelProps): ReactNode {
         onClick={() => bloc.requestNewModifyPharmacyType()}
       />
       {vendorId && <MedicineStateRow form={form} onClick={() => bloc.requestUpdateMedicineStateScopedId()} />}
-      {vendorId && !isSale && (
+      {vendorId && !isHideExpressInfo && (
         <Row
           title="配送地址"
           content={form.deliveryInfo?.displayAddress()}
@@ -73,7 +73,7 @@ export function HerbalPanel({ bloc, form }: HerbalPanelProps): ReactNode {
           onClick={() => bloc.requestSelectAirExpress()}
         />
       )}
-      {!vendorId && !isSale && (
+      {!vendorId && !isHideProcessInfo && (
         <Row
           title="加工"
           content={(isDecoction && processName) || "不加工"}

@@ -11,7 +11,6 @@ import type { CustomInput } from "@/base-ui/text-input/custom-input";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { UiUtils } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { KivView } from "@/base-ui/views/kiv-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { TagPanel } from "@/base-ui/widgets/medicine/tag-panel";
@@ -27,6 +26,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { ChinesePrescriptionProcessingInfoRsp, ChinesePrescriptionUsage } from "../../data/prescription-forms";
 import { addPiece, comma, joinPieces, splitPieces } from "../../medical-record-page/record-pieces";
 import { checkProcess, ProcessRows } from "../../medicine-add-page/processing/process-rows";
+import { PanelTitle } from "../../medicine-add-page/usage-dialogs/panel-title";
 import { doseCountFormat, MedicineChinesePanelType } from "./herbal-usage";
 
 export interface HerbalUsageOptions {
@@ -127,12 +127,7 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
     const { usages, dailyDosage, usageDays, freq, usageLevel } = ChineseMedicine;
     return (
       <View style={{ flex: 1, backgroundColor: Colors.white }}>
-        <View style={{ ...KIVStyles.rowAlignCenterSpaceBetween, height: Sizes.dp52, paddingLeft: Sizes.dp16 }}>
-          <KivText style={TextStyles.t18MT1}>中药用法</KivText>
-          <KivView style={{ padding: Sizes.dp16 }} onClick={this.confirm}>
-            <KivText style={TextStyles.t16NM}>完成</KivText>
-          </KivView>
-        </View>
+        <PanelTitle title="中药用法" onFinish={this.confirm} />
         <Tabs ref={this.usageTabs} initialPage={this.firstTab} scrollBeginDragInputBlur onChange={this.handleChangeTab}>
           <Tab key="count" title="剂数">
             {this.renderDoseCount()}
@@ -188,7 +183,7 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
         {isGiven ? (
           <KivText style={[TextStyles.t16NT2, { padding: Sizes.dp16 }]}>{present?.name || "按药材重量计算"}</KivText>
         ) : (
-          TagPanel.createTagPanel(isFixed ? options : [...options, namedOption(otherOption)], 3, present, "", {
+          TagPanel.createTagPanel(isFixed ? options : [...options, namedOption(otherOption)], 3, present, title, {
             tagBgColor: Colors.whiteSmoke,
             maxLength: 10,
             onChoose: (option) => this.choose(tab, field, option),

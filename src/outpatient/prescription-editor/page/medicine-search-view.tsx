@@ -48,7 +48,7 @@ export const SearchStatusView = ({
 export interface MedicineSearchViewProps
   extends Pick<
     MedicineSearchInputProps,
-    "placeholder" | "autoFocus" | "showPrice" | "canCheckWithoutStock" | "onFocus"
+    "placeholder" | "maskText" | "autoFocus" | "showPrice" | "canCheckWithoutStock" | "onFocus"
   > {
   search: (keyword: string) => Promise<GoodsInfo[]>;
   onChange: (goods: GoodsInfo) => void;
@@ -101,7 +101,7 @@ export class MedicineSearchView extends BaseComponent<MedicineSearchViewProps> {
   };
 
   override render(): ReactNode {
-    const { search: _, placeholder = "输入首字母", ...field } = this.props;
+    const { search: _, placeholder = "输入首字母", maskText = "添加药品", ...field } = this.props;
     return (
       <>
         <SearchStatusView {...this.status} onRetry={() => this.handleChangeText(this.status.keyword)} />
@@ -109,6 +109,7 @@ export class MedicineSearchView extends BaseComponent<MedicineSearchViewProps> {
           {...field}
           ref={this.field}
           placeholder={placeholder}
+          maskText={maskText}
           medicineList={this.searchList.filter(({ inStock }) => inStock)}
           medicineNotStockList={this.searchList.filter(({ inStock }) => !inStock)}
           onSelectItem={this.choose}

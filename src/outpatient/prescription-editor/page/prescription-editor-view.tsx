@@ -3,16 +3,15 @@ import { createRef, type ReactNode } from "react";
 import { firstValueFrom } from "rxjs";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
-import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
+import { focusedInput } from "@/base-ui/text-input/focused-input";
+import { DeviceUtils } from "@/base-ui/utils/device-utils";
+import { KivEmptyItemView } from "@/base-ui/views/empty-view";
 import { GridView } from "@/base-ui/views/grid-view";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { MedicineSearchInput } from "@/base-ui/widgets/medicine/medicine-search-input";
 import { delayed } from "@/common-base-module/async";
-import { GoodsAgent } from "@/data/goods/goods-agent";
-import type { GoodsInfo } from "@/data/goods/goods-info";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -22,9 +21,9 @@ import type { State } from "../bloc/editor-state";
 import { PrescriptionChineseFormItemCell } from "../cells/chinese-form-item-cell";
 import { PrescriptionInfusionFormCell } from "../cells/infusion-form-cell";
 import { PrescriptionWesternFormItemCell } from "../cells/western-form-item-cell";
+import { AddDrugPanel } from "./add-drug-panel";
 import { FormSummary } from "./form-summary";
 import { HerbalPanel } from "./herbal-panel";
-import { MedicineSearchView, SearchStatusView } from "./medicine-search-view";
 import { type PrescriptionAction, PrescriptionActiveGroupView } from "./prescription-active-group-view";
 
 interface Props {
@@ -40,7 +39,7 @@ interface Props {
  */
 export class PrescriptionEditorView extends BaseComponent<Props> {
   private readonly _pageContentRef = createRef<KivScrollView>();
-  private searchInput: KivTextInput | null | undefined;
+  private readonly search = createRef<AddDrugPanel>();
   /** the infusion to which the doctor adds; otherwise the last one */
   private groupToFill: number | undefined;
 
@@ -51,6 +50,15 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
     this._pageContentRef.current?.scrollChildToVisible(keyId);
   }
 
+  /** Answers whether results of a search were shown. */
+  closeResults(): boolean {
+    return !!this.search.current?.closeResults();
+  }
+
+  private readonly closeKeyboard = (): void => {
+    if (!DeviceUtils.isOhos()) focusedInput.current?.blur();
+  };
+
   override render(): ReactNode {
     const { bloc, state } = this.props;
     const { disableAddPrescription } = bloc.options;
@@ -58,20 +66,27 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
     return (
       <>
         <PrescriptionActiveGroupView list={this.actions()} />
-        <KivScrollView ref={this._pageContentRef} style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
+        <KivScrollView
+          ref={this._pageContentRef}
+          style={{ flex: 1 }}
+          showsVerticalScrollIndicator={false}
+          onScrollBeginDrag={this.closeKeyboard}
+        >
           {state.isInfusionPrescription ? this.renderInfusions() : this.renderLines()}
           <FormSummary bloc={bloc} state={state} />
           {chineseForm && <HerbalPanel bloc={bloc} form={chineseForm} />}
           <View style={{ height: Sizes.dp8 }} />
         </KivScrollView>
-        {!disableAddPrescription && (chineseForm ? this.renderHerbSearch() : this.renderSearch())}
+        {!disableAddPrescription && (
+          <AddDrugPanel ref={this.search} bloc={bloc} state={state} groupId={this.openGroup} />
+        )}
       </>
     );
   }
 
   private actions(): PrescriptionAction[] {
     const { bloc, state } = this.props;
-    const { isSale, disableAddPrescription } = bloc.options;
+    const { isHideProcessInfo, disableAddPrescription } = bloc.options;
     const copy: PrescriptionAction = {
       ...{ icon: "template", text: "处方模板", onClick: () => bloc.requestCopyTemplate() },
     };
@@ -88,7 +103,7 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
       ...(state.arrangement ? { icon: "single row", text: "单排展示" } : { icon: "double row", text: "双排展示" }),
       onClick: () => bloc.requestChangeArrangement(),
     };
-    return isSale ? [arrangement] : [arrangement, ...templates];
+    return isHideProcessInfo ? [arrangement] : [arrangement, ...templates];
   }
 
   private readonly addInfusion = (): void => {
@@ -100,7 +115,15 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
 
   private renderLines(): ReactNode {
     const { items, isChinesePrescription, arrangement } = this.props.state;
-    if (items.length === 0) return null;
+    if (items.length === 0)
+      return (
+        !isChinesePrescription && (
+          <KivEmptyItemView
+            tips="请输入要添加的项目名称"
+            style={{ paddingTop: Sizes.dp48, backgroundColor: Colors.transparent }}
+          />
+        )
+      );
     const columnCount = arrangement ? 2 : 1;
     return (
       <KivBasePanel
@@ -126,7 +149,7 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
     const isOneOfMany = groups.length > 1 && !this.props.bloc.options.disableAddPrescription;
     return groups.map((groupId) => (
       <PrescriptionInfusionFormCell key={groupId} groupId={groupId}>
-        {isOneOfMany && <AddDrugPanel groupId={groupId} onClick={() => this.addTo(groupId)} />}
+        {isOneOfMany && <AddToGroup groupId={groupId} onClick={() => this.addTo(groupId)} />}
       </PrescriptionInfusionFormCell>
     ));
   }
@@ -134,84 +157,17 @@ export class PrescriptionEditorView extends BaseComponent<Props> {
   private addTo(groupId: number): void {
     this.groupToFill = groupId;
     this.requestRender();
-    this.searchInput?.focus();
+    this.search.current?.focus();
   }
-
-  // ------------------------------------------------------------ the next medicine
-
-  private get autoFocus(): boolean {
-    const { currentFocusItem, autoFocus = !currentFocusItem } = this.props.bloc.options;
-    return autoFocus;
-  }
-
-  private readonly addGoods = (goods: GoodsInfo): void =>
-    this.props.bloc.requestAddMedicinePrescription(goods, this.openGroup);
-
-  private readonly addHerb = (goods: GoodsInfo): void => {
-    this.searchInput?.clear();
-    this.addGoods(goods);
-  };
 
   /** to which found medicines are added */
   private get openGroup(): number | undefined {
     const groups = [...this.props.state.infusionFormUsageGroup.keys()];
     return groups.find((groupId) => groupId === this.groupToFill) ?? groups.at(-1);
   }
-
-  private keepInput(input: KivTextInput | null | undefined): void {
-    this.searchInput = input;
-    if (input) this.props.bloc.requestCacheSearchInput(input);
-  }
-  private readonly keepSearch = (view: MedicineSearchView | null): void => this.keepInput(view?.searchInput);
-  private readonly keepHerbSearch = (view: MedicineSearchInput | null): void => this.keepInput(view?._textInput);
-
-  private readonly searchMedicines = (keyword: string): Promise<GoodsInfo[]> =>
-    GoodsAgent.searchWesternMedicine(keyword);
-
-  private renderSearch(): ReactNode {
-    const { state } = this.props;
-    const group = state.infusionFormUsageGroup.size > 1 ? `第${this.openGroup}组，` : "";
-    return (
-      <MedicineSearchView
-        ref={this.keepSearch}
-        placeholder={`${group}输入药品首字母`}
-        autoFocus={this.autoFocus}
-        search={this.searchMedicines}
-        showPrice={state.showGoodPrice}
-        canCheckWithoutStock={state.canCheckWithoutStock}
-        onChange={this.addGoods}
-      />
-    );
-  }
-
-  private renderHerbSearch(): ReactNode {
-    const { bloc, state } = this.props;
-    const { keyword, loading, loadError, searchInfo, searchListNoStock, canCheckWithoutStock } = state;
-    const count = searchInfo.length + searchListNoStock.length;
-    return (
-      <>
-        <SearchStatusView
-          {...{ keyword, loading, count }}
-          error={loadError}
-          onRetry={() => bloc.requestSearchGoods(keyword)}
-        />
-        <MedicineSearchInput
-          ref={this.keepHerbSearch}
-          placeholder="输入药品首字母"
-          autoFocus={this.autoFocus}
-          medicineList={searchInfo}
-          medicineNotStockList={searchListNoStock}
-          showPrice={state.showGoodPrice}
-          canCheckWithoutStock={canCheckWithoutStock}
-          onSelectItem={this.addHerb}
-          onChange={(text) => bloc.requestSearchGoods(text)}
-        />
-      </>
-    );
-  }
 }
 
-const AddDrugPanel = ({ groupId, onClick }: { groupId: number; onClick: () => void }): ReactNode => (
+const AddToGroup = ({ groupId, onClick }: { groupId: number; onClick: () => void }): ReactNode => (
   <KivView
     airTestKey={`第${groupId}组添加药品`}
     style={{ ...KIVStyles.rowAlignCenter, ...KIVStyles.topLine, height: Sizes.dp44, gap: Sizes.dp4 }}

@@ -26,6 +26,8 @@ import { CategorySelectPanel } from "./category-select-panel";
 interface Props {
   templateInfo: PrescriptionTemplateInfo;
   templateType: OutpatientTemplateType;
+  /** the catalogue that it goes into */
+  categoryType: PrescriptionTemplateCategory;
 }
 
 interface Texts {
@@ -42,8 +44,9 @@ export class SaveTemplateDialog extends BasePage<Props> {
   static show(
     templateInfo: PrescriptionTemplateInfo,
     templateType = OutpatientTemplateType.prescription,
+    categoryType = PrescriptionTemplateCategory.personal,
   ): Promise<void> {
-    return KIVNavigator.navigateToPage(<SaveTemplateDialog templateInfo={templateInfo} templateType={templateType} />);
+    return KIVNavigator.navigateToPage(<SaveTemplateDialog {...{ templateInfo, templateType, categoryType }} />);
   }
 
   private readonly texts: Texts = { name: "", effect: "", majorDisease: "" };
@@ -93,11 +96,10 @@ export class SaveTemplateDialog extends BasePage<Props> {
   }
 
   private save(): Promise<unknown> {
-    const { templateInfo: detail, templateType: type } = this.props;
+    const { templateInfo: detail, templateType: type, categoryType: category } = this.props;
     const [name, effect, majorDisease] = [this.texts.name, this.texts.effect, this.texts.majorDisease].map((text) =>
       text.trim(),
     );
-    const category = PrescriptionTemplateCategory.personal;
     const place = { name: name!, category, ...(this.selectCategory?.id && { parentId: this.selectCategory.id }) };
     const notes = { effect: effect!, majorDisease: majorDisease! };
     if (!userCenter.clinic?.isNormalHospital) return OutpatientAgent.saveTemplate(type, { ...place, ...notes, detail });
@@ -108,7 +110,7 @@ export class SaveTemplateDialog extends BasePage<Props> {
 
   private readonly _modifyCategory = async (): Promise<void> => {
     const folder = await CategorySelectPanel.show({
-      category: PrescriptionTemplateCategory.personal,
+      category: this.props.categoryType,
       type: this.props.templateType,
       initFolder: this.selectCategory,
     });

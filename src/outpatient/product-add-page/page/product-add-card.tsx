@@ -4,12 +4,13 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
-import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
 import { StockNotEnoughTextView } from "@/base-ui/widgets/medicine/stock-not-enough-text-view";
 import { MultiplePharmacyTypeKeyboard, WesternMedicineFreqKeyboard } from "@/base-ui/widgets/medicine/usage-keyboards";
 import { KivToothView } from "@/base-ui/widgets/tooth/kiv-tooth-view";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { StockInfo } from "@/data/goods/goods-stock";
 import { GoodsType } from "@/data/goods/goods-types";
@@ -22,6 +23,7 @@ import { userCenter } from "@/user-center/user-center";
 import { MedicineUsage } from "../../data/medicine-usage-params";
 import { PrescriptionFormItem } from "../../data/prescription-forms";
 import { AcuPoints, LineRow } from "../../invoice/page/prescription-lines";
+import { TreatmentProjectEditPage } from "../../medicine-add-page/usage-dialogs/treatment-project-edit-page";
 import { FieldGrid, type LineField } from "../../prescription-editor/cells/field-grid";
 import { LineAction } from "../../prescription-editor/cells/line-action";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
@@ -195,17 +197,7 @@ export class ProductAddCardPage extends BaseComponent<Props> {
           fields={this.fields()}
           onComplete={() => bloc.requestContinueSearch(true)}
         />
-        <KivTextInput
-          placeholder="备注"
-          defaultValue={this.usage.specialRequirement?.name}
-          maxLength={100}
-          style={{
-            ...{ height: Sizes.dp36, marginTop: Sizes.dp8, paddingHorizontal: Sizes.dp8 },
-            ...{ borderRadius: Sizes.dp4, backgroundColor: Colors.whiteSmoke },
-          }}
-          enableDefaultToolBar
-          onChangeText={(remark) => bloc.requestUpdateTreatmentRemark(medicine, remark)}
-        />
+        {this.renderRemark()}
         {this.renderTeeth()}
         <AcuPoints line={line} />
         <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp20 }}>
@@ -217,6 +209,27 @@ export class ProductAddCardPage extends BaseComponent<Props> {
           <LineAction name="删除" color={Colors.R2} onClick={this.delete} />
         </View>
       </View>
+    );
+  }
+
+  private readonly editRemark = async (): Promise<void> => {
+    focusedInput.current?.blur();
+    const edited = await TreatmentProjectEditPage.show({ medicineUsage: JsonMapper.copy(this.usage) });
+    if (edited) this.bloc.requestUpdateTreatmentRemark(this.props.medicine, edited.specialRequirement?.name ?? "");
+  };
+
+  private renderRemark(): ReactNode {
+    const remark = this.usage.specialRequirement?.name;
+    return (
+      <KivView
+        style={{
+          ...{ justifyContent: "center", minHeight: Sizes.dp36, marginTop: Sizes.dp8, padding: Sizes.dp7 },
+          ...{ borderRadius: Sizes.dp4, backgroundColor: Colors.whiteSmoke },
+        }}
+        onClick={() => void this.editRemark()}
+      >
+        <KivText style={remark ? TextStyles.t16NT1 : TextStyles.t16NT3}>{remark || "备注"}</KivText>
+      </KivView>
     );
   }
 
