@@ -9,6 +9,7 @@ import {
 } from "../../src/charge/data/charge-codes";
 import type { Json } from "../http";
 import { total } from "../money";
+import { batchesOfLine } from "../world/charge-batches";
 import {
   type ChargeForm,
   type ChargeLine,
@@ -85,6 +86,7 @@ export class ChargeRecords {
       chargeForms: sheet.forms.map((form) => this.form(sheet, form)),
       chargeTransactions: transactions.map((transaction) => transactionRecord(sheet, transaction)),
       chargeActions: actions,
+      changePayModeRecords: sheet.payModeChanges,
       ...offers,
       deliveryInfo: choices.deliveryInfo,
       deliveryFee: deliveryFee(sheet),
@@ -116,6 +118,7 @@ export class ChargeRecords {
           fractionPrice: line.fractionPrice,
           isCanAdjustment: line.isCanAdjustment,
           isShowDeductTag: line.deductedCount > 0,
+          chargeFormItemBatchInfos: batchesOfLine(this.world, sheet, form, line),
         })),
       })),
       chargeSheetSummary: summary(sheet),
@@ -167,7 +170,10 @@ export class ChargeRecords {
       status: formStatus(form),
       refundRestriction: refundRestrictionOf(this.world, sheet, form),
       ...formPrices(form),
-      chargeFormItems: form.chargeFormItems.map((line) => this.line(sheet, line)),
+      chargeFormItems: form.chargeFormItems.map((line) => ({
+        ...this.line(sheet, line),
+        chargeFormItemBatchInfos: batchesOfLine(this.world, sheet, form, line),
+      })),
     };
   }
 

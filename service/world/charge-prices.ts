@@ -106,7 +106,7 @@ export function identified(form: Json): ChargeForm {
   const id = form.id || form.keyId || newId();
   const chargeFormItems = (form.chargeFormItems ?? []).map((line: Json): ChargeLine => {
     const lineId = line.id || line.keyId || newId();
-    const { productInfo, ...members } = ownMembers(line);
+    const { productInfo, chargeFormItemBatchInfos, ...members } = ownMembers(line);
     return {
       ...members,
       // goods are described by the catalogue

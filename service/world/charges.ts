@@ -283,6 +283,8 @@ export class Charges {
       ...{ departmentId: ordered.departmentId, departmentName: ordered.departmentName },
       ...{ doctorId: doctor?.employee.id, doctorName: doctor?.employee.name },
       ...{ chiefComplaint, diagnosis, diagnosisInfos },
+      isHospitalizationSheet: ordered.isHospitalizationSheet,
+      hospitalPatientOrderId: ordered.isHospitalizationSheet ? ordered.hospitalPatientOrderId : undefined,
     };
     this.consultations.set(sheet.id, consultation);
     const bill = { ...sheet, patient: order.patient, order, forms, head: { ...sheet.head, ...head } };

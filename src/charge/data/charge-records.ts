@@ -16,7 +16,7 @@ import { ChargeForm } from "./charge-form";
 import { ChargeFormItem } from "./charge-form-item";
 import * as rules from "./charge-rules";
 import { ProcessInfo } from "./charge-settings";
-import { ChargeAction, ChargeTransaction, PaymentSummaryInfo } from "./payment-records";
+import { ChangePayModeRecord, ChargeAction, ChargeTransaction, PaymentSummaryInfo } from "./payment-records";
 import * as promotions from "./promotion-records";
 import { ChargeUsageInfo } from "./usage-info";
 
@@ -118,6 +118,9 @@ export class ChargeInvoiceDetailData {
   paymentSummaryInfos?: PaymentSummaryInfo[];
   @JsonProperty({ type: Array, clazz: ChargeAction })
   chargeActions?: ChargeAction[];
+  /** who has corrected by which modes it was paid */
+  @JsonProperty({ type: Array, clazz: ChangePayModeRecord })
+  changePayModeRecords?: ChangePayModeRecord[];
 
   /** for questions about the processing of herbs */
   contactMobile?: string;
@@ -159,10 +162,17 @@ export class ChargeInvoiceDetailData {
   onlyExecuteAfterPaid?: boolean;
   /** The patient is in long-term care. */
   isHospitalizationSheet?: boolean;
+  /** the visit as which the whole care counts */
+  hospitalPatientOrderId?: string;
   registrationId__?: string;
 
   get isLocalDraft(): boolean {
     return this.status === ChargeStatus.draft;
+  }
+
+  /** Over the counter, or by the nurse station: no doctor has ordered anything. */
+  get isSale(): boolean {
+    return this.type === ChargeInvoiceType.retail || this.type === ChargeInvoiceType.therapy;
   }
 
   /** Whether a new draft is worth keeping. */

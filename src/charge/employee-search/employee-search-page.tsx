@@ -17,7 +17,7 @@ export interface ChosenEmployee {
   departmentName: string;
 }
 
-interface Props {
+export interface EmployeeSearchOptions {
   searchHint?: string | undefined;
   /** chosen so far */
   employeeId?: string | undefined;
@@ -35,12 +35,12 @@ export function ownFirst(doctors: readonly ClinicDoctorInfo[], employeeId: strin
 }
 
 /** Who ordered what is on a sheet: a doctor in one of the departments in which he works. */
-export class EmployeeSearchPage extends BaseNetworkPage<Props> {
+export class EmployeeSearchPage extends BaseNetworkPage<EmployeeSearchOptions> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
   private doctors: readonly ClinicDoctorInfo[] = [];
 
   /** Nothing when the user leaves. */
-  static show(options: Props = {}): Promise<ChosenEmployee | undefined> {
+  static show(options: EmployeeSearchOptions = {}): Promise<ChosenEmployee | undefined> {
     return showBottomPanel<ChosenEmployee>(<EmployeeSearchPage {...options} />);
   }
 

@@ -12,6 +12,7 @@ import { setDoseCount } from "../sheet/bloc/sheet-rules";
 import { ChargeItemModifyUtils } from "../utils/charge-item-modify-utils";
 import { calcMinDosageCount } from "../utils/herbal-forms";
 import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "../utils/sheet-goods";
+import { copyPrescriptions } from "./copy-prescriptions";
 import * as events from "./edit-events";
 import { editHerbs } from "./edit-herbs";
 import { firstUnfilled, resetGoodsPharmacyAndStock } from "./sale-rules";
@@ -57,6 +58,30 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
       ...(departmentId && { departmentId }),
     });
     this._medicineChanged();
+  }
+
+  /** What the patient had before can be sold again. */
+  protected override async _mapEventShowHistory(): Promise<void> {
+    const { patient } = this.sheet;
+    const chosen = await pages.history({
+      patient: patient!,
+      viewOnly: !this.innerState.isUnpaid,
+      hideCopyHistory: true,
+    });
+    const visit = chosen?.outpatientData;
+    const copy = visit && (await this.step("正在加载", () => copyPrescriptions(visit), "复制失败"));
+    if (!copy || !this.innerState.isUnpaid) return;
+    const { sheet: detailData } = this;
+    for (const medicines of copy.picks) {
+      addMedicinesToChargeInvoice({
+        detailData,
+        departmentId: detailData.departmentId,
+        medicines,
+        copyAddMedicine: true,
+      });
+    }
+    this._medicineChanged();
+    if (copy.gone.length > 0) void Toast.show(`${copy.gone.join("、")}已停止销售，没有复制`, { warning: true });
   }
 
   @actionEvent(events._EventModifyGoodsToothNos)
@@ -144,14 +169,16 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     const { sheet } = this;
     const item = firstUnfilled(sheet);
     const order = sheet.chargeForms?.find((form) => (form.doseCount ?? 1) < calcMinDosageCount(form));
+    const homeless = sheet.chargeForms?.find((form) => form.isAirPharmacy && !form.getDeliveryInfo()?.displayAddress());
     if (item) this.innerState.focusMedicineItem = item;
     const missing =
       (!sheet.chargeForms?.length && "请添加收费项") ||
       (item && `请填写${item.displayName}的数量`) ||
-      (order && `${order.vendor__?.vendorName ?? "空中药房"}${calcMinDosageCount(order)}剂起煎`);
+      (order && `${order.vendor__?.vendorName ?? "空中药房"}${calcMinDosageCount(order)}剂起煎`) ||
+      (homeless && "收货地址不能为空");
     if (!missing) return true;
     void Toast.show(missing, { warning: true });
-    const place = item ?? order;
+    const place = item ?? order ?? homeless;
     if (place) this.scrollTo(place.compareKey());
     return false;
   }

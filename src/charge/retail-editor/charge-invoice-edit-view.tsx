@@ -1,10 +1,7 @@
 import { View } from "@host";
 import { type ReactNode, useContext } from "react";
-import { KivButton } from "@/base-ui/buttons/kiv-button";
-import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
-import config from "@/language/config";
 import { joinTexts } from "@/outpatient/data/usage-text";
 import { AddButton, CardTool, CardTools, SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -12,7 +9,8 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeForm } from "../data/charge-records";
 import { AirPharmacyPrescriptionForm } from "../sheet/page/air-pharmacy-prescription-form";
-import { herbNames, herbsText, type SheetSection, sectionsOf, sumOf } from "../sheet/page/sheet-sections";
+import { SectionTools } from "../sheet/page/section-cards";
+import { herbNames, herbsText, type SheetSection, sectionsOf } from "../sheet/page/sheet-sections";
 import { ChargeInvoiceEditViewBloc } from "./charge-invoice-edit-view-bloc";
 import { SaleLine, saleLineFacts } from "./sale-line";
 
@@ -30,10 +28,6 @@ export function ChargeInvoiceEditView(): ReactNode {
   );
 }
 
-const Sum = ({ section }: { section: SheetSection }): ReactNode => (
-  <KivText style={TextStyles.t16NT1}>{config.t("¥") + KIVUtils.formatPrice(sumOf(section))}</KivText>
-);
-
 interface CardProps {
   bloc: ChargeInvoiceEditViewBloc;
 }
@@ -41,25 +35,8 @@ interface CardProps {
 function ItemsCard({ bloc, section }: CardProps & { section: SheetSection | undefined }): ReactNode {
   const state = bloc.currentState;
   const lines = section?.lines ?? [];
-  const hasBatches = lines.some(({ item }) => item.chargeFormItemBatchInfos?.length);
-  const forms = [...new Set(lines.map(({ form }) => form))];
   return (
-    <SheetCard
-      title="收费项目"
-      tools={
-        <>
-          {hasBatches && (
-            <KivButton
-              text="批次"
-              textStyle={TextStyles.t14NM}
-              style={{ height: Sizes.dp40, padding: 0, paddingHorizontal: Sizes.dp8 }}
-              onClick={() => bloc.requestCheckGoodsBatchInfo(forms)}
-            />
-          )}
-          {section && <Sum section={section} />}
-        </>
-      }
-    >
+    <SheetCard title="收费项目" tools={section && <SectionTools section={section} />}>
       {lines.map(({ form, item }) => (
         <SaleLine key={item.compareKey()} bloc={bloc} item={item} {...saleLineFacts(state, form, item)} />
       ))}
@@ -81,7 +58,7 @@ function ChinesePrescriptionItem({ bloc, section }: CardProps & { section: Sheet
         caption={joinTexts([form.specification?.replace("中药", ""), form.vendor__?.vendorName], "，")}
         tools={
           <>
-            <Sum section={section} />
+            <SectionTools section={section} />
             <CardTools>
               <CardTool icon="trash" label="删除处方" onClick={() => bloc.requestDeleteChargeForm(form)} />
             </CardTools>

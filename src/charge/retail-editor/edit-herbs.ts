@@ -15,6 +15,7 @@ import { ChargeFormItemStatus, ChargeSourceFormType } from "../data/charge-codes
 import type { ChargeForm, ChargeFormItem } from "../data/charge-records";
 import { changeAmount } from "../data/charge-rules";
 import { ChargeUsageInfo } from "../data/usage-info";
+import { isHerb } from "../sheet/bloc/sheet-rules";
 import { chargeFormItemsToPrescriptionFormItems, prescriptionFormItemToChargeFormItem } from "../utils/item-conversion";
 
 interface EditHerbsOptions {
@@ -71,7 +72,7 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
   const { processBagUnitCount, totalProcessCount, processRemark } = prescription;
   const { usageScopeId, medicineStateScopeId, isAirPharmacy, prescriptionFormItems = [] } = prescription;
   // another pharmacy asks for other fees
-  const fees = vendorId === form.vendorId ? before.filter(isFee) : [];
+  const fees = vendorId === form.vendorId ? before.filter((item) => !isHerb(item)) : [];
   form.chargeFormItems = [...prescriptionFormItems.map((line) => lineOf(line, doseCount, before)), ...fees];
   Object.assign(form, {
     ...{ specification, pharmacyType, pharmacyNo, pharmacyName, vendorId, usageScopeId, medicineStateScopeId },
@@ -83,9 +84,6 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
     ...{ processBagUnitCount, totalProcessCount, processRemark },
   });
 }
-
-const isFee = ({ isDecoction, isDelivery, isIngredient }: ChargeFormItem): boolean =>
-  isDecoction || isDelivery || isIngredient;
 
 /** A herb that was on the form stays the line that it was, with what was bargained for it. */
 function lineOf(

@@ -11,11 +11,11 @@ import { NumberUtils } from "@/common-base-module/number-utils";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { userCenter } from "@/user-center/user-center";
 import type { ChargeForm, ChargeFormItem } from "../data/charge-records";
 import type { State } from "../sheet/bloc/charge-invoice-page-bloc";
+import { lineActions } from "../sheet/page/line-actions";
 import { lineFacts } from "../sheet/page/line-facts";
-import { ChargeFormItemAmountInputView, type RowAction } from "../view/charge-form-item-amount-input-view";
+import { ChargeFormItemAmountInputView } from "../view/charge-form-item-amount-input-view";
 import type { ChargeInvoiceEditViewBloc } from "./charge-invoice-edit-view-bloc";
 import { canCopyToothList, hasTeeth } from "./teeth";
 
@@ -28,7 +28,6 @@ export function saleLineFacts(state: State, form: ChargeForm, item: ChargeFormIt
     ...{ unitCount: item.unitCount, unit: item.displayUnit, isFocused },
     ratio: item.totalPriceRatioPercent ?? 100,
     canBargain: state.canBargainLines,
-    hasPharmacies: !!userCenter.inventoryClinicConfig?.isOpenMultiplePharmacy && item.pharmacyNo !== undefined,
     teeth: hasTeeth(form) && (isFocused || item.toothNos?.length) ? (item.toothNos ?? []).join() : undefined,
   };
 }
@@ -37,17 +36,11 @@ type Props = ReturnType<typeof saleLineFacts> & { bloc: ChargeInvoiceEditViewBlo
 
 /** A line of a sale. The one in use also shows what else can be done with it. */
 export const SaleLine = memo(function SaleLine(props: Props): ReactNode {
-  const { bloc, item, ratio, canBargain, hasPharmacies, teeth, ...line } = props;
-  const actions: RowAction[] = [
-    { text: "备注", onClick: () => bloc.requestUpdateRemark(item) },
-    ...(line.note ? [{ text: "删除备注", onClick: () => bloc.requestDeleteRemark(item) }] : []),
-    ...(hasPharmacies ? [{ text: "药品来源", onClick: () => bloc.requestChangePharmacyType(item) }] : []),
-    { text: "删除", isDanger: true, onClick: () => bloc.requestDeleteMedicine(item) },
-  ];
+  const { bloc, item, ratio, canBargain, teeth, ...line } = props;
   return (
     <ChargeFormItemAmountInputView
       {...line}
-      actions={actions}
+      actions={lineActions(bloc, item)}
       scrollName={item.compareKey()}
       units={item.goodsInfo?.sellUnits ?? []}
       onChange={(unitCount, unit) => bloc.requestMedicineCountChange(item, unitCount, unit)}

@@ -1,10 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
 import { goodsId } from "../../../service/world/example-goods";
+import { examplePatients } from "../../../service/world/example-patients";
 import { Properties } from "../../../service/world/properties";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeListViewTabId, ChargeStatus, PayMethod } from "../data/charge-codes";
@@ -12,6 +15,7 @@ import { CombinedPayItem } from "../data/combined-pay-item";
 import { type DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
 import { DirectChargeDraftManager } from "../data/retail-drafts";
 import type { PayOptions, sheetPages } from "../sheet/bloc/sheet-pages";
+import { batchShortages } from "../stock-check/unsellable-items";
 import { DirectChargeInvoicePageBloc, type SaleOptions } from "./direct-charge-invoice-page-bloc";
 
 // what the cashier does on the pages and in the dialogs that the sale opens
@@ -157,4 +161,33 @@ test("a sale on hold leaves the device and can be changed by another cashier", a
   other.requestSave();
   await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledTimes(2));
   expect((await ChargeAgent.getChargeInvoiceDetail(held.id!)).chargeSheetSummary?.needPayFee).toBe(25.6);
+
+  (await openSale({ networkDraftChargeId: held.id })).requestDeleteDraft();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledTimes(3));
+  await expect(ChargeAgent.getChargeInvoiceDetail(held.id!)).rejects.toThrow("收费单不存在");
+});
+
+test("an earlier formula is sold again with its amounts and doses", async () => {
+  const bloc = await openSale();
+  const { result = [] } = (await OutpatientAgent.getOutpatientHistoryList(examplePatients.member.id))!;
+  const visit = result.find(({ prescriptionChineseForms }) => prescriptionChineseForms?.length)!;
+  const { doseCount, prescriptionFormItems = [] } = visit.prescriptionChineseForms![0]!;
+  answers.history = () => ({ outpatientData: { prescriptionChineseForms: visit.prescriptionChineseForms } });
+  bloc.requestShowHistory();
+  await vi.waitFor(() => expect(sheetOf(bloc).chargeSheetSummary?.needPayFee).toBeGreaterThan(0), { timeout: 3000 });
+  expect(linesOf(bloc)).toMatchObject(
+    prescriptionFormItems.map(({ displayName: name, unitCount }) => ({ name, unitCount, doseCount })),
+  );
+});
+
+test("lines name the batches that they will come from, and two that share too little stock are found out", async () => {
+  const bloc = await openSale();
+  await add(bloc, "paracetamol");
+  const [line] = linesOf(bloc);
+  bloc.requestMedicineCountChange(line!, 20);
+  await costs(bloc, 130);
+  expect(line!.chargeFormItemBatchInfos!.map(({ unitCount }) => unitCount)).toEqual([8, 12]);
+  expect(await batchShortages(sheetOf(bloc))).toEqual([]);
+  sheetOf(bloc).chargeForms![0]!.chargeFormItems!.push(JsonMapper.copy(line!));
+  expect(await batchShortages(sheetOf(bloc))).toEqual([{ name: "对乙酰氨基酚片", tips: "批次库存不足，收费还差2盒" }]);
 });

@@ -57,10 +57,10 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
     this.chargeRequiredSeller = !!isRequired;
   }
 
-  /** Prices may have changed since the draft was left. */
+  /** Prices may have changed since the sale was left. */
   protected override show(sheet: ChargeInvoiceDetailData): void {
     super.show(sheet);
-    if (sheet.isLocalDraft && sheet.chargeForms?.length) this.requestCalculatePrice();
+    if (this.innerState.isUnpaid && sheet.chargeForms?.length) this.requestCalculatePrice();
   }
 
   // ------------------------------------------------------------ money
@@ -94,24 +94,29 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   protected override async _mapEventSendChargeInvoice(): Promise<void> {
     const { sheet } = this;
     if (!this.validate() || !checkDeliveryAndDecoctionForCharge(sheet) || !(await this.hasPrices())) return;
-    if (await pushChargeOrder(sheet, true)) await this.leave();
+    if (await pushChargeOrder(sheet, this.innerState.isPatientBound)) await this.leave();
   }
 
   // ------------------------------------------------------------ the end
 
   /** Puts the sale on hold: any cashier can go on with it. */
   protected override async _mapEventSavePendingOrder(): Promise<void> {
-    if (await this.step("正在挂单", () => ChargeAgent.saveNetworkDraft(this.sheet))) await this.leave("挂单成功");
+    if (!this.sheet.chargeForms?.length) {
+      void Toast.show("请添加收费项", { warning: true });
+      return;
+    }
+    if (await this.step("正在挂单", () => ChargeAgent.saveNetworkDraft(this.sheet), "挂单失败"))
+      await this.leave("挂单成功");
   }
 
   protected override async _mapEventSave(): Promise<void> {
     if (!checkDeliveryAndDecoctionForCharge(this.sheet)) return;
-    if (await this.step("正在保存", () => ChargeAgent.saveChargeInvoice(this.sheet))) await this.leave("保存成功");
+    if (await this.step("正在保存", () => ChargeAgent.saveChargeInvoice(this.sheet), "保存失败"))
+      await this.leave("保存成功");
   }
 
-  /** A draft is only deleted. */
-  protected override async _mapEventCloseChargeSheet(): Promise<void> {
-    if (!this.sheet.isLocalDraft) return super._mapEventCloseChargeSheet();
+  protected override async _mapEventDeleteDraft(): Promise<void> {
+    if (!this.sheet.isLocalDraft) return super._mapEventDeleteDraft();
     if ((await showQueryDialog("删除草稿？", "", "删除")) === DialogIndex.positive) await this.leave();
   }
 

@@ -46,7 +46,7 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
   override state: State = {
     chargeTransactions: this.props.detailData.chargeTransactions ?? [],
     chargeActions: this.props.detailData.chargeActions ?? [],
-    changePayModeRecords: [],
+    changePayModeRecords: this.props.detailData.changePayModeRecords ?? [],
     isExpanded: false,
   };
   private readonly request = new OneRequest();

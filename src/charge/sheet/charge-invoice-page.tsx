@@ -76,10 +76,13 @@ export class ChargeInvoicePage<P extends ChargeInvoicePageProps = ChargeInvoiceP
   }
 
   override getAPPBarCustomTitle(): ReactNode {
-    const { status, isClosed, isFromOweList } = this.bloc.currentState.detailData ?? {};
+    const { detailData, canHospitalDischarge } = this.bloc.currentState;
+    const { status, isClosed, isFromOweList } = detailData ?? {};
     return (
       <TitleWithState title={this.getAppBarTitle()}>
-        <ChargeStatusTextView chargeStatus={status} isClosed={isClosed} isOweList={isFromOweList} />
+        {!canHospitalDischarge && (
+          <ChargeStatusTextView chargeStatus={status} isClosed={isClosed} isOweList={isFromOweList} />
+        )}
       </TitleWithState>
     );
   }
@@ -98,6 +101,14 @@ export class ChargeInvoicePage<P extends ChargeInvoicePageProps = ChargeInvoiceP
         return bloc.requestSavePendingOrder();
       case ChargeMenuItemValue.closeChargeSheet:
         return bloc.requestCloseChargeSheet();
+      case ChargeMenuItemValue.deleteDraft:
+        return bloc.requestDeleteDraft();
+      case ChargeMenuItemValue.clearPatient:
+        return bloc.requestClearPatient();
+      case ChargeMenuItemValue.registrationDoctor:
+        return bloc.requestUpdateDoctor();
+      case ChargeMenuItemValue.executors:
+        return bloc.requestModifyProductEmployee();
       case ChargeMenuItemValue.send:
         return bloc.requestSendChargeInvoice();
       case ChargeMenuItemValue.save:

@@ -1,12 +1,13 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
-import { disabledItems, shortItems } from "./unsellable-items";
+import { batchShortages, disabledItems, shortItems } from "./unsellable-items";
 
 interface Row {
   name: string;
@@ -29,7 +30,12 @@ export class StockDisableCheckDialog {
   /** Whether the sheet can be charged: at once when there is nothing to tell. */
   static async show({ detailData }: { detailData: ChargeInvoiceDetailData }): Promise<boolean> {
     const disabled = disabledItems(detailData).map(({ displayName: name }) => ({ name, reason: "已停止销售" }));
-    const short = shortItems(detailData).map(({ item, tips }) => ({ name: item.displayName, reason: tips }));
+    // without an answer the pharmacy finds out, and the patient needn't wait
+    const late = await new OneRequest().run("正在核对库存", () => batchShortages(detailData)).catchIgnore();
+    const short = [
+      ...shortItems(detailData).map(({ item, tips }) => ({ name: item.displayName, reason: tips })),
+      ...(late ?? []).map(({ name, tips }) => ({ name, reason: tips })),
+    ];
     const config = short.length > 0 ? await userCenter.getInventoryChainConfig().catchIgnore() : undefined;
     const isStockNeeded = config?.stockGoodsConfig?.disableNoStockGoods === 1;
     if (disabled.length > 0 || (short.length > 0 && isStockNeeded)) {

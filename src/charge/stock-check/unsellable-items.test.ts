@@ -19,6 +19,7 @@ test.each([
   ["no more than there is", { ...line, unitCount: 2 }, [0, undefined]],
   ["not charged now", { ...line, checked: false }, [0, undefined]],
   ["charged before", { ...line, status: 1 }, [0, undefined]],
+  ["taken back before", { ...line, status: 3 }, [0, undefined]],
   ["brought by the patient", { ...line, chargeType: 1, productInfo: undefined }, [0, undefined]],
   ["off sale", disabled, [1, undefined]],
   ["gone from the catalogue", { ...line, productInfo: undefined }, [1, undefined]],

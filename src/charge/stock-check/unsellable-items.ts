@@ -1,4 +1,5 @@
 import { GoodsType } from "@/data/goods/goods-types";
+import { BatchesInsufficientInventory } from "@/data/goods/shortage";
 import { ChargeFormItemStatus } from "../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 
@@ -8,8 +9,8 @@ const kindsOnSale = new Set<GoodsType | undefined>([medicine, material, examinat
 
 /** What is about to be charged and comes from the clinic. */
 function pendingItems({ chargeForms = [] }: ChargeInvoiceDetailData): [ChargeForm, ChargeFormItem][] {
-  const isPending = ({ checked, status, isSelfProvided }: ChargeFormItem) =>
-    checked !== false && status !== ChargeFormItemStatus.charged && !isSelfProvided;
+  const isPending = ({ checked, status = ChargeFormItemStatus.unCharged, isSelfProvided }: ChargeFormItem) =>
+    checked !== false && status === ChargeFormItemStatus.unCharged && !isSelfProvided;
   return chargeForms.flatMap((form) =>
     (form.chargeFormItems ?? []).filter(isPending).map((item): [ChargeForm, ChargeFormItem] => [form, item]),
   );
@@ -34,4 +35,20 @@ export function shortItems(sheet: ChargeInvoiceDetailData): ShortItem[] {
     const { stockEnough, tips = "" } = item.stockInfo(form.pharmacyType);
     return stockEnough ? [] : { item, tips };
   });
+}
+
+/**
+ * What the batches don't cover now, though each line alone seemed to fit: the stock that a line knows is as old as the
+ * sheet, and lines of the same goods share it.
+ */
+export async function batchShortages(sheet: ChargeInvoiceDetailData): Promise<{ name: string; tips: string }[]> {
+  const needQueryStockGoods = pendingItems(sheet).flatMap(([form, item]) => {
+    const { goodsInfo, unit, unitCount, doseCount, pharmacyNo } = item;
+    const isFromShelf = form.isLocalPharmacy && !form.isAirPharmacy && !item.isPackage;
+    const isNamed = !item.stockInfo(form.pharmacyType).stockEnough;
+    return goodsInfo && isFromShelf && !isNamed ? { goodsInfo, unit, unitCount, doseCount, pharmacyNo } : [];
+  });
+  const options = { type: "charge", needQueryStockGoods, lockedFor: sheet.id } as const;
+  const rows = await BatchesInsufficientInventory.batchInsufficientList(options);
+  return rows.map(({ name = "", tips = "" }) => ({ name, tips }));
 }

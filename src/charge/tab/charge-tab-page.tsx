@@ -25,7 +25,8 @@ const search = (searchContent?: string): void =>
   void KIVNavigator.navigateToPage(<ChargeSearchPage searchContent={searchContent} />);
 
 /** The cashier's desk: bills that wait for their money. */
-export class ChargeTabPage extends KivModuleTabPage<ChargeListView> {
+export class ChargeTabPage extends KivModuleTabPage<ChargeListView, { tabIndex?: number }> {
+  override currentTabIndex = this.props.tabIndex ?? 0;
   private readonly periods = new DefaultFiltersWithRecent();
   private counts: SummaryParams = {};
   private isOpenDirectSale = false;

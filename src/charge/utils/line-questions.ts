@@ -1,5 +1,6 @@
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-picker";
+import type { Executor } from "@/outpatient/product-add-page/executors/product-add-executor-dialog";
 import { userCenter } from "@/user-center/user-center";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 
@@ -25,6 +26,33 @@ export async function askLineRemark(sheet: ChargeInvoiceDetailData, item: Charge
   if (answer) item[field] = answer.name;
   return !!answer;
 }
+
+/** Which doctor and which nurse see to each of the treatments. */
+export async function askLineExecutors(treatments: readonly ChargeFormItem[]): Promise<boolean> {
+  const items = treatments.filter(({ goodsInfo }) => goodsInfo);
+  const keyOf = ({ goodsInfo }: ChargeFormItem) => goodsInfo!.scrollKey;
+  const peopleOf = (personOf: (item: ChargeFormItem) => Executor) =>
+    new Map(items.map((item) => [keyOf(item), personOf(item)]));
+  const dialog = await import("@/outpatient/product-add-page/executors/product-add-executor-dialog");
+  const chosen = await dialog.ProductAddExecutorDialog.show({
+    goodsInfoList: items.map(({ goodsInfo }) => goodsInfo!),
+    doctorList: peopleOf(({ doctorId: id, doctorName: name, departmentId, departmentName }) => {
+      return { id, name, departmentId, departmentName };
+    }),
+    nurseList: peopleOf(({ nurseId: id, nurseName: name }) => ({ id, name })),
+  });
+  if (!chosen) return false;
+  for (const item of items) {
+    const { id: doctorId, name: doctorName, departmentId, departmentName } = chosen.doctorList.get(keyOf(item)) ?? {};
+    const { id: nurseId, name: nurseName } = chosen.nurseList.get(keyOf(item)) ?? {};
+    Object.assign(item, { doctorId, doctorName, departmentId, departmentName, nurseId, nurseName });
+  }
+  return true;
+}
+
+/** Whether there is a pharmacy to choose for the line. */
+export const hasPharmacies = ({ pharmacyNo, isCanSpecifyPharmacy }: ChargeFormItem): boolean =>
+  !!userCenter.inventoryClinicConfig?.isOpenMultiplePharmacy && (isCanSpecifyPharmacy ?? pharmacyNo !== undefined);
 
 /** From which of the clinic's pharmacies the line comes. A herb takes its whole formula along. */
 export async function askLinePharmacy(sheet: ChargeInvoiceDetailData, item: ChargeFormItem): Promise<boolean> {

@@ -6,10 +6,10 @@ import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-inp
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-picker";
 import { ChineseMedicineUsageDaysKeyboard } from "@/base-ui/widgets/medicine/usage-keyboards";
-import type { ChargeForm, ChargeFormItem } from "@/charge/data/charge-records";
+import type { ChargeForm } from "@/charge/data/charge-records";
 import { MoneyRow } from "@/charge/pay/money-row";
 import { herbsText, type SheetLine, type SheetSection, sectionsOf } from "@/charge/sheet/page/sheet-sections";
-import { remarkFieldOf } from "@/charge/utils/line-questions";
+import { hasPharmacies, remarkFieldOf } from "@/charge/utils/line-questions";
 import { ChargeFormItemAmountInputView, type RowAction } from "@/charge/view/charge-form-item-amount-input-view";
 import { needsNoStock } from "@/data/goods/goods-stock";
 import { packageChildrenDisplay, shortSpec } from "@/data/goods/goods-texts";
@@ -18,15 +18,11 @@ import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item
 import { AddButton, SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
-import { userCenter } from "@/user-center/user-center";
 import type { LinesBloc } from "./lines-bloc";
 
 interface Props {
   bloc: LinesBloc;
 }
-
-const hasPharmacies = ({ pharmacyNo, isCanSpecifyPharmacy }: ChargeFormItem): boolean =>
-  !!userCenter.inventoryClinicConfig?.isOpenMultiplePharmacy && (isCanSpecifyPharmacy ?? pharmacyNo !== undefined);
 
 /** What is ordered: treatments, then medicines and goods, then each formula. */
 export function ItemCards({ bloc }: Props): ReactNode {

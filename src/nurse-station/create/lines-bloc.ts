@@ -7,13 +7,12 @@ import { ChargeUsageInfo } from "@/charge/data/usage-info";
 import { removeItems, setDoseCount } from "@/charge/sheet/bloc/sheet-rules";
 import { ChargeItemModifyUtils } from "@/charge/utils/charge-item-modify-utils";
 import { refreshUsageDays } from "@/charge/utils/herbal-forms";
-import { askLinePharmacy, askLineRemark, remarkFieldOf } from "@/charge/utils/line-questions";
+import { askLineExecutors, askLinePharmacy, askLineRemark, remarkFieldOf } from "@/charge/utils/line-questions";
 import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "@/charge/utils/sheet-goods";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { isOn } from "@/data/settings/switches";
 import { refusesAntibiotic } from "@/outpatient/prescription-editor/bloc/antibiotic-rights";
-import type { Executor } from "@/outpatient/product-add-page/executors/product-add-executor-dialog";
 import { RegistrationChargeInvoiceDetailData } from "@/registration/data/registration-records";
 import * as events from "./create-events";
 import { SheetBloc } from "./sheet-bloc";
@@ -158,25 +157,7 @@ export abstract class LinesBloc extends SheetBloc {
 
   @actionEvent(events._EventModifyProductEmployee)
   protected async _mapEventModifyProductEmployee(): Promise<void> {
-    const items = this.innerState.treatmentChargeForm.filter(({ goodsInfo }) => goodsInfo);
-    const keyOf = ({ goodsInfo }: ChargeFormItem) => goodsInfo!.scrollKey;
-    const peopleOf = (personOf: (item: ChargeFormItem) => Executor) =>
-      new Map(items.map((item) => [keyOf(item), personOf(item)]));
-    const dialog = await import("@/outpatient/product-add-page/executors/product-add-executor-dialog");
-    const chosen = await dialog.ProductAddExecutorDialog.show({
-      goodsInfoList: items.map(({ goodsInfo }) => goodsInfo!),
-      doctorList: peopleOf(({ doctorId: id, doctorName: name, departmentId, departmentName }) => {
-        return { id, name, departmentId, departmentName };
-      }),
-      nurseList: peopleOf(({ nurseId: id, nurseName: name }) => ({ id, name })),
-    });
-    if (!chosen) return;
-    for (const item of items) {
-      const { id: doctorId, name: doctorName, departmentId, departmentName } = chosen.doctorList.get(keyOf(item)) ?? {};
-      const { id: nurseId, name: nurseName } = chosen.nurseList.get(keyOf(item)) ?? {};
-      Object.assign(item, { doctorId, doctorName, departmentId, departmentName, nurseId, nurseName });
-    }
-    this.changed();
+    if (await askLineExecutors(this.innerState.treatmentChargeForm)) this.changed();
   }
 
   @actionEvent(events._EventPreviewPrice)

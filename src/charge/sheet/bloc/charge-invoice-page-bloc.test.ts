@@ -4,15 +4,21 @@ import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { subtract } from "@/data/goods/quantities";
+import { DeliveryInfo } from "@/data/patient/delivery-info";
+import { DeliveryPayType } from "@/data/patient/patient-codes";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
 import { goodsId } from "../../../../service/world/example-goods";
 import { examplePatients, type PatientKey } from "../../../../service/world/example-patients";
 import { ChargeAgent } from "../../data/charge-agent";
+import { sheetToCalculate } from "../../data/charge-calculation";
 import { ChargeInvoiceType, ChargeStatus, PayMethod } from "../../data/charge-codes";
 import type { ChargeFormItem } from "../../data/charge-records";
 import { CombinedPayItem } from "../../data/combined-pay-item";
+import { setDeliveryInfo } from "../../utils/delivery";
 import { ChargeInvoicePageBloc, type State } from "./charge-invoice-page-bloc";
 import type { PayOptions, sheetPages } from "./sheet-pages";
 
@@ -189,8 +195,40 @@ test("a bargain that no longer fits the sheet can be taken back", async () => {
     bloc.requestToggleChargeItem(form);
   }
   await when(bloc, ({ calculateChargeError }) => calculateChargeError);
+  toast.mockClear();
   bloc.requestCharge();
-  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("费用计算失败，请重试", expect.anything()));
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("计算费用失败：议价后的金额不能小于0", expect.anything()));
   bloc.requestCancelAdjustmentFee();
   await priced(bloc, 23);
+});
+
+test("a delivery that was saved is still charged after the next edit", async () => {
+  const bloc = await billOf("member");
+  const address = {
+    addressProvinceId: "330000",
+    addressDetail: "江畔路18号",
+    deliveryPayType: DeliveryPayType.cashNow,
+  };
+  setDeliveryInfo(sheetOf(bloc), true, JsonMapper.deserialize(DeliveryInfo, address));
+  const before = sheetOf(bloc);
+  bloc.requestSave();
+  await when(bloc, ({ detailData }) => detailData !== before);
+  const { deliveryFee } = sheetOf(bloc);
+  expect(deliveryFee).toBeGreaterThan(0);
+  expect(sheetToCalculate(sheetOf(bloc)).deliveryInfo).toMatchObject(address);
+});
+
+test("another doctor's registration fee takes the place of the first one's", async () => {
+  const bloc = await billOf("member");
+  const fee = sheetOf(bloc).chargeSheetSummary!.totalFee!;
+  const { item } = lineOf(bloc, "挂号费");
+  const doctors = await ClinicAgent.getClinicAllDoctorsRegfee();
+  const { doctorId = "", departmentId = "" } = doctors.find(({ doctorName }) => doctorName === "曾慕白")!;
+  const { regUnitPrice } = await RegistrationAgent.getRegistrationReturnVisitFee({ doctorId, departmentId });
+  const difference = subtract(item.totalPrice, regUnitPrice);
+  expect(difference).not.toBe(0);
+  answers.employee = () => ({ id: doctorId, name: "曾慕白", departmentId });
+  bloc.requestUpdateDoctor();
+  await when(bloc, ({ detailData }) => detailData!.chargeSheetSummary!.totalFee === subtract(fee, difference));
+  expect(item.productInfo).toMatchObject({ doctorId, doctorName: "曾慕白" });
 });

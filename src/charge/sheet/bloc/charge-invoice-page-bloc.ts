@@ -52,6 +52,10 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
   requestCloseChargeSheet(): void {
     void this.operate(new events._EventCloseChargeSheet());
   }
+  /** A sale that nobody has paid leaves no trace. */
+  requestDeleteDraft(): void {
+    void this.operate(new events._EventDeleteDraft());
+  }
 
   // ------------------------------------------------------------ loading
 
@@ -99,6 +103,8 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
   protected show(sheet: ChargeInvoiceDetailData): void {
     const { innerState } = this;
     sheet.fillKeyIds();
+    // the service knows no switch, only the address
+    if (sheet.deliveryInfo) sheet.deliveryType__ ??= 1;
     sheet.copyPatientOrderLocks = sheet.copyPatientOrderLocks?.flatMap(lockOfOthers) ?? [];
     Object.assign(innerState, {
       detailData: sheet,
@@ -135,7 +141,7 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
 
   @actionEvent(events._EventSave)
   protected async _mapEventSave(): Promise<void> {
-    if (await this.replace("正在保存", () => ChargeAgent.saveChargeInvoice(this.sheet))) {
+    if (await this.replace("正在保存", () => ChargeAgent.saveChargeInvoice(this.sheet), "保存失败")) {
       void Toast.show("保存成功", { success: true });
     }
   }
@@ -143,6 +149,14 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
   @actionEvent(events._EventCloseChargeSheet)
   protected async _mapEventCloseChargeSheet(): Promise<void> {
     await closeChargeSheetWithUIAsk(this.chargeId, !!this.sheet.isNetworkDraft);
+  }
+
+  @actionEvent(events._EventDeleteDraft)
+  protected async _mapEventDeleteDraft(): Promise<void> {
+    if (!this.sheet.canDelete()) return;
+    if ((await showQueryDialog("删除挂单？", "删除后不能恢复", "删除")) !== DialogIndex.positive) return;
+    const remove = () => ChargeAgent.deleteNetworkDraft(this.chargeId).then(() => true);
+    if (await this.step("正在删除", remove, "删除失败")) KIVNavigator.pop();
   }
 
   @actionEvent(events._EventBack)

@@ -1,35 +1,18 @@
 import { errorSummary } from "@/base-business/error-text";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
-import type { Patient } from "@/data/patient/patient";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
-import { DoctorOrConsultantType } from "@/outpatient/data/outpatient-codes";
 import { showParcel } from "@/views/patient/show-parcel";
 import { ChargeAgent } from "../../data/charge-agent";
 import { type ChargeForm, ChargeFormMedicalRecord } from "../../data/charge-records";
 import { chooseDelivery, setDecoctionSwitch, setDeliverySwitch } from "../../utils/charge-ui-utils";
 import { setDeliveryInfo, setDeliveryInfoWithChargeForm } from "../../utils/delivery";
 import { refreshUsageDays } from "../../utils/herbal-forms";
-import { LinesBloc } from "./lines-bloc";
+import { PeopleBloc } from "./people-bloc";
 import * as events from "./sheet-events";
-import { sheetPages as pages } from "./sheet-pages";
 
-/** What stands around the lines: people, processing, delivery, and what outside pharmacies are told. */
-export abstract class DetailsBloc extends LinesBloc {
-  requestEditPatientInfo(patient: Patient): void {
-    void this.dispatch(new events._EventEditPatientInfo(patient));
-  }
-  /** With the diagnosis: for sheets that no consultation has them from. */
-  requestChangeChargeDoctor(): void {
-    this.edit(new events._EventChangeChargeDoctor());
-  }
-  requestModifyConsultant(): void {
-    this.edit(new events._EventModifyConsultant());
-  }
-  /** Who has sold what is charged. */
-  requestSelectItemSeller(): void {
-    this.edit(new events._EventSelectItemSeller());
-  }
+/** What stands around the lines: processing, delivery, and what outside pharmacies are told. */
+export abstract class DetailsBloc extends PeopleBloc {
   /** Each is set up when it is switched on. */
   requestToggleDecoctionDelivery(change: events._EventToggleDecoctionDelivery["change"]): void {
     this.edit(new events._EventToggleDecoctionDelivery(change));
@@ -46,56 +29,6 @@ export abstract class DetailsBloc extends LinesBloc {
   }
   requestCheckExpressInfo(chargeForm: ChargeForm): void {
     void this.dispatch(new events._EventCheckExpressInfo(chargeForm));
-  }
-
-  // ------------------------------------------------------------ people
-
-  @actionEvent(events._EventEditPatientInfo)
-  protected async _mapEventEditPatientInfo({ patient }: events._EventEditPatientInfo): Promise<void> {
-    const { sheet } = this;
-    const isSame = sheet.patient?.id === patient.id;
-    if (!isSame && !this.innerState.isUnpaid) return;
-    sheet.patient = patient;
-    if (isSame) return this.update();
-    // another patient has other cards and points
-    Object.assign(sheet, { patientId: patient.id, memberId: undefined });
-    this._setHasChanged();
-  }
-
-  @actionEvent(events._EventChangeChargeDoctor)
-  protected async _mapEventChangeChargeDoctor(): Promise<void> {
-    const chosen = await pages.doctorAndDiagnosis({ chargeData: this.sheet });
-    if (!chosen) return;
-    const { diagnosis, doctorInfo, departmentInfo } = chosen;
-    const { doctorId, doctorName } = doctorInfo;
-    const { departmentId, departmentName } = departmentInfo;
-    Object.assign(this.sheet, { diagnosis, doctorId, doctorName, departmentId, departmentName });
-    this.changed();
-  }
-
-  @actionEvent(events._EventModifyConsultant)
-  protected async _mapEventModifyConsultant(): Promise<void> {
-    const { SelectDoctorConsultantDialog } = await import("@/outpatient/doctor-picker/select-doctor-consultant-dialog");
-    const consultant = await SelectDoctorConsultantDialog.show(DoctorOrConsultantType.consultant);
-    if (!consultant) return;
-    const { employeeId: consultantId, employeeName: consultantName } = consultant;
-    Object.assign(this.sheet, { consultantId, consultantName });
-    this.changed();
-  }
-
-  @actionEvent(events._EventSelectItemSeller)
-  protected async _mapEventSelectItemSeller(): Promise<void> {
-    const { sheet } = this;
-    const { EmployeeSearchPage } = await import("../../employee-search/employee-search-page");
-    const { sellerId: employeeId, sellerDepartmentId: departmentId } = sheet;
-    const seller = await EmployeeSearchPage.show({ employeeId, departmentId, cancelSelectText: "不指定" });
-    if (!seller) return;
-    Object.assign(sheet, {
-      ...{ sellerId: seller.id, sellerName: seller.name },
-      ...{ sellerDepartmentId: seller.departmentId, sellerDepartmentName: seller.departmentName },
-    });
-    if (seller.id) this.innerState.showSellerRequiredHint = false;
-    this.changed();
   }
 
   // ------------------------------------------------------------ processing and delivery

@@ -77,10 +77,7 @@ export abstract class MoneyBloc extends DetailsBloc {
   @actionEvent(events._EventChargeTap)
   protected async _mapEventChargeTap(): Promise<void> {
     const { innerState } = this;
-    if (!(await this.hasPrices())) {
-      void Toast.show("费用计算失败，请重试", { warning: true });
-      return;
-    }
+    if (!(await this.hasPrices())) return;
     const { sheet } = this;
     const hasPartedPaid = sheet.status === ChargeStatus.partCharged;
     const selects = innerState.selectedChargeItems.values().flat();
@@ -198,7 +195,7 @@ export abstract class MoneyBloc extends DetailsBloc {
 
   @actionEvent(events._EventSavePendingOrder)
   protected async _mapEventSavePendingOrder(): Promise<void> {
-    if (await this.replace("正在挂单", () => ChargeAgent.saveNetworkDraft(this.sheet))) {
+    if (await this.replace("正在挂单", () => ChargeAgent.saveNetworkDraft(this.sheet), "挂单失败")) {
       void Toast.show("挂单成功", { success: true });
     }
   }
@@ -206,8 +203,7 @@ export abstract class MoneyBloc extends DetailsBloc {
   @actionEvent(events._EventSendChargeInvoice)
   protected async _mapEventSendChargeInvoice(): Promise<void> {
     if (!(await this.hasPrices())) return;
-    // whether the patient gets it is told with the order
-    if (await pushChargeOrder(this.sheet, true)) await this.reload();
+    if (await pushChargeOrder(this.sheet, this.innerState.isPatientBound)) await this.reload();
   }
 
   @actionEvent(events._EventShowDiscountSummaryDetail)
@@ -223,19 +219,13 @@ export abstract class MoneyBloc extends DetailsBloc {
 
   // ------------------------------------------------------------ calls
 
-  /** Answers nothing when the service refuses: the cashier knows why. */
-  protected async step<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
-    try {
-      return await this.slowStep.run(message, call);
-    } catch (error) {
-      await showConfirmDialog("操作失败", errorSummary(error));
-      return undefined;
-    }
-  }
-
   /** Goes on with the sheet that the call answers. */
-  protected async replace(message: string, call: () => Promise<ChargeInvoiceDetailData | undefined>): Promise<boolean> {
-    const sheet = await this.step(message, call);
+  protected async replace(
+    message: string,
+    call: () => Promise<ChargeInvoiceDetailData | undefined>,
+    failure?: string,
+  ): Promise<boolean> {
+    const sheet = await this.step(message, call, failure);
     if (sheet) this.show(sheet);
     return !!sheet;
   }

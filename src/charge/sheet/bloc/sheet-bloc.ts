@@ -1,5 +1,6 @@
 import { catchError, filter, firstValueFrom, map, of, Subject, switchMap, timer } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { Bloc, type BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -14,6 +15,9 @@ import { ScrollToErrorViewState, State } from "./sheet-state";
 const patience = 200;
 
 type Calculated = { rsp: ChargeCalculateRspData } | { error: unknown };
+
+const tellCalculationError = (error: unknown): void =>
+  void Toast.show(`计算费用失败：${errorSummary(error)}`, { warning: true });
 
 /** What all parts of the charge sheet's BLoC build on: the sheet at hand, who may change it, and what it costs. */
 export abstract class SheetBloc extends Bloc<State> {
@@ -86,6 +90,16 @@ export abstract class SheetBloc extends Bloc<State> {
     this.isOperating = false;
   }
 
+  /** Answers nothing when the service refuses: the cashier knows why. */
+  protected async step<T>(message: string, call: () => Promise<T>, failure = "操作失败"): Promise<T | undefined> {
+    try {
+      return await this.slowStep.run(message, call);
+    } catch (error) {
+      await showConfirmDialog("", `${failure}：${errorSummary(error)}`);
+      return undefined;
+    }
+  }
+
   // ------------------------------------------------------------ what the sheet costs
 
   /** Also after a failed calculation. */
@@ -104,18 +118,22 @@ export abstract class SheetBloc extends Bloc<State> {
       const { error } = calculated;
       innerState.calculateChargeError = error;
       // a wish that can't be met stays in the way until the cashier takes it back
-      if (error instanceof KIVApiError) void Toast.show(errorSummary(error), { warning: true });
+      if (error instanceof KIVApiError) tellCalculationError(error);
     }
     this.update();
   }
 
-  /** Waits for the amounts that belong to the sheet as it is. Answers false when there are none. */
+  /** Waits for the amounts that belong to the sheet as it is, with one more try. Without any the cashier knows why. */
   protected async hasPrices(): Promise<boolean> {
-    if (this.innerState.calculatingCharge) {
-      const settled = this.state.pipe(filter(({ calculatingCharge }) => !calculatingCharge));
-      await firstValueFrom(settled, { defaultValue: undefined });
+    const { innerState } = this;
+    if (innerState.calculateChargeError && !innerState.calculatingCharge) this.requestCalculatePrice();
+    if (innerState.calculatingCharge) {
+      // the last published state may be older than the edit
+      await firstValueFrom(this.state.pipe(filter(() => !innerState.calculatingCharge)), { defaultValue: undefined });
     }
-    return !this.innerState.calculateChargeError;
+    const error = innerState.calculateChargeError;
+    if (error && !(error instanceof KIVApiError)) tellCalculationError(error);
+    return !error && !this.isDisposed;
   }
 
   /** The end of every edit that has nothing to do with money. */

@@ -22,6 +22,7 @@ export class _EventUpdate extends _Event {}
 export class _EventBack extends _Event {}
 export class _EventSave extends _Event {}
 export class _EventCloseChargeSheet extends _Event {}
+export class _EventDeleteDraft extends _Event {}
 
 // ------------------------------------------------------------ lines
 
@@ -98,7 +99,12 @@ export class _EventEditPatientInfo extends _Event {
     super();
   }
 }
+export class _EventClearPatient extends _Event {}
+export class _EventShowHistory extends _Event {}
 export class _EventChangeChargeDoctor extends _Event {}
+/** Of the registration fee. */
+export class _EventUpdateDoctor extends _Event {}
+export class _EventModifyProductEmployee extends _Event {}
 export class _EventModifyConsultant extends _Event {}
 export class _EventSelectItemSeller extends _Event {}
 export class _EventToggleDecoctionDelivery extends _Event {

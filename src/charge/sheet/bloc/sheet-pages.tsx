@@ -1,9 +1,13 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsType } from "@/data/goods/goods-types";
+import type { OutpatientHistoryDialogResult } from "@/outpatient/data/history-choice";
+import { OutpatientHistoryPagType } from "@/outpatient/visit-history/history-kind";
+import type { OutpatientHistoryOptions } from "@/outpatient/visit-history/outpatient-history-page-bloc";
 import type { ChargeOweSheets } from "../../data/arrears-records";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import type { ChargePayData } from "../../data/payment-records";
 import type { DirectChargeMedicineAddInfo } from "../../data/picked-goods";
+import type { ChosenEmployee, EmployeeSearchOptions } from "../../employee-search/employee-search-page";
 import type { PayResult } from "../../pay/charge-pay-page-bloc";
 import type { DirectChargeMedicineInvokeParams } from "../../retail/direct-charge-medicine-add-page-bloc";
 
@@ -52,6 +56,17 @@ export const sheetPages = {
   pickGoods: async (params: DirectChargeMedicineInvokeParams): Promise<DirectChargeMedicineAddInfo | undefined> => {
     const { DirectChargeMedicineAddPage } = await import("../../retail/direct-charge-medicine-add-page");
     return DirectChargeMedicineAddPage.show(params);
+  },
+  employee: async (options: EmployeeSearchOptions): Promise<ChosenEmployee | undefined> => {
+    const { EmployeeSearchPage } = await import("../../employee-search/employee-search-page");
+    return EmployeeSearchPage.show(options);
+  },
+  /** Answers what is taken over from one of the patient's visits. */
+  history: async (
+    options: Omit<OutpatientHistoryOptions, "type">,
+  ): Promise<OutpatientHistoryDialogResult | undefined> => {
+    const { OutpatientHistoryPage } = await import("@/outpatient/visit-history/outpatient-history-page");
+    return OutpatientHistoryPage.show({ type: OutpatientHistoryPagType.visitHistory, ...options });
   },
   doctorAndDiagnosis: async (options: {
     chargeData: ChargeInvoiceDetailData;

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsType } from "@/data/goods/goods-types";
 import { ChargeFormItemStatus, ChargeSourceFormType } from "../../data/charge-codes";
 import { ChargeInvoiceDetailData } from "../../data/charge-records";
 import { judgeHasNeedRefund, removeZeroCountItems, setDoseCount } from "./sheet-rules";
@@ -51,4 +52,14 @@ test("the bags of a decoction follow its doses", () => {
   setDoseCount(sheet, sheet.chargeForms![0]!, 3);
   expect(sheet.chargeForms![0]!.chargeFormItems!.map(({ doseCount }) => doseCount)).toEqual([3, 3]);
   expect(sheet.chargeForms![1]!.processInfo!.totalProcessCount).toBe(5);
+});
+
+test("other doses multiply neither an outside pharmacy's fees nor keep a total that was bargained for the old ones", () => {
+  const herb = { doseCount: 7, unitPrice: 0.1, expectedTotalPrice: 7 };
+  const sheet = sheetOf([{ chargeFormItems: [herb, { productType: GoodsType.deliveryFee, doseCount: 1 }] }]);
+  setDoseCount(sheet, sheet.chargeForms![0]!, 3);
+  expect(sheet.chargeForms![0]!.chargeFormItems).toMatchObject([
+    { doseCount: 3, expectedUnitPrice: 0.1, expectedTotalPrice: undefined },
+    { doseCount: 1 },
+  ]);
 });

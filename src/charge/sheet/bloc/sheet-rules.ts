@@ -1,7 +1,9 @@
+import { needsNoStock } from "@/data/goods/goods-stock";
 import { multiply } from "@/data/goods/quantities";
 import type { MedicineBatchInfoList } from "@/outpatient/data/consultation-sheet";
 import { ChargeFormItemStatus } from "../../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
+import { changeAmount } from "../../data/charge-rules";
 import { totalBags } from "../../data/process-rules";
 import { processingOf } from "../../utils/processing";
 
@@ -21,8 +23,12 @@ export function judgeHasNeedRefund({ chargeSheetSummary, chargeForms = [] }: Cha
   return items.some(({ status }) => status !== chargeBack) ? items.some(isRefundable) : true;
 }
 
-/** Takes out what was added at the desk and has no amount. Answers whether there was any. */
+/** An outside pharmacy charges its work on the form of the herbs. */
+export const isHerb = (item: ChargeFormItem): boolean => !item.isDecoction && !item.isDelivery && !item.isIngredient;
+
+/** Takes out what was added at the desk and has no amount; a sale on hold keeps it. Answers whether there was any. */
 export function removeZeroCountItems(sheet: ChargeInvoiceDetailData): boolean {
+  if (sheet.isNetworkDraft) return false;
   return removeItems(
     sheet,
     ({ localAdd, unitCount, doseCount }, form) =>
@@ -45,17 +51,20 @@ export function removeItems(
   return removed > 0;
 }
 
-/** The bags into which the herbs are filled follow the doses. */
+/** The bags into which the herbs are filled follow the doses. Fees are charged once, whatever the doses. */
 export function setDoseCount(sheet: ChargeInvoiceDetailData, chargeForm: ChargeForm, doseCount: number): void {
-  for (const item of chargeForm.chargeFormItems ?? []) item.doseCount = doseCount;
+  for (const item of chargeForm.chargeFormItems?.filter(isHerb) ?? []) changeAmount(item, { doseCount });
   const processing = processingOf(sheet, chargeForm);
   const { processBagUnitCount } = processing?.processInfo ?? {};
   if (processBagUnitCount) processing!.processInfo!.totalProcessCount = totalBags(processBagUnitCount, doseCount);
 }
 
-/** The batches from which the lines of a form come. */
+/** The batches from which the goods of a form come. Services have none to miss. */
 export function handleBatchInfo({ chargeFormItems = [] }: ChargeForm): MedicineBatchInfoList[] {
-  return chargeFormItems.map((item) => ({
+  const goods = chargeFormItems.filter(
+    ({ goodsInfo, isPackage }) => goodsInfo && !needsNoStock(goodsInfo) && !isPackage,
+  );
+  return goods.map((item) => ({
     displayName: item.displayName,
     manufacturer: item.manufacturer ?? item.goodsInfo?.manufacturer,
     unit: item.displayUnit,

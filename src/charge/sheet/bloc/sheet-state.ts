@@ -1,5 +1,6 @@
 import type { PatientOrderLockDetail } from "@/base-business/online-message/patient-order-lock";
 import { KivMap } from "@/base-ui/utils/collections";
+import { WxBindStatus } from "@/data/patient/patient-codes";
 import type { DataPermission } from "@/data/settings/data-permission";
 import { isOn } from "@/data/settings/switches";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
@@ -82,6 +83,31 @@ export class State {
     return !this.isWholeSheetOnly && this.canEditItem(item) && !item.isSelfProvided;
   }
 
+  private get openItems(): ChargeFormItem[] {
+    const items = this.detailData?.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems) ?? [];
+    return items.filter((item) => this.canEditItem(item));
+  }
+
+  /** The lines whose doctor and nurse can still be named. */
+  get treatmentChargeForm(): ChargeFormItem[] {
+    return this.openItems.filter((item) => item.isTreatment || item.isPhysiotherapy || item.isPackage);
+  }
+
+  /** The registration fee, as long as another doctor's can take its place. */
+  get registrationItem(): ChargeFormItem | undefined {
+    return this.isUnpaid ? this.openItems.find((item) => item.isRegistration) : undefined;
+  }
+
+  /** A visit in long-term care that was put on account: it is settled by the time the patient is discharged. */
+  get canHospitalDischarge(): boolean {
+    return !!this.detailData?.isHospitalizationSheet && !!this.detailData.isFromOweList;
+  }
+
+  /** A bill that is sent reaches the patient. */
+  get isPatientBound(): boolean {
+    return this.detailData?.patient?.wxBindStatus === WxBindStatus.SUBSCRIBE_AND_BIND;
+  }
+
   /** What is charged now, by form. */
   get selectedChargeItems(): KivMap<ChargeForm, ChargeFormItem[]> {
     const selected = new KivMap<ChargeForm, ChargeFormItem[]>();
@@ -108,6 +134,10 @@ export class State {
   /** A refund by the social insurance went wrong. */
   get shebaoRefundException(): boolean {
     return !!this.settlementExceptionList?.some(({ shebaoRefundAbnormal }) => shebaoRefundAbnormal);
+  }
+
+  get canSeePatientHistory(): boolean {
+    return isOn(this.employeesMeConfig?.employeeDataPermission?.cashier?.isCanSeePatientHistory);
   }
 
   get isCanSeeModifyPayMode(): boolean {

@@ -26,7 +26,7 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
   const bloc = useSheetBloc();
   const { detailData: sheet, isUnpaid } = bloc.currentState;
   const states = useMedicineStates(form.usageScopeId);
-  const { diagnosis, comment = "" } = form.medicalRecord ?? {};
+  const { diagnosis = sheet?.diagnosis, doctorName = sheet?.doctorName, comment = "" } = form.medicalRecord ?? {};
   const complaint = StringUtils.stringBr2N(form.medicalRecord?.chiefComplaint ?? sheet?.chiefComplaint ?? "");
   const suggestions = useSuggestedDiagnoses(isUnpaid && !diagnosis ? complaint : "", sheet);
   const delivery = form.getDeliveryInfo();
@@ -42,6 +42,13 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
         afterContent={!!finishedRate && <ChinesePrescriptionInfoFooter finishedRate={finishedRate} />}
         onClick={states.length > 1 ? whileUnpaid(() => void chooseState(bloc, form, states)) : undefined}
       />
+      {sheet?.isSale && (
+        <MedicalRecordItem
+          title="开方医生"
+          content={doctorName}
+          onClick={whileUnpaid(() => void chooseDoctor(bloc, form))}
+        />
+      )}
       <MedicalRecordItem
         title="主诉"
         content={complaint}
@@ -124,6 +131,11 @@ async function chooseState(bloc: ChargeInvoicePageBloc, form: ChargeForm, states
     })) ?? [];
   const id = index === undefined ? undefined : states[index]!.id;
   if (id) bloc.requestChangeMedicineState(form, id);
+}
+
+async function chooseDoctor(bloc: ChargeInvoicePageBloc, form: ChargeForm) {
+  const doctor = await sheetPages.employee({ searchHint: "输入医生姓名或姓名字母搜索" });
+  if (doctor) bloc.requestUpdateMedicalRecord(form, { doctorId: doctor.id, doctorName: doctor.name });
 }
 
 async function editComplaint(bloc: ChargeInvoicePageBloc, form: ChargeForm, chiefComplaint: string) {

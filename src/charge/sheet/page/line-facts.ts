@@ -6,11 +6,14 @@ import { ChargeFormItemStatus, ChargeStatus } from "../../data/charge-codes";
 import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
 import type { ChargeMedicineListItemProps } from "../../view/charge-medicine-list-item";
 import type { State } from "../bloc/charge-invoice-page-bloc";
+import { isHerb } from "../bloc/sheet-rules";
 import { isSelected } from "../bloc/sheet-state";
 
 // What the rows of a charge sheet say.
 
 type Facts = Pick<ChargeMedicineListItemProps, "name" | "spec" | "amount" | "price" | "tag" | "tagColor" | "note">;
+
+const shortOfStock = "库存不足";
 
 export function lineFacts(state: State, form: ChargeForm | undefined, item: ChargeFormItem): Facts {
   const { goodsInfo, displayUnit, unitCount = 0, doseCount = 1 } = item;
@@ -21,16 +24,16 @@ export function lineFacts(state: State, form: ChargeForm | undefined, item: Char
     amount: NumberUtils.formatMaxFixed(unitCount * doseCount) + (displayUnit || "次"),
     price: item.isSelfProvided ? 0 : item._displayTotalPrice,
     ...{ tag, tagColor },
-    note: noteOf(item),
+    note: noteOf(item, !!item.localAdd || !!state.detailData?.isSale),
   };
 }
 
-/** Who carries it out, and what is to be heeded. */
-function noteOf(item: ChargeFormItem): string {
+/** Who carries it out, and what is to be heeded. A doctor's remarks are for the pharmacy. */
+function noteOf(item: ChargeFormItem, withRemark: boolean): string {
   const { doctorName, nurseName, remark, specialRequirement, goodsInfo, isRegistration } = item;
-  const people = isRegistration ? [] : [doctorName, nurseName];
+  const people = isRegistration && !item.registrationLocalModified ? [] : [doctorName, nurseName];
   const parts = item.isPackage && goodsInfo ? packageChildrenDisplay(goodsInfo) : "";
-  return joinTexts([parts, joinTexts(people, "、"), item.localAdd && (remark || specialRequirement)], "，");
+  return joinTexts([parts, joinTexts(people, "、"), withRemark && (remark || specialRequirement)], "，");
 }
 
 /** How a line differs from the rest of the sheet, in a word. */
@@ -46,8 +49,18 @@ function markOf(state: State, form: ChargeForm | undefined, item: ChargeFormItem
   if (item.isSelfProvided) return ["自备"];
   if (item.isShowDeductTag) return ["抵扣", Colors.Y2];
   if (!state.canEditItem(item)) return undefined;
-  if (isSelected(item) && !item.stockInfo(form?.pharmacyType).stockEnough) return ["库存不足", Colors.Y2];
+  if (isSelected(item) && !item.stockInfo(form?.pharmacyType).stockEnough) return [shortOfStock, Colors.Y2];
   return state.detailData?.status === ChargeStatus.partCharged ? ["待收费", Colors.Y2] : undefined;
+}
+
+/** What all herbs of a formula have in common; else that some of them are short, or left out. */
+export function formulaTag(state: State, form: ChargeForm): string | undefined {
+  const herbs = form.chargeFormItems?.filter(isHerb) ?? [];
+  const tags = herbs.map((item) => markOf(state, form, item)?.[0]);
+  const leftOut = herbs.filter((item) => !isSelected(item)).length;
+  if (tags.includes(shortOfStock)) return shortOfStock;
+  if (leftOut > 0 && leftOut < herbs.length) return `${leftOut}味不收`;
+  return new Set(tags).size === 1 ? tags[0] : undefined;
 }
 
 /** Nothing once there is nothing left to choose. What the patient brings, and what was carried out, is locked. */

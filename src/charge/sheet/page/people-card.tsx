@@ -13,6 +13,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
+import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
 import { ChargeInvoiceType } from "../../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import type { ChargeInvoicePageBloc } from "../bloc/charge-invoice-page-bloc";
@@ -23,9 +24,9 @@ const type = HistoryPermissionModuleType.cashier;
 /** Who pays, and who has ordered what is paid for. */
 export function PeopleCard(): ReactNode {
   const bloc = useSheetBloc();
-  const { detailData: sheet, canEdit, isUnpaid, showSellerRequiredHint } = bloc.currentState;
+  const { detailData: sheet, canEdit, isUnpaid, showSellerRequiredHint, canSeePatientHistory } = bloc.currentState;
   if (!sheet) return null;
-  const isSale = sheet.type === ChargeInvoiceType.retail || sheet.type === ChargeInvoiceType.therapy;
+  const { isSale, hospitalPatientOrderId } = sheet;
   const hasPatient = !!sheet.patient?.name;
   const canOpen = hasPatient || (isSale && isUnpaid);
   return (
@@ -64,6 +65,10 @@ export function PeopleCard(): ReactNode {
           onClick={canEdit ? () => bloc.requestModifyConsultant() : undefined}
         />
       )}
+      {!!hospitalPatientOrderId && <PatientHospitalDetailView orderId={hospitalPatientOrderId} />}
+      {canSeePatientHistory && !!sheet.patient?.id && (
+        <MedicalRecordItem title="就诊历史" onClick={() => bloc.requestShowHistory()} />
+      )}
     </SheetCard>
   );
 }
@@ -78,7 +83,8 @@ function PatientFacts({ sheet }: { sheet: ChargeInvoiceDetailData }): ReactNode 
   const member = promotions.find(({ memberInfo }) => memberInfo)?.memberInfo;
   // the sheet may use somebody else's card
   const membership = member?.patientId === patient?.id ? member?.memberType?.name : undefined;
-  const visit = [doctorName && `${doctorName}医生`, diagnosis].filter(Boolean).join("，");
+  // a sale has a row for them
+  const visit = sheet.isSale ? "" : [doctorName && `${doctorName}医生`, diagnosis].filter(Boolean).join("，");
   const mobile = patient?.mobile ?? "";
   const contact = PatientInfoMethod.canSeePatientMobile({ type })
     ? mobile

@@ -1,5 +1,5 @@
 import { View } from "@host";
-import { memo, type ReactNode } from "react";
+import { memo, type ReactNode, useState } from "react";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
@@ -11,17 +11,18 @@ import config from "@/language/config";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { userCenter } from "@/user-center/user-center";
 import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
-import { ChargeFormItemAmountInputView, type RowAction } from "../../view/charge-form-item-amount-input-view";
+import { ChargeFormItemAmountInputView } from "../../view/charge-form-item-amount-input-view";
 import {
   ChargeCheckMark,
   ChargeMedicineListItem,
   type ChargeMedicineListItemProps,
 } from "../../view/charge-medicine-list-item";
 import type { ChargeInvoicePageBloc, State } from "../bloc/charge-invoice-page-bloc";
+import { isHerb } from "../bloc/sheet-rules";
 import { AirPharmacyPrescriptionForm } from "./air-pharmacy-prescription-form";
-import { choiceOf, lineFacts } from "./line-facts";
+import { lineActions } from "./line-actions";
+import { choiceOf, formulaTag, lineFacts } from "./line-facts";
 import { useSheetBloc } from "./sheet-context";
 import { herbNames, herbsText, type SheetLine, type SheetSection, sectionsOf, sumOf } from "./sheet-sections";
 
@@ -36,16 +37,8 @@ function SectionCard({ section }: { section: SheetSection }): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
   const { title, lines, herbs } = section;
-  const forms = [...new Set(lines.map(({ form }) => form))];
-  const hasBatches = lines.some(({ item }) => item.chargeFormItemBatchInfos?.length);
-  const tools = (
-    <>
-      {hasBatches && <TextButton text="批次" onClick={() => bloc.requestCheckGoodsBatchInfo(forms)} />}
-      <KivText style={TextStyles.t16NT1}>{config.t("¥") + KIVUtils.formatPrice(sumOf(section))}</KivText>
-    </>
-  );
   return (
-    <SheetCard title={title} tools={tools}>
+    <SheetCard title={title} tools={<SectionTools section={section} />}>
       {herbs ? (
         <>
           <HerbsRow form={herbs} />
@@ -67,6 +60,20 @@ function SectionCard({ section }: { section: SheetSection }): ReactNode {
         )
       )}
     </SheetCard>
+  );
+}
+
+/** At the right end of a card's title: the batches that its goods come from, and its sum. */
+export function SectionTools({ section }: { section: SheetSection }): ReactNode {
+  const bloc = useSheetBloc();
+  const { lines } = section;
+  const forms = [...new Set(lines.map(({ form }) => form))];
+  const hasBatches = lines.some(({ item }) => item.chargeFormItemBatchInfos?.length);
+  return (
+    <>
+      {hasBatches && <TextButton text="批次" onClick={() => bloc.requestCheckGoodsBatchInfo(forms)} />}
+      <KivText style={TextStyles.t16NT1}>{config.t("¥") + KIVUtils.formatPrice(sumOf(section))}</KivText>
+    </>
   );
 }
 
@@ -103,15 +110,16 @@ const OrderedLine = memo(function OrderedLine({
   return <ChargeMedicineListItem {...facts} onClick={canToggle ? toggle : undefined} />;
 });
 
-/** A formula is charged as one. */
+/** A formula is charged as one, unless the cashier unfolds it. */
 function HerbsRow({ form }: { form: ChargeForm }): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
   const items = form.chargeFormItems ?? [];
   const { isChecked, isLocked = false } = choiceOf(state, items);
   const canToggle = items.some((item) => state.canToggleItem(item));
-  const { tag } = lineFacts(state, form, items[0]!);
-  return (
+  const tag = formulaTag(state, form);
+  const [isUnfolded, setUnfolded] = useState(false);
+  const head = (
     <KivView
       airTestKey={herbsText(form)}
       style={{ flexDirection: "row", gap: Sizes.dp12, paddingVertical: Sizes.dp11 }}
@@ -125,17 +133,33 @@ function HerbsRow({ form }: { form: ChargeForm }): ReactNode {
       <View style={{ flex: 1 }}>
         <View style={{ flexDirection: "row", alignItems: "center", height: Sizes.dp22, gap: Sizes.dp8 }}>
           <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>{herbsText(form) + (tag ? `，${tag}` : "")}</KivText>
-          {state.isUnpaid && (
-            <View style={{ marginRight: -Sizes.dp8 }}>
-              <TextButton text="改剂数" onClick={() => void changeDoses(bloc, form)} />
-            </View>
-          )}
+          <View style={{ flexDirection: "row", marginRight: -Sizes.dp8 }}>
+            {state.isUnpaid && <TextButton text="改剂数" onClick={() => void changeDoses(bloc, form)} />}
+            <TextButton text={isUnfolded ? "收起" : "明细"} onClick={() => setUnfolded(!isUnfolded)} />
+          </View>
         </View>
-        <KivText style={[TextStyles.t14NT3, { marginTop: Sizes.dp2, wordBreak: "keep-all" }]}>
-          {herbNames(form)}
-        </KivText>
+        {!isUnfolded && (
+          <KivText style={[TextStyles.t14NT3, { marginTop: Sizes.dp2, wordBreak: "keep-all" }]}>
+            {herbNames(form)}
+          </KivText>
+        )}
       </View>
     </KivView>
+  );
+  const lineOf = (item: ChargeFormItem) => (
+    <OrderedLine
+      key={item.compareKey()}
+      {...{ bloc, form, item }}
+      {...rowOf(state, { form, item })}
+      // fees come and go with the herbs
+      {...(!isHerb(item) && { canToggle: false, isLocked: true })}
+    />
+  );
+  return (
+    <>
+      {head}
+      {isUnfolded && items.map(lineOf)}
+    </>
   );
 }
 
@@ -156,17 +180,10 @@ function AddedLine({ item }: { item: ChargeFormItem }): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
   const { amount, ...facts } = lineFacts(state, undefined, item);
-  const hasPharmacies = !!userCenter.inventoryClinicConfig?.isOpenMultiplePharmacy && item.pharmacyNo !== undefined;
-  const actions: RowAction[] = [
-    { text: "备注", onClick: () => bloc.requestUpdateRemark(item) },
-    ...(facts.note ? [{ text: "删除备注", onClick: () => bloc.requestDeleteRemark(item) }] : []),
-    ...(hasPharmacies ? [{ text: "药品来源", onClick: () => bloc.requestChangePharmacyType(item) }] : []),
-    { text: "删除", isDanger: true, onClick: () => bloc.requestDeleteMedicine(item) },
-  ];
   return (
     <ChargeFormItemAmountInputView
       {...facts}
-      actions={actions}
+      actions={lineActions(bloc, item)}
       scrollName={item.compareKey()}
       unitCount={item.unitCount}
       unit={item.displayUnit}

@@ -19,6 +19,7 @@ test.each<[string, object | undefined]>([
   ["门诊收费单", {}],
   ["网诊收费单", { isOnline: 1 }],
   ["零售收费单", { type: therapy, isOnline: 1 }],
+  ["长护欠费", { isHospitalizationSheet: true, isFromOweList: true }],
   ["续方收费", { type: clonePrescription }],
 ])("%s: %o", (title, sheet) => {
   expect(titleOf(stateOf(sheet))).toBe(title);
@@ -30,6 +31,7 @@ test.each<[object, string, string]>([
   [{ status: unCharged }, "应收 议价 收费", "添加收费项 关闭收费单"],
   [{ status: unCharged, chargeForms: herbs }, "应收 议价 收费", "添加收费项 加工中药 快递药品 关闭收费单"],
   [{ status: unCharged, type: retail }, "应收 议价 收费", "挂单 关闭收费单"],
+  [{ status: unCharged, type: retail, isNetworkDraft: true }, "应收 议价 收费", "关闭收费单 删除挂单"],
   [{ status: draft, type: retail }, "应收 议价 收费", "挂单 删除草稿"],
   [{ status: unCharged, isDisabledOperate: true }, "应收 收费", ""],
   [{ status: unCharged, isClosed: true }, "应收 重新打开", ""],

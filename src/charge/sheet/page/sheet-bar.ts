@@ -5,7 +5,7 @@ import type { ChargeForm, ChargeInvoiceDetailData } from "../../data/charge-reco
 import type { ChargeInvoicePageBloc, State } from "../bloc/charge-invoice-page-bloc";
 import { judgeHasNeedRefund } from "../bloc/sheet-rules";
 
-export function titleOf({ detailData: sheet }: State): string {
+export function titleOf({ detailData: sheet, canHospitalDischarge }: State): string {
   switch (sheet?.type) {
     case undefined:
       return "收费单";
@@ -17,7 +17,8 @@ export function titleOf({ detailData: sheet }: State): string {
     case ChargeInvoiceType.consultationScheme:
       return "咨询方案";
     default:
-      return sheet?.isOnline === 1 ? "网诊收费单" : "门诊收费单";
+      if (sheet?.isOnline === 1) return "网诊收费单";
+      return canHospitalDischarge ? "长护欠费" : "门诊收费单";
   }
 }
 
@@ -33,6 +34,10 @@ export enum ChargeMenuItemValue {
   save = 4,
   decoction = 5,
   delivery = 6,
+  deleteDraft = 7,
+  clearPatient = 8,
+  registrationDoctor = 9,
+  executors = 10,
 }
 
 const isOwnHerbs = (form: ChargeForm): boolean => form.isChinesePrescription && form.isLocalPharmacy;
@@ -47,14 +52,19 @@ export const isSent = ({ deliveryType__ }: ChargeInvoiceDetailData): boolean => 
 export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
   const { detailData: sheet, canEdit, isUnpaid } = state;
   if (!sheet || sheet.orderIsLocking || !canEdit) return [];
-  const { chargeForms = [], type, isNetworkDraft, patient } = sheet;
+  const { chargeForms = [], type, isNetworkDraft, isLocalDraft, isSale, patient } = sheet;
   const { addNewChargeItem, shareCharge, closeChargeSheet, send, save, decoction, delivery } = ChargeMenuItemValue;
-  const isSale = type === ChargeInvoiceType.retail || type === ChargeInvoiceType.therapy;
+  const { deleteDraft, clearPatient, registrationDoctor, executors } = ChargeMenuItemValue;
+  const textStyle = { color: Colors.R2 };
   const canProcess = isUnpaid && chargeForms.some(isOwnHerbs);
   const canDeliver = isUnpaid && chargeForms.some(isOwnMedicine);
   const items: (MenuItem<ChargeMenuItemValue> | false)[] = [
     // an unpaid sale has it among its lines
     !(isSale && isUnpaid) && new MenuItem({ value: addNewChargeItem, text: "添加收费项" }),
+    !!state.registrationItem && new MenuItem({ value: registrationDoctor, text: "更换挂号医生" }),
+    state.treatmentChargeForm.length > 0 && new MenuItem({ value: executors, text: "指定医生护士" }),
+    // the service has opened a visit for whoever it was told of
+    isLocalDraft && !!patient?.name && new MenuItem({ value: clearPatient, text: "清除患者" }),
     canProcess && new MenuItem({ value: decoction, text: isProcessed(sheet) ? "取消加工" : "加工中药" }),
     canDeliver && new MenuItem({ value: delivery, text: isSent(sheet) ? "取消快递" : "快递药品" }),
     state.canSendToPatient && isUnpaid && !!patient?.id && new MenuItem({ value: send, text: "推送给患者" }),
@@ -62,13 +72,10 @@ export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
       type === ChargeInvoiceType.retail &&
       !isNetworkDraft &&
       new MenuItem({ value: shareCharge, text: "挂单" }),
-    isUnpaid && state.hasChanged && !sheet.isLocalDraft && new MenuItem({ value: save, text: "保存修改" }),
-    isUnpaid &&
-      new MenuItem({
-        value: closeChargeSheet,
-        text: sheet.isLocalDraft ? "删除草稿" : "关闭收费单",
-        textStyle: { color: Colors.R2 },
-      }),
+    isUnpaid && state.hasChanged && !isLocalDraft && new MenuItem({ value: save, text: "保存修改" }),
+    isUnpaid && !isLocalDraft && new MenuItem({ value: closeChargeSheet, text: "关闭收费单", textStyle }),
+    (isLocalDraft || sheet.canDelete()) &&
+      new MenuItem({ value: deleteDraft, text: isLocalDraft ? "删除草稿" : "删除挂单", textStyle }),
   ];
   return items.filter((item) => item !== false);
 }

@@ -1,7 +1,8 @@
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { add } from "@/data/goods/quantities";
-import { ChargeFormItemStatus, ChargeInvoiceType, ChargeSourceFormType } from "../../data/charge-codes";
+import { ChargeFormItemStatus, ChargeSourceFormType } from "../../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
+import { isHerb } from "../bloc/sheet-rules";
 import { isSelected } from "../bloc/sheet-state";
 
 // How the lines of a charge sheet are put together on its page.
@@ -35,18 +36,14 @@ const isServiceFee = (form: ChargeForm): boolean => form.isDecoction || form.isD
 
 const linesOf = (form: ChargeForm): SheetLine[] => (form.chargeFormItems ?? []).map((item) => ({ form, item }));
 
-/** Sales have no doctor who has ordered anything. */
-const isSale = ({ type }: ChargeInvoiceDetailData): boolean =>
-  type === ChargeInvoiceType.retail || type === ChargeInvoiceType.therapy;
-
 /** Treatments first, then each prescription, last what the cashier has added. */
 export function sectionsOf(sheet: ChargeInvoiceDetailData): SheetSection[] {
   const forms = (sheet.chargeForms ?? []).filter((form) => !isServiceFee(form) && form.chargeFormItems?.length);
   const isFormula = (form: ChargeForm) =>
-    (form.isChinesePrescription || form.isAirPharmacy) && (isSale(sheet) || !isAddedForm(form));
+    (form.isChinesePrescription || form.isAirPharmacy) && (sheet.isSale || !isAddedForm(form));
   const formulas = forms.filter(isFormula);
   const lines = forms.filter((form) => !formulas.includes(form)).flatMap(linesOf);
-  if (isSale(sheet)) return [listOf("items", "收费项目", lines), ...formulasOf(formulas)].filter(hasLines);
+  if (sheet.isSale) return [listOf("items", "收费项目", lines), ...formulasOf(formulas)].filter(hasLines);
 
   const isAdded = ({ item }: SheetLine) => !!item.localAdd;
   const isPrescribed = ({ form }: SheetLine) => prescriptions.some(([type]) => type === form.sourceFormType);
@@ -106,6 +103,3 @@ export const herbNames = (form: ChargeForm): string =>
     .filter(isHerb)
     .map(({ displayName }) => displayName)
     .join("、");
-
-/** An outside pharmacy charges its work on the same form. */
-const isHerb = (item: ChargeFormItem): boolean => !item.isDecoction && !item.isDelivery && !item.isIngredient;

@@ -1,0 +1,46 @@
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import { add } from "@/data/goods/quantities";
+import type { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
+import type { PrescriptionFormItem } from "@/outpatient/data/prescription-forms";
+import { DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
+
+export interface CopiedPrescriptions {
+  /** one for each prescription */
+  picks: DirectChargeMedicineAddInfo[];
+  /** the names of what the clinic no longer sells */
+  gone: string[];
+}
+
+/** What was prescribed at a visit, as goods of today: the prices of then, and what was bargained, stay behind. */
+export async function copyPrescriptions(visit: OutpatientInvoiceDetail): Promise<CopiedPrescriptions> {
+  const { prescriptionWesternForms = [], prescriptionInfusionForms = [], prescriptionExternalForms = [] } = visit;
+  const { prescriptionChineseForms = [], productForms = [] } = visit;
+  const forms: { lines?: PrescriptionFormItem[] | undefined; doses?: number | undefined }[] = [
+    ...[...prescriptionWesternForms, ...prescriptionInfusionForms, ...prescriptionExternalForms].map((form) => ({
+      lines: form.prescriptionFormItems,
+    })),
+    ...prescriptionChineseForms.map((form) => ({ lines: form.prescriptionFormItems, doses: form.doseCount })),
+    ...productForms.map((form) => ({ lines: form.productFormItems })),
+  ];
+  const goodsIds = forms.flatMap(({ lines = [] }) => lines.flatMap((line) => idOf(line) ?? []));
+  const known = goodsIds.length > 0 ? await GoodsAgent.searchGoodsByIds({ goodsIds }) : [];
+  const gone: string[] = [];
+  const picks = forms.map(({ lines = [], doses = 1 }) => {
+    const picked = Object.assign(new DirectChargeMedicineAddInfo(), { dosageCount: doses });
+    for (const line of lines.filter(({ isSelfProvided }) => !isSelfProvided)) {
+      const goods = known.find(({ id, disableSell }) => id === idOf(line) && disableSell !== 1);
+      if (!goods) {
+        gone.push(line.displayName ?? "");
+        continue;
+      }
+      // an infusion names the same solvent in several groups
+      const before = picked.usageOf(goods);
+      const count = add(line.unitCount, before?.unit === line.unit ? before?.count : 0);
+      picked.put(goods, new DirectChargeUsage(line.unit, count));
+    }
+    return picked;
+  });
+  return { picks, gone };
+}
+
+const idOf = ({ goodsId, productId }: PrescriptionFormItem): string | undefined => goodsId ?? productId;

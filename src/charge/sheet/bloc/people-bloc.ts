@@ -1,0 +1,121 @@
+import { actionEvent } from "@/bloc/bloc";
+import { Patient } from "@/data/patient/patient";
+import { DoctorOrConsultantType } from "@/outpatient/data/outpatient-codes";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { askLineExecutors } from "../../utils/line-questions";
+import { LinesBloc } from "./lines-bloc";
+import * as events from "./sheet-events";
+import { sheetPages as pages } from "./sheet-pages";
+
+/** Who pays for a sheet, and who has ordered, sold or carries out what is on it. */
+export abstract class PeopleBloc extends LinesBloc {
+  requestEditPatientInfo(patient: Patient): void {
+    void this.dispatch(new events._EventEditPatientInfo(patient));
+  }
+  /** With the diagnosis: for sheets that no consultation has them from. */
+  requestChangeChargeDoctor(): void {
+    this.edit(new events._EventChangeChargeDoctor());
+  }
+  requestModifyConsultant(): void {
+    this.edit(new events._EventModifyConsultant());
+  }
+  /** Who has sold what is charged. */
+  requestSelectItemSeller(): void {
+    this.edit(new events._EventSelectItemSeller());
+  }
+  requestClearPatient(): void {
+    this.edit(new events._EventClearPatient());
+  }
+  /** The patient's earlier visits. */
+  requestShowHistory(): void {
+    if (this.innerState.canSeePatientHistory) void this.dispatch(new events._EventShowHistory());
+  }
+  /** Another doctor's registration fee is charged. */
+  requestUpdateDoctor(): void {
+    this.edit(new events._EventUpdateDoctor());
+  }
+  /** The doctors and nurses of the treatments. */
+  requestModifyProductEmployee(): void {
+    this.edit(new events._EventModifyProductEmployee());
+  }
+
+  @actionEvent(events._EventEditPatientInfo)
+  protected async _mapEventEditPatientInfo({ patient }: events._EventEditPatientInfo): Promise<void> {
+    const { sheet } = this;
+    const isSame = sheet.patient?.id === patient.id;
+    if (!isSame && !this.innerState.isUnpaid) return;
+    sheet.patient = patient;
+    if (isSame) return this.update();
+    // another patient has other cards and points
+    Object.assign(sheet, { patientId: patient.id, memberId: undefined });
+    this._medicineChanged();
+  }
+
+  @actionEvent(events._EventClearPatient)
+  protected _mapEventClearPatient(): void {
+    Object.assign(this.sheet, { patient: new Patient(), patientId: undefined, memberId: undefined });
+    this._medicineChanged();
+  }
+
+  @actionEvent(events._EventShowHistory)
+  protected async _mapEventShowHistory(): Promise<void> {
+    await pages.history({ patient: this.sheet.patient!, viewOnly: true });
+  }
+
+  @actionEvent(events._EventChangeChargeDoctor)
+  protected async _mapEventChangeChargeDoctor(): Promise<void> {
+    const chosen = await pages.doctorAndDiagnosis({ chargeData: this.sheet });
+    if (!chosen) return;
+    const { diagnosis, doctorInfo, departmentInfo } = chosen;
+    const { doctorId, doctorName } = doctorInfo;
+    const { departmentId, departmentName } = departmentInfo;
+    Object.assign(this.sheet, { diagnosis, doctorId, doctorName, departmentId, departmentName });
+    this.changed();
+  }
+
+  @actionEvent(events._EventModifyConsultant)
+  protected async _mapEventModifyConsultant(): Promise<void> {
+    const { SelectDoctorConsultantDialog } = await import("@/outpatient/doctor-picker/select-doctor-consultant-dialog");
+    const consultant = await SelectDoctorConsultantDialog.show(DoctorOrConsultantType.consultant);
+    if (!consultant) return;
+    const { employeeId: consultantId, employeeName: consultantName } = consultant;
+    Object.assign(this.sheet, { consultantId, consultantName });
+    this.changed();
+  }
+
+  @actionEvent(events._EventSelectItemSeller)
+  protected async _mapEventSelectItemSeller(): Promise<void> {
+    const { sheet } = this;
+    const { sellerId: employeeId, sellerDepartmentId: departmentId } = sheet;
+    const seller = await pages.employee({ employeeId, departmentId, cancelSelectText: "不指定" });
+    if (!seller) return;
+    Object.assign(sheet, {
+      ...{ sellerId: seller.id, sellerName: seller.name },
+      ...{ sellerDepartmentId: seller.departmentId, sellerDepartmentName: seller.departmentName },
+    });
+    if (seller.id) this.innerState.showSellerRequiredHint = false;
+    this.changed();
+  }
+
+  @actionEvent(events._EventUpdateDoctor)
+  protected async _mapEventUpdateDoctor(): Promise<void> {
+    const { doctorId: employeeId, departmentId: before } = this.innerState.registrationItem ?? {};
+    const doctor = await pages.employee({ searchHint: "输入医生姓名或姓名字母搜索", employeeId, departmentId: before });
+    if (!doctor || (doctor.id === employeeId && doctor.departmentId === before)) return;
+    const { id: doctorId, name: doctorName, departmentId, departmentName } = doctor;
+    const ask = () => RegistrationAgent.getRegistrationReturnVisitFee({ doctorId, departmentId });
+    const fees = await this.step("正在查询挂号费", ask, "查询失败");
+    const item = this.innerState.registrationItem;
+    if (!fees || !item) return;
+    const { regUnitPrice: fee = 0 } = fees;
+    const who = { doctorId, doctorName, departmentId, departmentName };
+    Object.assign(item.productInfo ?? {}, who, { fee });
+    Object.assign(item, who, { sourceUnitPrice: fee, registrationLocalModified: true });
+    this._medicineChanged();
+  }
+
+  @actionEvent(events._EventModifyProductEmployee)
+  protected async _mapEventModifyProductEmployee(): Promise<void> {
+    if (await askLineExecutors(this.innerState.treatmentChargeForm)) this.changed();
+  }
+}
