@@ -7,6 +7,7 @@ import {
   clinicEmployeeRecord,
   doctorDetail,
   doctorInDepartments,
+  doctorRow,
   employeeRow,
   membershipRecord,
   moduleNames,
@@ -83,9 +84,12 @@ export function clinic(world: World) {
         }));
         return ok(c, { rows });
       })
-      .get("/clinics/employees/doctors-with-department", (c) =>
-        ok(c, { rows: staff(c).filter(isDoctor).flatMap(doctorInDepartments) }),
-      )
+      .get("/clinics/employees/doctors-with-department", (c) => {
+        const doctors = staff(c).filter(isDoctor).flatMap(doctorInDepartments);
+        // a drugstore has no doctors, but its sales name who made them
+        const takesAll = doctors.length === 0 && c.req.query("allEmployee") === "1";
+        return ok(c, { rows: takesAll ? staff(c).map(({ employee }) => doctorRow(employee)) : doctors });
+      })
       .get("/clinics/employees/:employeeId/doctor-with-department", (c) =>
         ok(c, { rows: doctorInDepartments(colleague(c, c.req.param("employeeId"))) }),
       )

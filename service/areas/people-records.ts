@@ -117,11 +117,13 @@ export const doctorDetail = (member: Member) => {
 
 /** One entry for each department of a doctor. */
 export const doctorInDepartments = ({ employee, departments }: Member) =>
-  departments.map((department) => ({
-    doctorId: employee.id,
-    doctorName: employee.name,
-    doctorNamePy: employee.namePy,
-    doctorNamePyFirst: employee.namePyFirst,
-    departmentId: department.id,
-    departmentName: department.name,
-  }));
+  departments.map((department) => doctorRow(employee, department));
+
+export const doctorRow = (employee: Member["employee"], department?: Member["departments"][number]) => ({
+  doctorId: employee.id,
+  doctorName: employee.name,
+  doctorNamePy: employee.namePy,
+  doctorNamePyFirst: employee.namePyFirst,
+  departmentId: department?.id ?? "",
+  departmentName: department?.name ?? "",
+});

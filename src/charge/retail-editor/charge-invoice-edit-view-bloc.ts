@@ -72,13 +72,15 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     const copy = visit && (await this.step("正在加载", () => copyPrescriptions(visit), "复制失败"));
     if (!copy || !this.innerState.isUnpaid) return;
     const { sheet: detailData } = this;
-    for (const medicines of copy.picks) {
+    for (const { medicines, usageInfo } of copy.picks) {
       addMedicinesToChargeInvoice({
         detailData,
         departmentId: detailData.departmentId,
         medicines,
         copyAddMedicine: true,
       });
+      // a copied formula has a form of its own, the last one
+      if (usageInfo && medicines.goods.length > 0) detailData.chargeForms!.at(-1)!.usageInfo = usageInfo;
     }
     this._medicineChanged();
     if (copy.gone.length > 0) void Toast.show(`${copy.gone.join("、")}已停止销售，没有复制`, { warning: true });

@@ -3,10 +3,12 @@ import { add } from "@/data/goods/quantities";
 import type { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
 import type { PrescriptionFormItem } from "@/outpatient/data/prescription-forms";
 import { DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
+import type { ChargeUsageInfo } from "../data/usage-info";
+import { herbalUsageOf } from "./edit-herbs";
 
 export interface CopiedPrescriptions {
   /** one for each prescription */
-  picks: DirectChargeMedicineAddInfo[];
+  picks: { medicines: DirectChargeMedicineAddInfo; usageInfo?: ChargeUsageInfo | undefined }[];
   /** the names of what the clinic no longer sells */
   gone: string[];
 }
@@ -15,17 +17,25 @@ export interface CopiedPrescriptions {
 export async function copyPrescriptions(visit: OutpatientInvoiceDetail): Promise<CopiedPrescriptions> {
   const { prescriptionWesternForms = [], prescriptionInfusionForms = [], prescriptionExternalForms = [] } = visit;
   const { prescriptionChineseForms = [], productForms = [] } = visit;
-  const forms: { lines?: PrescriptionFormItem[] | undefined; doses?: number | undefined }[] = [
+  const forms: {
+    lines?: PrescriptionFormItem[] | undefined;
+    doses?: number | undefined;
+    usageInfo?: ChargeUsageInfo;
+  }[] = [
     ...[...prescriptionWesternForms, ...prescriptionInfusionForms, ...prescriptionExternalForms].map((form) => ({
       lines: form.prescriptionFormItems,
     })),
-    ...prescriptionChineseForms.map((form) => ({ lines: form.prescriptionFormItems, doses: form.doseCount })),
+    ...prescriptionChineseForms.map((form) => ({
+      lines: form.prescriptionFormItems,
+      doses: form.doseCount,
+      usageInfo: herbalUsageOf(form),
+    })),
     ...productForms.map((form) => ({ lines: form.productFormItems })),
   ];
   const goodsIds = forms.flatMap(({ lines = [] }) => lines.flatMap((line) => idOf(line) ?? []));
   const known = goodsIds.length > 0 ? await GoodsAgent.searchGoodsByIds({ goodsIds }) : [];
   const gone: string[] = [];
-  const picks = forms.map(({ lines = [], doses = 1 }) => {
+  const picks = forms.map(({ lines = [], doses = 1, usageInfo }) => {
     const picked = Object.assign(new DirectChargeMedicineAddInfo(), { dosageCount: doses });
     for (const line of lines.filter(({ isSelfProvided }) => !isSelfProvided)) {
       const goods = known.find(({ id, disableSell }) => id === idOf(line) && disableSell !== 1);
@@ -38,7 +48,7 @@ export async function copyPrescriptions(visit: OutpatientInvoiceDetail): Promise
       const count = add(line.unitCount, before?.unit === line.unit ? before?.count : 0);
       picked.put(goods, new DirectChargeUsage(line.unit, count));
     }
-    return picked;
+    return { medicines: picked, usageInfo };
   });
   return { picks, gone };
 }

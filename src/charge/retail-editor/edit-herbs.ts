@@ -68,7 +68,6 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
     return;
   }
   const { specification, doseCount, pharmacyType, pharmacyNo, pharmacyName, vendorId, vendor } = prescription;
-  const { usage, dailyDosage, freq, usageLevel, usageDays, requirement } = prescription;
   const { processBagUnitCount, totalProcessCount, processRemark } = prescription;
   const { usageScopeId, medicineStateScopeId, isAirPharmacy, prescriptionFormItems = [] } = prescription;
   // another pharmacy asks for other fees
@@ -79,10 +78,15 @@ function takeHerbs(form: ChargeForm, edited: MedicineUsageInput): void {
     vendor__: vendor,
     sourceFormType: isAirPharmacy ? ChargeSourceFormType.airPharmacy : ChargeSourceFormType.chinesePrescription,
   });
-  form.usageInfo = Object.assign(form.usageInfo ?? new ChargeUsageInfo(), {
-    ...{ usage, dailyDosage, freq, usageLevel, usageDays, requirement },
+  form.usageInfo = Object.assign(form.usageInfo ?? new ChargeUsageInfo(), herbalUsageOf(prescription), {
     ...{ processBagUnitCount, totalProcessCount, processRemark },
   });
+}
+
+/** How a formula is taken, as a bill keeps it. */
+export function herbalUsageOf(prescription: PrescriptionChineseForm): ChargeUsageInfo {
+  const { usage, dailyDosage, freq, usageLevel, usageDays, requirement } = prescription;
+  return Object.assign(new ChargeUsageInfo(), { usage, dailyDosage, freq, usageLevel, usageDays, requirement });
 }
 
 /** A herb that was on the form stays the line that it was, with what was bargained for it. */

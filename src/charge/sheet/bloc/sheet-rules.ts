@@ -68,9 +68,9 @@ export function handleBatchInfo({ chargeFormItems = [] }: ChargeForm): MedicineB
     displayName: item.displayName,
     manufacturer: item.manufacturer ?? item.goodsInfo?.manufacturer,
     unit: item.displayUnit,
-    count: item.unitCount,
+    count: multiply(item.unitCount, item.doseCount ?? 1),
     totalPrice: item.totalPrice,
-    specifications: item.goodsInfo?.packageSpec,
+    specifications: item.isChineseMedicine ? undefined : item.goodsInfo?.packageSpec,
     goodsBatchInfoList: item.chargeFormItemBatchInfos ?? [],
   }));
 }

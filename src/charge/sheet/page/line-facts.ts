@@ -20,7 +20,8 @@ export function lineFacts(state: State, form: ChargeForm | undefined, item: Char
   const [tag, tagColor] = markOf(state, form, item) ?? [];
   return {
     name: item.displayName,
-    spec: goodsInfo && shortSpec(goodsInfo),
+    // herbs are weighed
+    spec: goodsInfo && !item.isChineseMedicine ? shortSpec(goodsInfo) : undefined,
     amount: NumberUtils.formatMaxFixed(unitCount * doseCount) + (displayUnit || "次"),
     price: item.isSelfProvided ? 0 : item._displayTotalPrice,
     ...{ tag, tagColor },

@@ -65,7 +65,11 @@ export function PeopleCard(): ReactNode {
           onClick={canEdit ? () => bloc.requestModifyConsultant() : undefined}
         />
       )}
-      {!!hospitalPatientOrderId && <PatientHospitalDetailView orderId={hospitalPatientOrderId} />}
+      {!!hospitalPatientOrderId && (
+        <View style={{ marginHorizontal: -Sizes.listHorizontalMargin }}>
+          <PatientHospitalDetailView orderId={hospitalPatientOrderId} />
+        </View>
+      )}
       {canSeePatientHistory && !!sheet.patient?.id && (
         <MedicalRecordItem title="就诊历史" onClick={() => bloc.requestShowHistory()} />
       )}
