@@ -16,9 +16,10 @@ const maxLength = 50;
 
 /** The remark with a ready phrase more, unless it has that already. */
 export function withPhrase(remark: string, phrase: string): string {
-  const parts = remark ? remark.split(separator) : [];
-  if (parts.includes(phrase)) return remark;
-  return [...parts, phrase].join(separator).slice(0, maxLength);
+  // a phrase may have commas of its own
+  const framed = (text: string) => separator + text + separator;
+  if (framed(remark).includes(framed(phrase))) return remark;
+  return [remark, phrase].filter(Boolean).join(separator).slice(0, maxLength);
 }
 
 /** What else there is to say about a registration or a therapy appointment. */

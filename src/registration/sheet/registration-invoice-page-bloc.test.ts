@@ -15,7 +15,8 @@ import { RegistrationRevisitStatus, RegistrationStatusV2 } from "../data/registr
 import type { RegistrationDetail } from "../data/registration-records";
 import { RegistrationSuccessDialog } from "../summary/registration-success-dialog";
 import { RegistrationInvoicePageBloc, ScrollToErrorViewState, type State } from "./registration-invoice-page-bloc";
-import type { RegistrationSheetOptions } from "./registration-sheet-state";
+import { type RegistrationSheetOptions, RequiredField } from "./registration-sheet-state";
+import { missingFields } from "./sheet-requests";
 
 // what the user does in the sheets and dialogs that open
 const { navigator, choices, toast, told, pay, dates } = vi.hoisted(() => ({
@@ -253,4 +254,10 @@ test("who signs in pays an open fee then, and a paid one not again", async () =>
     await vi.waitFor(() => expect(RegistrationSuccessDialog.show).toHaveBeenCalled());
     expect(pay).toHaveBeenCalledTimes(isAsked ? 1 : 0);
   }
+});
+
+test("where nobody is registered without a schedule, a doctor has to be chosen", async () => {
+  await signInAs("manager", "lakeside");
+  const bloc = await opened({ patient: newcomer() });
+  expect(missingFields(bloc.currentState)).toEqual([RequiredField.doctor]);
 });

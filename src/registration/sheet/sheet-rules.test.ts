@@ -60,6 +60,7 @@ test("a ready phrase joins a remark once, as far as there is room", () => {
   expect(withPhrase("", "复诊")).toBe("复诊");
   expect(withPhrase("复诊，老人", "复诊")).toBe("复诊，老人");
   expect(withPhrase("复诊", "老人")).toBe("复诊，老人");
+  expect(withPhrase("复诊，老人，请照顾", "老人，请照顾")).toBe("复诊，老人，请照顾");
   const full = withPhrase("长".repeat(48), "复诊");
   expect(full).toBe(`${"长".repeat(48)}，复`);
   expect(withPhrase(full, "复诊")).toBe(full);
