@@ -1,5 +1,5 @@
 import { addDays, differenceInCalendarDays, isSameDay } from "date-fns";
-import { DEFAULT_DOCTOR_ID, NO_DOCTOR_NAME, RegistrationType } from "../../src/registration/data/registration-codes";
+import { DEFAULT_DOCTOR_ID, RegistrationType } from "../../src/registration/data/registration-codes";
 import { fromDay, toDay } from "../dates";
 import { area, type Json, ok, type ServiceContext, ServiceError } from "../http";
 import { isFlexible } from "../world/free-places";
@@ -7,7 +7,7 @@ import { type Clinic, isDoctor, type Member, People } from "../world/people";
 import { doctorOf, type Registration, Registrations } from "../world/registrations";
 import { Schedules } from "../world/schedules";
 import type { World } from "../world/world";
-import { RegistrationRecords } from "./registration-records";
+import { nameOfAnybody, RegistrationRecords } from "./registration-records";
 import { RegistrationRequests } from "./registration-requests";
 
 const weekdays = ["周日", "周一", "周二", "周三", "周四", "周五", "周六"];
@@ -33,34 +33,36 @@ export function registrationBoard(world: World) {
     const present = staff.filter((one) => sees(one, type) && schedules.of(one, day).length > 0);
     return [...new Set([...present, ...taken.map(doctorOf)])];
   };
-  const named = (doctor: Member | undefined) => ({
+  const named = (doctor: Member | undefined, type: RegistrationType) => ({
     id: doctor?.employee.id ?? DEFAULT_DOCTOR_ID,
-    name: doctor?.employee.name ?? NO_DOCTOR_NAME,
+    name: doctor?.employee.name ?? nameOfAnybody(type),
   });
 
+  const doctorList = (c: ServiceContext, type: RegistrationType) => {
+    const { clinic } = c.var.session;
+    const day = fromDay(c.req.query("date")) ?? world.now();
+    const all = on(clinic, type, day);
+    const rows = doctorsOn(clinic, type, day, all).map((doctor) => {
+      const { id, name } = named(doctor, type);
+      const restCount = doctor ? store.dayOf(doctor, day).free.size : 0;
+      const counts = store.countsOf(all.filter((one) => doctorOf(one) === doctor));
+      return { id, name, doctorId: id, doctorName: name, ...counts, restCount };
+    });
+    const [todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount] = [0, 1, 2].map(
+      (inDays) => on(clinic, type, addDays(world.now(), inDays)).length,
+    );
+    return ok(c, {
+      rows,
+      today: toDay(world.now()),
+      ...{ todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount },
+      ...store.countsOf(all),
+      restCount: rows.reduce((sum, { restCount }) => sum + restCount, 0),
+    });
+  };
+
   return area()
-    .get("/registrations/doctorlist", (c) => {
-      const { clinic } = c.var.session;
-      const type = requests.type(c);
-      const day = fromDay(c.req.query("date")) ?? world.now();
-      const all = on(clinic, type, day);
-      const rows = doctorsOn(clinic, type, day, all).map((doctor) => {
-        const { id, name } = named(doctor);
-        const restCount = doctor ? store.dayOf(doctor, day).free.size : 0;
-        const counts = store.countsOf(all.filter((one) => doctorOf(one) === doctor));
-        return { id, name, doctorId: id, doctorName: name, ...counts, restCount };
-      });
-      const [todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount] = [0, 1, 2].map(
-        (inDays) => on(clinic, type, addDays(world.now(), inDays)).length,
-      );
-      return ok(c, {
-        rows,
-        today: toDay(world.now()),
-        ...{ todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount },
-        ...store.countsOf(all),
-        restCount: rows.reduce((sum, { restCount }) => sum + restCount, 0),
-      });
-    })
+    .get("/registrations/doctorlist", (c) => doctorList(c, requests.type(c)))
+    .get("/nurse/therapy-doctors/registration-stat", (c) => doctorList(c, RegistrationType.therapyAppointment))
     .get("/registrations/kan-ban", (c) => {
       const { clinic } = c.var.session;
       const { status, ...filter } = requests.filter(c);
@@ -79,7 +81,7 @@ export function registrationBoard(world: World) {
         const shifts = doctors.flatMap((one) => (one ? schedules.of(one, day) : []));
         const parts = [...new Set([...shifts, ...own].map(({ timeOfDay }) => timeOfDay))];
         const dailyEmployeeList = doctors.map((doctor) => {
-          const { id: employeeId, name: employeeName } = named(doctor);
+          const { id: employeeId, name: employeeName } = named(doctor, type);
           const registrations = own.filter((one) => doctorOf(one) === doctor);
           const column = { employeeId, employeeName, reserveDate: toDay(day) };
           if (isFlexible(world, clinic, type)) {

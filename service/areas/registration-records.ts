@@ -8,6 +8,7 @@ import {
   RegistrationType,
   ScheduleSelfStatusEnum,
 } from "../../src/registration/data/registration-codes";
+import { NO_THERAPIST_NAME } from "../../src/registration/therapy/therapy-codes";
 import { toDay } from "../dates";
 import type { Json } from "../http";
 import type { ChargeSheet } from "../world/charge-sheets";
@@ -85,7 +86,7 @@ export class RegistrationRecords {
     const reserveTime = this.shownTime(registration);
     return {
       doctorId: doctor?.employee.id ?? DEFAULT_DOCTOR_ID,
-      doctorName: doctor?.employee.name ?? NO_DOCTOR_NAME,
+      doctorName: doctor?.employee.name ?? nameOfAnybody(type),
       departmentId: department?.id,
       departmentName: department?.name,
       isReserved: isReserved ? 1 : 0,
@@ -179,6 +180,9 @@ export class RegistrationRecords {
     return sheet;
   }
 }
+
+export const nameOfAnybody = (type: RegistrationType): string =>
+  type === RegistrationType.therapyAppointment ? NO_THERAPIST_NAME : NO_DOCTOR_NAME;
 
 const selfStatus = (isStopped: boolean) =>
   isStopped ? ScheduleSelfStatusEnum.STOP_DIAGNOSE : ScheduleSelfStatusEnum.NORMAL;

@@ -2,7 +2,6 @@ import { addDays, endOfDay } from "date-fns";
 import {
   DEFAULT_DOCTOR_ID,
   NO_DOCTOR_NAME,
-  RegistrationModeType,
   RegistrationReserveStatus,
   RegistrationsAppointmentServiceType,
   RegistrationTimeType,
@@ -79,8 +78,7 @@ export function registrationSchedules(world: World) {
         world,
         c.var.session.clinic.clinicId,
       );
-      const isTherapy = requests.type(c) === RegistrationType.therapyAppointment;
-      return ok(c, { ...settings, ...(isTherapy && { modeType: RegistrationModeType.flexibleMode }) });
+      return ok(c, settings);
     })
     .get("/registrations/appointment", (c) => {
       const settings = registrationSettings(world, c.var.session.clinic.clinicId);

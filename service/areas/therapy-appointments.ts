@@ -7,8 +7,9 @@ import {
 } from "../../src/registration/data/registration-codes";
 import { TherapyMoveReason, TherapyStatus } from "../../src/registration/therapy/therapy-codes";
 import { fromDay, toDay } from "../dates";
-import { area, body, found, type Json, ok, type ServiceContext, ServiceError } from "../http";
+import { area, body, found, type Json, ok, page, type ServiceContext, ServiceError } from "../http";
 import { type Member, People } from "../world/people";
+import { remarkTemplates } from "../world/registration-products";
 import { type Registration, Registrations } from "../world/registrations";
 import type { World } from "../world/world";
 import { namedPatient } from "./patient-records";
@@ -52,6 +53,20 @@ export function therapyAppointments(world: World) {
       return ok(c, workingDay(therapist, day) ?? { ...nameOf(therapist), workingDate: toDay(day), canReserve: 0 });
     })
 
+    .get("/nurse/remark-templates", (c) =>
+      ok(c, { rows: remarkTemplates[therapyAppointment].map((content) => ({ content })) }),
+    )
+
+    .get("/nurse/therapy-registrations", (c) => {
+      const { date, displayStatus } = c.req.query();
+      const { doctor, keyword } = requests.filter(c);
+      const matching = store
+        .list(c.var.session.clinic, { type: therapyAppointment, doctor, keyword, firstDay: date, lastDay: date })
+        .filter((one) => !displayStatus || statusOf(store.statusOf(one)) === Number(displayStatus));
+      // who looks for a patient on any day wants what comes next, or was last
+      const { items, total, offset, limit } = page(c, date ? matching : matching.reverse());
+      return ok(c, { offset, limit, totalCount: total, rows: items.map((one) => records.row(one)) });
+    })
     .post("/nurse/therapy-registrations", async (c) => {
       const json = await body(c);
       const { clinic, employee } = c.var.session;

@@ -242,6 +242,26 @@ export const examplePeople = {
       },
     ],
   },
+  visitingTherapist: {
+    id: "employee-qiao",
+    name: "乔一帆",
+    mobile: "13800000018",
+    job: "理疗师，两家单店诊所",
+    works: [
+      {
+        clinic: "single",
+        roles: [ROLE_PHYSIOTHERAPIST_ID],
+        modules: [ModuleIds.MODULE_ID_REGISTER],
+        departments: ["全科"],
+      },
+      {
+        clinic: "dental",
+        roles: [ROLE_PHYSIOTHERAPIST_ID],
+        modules: [ModuleIds.MODULE_ID_REGISTER],
+        departments: ["口腔科"],
+      },
+    ],
+  },
   owner: {
     id: "employee-he",
     name: "何安平",

@@ -115,6 +115,11 @@ const therapies: ExampleAppointment[] = [
   { ...therapist, patient: "member", inDays: 0, start: "15:00", end: "16:30" },
   { ...therapist, patient: "worker", inDays: 1, start: "08:30", end: "09:30" },
   { ...therapist, patient: "allergic", inDays: 2, start: "16:00", end: "17:00" },
+  { doctor: "visitingTherapist", clinic: "single", patient: "single", inDays: 1, start: "09:00", end: "09:30" },
+  {
+    ...{ doctor: "visitingTherapist", clinic: "dental", patient: "dental", inDays: 0, start: "16:30", end: "17:00" },
+    details: { visitSourceRemark: "颞下颌关节理疗" },
+  },
 ];
 
 /** Of those who wait, who has paid the fee already. */

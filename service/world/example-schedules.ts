@@ -75,6 +75,8 @@ export const exampleSchedules: ExampleSchedule[] = [
     minutes: 30,
   },
   { person: "therapist", clinic: "riverside", department: "针灸推拿科", hours: [morning, afternoon], minutes: 30 },
+  { person: "visitingTherapist", clinic: "single", department: "全科", hours: [morning], minutes: 30 },
+  { person: "visitingTherapist", clinic: "dental", department: "口腔科", hours: [afternoon], minutes: 30 },
 ];
 
 /** Parts of a day on which somebody is away, counted from the day when the service starts. */

@@ -54,9 +54,12 @@ const noPlace = () => new ServiceError(409, "无可用号源");
 /** How long a booking takes where any time can be had, unless it says so itself. */
 const usualMinutes = 30;
 
-export const isFlexible = (world: World, { clinicId }: Clinic, type: RegistrationType): boolean =>
-  type === RegistrationType.therapyAppointment ||
+const takesAnyTime = (world: World, { clinicId }: Clinic): boolean =>
   registrationSettings(world, clinicId).modeType === RegistrationModeType.flexibleMode;
+
+/** Whether a booking is a stretch of time, and no numbered place. */
+export const isFlexible = (world: World, clinic: Clinic, type: RegistrationType): boolean =>
+  type === RegistrationType.therapyAppointment || takesAnyTime(world, clinic);
 
 export function isNumberedAtSignIn(world: World, { clinicId }: Clinic): boolean {
   const { modeType, fixedOrderDisplayServiceType, generateOrderNoTime } = registrationSettings(world, clinicId);
@@ -97,7 +100,14 @@ export function freePlaces(
 export function offerFor(world: World, wish: Wish, taken: readonly Registration[]): Offer {
   const { type, clinic, doctor, day, isReserved } = wish;
   const next = Math.max(0, ...taken.map(({ orderNo = 0 }) => orderNo)) + 1;
-  if (isFlexible(world, clinic, type)) return { orderNo: next, isAdditional: false, ...anyTime(world, wish) };
+  if (isFlexible(world, clinic, type)) {
+    const time = anyTime(world, wish);
+    // where places are fixed, a therapist has one patient at a time
+    const isAlone = doctor && !takesAnyTime(world, clinic);
+    if (isAlone && taken.some(({ start, end }) => start < time.end && time.start < end))
+      throw new ServiceError(409, "该时间已被预约，请重新选择");
+    return { orderNo: next, isAdditional: false, ...time };
+  }
 
   const shifts = doctor ? world.store(Schedules).of(doctor, day, wish.departmentId) : [];
   const free = freePlaces(world, shifts, day, taken);

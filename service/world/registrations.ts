@@ -257,6 +257,8 @@ export class Registrations {
       this.bills.charge(next, pay ?? {}, employee);
     Object.assign(registration, next);
     if (isRevived) delete registration.withdrawn;
+    // who is to come for a therapy once more is signed in once more
+    if (!consultation && (isRevived || !isSameDay(day, registration.day))) delete registration.signedIn;
     if (isMoved && (!isSameDay(day, registration.day) || start !== registration.start))
       registration.moved ??= { day, start };
     if (consultation && !isSameDay(registration.day, this.world.now())) this.leaveQueue(registration, consultation);

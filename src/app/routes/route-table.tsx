@@ -3,6 +3,7 @@ import { UniqueKey } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
 import { ChargeKivUrlUtils } from "@/charge/tab/charge-kiv-url-utils";
 import { HomeTabPage } from "@/home/home-tab/home-tab-page";
+import { therapySheetPage } from "@/registration/therapy/therapy-sheet-of-clinic";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { Route } from "@/url-dispatcher/url-router";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
@@ -213,9 +214,7 @@ export class RegistrationInvoicePageRoute {
 export class AppointmentInvoicePageRoute {
   /** Without an id a new appointment. */
   handleUrl(action: string): ReactElement {
-    const props = { id: UrlUtils.getUrlParams(action).get("id") };
-    const load = () => import("@/registration/therapy/appointment-invoice-page");
-    return latePage(load, "AppointmentInvoicePage", props, UniqueKey());
+    return therapySheetPage({ id: UrlUtils.getUrlParams(action).get("id") }, UniqueKey());
   }
 }
 

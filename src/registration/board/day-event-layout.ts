@@ -6,22 +6,28 @@ export interface DayEvent {
 
 export interface EventPlace {
   /** from 1 */
-  column: number;
-  /** how many columns are free for it, its own included */
-  columnSpan: number;
+  _column: number;
+  /** how many columns it covers, its own included */
+  _columnSpan: number;
   /** of all events that share this stretch of the day */
-  columnCount: number;
+  _columnCnt: number;
+}
+
+interface Placed extends DayEvent, EventPlace {
+  /** the nearest that it overlaps, to the left and to the right */
+  _preEvent?: Placed | undefined;
+  _nextEvent?: Placed | undefined;
 }
 
 /** Who comes when another one leaves needs no column of his own. */
 const overlap = (one: DayEvent, other: DayEvent) => one.start < other.end && other.start < one.end;
 
-const isFree = (column: DayEvent[] | undefined, event: DayEvent) => !column?.some((other) => overlap(other, event));
-
-/** Lays events that overlap side by side, each as wide as its neighbours let it be. */
+/** Lays copies of events that overlap side by side, and shares the room among them. */
 export function layoutDayEvents<T extends DayEvent>(events: readonly T[]): (T & EventPlace)[] {
-  const sorted = [...events].sort((one, other) => one.start - other.start || other.end - one.end);
-  return groupDayEvents(sorted).flatMap(arrangeDayEvents);
+  const placed = events.map((event) => ({ ...event, _column: 1, _columnSpan: 1, _columnCnt: 1 }));
+  placed.sort((one, other) => one.start - other.start || other.end - one.end);
+  for (const group of groupDayEvents(placed)) new DayEventLayoutEngine(group).arrangeDayEvents();
+  return placed;
 }
 
 /** Events of different groups never overlap. */
@@ -36,17 +42,83 @@ function groupDayEvents<T extends DayEvent>(sorted: readonly T[]): T[][] {
   return groups;
 }
 
-function arrangeDayEvents<T extends DayEvent>(group: readonly T[]): (T & EventPlace)[] {
-  const columns: T[][] = [];
-  const placed = group.map((event) => {
-    const found = columns.findIndex((column) => isFree(column, event));
-    const index = found < 0 ? columns.push([]) - 1 : found;
-    columns[index]!.push(event);
-    return { event, index };
-  });
-  return placed.map(({ event, index }) => {
-    let right = index + 1;
-    while (right < columns.length && isFree(columns[right], event)) right++;
-    return { ...event, column: index + 1, columnSpan: right - index, columnCount: columns.length };
-  });
+/** A narrower event has nothing to give away. */
+const leastToShare = 3;
+
+const lastColumnOf = ({ _column, _columnSpan }: EventPlace) => _column + _columnSpan - 1;
+
+const findRightColumnCnt = ({ _nextEvent }: Placed): number => (_nextEvent ? 1 + findRightColumnCnt(_nextEvent) : 0);
+
+/** Arranges one group, in place. */
+class DayEventLayoutEngine {
+  constructor(private readonly group: readonly Placed[]) {}
+
+  arrangeDayEvents(): void {
+    const columns: Placed[][] = [];
+    const firstIn = (column: number, event: Placed) => columns[column - 1]?.find((other) => overlap(other, event));
+    for (const event of this.group) {
+      while (firstIn(event._column, event)) event._preEvent = firstIn(event._column++, event);
+      columns[event._column - 1] ??= [];
+      columns[event._column - 1]!.push(event);
+    }
+    const byColumn = columns.flat();
+    for (const event of byColumn) {
+      event._columnCnt = columns.length;
+      while (lastColumnOf(event) < columns.length && !firstIn(lastColumnOf(event) + 1, event)) event._columnSpan++;
+      event._nextEvent = firstIn(lastColumnOf(event) + 1, event);
+    }
+    for (const event of byColumn.filter(({ _columnSpan }) => _columnSpan >= leastToShare))
+      this.adjustFromRightToLeft(event, Math.ceil(lastColumnOf(event) / event._column));
+  }
+
+  /** A wide event makes room for those to its left, until it has its share. */
+  private adjustFromRightToLeft(event: Placed, share: number): void {
+    if (event._columnSpan < leastToShare) return;
+    for (const partner of this.findPreEvents(event)) {
+      const isDirect = partner === event._preEvent;
+      const gap = isDirect ? event._columnSpan - share : event._column - lastColumnOf(partner) - 1;
+      if (gap <= 0) continue;
+      let moved = 0;
+      while (moved < gap && this.isFree(lastColumnOf(partner) + 1 + moved, partner, event)) moved++;
+      partner._columnSpan += moved;
+      if (isDirect) {
+        event._column += moved;
+        event._columnSpan -= moved;
+      }
+      if (moved === gap) {
+        if (isDirect) this.adjustFromRightToLeft(partner, share);
+      } else if (event._columnSpan > share + 1) {
+        const room = event._columnCnt - event._column + 1;
+        this.adjustFromLeftToRight(event, Math.floor(room / (findRightColumnCnt(event) + 1)));
+      }
+    }
+  }
+
+  /** What the left can't take goes to the right. */
+  private adjustFromLeftToRight(event: Placed, share: number): void {
+    const next = event._nextEvent;
+    if (!next || event._columnSpan < leastToShare) return;
+    let moved = 0;
+    while (moved < event._columnSpan - share && this.isFree(next._column - 1 - moved, next, event)) moved++;
+    if (moved === 0) return;
+    event._columnSpan -= moved;
+    next._column -= moved;
+    next._columnSpan += moved;
+    this.adjustFromLeftToRight(next, share);
+  }
+
+  /** Those that end at the event, from the nearest column on and at most four columns away. */
+  private findPreEvents(event: Placed): Placed[] {
+    const nearest = event._preEvent?._column ?? 0;
+    return this.group
+      .filter(({ _nextEvent, _column }) => _nextEvent === event && nearest - 3 <= _column && _column <= nearest)
+      .sort((one, other) => other._column - one._column);
+  }
+
+  /** Whether the event can grow into the column once `leaving` has made way. Others may reach into it from the left. */
+  private isFree(column: number, event: Placed, leaving: Placed): boolean {
+    const isInTheWay = (other: Placed) =>
+      other._column <= column && column <= lastColumnOf(other) && overlap(other, event);
+    return !this.group.some((other) => other !== event && other !== leaving && isInTheWay(other));
+  }
 }

@@ -14,7 +14,7 @@ import type { RegistrationDetail } from "../data/registration-records";
 import { statusStyle } from "./block-style";
 import { beginsToday, type ChosenPlace, type DoctorColumn, isPast } from "./board-columns";
 import { DayBoard } from "./day-board";
-import { type PartOfDay, partIn, partsOfDay } from "./parts-of-day";
+import { type PartOfDay, partsIn, partsOfDay, rowsIn } from "./parts-of-day";
 
 export interface BoardProps {
   /** another one for each board on the screen */
@@ -117,11 +117,16 @@ export function RegistrationKanBanFixedOrderModeView(props: FixedOrderBoardProps
   };
 
   const renderPart = (column: DoctorColumn, { timeOfDay, top }: PartOfDay): ReactNode => {
-    const part = partIn(column.employee, timeOfDay);
+    const own = partsIn(column.employee, timeOfDay);
     return (
       <View key={timeOfDay} style={{ position: "absolute", left: 0, right: 0, top: top * height }}>
-        {renderDescDepartmentView(part?.departmentName)}
-        {part?.cells?.map((cell) => renderCell(column, part, cell))}
+        {own.length === 0 && renderDescDepartmentView()}
+        {own.map((part) => (
+          <View key={`${part.departmentId} ${part.start}`}>
+            {renderDescDepartmentView(part.departmentName)}
+            {part.cells?.map((cell) => renderCell(column, part, cell))}
+          </View>
+        ))}
       </View>
     );
   };
@@ -145,7 +150,8 @@ export function RegistrationKanBanFixedOrderModeView(props: FixedOrderBoardProps
 const renderDescDepartmentView = (text = ""): ReactNode => (
   <View style={{ ...KIVStyles.topLine, height: rowHeight(), justifyContent: "center", paddingLeft: Sizes.dp4 }}>
     <KivText style={TextStyles.t12NT2} numberOfLines={1}>
-      {text}
+      {/* older records have the word in place of no department */}
+      {text === "null" ? "" : text}
     </KivText>
   </View>
 );
@@ -154,12 +160,13 @@ const renderDescDepartmentView = (text = ""): ReactNode => (
 function focusOf({ columns, scrollToRegId }: FixedOrderBoardProps, parts: readonly PartOfDay[]) {
   for (const [column, { employee }] of columns.entries())
     for (const { timeOfDay, top } of parts) {
-      const cells = partIn(employee, timeOfDay)?.cells ?? [];
-      const row = cells.findIndex(({ existedRegistration }) => existedRegistration?.id === scrollToRegId);
-      if (scrollToRegId && row >= 0) return { top: (top + 1 + row) * rowHeight(), column };
+      const row = rowsIn(employee, timeOfDay).findIndex((cell) => cell?.existedRegistration?.id === scrollToRegId);
+      if (scrollToRegId && row >= 0) return { top: (top + row) * rowHeight(), column };
     }
   const isOver = ({ timeOfDay }: PartOfDay) =>
-    columns.every(({ employee }) => isPast(employee.reserveDate, partIn(employee, timeOfDay)?.end));
+    columns.every(({ employee }) =>
+      partsIn(employee, timeOfDay).every(({ end = "00:00" }) => isPast(employee.reserveDate, end)),
+    );
   const present = beginsToday(columns) ? parts.find((part) => !isOver(part)) : undefined;
   return { top: present ? present.top * rowHeight() + Sizes.dp48 : 0 };
 }

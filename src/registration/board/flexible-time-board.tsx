@@ -14,7 +14,7 @@ import { beginsToday, type DoctorColumn, isPast } from "./board-columns";
 import { DayBoard } from "./day-board";
 import { type EventPlace, layoutDayEvents } from "./day-event-layout";
 import type { BoardProps } from "./fixed-order-board";
-import { clockOf, minutesOf, timeSeg } from "./time-segments";
+import { clockOf, hourTitle, minutesOf, timeSeg } from "./time-segments";
 
 /** minutes: of a row of the axis, and of a new booking */
 const step = 15;
@@ -30,12 +30,11 @@ interface Booked extends EventPlace {
   end: number;
 }
 
-/** The registrations of a column that have a time. */
-function bookedIn({ employee }: DoctorColumn): Booked[] {
-  const events = (employee.registrationList ?? []).flatMap((detail) => {
+/** Who has no time stands in the first row. */
+function bookedIn({ employee }: DoctorColumn, first: number): Booked[] {
+  const events = (employee.registrationList ?? []).map((detail) => {
     const { reserveStart, reserveEnd } = detail.registrationFormItem ?? {};
-    const start = minutesOf(reserveStart);
-    if (start === undefined) return [];
+    const start = minutesOf(reserveStart) ?? first;
     // no block is lower than a row
     return { detail, start, end: Math.max(minutesOf(reserveEnd) ?? 0, start + step) };
   });
@@ -82,17 +81,24 @@ function FlexibleTimeDragView({ detail, start, end, top, left, width, onClick }:
           numberOfLines={Math.max(Math.floor(height / Sizes.dp16), 1)}
           ellipsizeMode="clip"
         >
-          {`${line?.reserveStart}  ${text}`}
+          {`${line?.reserveStart ?? ""}  ${text}`}
         </KivText>
       )}
     </KivView>
   );
 }
 
+const PresentLine = ({ top }: { top: number }): ReactNode => (
+  <View
+    style={{ position: "absolute", top, left: 0, right: 0, borderTopWidth: Sizes.dp1, borderColor: Colors.mainColor }}
+  />
+);
+
 /** The doctors' days where any time can be booked. */
 export function RegistrationKanBanFlexibleTimeModeView(props: BoardProps): ReactNode {
   const { name, columns } = props;
   const { first, last } = hoursOf(columns);
+  const now = new Date().getHours() * 60 + new Date().getMinutes();
   const topOf = (minutes: number) => ((minutes - first) / step) * rowHeight();
 
   const renderSlot = ({ employee }: DoctorColumn, start: number): ReactNode => {
@@ -117,7 +123,7 @@ export function RegistrationKanBanFlexibleTimeModeView(props: BoardProps): React
   };
 
   const renderBlock = (booked: Booked, all: readonly Booked[], columnWidth: number): ReactNode => {
-    const unit = (columnWidth - freeWidth) / booked.columnCount;
+    const unit = (columnWidth - freeWidth) / booked._columnCnt;
     const review = () => props.handleReviewRegDetail(booked.detail);
     const beside = all.filter((one) => one.start < booked.end && booked.start < one.end);
     return (
@@ -125,8 +131,8 @@ export function RegistrationKanBanFlexibleTimeModeView(props: BoardProps): React
         key={booked.detail.id}
         {...booked}
         top={topOf(booked.start)}
-        left={(booked.column - 1) * unit}
-        width={booked.columnSpan * unit}
+        left={(booked._column - 1) * unit}
+        width={booked._columnSpan * unit}
         // blocks that narrow are hard to read and to hit
         onClick={unit > Sizes.dp24 ? review : () => void showMore(beside, props.handleReviewRegDetail)}
       />
@@ -141,18 +147,20 @@ export function RegistrationKanBanFlexibleTimeModeView(props: BoardProps): React
       axis={timeSeg(first, last, 60).map((hour) => (
         <View key={hour} style={{ ...KIVStyles.topLine, ...KIVStyles.rowAlignCenter, height: topOf(first + 60) }}>
           <KivText
-            style={[TextStyles.t11NT2, { alignSelf: "flex-start", padding: Sizes.dp4, paddingLeft: Sizes.dp12 }]}
+            style={[TextStyles.t11NT2, { alignSelf: "flex-start", paddingTop: Sizes.dp4, paddingLeft: Sizes.dp4 }]}
+            numberOfLines={1}
           >
-            {clockOf(hour)}
+            {hourTitle(hour)}
           </KivText>
         </View>
       ))}
       renderColumn={(column, width) => {
-        const booked = bookedIn(column);
+        const booked = bookedIn(column, first);
         return (
           <>
             {timeSeg(first, last, usualMinutes).map((start) => renderSlot(column, start))}
             {booked.map((one) => renderBlock(one, booked, width))}
+            {beginsToday([column]) && first <= now && now < last && <PresentLine top={topOf(now)} />}
           </>
         );
       }}

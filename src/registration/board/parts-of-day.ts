@@ -12,19 +12,28 @@ export interface PartOfDay {
 /** A part of the day is never lower. */
 const leastRows = 4;
 
-export const partIn = (
+/** A doctor may work in more than one department in a part of the day. */
+export const partsIn = (
   { scheduleDetails = [] }: RegistrationKanbanDailyEmployeeList,
   timeOfDay: string,
-): ScheduleDetailDepartment | undefined => scheduleDetails.find((one) => one.timeOfDay === timeOfDay);
+): ScheduleDetailDepartment[] => scheduleDetails.filter((one) => (one.timeOfDay ?? "") === timeOfDay);
+
+/** What stands in each row of a doctor's part of the day: nothing where a department's name does. */
+export const rowsIn = (employee: RegistrationKanbanDailyEmployeeList, timeOfDay: string) =>
+  partsIn(employee, timeOfDay).flatMap(({ cells = [] }) => [undefined, ...cells]);
 
 /** As high as the fullest column needs them, in the order of the day. */
 export function partsOfDay(employees: readonly RegistrationKanbanDailyEmployeeList[]): PartOfDay[] {
   const parts = new Map<string, { start: number; rows: number }>();
-  for (const { timeOfDay = "", start, cells = [] } of employees.flatMap((one) => one.scheduleDetails ?? [])) {
-    const { start: earliest, rows } = parts.get(timeOfDay) ?? { start: Number.POSITIVE_INFINITY, rows: leastRows };
-    const begins = minutesOf(start ?? cells[0]?.start) ?? earliest;
-    parts.set(timeOfDay, { start: Math.min(earliest, begins), rows: Math.max(rows, cells.length) });
-  }
+  for (const employee of employees)
+    for (const { timeOfDay = "", start, cells = [] } of employee.scheduleDetails ?? []) {
+      const { start: earliest, rows } = parts.get(timeOfDay) ?? { start: Number.POSITIVE_INFINITY, rows: leastRows };
+      const begins = minutesOf(start ?? cells[0]?.start) ?? earliest;
+      parts.set(timeOfDay, {
+        start: Math.min(earliest, begins),
+        rows: Math.max(rows, rowsIn(employee, timeOfDay).length - 1),
+      });
+    }
   let top = 0;
   return [...parts]
     .sort(([, one], [, other]) => one.start - other.start)

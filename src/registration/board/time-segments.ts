@@ -10,3 +10,6 @@ export const clockOf = (minutes: number): string =>
 /** The rows of a time axis, by the minutes at which they begin. The last one may end after `end`. */
 export const timeSeg = (start: number, end: number, step: number): number[] =>
   Array.from({ length: Math.max(Math.ceil((end - start) / step), 0) }, (_, index) => start + index * step);
+
+export const hourTitle = (minutes: number): string =>
+  `${minutes < 12 * 60 ? "上午" : "下午"}${Math.floor(minutes / 60)}点`;

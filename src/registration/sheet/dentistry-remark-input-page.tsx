@@ -1,14 +1,13 @@
 import type { ReactNode } from "react";
-import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import type { ChipTap } from "@/base-ui/widgets/kiv-intelligence-chip";
 import { BaseMedicalRecordPage } from "@/outpatient/medical-record-page/base-medical-record-page";
 import { DentistryAgent, type DentistryRemarkInfo } from "../data/dentistry-agent";
-import type { RegistrationType } from "../data/registration-codes";
+import { RegistrationType } from "../data/registration-codes";
 
 interface RemarkProps {
   remark?: string | undefined;
-  registrationType: RegistrationType;
+  registrationType?: RegistrationType;
 }
 
 const separator = "，";
@@ -24,8 +23,8 @@ export function withPhrase(remark: string, phrase: string): string {
 
 /** What else there is to say about a registration or a therapy appointment. */
 export class DentistryRemarkInputPage extends BaseMedicalRecordPage<RemarkProps> {
-  static override show(options: any): Promise<any> {
-    return showBottomPanel<string>(<DentistryRemarkInputPage {...options} />, { topMaskHeight: pxToDp(160) });
+  static override topMaskHeight(): number {
+    return pxToDp(160);
   }
 
   override pageDisplayName = "备注";
@@ -36,7 +35,7 @@ export class DentistryRemarkInputPage extends BaseMedicalRecordPage<RemarkProps>
   override componentDidMount(): void {
     super.componentDidMount();
     // without them the user writes everything himself
-    DentistryAgent.queryDentistryRemarkTemplates(this.props.registrationType)
+    this.queryRemarkTemplate()
       .catchIgnore()
       .toObservable()
       .subscribe((templates) => {
@@ -44,6 +43,11 @@ export class DentistryRemarkInputPage extends BaseMedicalRecordPage<RemarkProps>
         this.forceUpdate();
       })
       .addToDisposableBag(this);
+  }
+
+  protected queryRemarkTemplate(): Promise<DentistryRemarkInfo[]> {
+    const { registrationType = RegistrationType.outpatientRegistration } = this.props;
+    return DentistryAgent.queryDentistryRemarkTemplates(registrationType);
   }
 
   override handleSelectChip({ info }: ChipTap<string>): void {

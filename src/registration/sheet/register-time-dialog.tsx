@@ -29,8 +29,8 @@ interface RegisterTimeProps extends NumberOptions {
 
 /** For whom places are kept back. Ordinary ones need no mark. */
 const keptFor = () => [
-  { type: DoctorShiftsType.forPatient, text: "现场号", color: Colors.Y2 },
-  { type: DoctorShiftsType.forMember, text: "会员号", color: Colors.mainColor },
+  { type: DoctorShiftsType.forMember, text: "会员号", color: Colors.Y2 },
+  { type: DoctorShiftsType.forPatient, text: "现场号", color: Colors.mainColor },
 ];
 
 const PointView = ({ color, size = Math.round(Sizes.dp6) }: { color: string; size?: number }): ReactNode => (
@@ -51,7 +51,9 @@ export class RegisterTimeDialog extends BaseComponent<RegisterTimeProps> {
     const legend = keptFor().filter(({ type }) => types.has(type));
     return (
       <PickerSheet>
-        {BottomSheetHelper.createTitleBar(`${title} ${TimeUtils.formatDate(date, "M月d日")}`)}
+        {BottomSheetHelper.createTitleBar(
+          `${title} ${TimeUtils.formatDate(date, "MM-dd")} (${TimeUtils.getDayOfWeek(date, "周")})`,
+        )}
         {legend.length > 0 && (
           <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp16, padding: Sizes.dp16, paddingBottom: 0 }}>
             {legend.map(({ text, color }) => this._renderLabel(text, color))}

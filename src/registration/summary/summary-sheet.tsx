@@ -36,6 +36,8 @@ interface SummarySheetProps {
   patient: Patient | undefined;
   canSeePatientPhone: boolean;
   diagnoseCount: number | undefined;
+  /** With it the patient's file can be opened. */
+  onChangePatient?: (patient: Patient) => void;
   actions: ReactNode;
   /** the rows */
   children: ReactNode;
@@ -58,6 +60,7 @@ export function SummarySheet({ title, statusName, statusV2, patient, ...props }:
           type={HistoryPermissionModuleType.registration}
           canSeePatientMobileInRegister={props.canSeePatientPhone}
           diagnoseCount={props.diagnoseCount}
+          onChange={props.onChangePatient}
         />
       </View>
       <KivScrollView style={{ flexShrink: 1 }}>

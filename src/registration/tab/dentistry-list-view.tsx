@@ -63,7 +63,7 @@ export class DentistryListView extends BaseBlocComponent<RegistrationListViewBlo
   private readonly renderRow = (detail: RegistrationDetail): ReactNode => {
     const { patient, registrationFormItem: line } = detail;
     if (!line) return null;
-    const time = reserveTimeText(line, isByMinute(this.config));
+    const time = reserveTimeText(line, this.props.type === RegistrationTabType.appointment || isByMinute(this.config));
     // a search finds registrations of any day
     const day = this.props.searchMode ? `${TimeUtils.formatDate(line.reserveDate, "MM-dd")} ` : "";
     return (

@@ -16,11 +16,7 @@ import { columnsOf } from "../board/board-columns";
 import { type BoardProps, RegistrationKanBanFixedOrderModeView } from "../board/fixed-order-board";
 import { RegistrationKanBanFlexibleTimeModeView } from "../board/flexible-time-board";
 import type { DentistryConfig } from "../data/dentistry-config";
-import {
-  GENERATE_ORDER_NO_TIME_TYPE,
-  RegistrationModeType,
-  type RegistrationTabType,
-} from "../data/registration-codes";
+import { GENERATE_ORDER_NO_TIME_TYPE, type RegistrationTabType } from "../data/registration-codes";
 import { createRegistration, openRegistration } from "./open-registration";
 import type { RegistrationListViewBloc } from "./registration-list-view-bloc";
 import { isByMinute } from "./registration-rows";
@@ -95,7 +91,7 @@ export class KanbanView extends NetworkView<KanbanViewProps> {
   override renderContent(): ReactNode {
     const { bloc, type, config } = this.props;
     const { kanbanDetail, scrollToRegId } = bloc.currentState;
-    if (this.isEmptyContent || !config) return null;
+    if (this.isEmptyContent) return null;
     const columns = columnsOf(kanbanDetail!);
     if (columns.length === 0) return <KIVEmptyView tips="当天没有排班，也没有预约" />;
     const board: BoardProps = {
@@ -103,13 +99,14 @@ export class KanbanView extends NetworkView<KanbanViewProps> {
       handleReviewRegDetail: (detail) => void openRegistration(type, detail),
       handleAddRegDetail: (place) => createRegistration(type, place),
     };
-    if (config.modeType === RegistrationModeType.flexibleMode)
+    // told by the reply, so that the board is there without the clinic's settings, too
+    if (!columns.some(({ employee }) => employee.scheduleDetails))
       return <RegistrationKanBanFlexibleTimeModeView {...board} />;
     return (
       <RegistrationKanBanFixedOrderModeView
         {...board}
         isByMinute={isByMinute(config)}
-        showOrderNo={config.generateOrderNoTime !== GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN}
+        showOrderNo={config?.generateOrderNoTime !== GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN}
       />
     );
   }

@@ -5,11 +5,11 @@ import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import type { GetRegistrationKanbanDetailRsp } from "../data/board-records";
-import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationAgent } from "../data/registration-agent";
 import { DEFAULT_DOCTOR_ID, RegistrationStatus, type RegistrationTabType } from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
 import type { RegistrationsDoctorListItem } from "../data/registration-replies";
+import { doctorsOfTab, rowsOfTab } from "./list-sources";
 import { dayItem, dayOf, filterOf, type RegistrationFilter } from "./tab-filters";
 
 export interface RegistrationListOptions {
@@ -236,13 +236,13 @@ export class RegistrationListViewBloc extends Bloc<State> {
     this._loadRegistrationDoctorTrigger
       .pipe(
         switchMap(() =>
-          from(RegistrationAgent.getRegistrationsDoctorList(innerState.day, this.options.type as number)).pipe(
+          from(doctorsOfTab(this.options.type, innerState.day)).pipe(
             // the doctors so far can still be chosen
             catchError(() => EMPTY),
           ),
         ),
       )
-      .subscribe(({ rows = [] }) => {
+      .subscribe((rows) => {
         const chosen = this.lastFilterDoctorInfo;
         innerState.doctorList = !chosen || rows.some(({ id }) => id === chosen.id) ? rows : [chosen, ...rows];
         this.emitState(FilterModifyState.fromState(innerState));
@@ -292,8 +292,7 @@ export class RegistrationListViewBloc extends Bloc<State> {
     if (searchMode && !keyword) return { rows: [], totalCount: 0 };
     const { displayStatus, doctorId } = wanted;
     const narrowed = searchMode ? { keyword } : { date: day, displayStatus, doctorId: doctorId || undefined };
-    const page = { offset, limit, registrationType: type as number };
-    const { rows = [], totalCount = 0 } = await DentistryAgent.queryQuickList({ ...narrowed, ...page });
+    const { rows = [], totalCount = 0 } = await rowsOfTab(type, { ...narrowed, offset, limit });
     return { rows, totalCount };
   }
 

@@ -7,15 +7,18 @@ import {
   startMinute,
   type TimeCell,
 } from "@/base-ui/widgets/time/free-time";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { RegistrationFormItem } from "../data/registration-records";
 import type { TherapyAppointmentRegistration, TherapyDoctorShiftsWithTime, TherapyShiftCells } from "./therapy-records";
 
 interface BookableCell extends TimeCell {
   cell: TherapyShiftCells;
+  timeOfDay: string | undefined;
 }
 
 /** A therapist's day, asked for therapies of some length in minutes. */
 export class FreeCells {
-  private readonly cells: BookableCell[];
+  readonly cells: BookableCell[];
   private readonly free: Range<number>[];
   readonly shortest: number;
   readonly longest: number;
@@ -26,6 +29,7 @@ export class FreeCells {
     this.cells = shiftCells.map((cell) => ({
       ...{ cell, start: cell.reserveStart ?? "", end: cell.reserveEnd ?? "" },
       available: cell.isAvailable === 1,
+      timeOfDay: cell.timeOfDay,
     }));
     this.free = freeRanges(this.cells);
     this.shortest = serviceMinMinutes || 30;
@@ -47,9 +51,35 @@ export class FreeCells {
     return found ? cellsTaken(this.cells, found, minutes).map(({ cell }) => cell) : [];
   }
 
+  /** What a therapy takes that begins in the cell of that time ("HH:mm"); nothing when it doesn't fit there. */
+  takenAt(time: string | undefined, minutes: number): TherapyShiftCells[] {
+    const first = time && this.cells.find(({ start, end }) => start <= time && time < end)?.cell;
+    return first && this.canStartAt(first, minutes) ? this.takenFrom(first, minutes) : [];
+  }
+
+  /** The same, or else the first time of the day at which it fits. */
+  takenAtOrFirst(time: string | undefined, minutes: number): TherapyShiftCells[] {
+    const times = [time, ...this.cells.map(({ start }) => start)];
+    return times.map((one) => this.takenAt(one, minutes)).find(({ length }) => length > 0) ?? [];
+  }
+
   private find(wanted: TherapyShiftCells): BookableCell | undefined {
     return this.cells.find(({ cell }) => cell === wanted);
   }
+}
+
+/** The day for whoever moves that booking: it isn't in its own way. */
+export function withoutBooking(
+  day: TherapyDoctorShiftsWithTime,
+  { doctorId, reserveDate, reserveStart = "", reserveEnd = "" }: Partial<RegistrationFormItem> = {},
+): TherapyDoctorShiftsWithTime {
+  if (doctorId !== day.doctorId || TimeUtils.formatDate(reserveDate) !== TimeUtils.formatDate(day.workingDate))
+    return day;
+  const isOwn = (cell: TherapyShiftCells) => cell.reserveStart! < reserveEnd && reserveStart < cell.reserveEnd!;
+  return {
+    ...day,
+    shiftCells: day.shiftCells?.map((cell) => (isOwn(cell) ? { ...cell, isAvailable: 1 } : cell)) ?? [],
+  };
 }
 
 /** Sets therapist and time. */

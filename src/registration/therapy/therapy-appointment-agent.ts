@@ -1,9 +1,14 @@
 import type { Range } from "@/base-ui/utils/collections";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import type { DentistryRemarkInfo } from "../data/dentistry-agent";
+import type { RegistrationQuery } from "../data/registration-agent";
 import { registrationChanges } from "../data/registration-changes";
+import { GetRegistrationListRsp } from "../data/registration-replies";
+import { TherapyStatus } from "./therapy-codes";
 import {
   GetTherapyDoctorShiftsListRsp,
+  GetTherapyStatRsp,
   TherapyAppointmentSheet,
   type TherapyDetailReq,
   TherapyDoctorShiftsWithTime,
@@ -33,6 +38,36 @@ export class TherapyAppointmentAgent {
     const queryParameters = { doctorId, workingDate: TimeUtils.formatDate(workingDate) };
     const options = { queryParameters, clazz: TherapyDoctorShiftsWithTime };
     return KIVApiNetwork.get(`nurse/therapy-schedules/${doctorId}/shift-cells`, options);
+  }
+
+  /** The appointments of one day. */
+  static getTherapyPatientList({
+    date,
+    end: _,
+    displayStatus,
+    ...filter
+  }: Omit<RegistrationQuery, "displayStatus"> & {
+    displayStatus?: TherapyStatus | undefined;
+  }): Promise<GetRegistrationListRsp> {
+    const queryParameters = {
+      ...{ offset: 0, limit: 20, date: TimeUtils.formatDate(date) },
+      displayStatus: displayStatus === TherapyStatus.all ? undefined : displayStatus,
+      ...filter,
+    };
+    const options = { queryParameters, clearUndefined: true, clazz: GetRegistrationListRsp };
+    return KIVApiNetwork.get("nurse/therapy-registrations", options);
+  }
+
+  /** All therapists of a day, with how many patients each has. */
+  static getTherapyDoctorList(date = new Date()): Promise<GetTherapyStatRsp> {
+    const queryParameters = { date: TimeUtils.formatDate(date), limit: 99999, offset: 0 };
+    return KIVApiNetwork.get("nurse/therapy-doctors/registration-stat", { queryParameters, clazz: GetTherapyStatRsp });
+  }
+
+  static async getTherapyRegistrationRemarkList(): Promise<DentistryRemarkInfo[]> {
+    return (
+      (await KIVApiNetwork.get<{ rows?: DentistryRemarkInfo[] } | undefined>("nurse/remark-templates"))?.rows ?? []
+    );
   }
 
   static getTherapyDetail(id: string): Promise<TherapyAppointmentSheet> {

@@ -9,12 +9,11 @@ import { resetHost } from "../../../host/testing/toolkit";
 import { examplePeople } from "../../../service/world/example-people";
 import {
   type AppointmentSheetOptions,
-  RequiredField,
-  ScrollToErrorViewState,
   type State,
   TherapyAppointmentInvoicePageBloc,
 } from "./therapy-appointment-invoice-page-bloc";
 import { TherapyStatus } from "./therapy-codes";
+import { RequiredField } from "./therapy-sheet-bloc";
 
 const { navigator, told } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, told: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
@@ -65,13 +64,13 @@ test("a free time of the board is booked once, however often the button is press
   expect(bloc.currentState.therapyRegistration).toMatchObject({ doctorName: "吴思源", reserveStart: "10:00" });
   const shown: string[] = [];
   const states = bloc.state.subscribe((state) => {
-    if (state instanceof ScrollToErrorViewState) shown.push(state.focusKey);
+    if (state.focusKey) shown.push(state.focusKey);
   });
   bloc.requestFinishTherapyAppointment();
   await vi.waitFor(() => expect(shown).toEqual([RequiredField.patient]));
   states.unsubscribe();
 
-  bloc.requestModifyAppointmentPatient(JsonMapper.deserialize(Patient, { name: "季小舟", sex: "男" }));
+  bloc.requestUpdatePatientInfo(JsonMapper.deserialize(Patient, { name: "季小舟", sex: "男" }));
   bloc.requestFinishTherapyAppointment();
   bloc.requestFinishTherapyAppointment();
   await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled(), { timeout: 3000 });
@@ -81,10 +80,10 @@ test("a free time of the board is booked once, however often the button is press
 
   const sheet = await opened({ id: navigator.pop.mock.lastCall![0].id });
   // not before the day itself
-  expect(sheet.currentState).toMatchObject({ isCanSignIn: false, isCanCanceled: true });
+  expect(sheet.currentState).toMatchObject({ isCanSignIn: false, canWithdraw: true });
   sheet.requestCancelPatientAppointment();
   await when(sheet, ({ therapyRegistration }) => therapyRegistration.status === TherapyStatus.canceled);
-  expect(sheet.currentState.isCanCanceled).toBe(false);
+  expect(sheet.currentState.canWithdraw).toBe(false);
 });
 
 test.each([

@@ -5,9 +5,9 @@ import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { MovedTimeMark } from "../sheet/moved-time-mark";
 import { SheetRow } from "../sheet/sheet-row";
 import { registrationStatusColor } from "../tab/registration-rows";
-import { RequiredField } from "./therapy-appointment-invoice-page-bloc";
 import { TherapyMoveReason } from "./therapy-codes";
 import type { TherapyAppointmentRegistration } from "./therapy-records";
+import { RequiredField } from "./therapy-sheet-bloc";
 
 interface TherapyDoctorCardProps {
   therapyRegistration: TherapyAppointmentRegistration;

@@ -55,6 +55,7 @@ export class TherapyAppointmentSheet {
 export interface TherapyDetailReq {
   patient: Patient;
   doctorId: string;
+  doctorName?: string | undefined;
   reserveDate: Date;
   orderNos: TherapyAppointmentOrderNo[];
   remark?: string | undefined;
@@ -87,6 +88,26 @@ export class TherapyDoctorShiftsWithTime {
   serviceMaxMinutes?: number;
   @JsonProperty({ type: Array, clazz: TherapyShiftCells })
   shiftCells?: TherapyShiftCells[];
+}
+
+/** A therapist's appointments of a day. */
+export interface TherapyStatDetail {
+  doctorId?: string;
+  doctorName?: string;
+  reservedCount?: number;
+  waitingSignInCount?: number;
+  hadSignInCount?: number;
+}
+
+export class GetTherapyStatRsp {
+  rows?: TherapyStatDetail[];
+  todayTotalCount?: number;
+  tomorrowTotalCount?: number;
+  dayAfterTomorrowTotalCount?: number;
+  totalCount?: number;
+  reservedCount?: number;
+  waitingSignInCount?: number;
+  hadSignInCount?: number;
 }
 
 export class GetTherapyDoctorShiftsListRsp {

@@ -1,0 +1,30 @@
+import { userCenter } from "@/user-center/user-center";
+import { DentistryAgent } from "../data/dentistry-agent";
+import { RegistrationAgent, type RegistrationQuery } from "../data/registration-agent";
+import { RegistrationStatus, RegistrationTabType } from "../data/registration-codes";
+import type { GetRegistrationListRsp, RegistrationsDoctorListItem } from "../data/registration-replies";
+import { TherapyAppointmentAgent } from "../therapy/therapy-appointment-agent";
+import { TherapyStatus } from "../therapy/therapy-codes";
+
+// The upgraded registration has one call for both tabs. Before it, the nurse station keeps the therapies.
+
+const therapyStatuses: Partial<Record<RegistrationStatus, TherapyStatus>> = {
+  [RegistrationStatus.waitSign]: TherapyStatus.waitingSignIn,
+  [RegistrationStatus.signed]: TherapyStatus.signed,
+  [RegistrationStatus.refunded]: TherapyStatus.canceled,
+};
+
+export function rowsOfTab(type: RegistrationTabType, query: RegistrationQuery): Promise<GetRegistrationListRsp> {
+  if (userCenter.isAllowedRegUpgrade)
+    return DentistryAgent.queryQuickList({ ...query, registrationType: type as number });
+  if (type === RegistrationTabType.registration) return RegistrationAgent.getRegistrationList(query);
+  const displayStatus = therapyStatuses[query.displayStatus as RegistrationStatus] ?? TherapyStatus.all;
+  return TherapyAppointmentAgent.getTherapyPatientList({ ...query, displayStatus });
+}
+
+export async function doctorsOfTab(type: RegistrationTabType, day: Date): Promise<RegistrationsDoctorListItem[]> {
+  if (userCenter.isAllowedRegUpgrade || type === RegistrationTabType.registration)
+    return (await RegistrationAgent.getRegistrationsDoctorList(day, type as number)).rows ?? [];
+  const { rows = [] } = await TherapyAppointmentAgent.getTherapyDoctorList(day);
+  return rows.map(({ doctorId = "", doctorName = "" }) => ({ id: doctorId, name: doctorName }));
+}

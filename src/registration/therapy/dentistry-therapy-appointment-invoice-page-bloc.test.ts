@@ -1,0 +1,117 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { Range } from "@/base-ui/utils/collections";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { Patient } from "@/data/patient/patient";
+import { failOnLeaks } from "../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../host/testing/sign-in";
+import { resetHost } from "../../../host/testing/toolkit";
+import { examplePeople } from "../../../service/world/example-people";
+import { appointmentLines } from "../summary/appointment-summary-rows";
+import {
+  type DentistryAppointmentOptions,
+  DentistryTherapyAppointmentInvoicePageBloc as SheetBloc,
+} from "./dentistry-therapy-appointment-invoice-page-bloc";
+import type { State } from "./dentistry-therapy-sheet-state";
+
+const { navigator, told, products, day } = vi.hoisted(() => ({
+  ...{ navigator: { pop: vi.fn() }, told: vi.fn(), products: vi.fn(), day: vi.fn() },
+}));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
+vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: vi.fn(async () => true) } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
+vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
+  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
+  showQueryDialog: async () => DialogIndex.positive,
+  showConfirmDialog: told,
+}));
+vi.mock("../sheet/dentistry-search-project", () => ({ DentistrySearchProject: { show: products } }));
+vi.mock("../sheet/reserve-date", () => ({ chooseReserveDate: day }));
+
+failOnLeaks();
+const open: SheetBloc[] = [];
+const [today, tomorrow] = [new Date(2026, 2, 10), new Date(2026, 2, 11)];
+const massage = [{ id: "massage", displayName: "推拿", serviceDuration: 45 }];
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ["Date"], now: new Date(2026, 2, 10, 8, 20) });
+  resetHost();
+  vi.clearAllMocks();
+});
+afterEach(async () => {
+  for (const bloc of open.splice(0)) bloc.dispose();
+  await signOut();
+  vi.useRealTimers();
+});
+
+const until = (isSo: () => unknown) => vi.waitFor(() => expect(isSo()).toBeTruthy(), { timeout: 3000 });
+const when = (bloc: SheetBloc, isSo: (state: State) => unknown) => until(() => isSo(bloc.currentState));
+
+async function opened(options: DentistryAppointmentOptions): Promise<SheetBloc> {
+  const bloc = new SheetBloc(options);
+  open.push(bloc);
+  await when(bloc, ({ loading }) => !loading);
+  return bloc;
+}
+
+async function newOne(name: string, reserveDate: Date, start: string, end: string, withTherapist = true) {
+  const line = { reserveDate, reserveTime: new Range(start, end) };
+  const therapist = withTherapist && { doctorId: examplePeople.visitingTherapist.id };
+  const bloc = await opened({ registrationFormItem: { ...line, ...therapist } });
+  bloc.requestUpdatePatientInfo(JsonMapper.deserialize(Patient, { name, sex: "男" }));
+  return bloc;
+}
+
+/** Answers the id. */
+async function saved(bloc: SheetBloc): Promise<string> {
+  navigator.pop.mockClear();
+  bloc.requestFinishTherapyAppointment();
+  await until(() => navigator.pop.mock.lastCall);
+  return navigator.pop.mock.lastCall![0].id;
+}
+
+test("where places are fixed, a therapy moves to where it fits, and isn't in its own way", async () => {
+  await signInAs("owner");
+  products.mockResolvedValue(massage);
+  // 09:00 is somebody else's
+  const crowded = await newOne("季小舟", tomorrow, "08:30", "09:00");
+  expect(crowded.currentState).toMatchObject({ therapistName: "乔一帆", timeText: "08:30-09:00" });
+  crowded.requestSearchProduct();
+  await when(crowded, ({ timeText }) => timeText === "09:30-10:30");
+
+  const id = await saved(await newOne("韩青", tomorrow, "10:00", "10:30"));
+  crowded.requestFinishTherapyAppointment();
+  await until(() => told.mock.lastCall?.[1].includes("该时间已被预约"));
+
+  const sheet = await opened({ id });
+  sheet.requestSearchProduct();
+  await when(sheet, ({ hasChange }) => hasChange);
+  await saved(sheet);
+  expect(appointmentLines((await opened({ id })).currentState).map(({ title, text }) => `${title} ${text}`)).toEqual([
+    ...["医生 乔一帆", "时间 2026-03-11 10:00-11:00", "项目 推拿", "诊室 无", "创建 2026-03-10 08:20"],
+  ]);
+});
+
+test("where any time can be had, it stays with another day; signing in keeps what was changed", async () => {
+  await signInAs("dentist");
+  const id = await saved(await newOne("季小舟", tomorrow, "12:10", "12:40", false));
+  const sheet = await opened({ id });
+  expect(sheet.currentState).toMatchObject({ therapistName: "不指定理疗师", isCanSignIn: false });
+  day.mockResolvedValue(today);
+  sheet.requestModifyDate();
+  await when(sheet, ({ isCanSignIn }) => isCanSignIn);
+  sheet.requestSignInAppointment();
+  await when(sheet, ({ line }) => line.statusName === "已签到");
+  expect(sheet.currentState).toMatchObject({ timeText: "12:10-12:40", hasChange: false });
+
+  day.mockResolvedValue(tomorrow);
+  sheet.requestModifyDate();
+  await when(sheet, ({ hasChange }) => hasChange);
+  await saved(sheet);
+  expect((await opened({ id })).currentState.line.statusName).toBe("待签到");
+});

@@ -1,0 +1,221 @@
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { TransitionType } from "@/base-ui/navigator/route";
+import { latePage } from "@/base-ui/pages/late-page";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
+import { Toast } from "@/base-ui/toast/toast";
+import { Range } from "@/base-ui/utils/collections";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { DentistryAgent } from "../data/dentistry-agent";
+import { RegistrationDataProvider } from "../data/doctor-list";
+import { RegistrationAgent } from "../data/registration-agent";
+import { DEFAULT_DOCTOR_ID, RegistrationType } from "../data/registration-codes";
+import type { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
+import { fitTimeToProducts, serviceMinutes, timeRangeOptions } from "../sheet/service-time";
+import { State, type Therapist } from "./dentistry-therapy-sheet-state";
+import { FreeCells, withoutBooking } from "./free-cells";
+import { TherapyAppointmentAgent } from "./therapy-appointment-agent";
+import { TherapySheetBloc } from "./therapy-sheet-bloc";
+
+export interface DentistryAppointmentOptions {
+  /** Without one a new appointment is made. */
+  id?: string | undefined;
+  /** what was chosen on the board for a new one */
+  registrationFormItem?: Partial<RegistrationFormItem> | undefined;
+}
+
+const registrationType = RegistrationType.therapyAppointment;
+
+class _EventModifyAppointmentDoctor extends BlocEvent {}
+class _EventModifyDate extends BlocEvent {}
+class _EventModifyTime extends BlocEvent {}
+class _EventSearchProduct extends BlocEvent {}
+class _EventModifyRegistrationVisitSourceRemark extends BlocEvent {}
+class _EventUpdateAppointmentInfo extends BlocEvent {}
+
+/** Where clinics have the upgraded registration: books a therapy like a visit, or changes one that is booked. */
+export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc<State> {
+  readonly withdrawal = "取消预约";
+  /** the line as the service has it, unless its time was given back */
+  private booked: Partial<RegistrationFormItem> | undefined;
+
+  constructor(private readonly options: DentistryAppointmentOptions) {
+    super(new State());
+    this.requestLoad();
+  }
+
+  requestModifyAppointmentDoctor(): void {
+    void this.dispatch(new _EventModifyAppointmentDoctor());
+  }
+  requestModifyDate(): void {
+    void this.dispatch(new _EventModifyDate());
+  }
+  requestModifyTime(): void {
+    void this.dispatch(new _EventModifyTime());
+  }
+  requestSearchProduct(): void {
+    void this.dispatch(new _EventSearchProduct());
+  }
+  requestModifyRegistrationVisitSourceRemark(): void {
+    void this.dispatch(new _EventModifyRegistrationVisitSourceRemark());
+  }
+  /** From the summary to the whole sheet. */
+  requestUpdateAppointmentInfo(): void {
+    void this.dispatch(new _EventUpdateAppointmentInfo());
+  }
+
+  private get line(): RegistrationFormItem {
+    return this.innerState.line;
+  }
+
+  // ------------------------------------------------------------ loading and saving
+
+  protected async load(): Promise<void> {
+    const { innerState } = this;
+    const { id, registrationFormItem } = this.options;
+    const [detail, registrationConfig, departments = []] = await Promise.all([
+      id ? this.fetchDetail(id) : innerState.detail,
+      DentistryAgent.queryDentistryRegistrationConfig(registrationType),
+      RegistrationDataProvider.getDoctorList({ registrationType }).catchIgnore(),
+    ]);
+    Object.assign(innerState, { detail, registrationConfig, departments });
+    if (id) return;
+    Object.assign(this.line, { isReserved: 1, reserveDate: new Date() }, registrationFormItem);
+    const chosen = innerState.currentDepartmentDoctors.find(({ doctorId }) => doctorId === innerState.therapistId);
+    if (chosen) this.setTherapist(chosen);
+    if (innerState.isFixedMode) this.takeFreeTime(await this.freeCells());
+  }
+
+  protected async fetchDetail(id: string): Promise<RegistrationDetail> {
+    const detail = await RegistrationAgent.getRegistrationDetail(id);
+    const stored = Object.assign(new State(), { detail });
+    this.booked = stored.isWithdrawn ? undefined : { ...stored.line };
+    return detail;
+  }
+
+  protected async save(): Promise<RegistrationDetail> {
+    const { id, patient, visitSourceRemark = "" } = this.innerState.detail;
+    const booking = { registrationFormItem: this.line, visitSourceRemark };
+    if (!id) return DentistryAgent.saveRegistrationManage({ ...booking, registrationType, patient: patient! });
+    await DentistryAgent.modifyRegistrationManage(id, booking);
+    return this.fetchDetail(id);
+  }
+
+  /** It may have been signed in or withdrawn there, too, so it is read again however the page closes. */
+  @actionEvent(_EventUpdateAppointmentInfo)
+  protected async _mapEventUpdateAppointmentInfo(): Promise<void> {
+    const load = () => import("./dentistry-appointment-invoice-page");
+    const page = latePage(load, "DentistryAppointmentInvoicePage", { id: this.options.id });
+    await KIVNavigator.navigateToPage(page, { transitionType: TransitionType.inFromBottom });
+    this.requestLoad();
+  }
+
+  // ------------------------------------------------------------ with whom, and for what
+
+  @actionEvent(_EventModifyAppointmentDoctor)
+  protected async _mapEventModifyAppointmentDoctor(): Promise<void> {
+    const { currentDepartmentDoctors: therapists, therapistId } = this.innerState;
+    const current = therapists.findIndex(({ doctorId }) => doctorId === therapistId);
+    const chosen = await showOptionsBottomSheet({
+      title: "选择理疗师",
+      options: therapists.map(({ doctorName = "" }) => doctorName),
+      optionDescs: therapists.map(({ departmentName = "" }) => departmentName),
+      initialSelectIndexes: [current],
+    });
+    if (!chosen || chosen[0] === current) return;
+    this.setTherapist(therapists[chosen[0]!]!);
+    await this.fitTime();
+  }
+
+  private setTherapist({ doctorId = DEFAULT_DOCTOR_ID, doctorName, departmentId, departmentName }: Therapist): void {
+    Object.assign(this.line, { doctorId, doctorName, departmentId, departmentName });
+  }
+
+  @actionEvent(_EventSearchProduct)
+  protected async _mapEventSearchProduct(): Promise<void> {
+    const { doctorId, registrationProducts: defaultProducts } = this.line;
+    const { DentistrySearchProject } = await import("../sheet/dentistry-search-project");
+    const products = await DentistrySearchProject.show({ doctorId, defaultProducts, registrationType });
+    if (!products) return;
+    this.line.registrationProducts = products;
+    fitTimeToProducts(this.line);
+    await this.fitTime();
+  }
+
+  @actionEvent(_EventModifyRegistrationVisitSourceRemark)
+  protected async _mapEventModifyRegistrationVisitSourceRemark(): Promise<void> {
+    const { detail } = this.innerState;
+    const { DentistryRemarkInputPage } = await import("../sheet/dentistry-remark-input-page");
+    const remark = await DentistryRemarkInputPage.show({ remark: detail.visitSourceRemark, registrationType });
+    if (remark === undefined) return;
+    detail.visitSourceRemark = remark;
+    this.changed();
+  }
+
+  // ------------------------------------------------------------ when
+
+  @actionEvent(_EventModifyDate)
+  protected async _mapEventModifyDate(): Promise<void> {
+    const { chooseReserveDate } = await import("../sheet/reserve-date");
+    const day = await chooseReserveDate({ line: this.line, revisitStatus: undefined, registrationType });
+    if (!day) return;
+    this.line.reserveDate = day;
+    await this.fitTime();
+  }
+
+  @actionEvent(_EventModifyTime)
+  protected async _mapEventModifyTime(): Promise<void> {
+    const chosen = await (this.innerState.isFixedMode ? this.chooseCells() : this.chooseAnyTime());
+    if (!chosen) return;
+    const clock = (time: Date | undefined) => TimeUtils.formatDate(time, "HH:mm");
+    this.setTime(new Range(clock(chosen.date.start), clock(chosen.date.end)), chosen.timeOfDay);
+    this.changed();
+  }
+
+  private async chooseAnyTime() {
+    const options = await this.step("正在查询", () => timeRangeOptions(this.line, registrationType));
+    const { RegistrationTimeRangeDialog } = await import("../sheet/registration-time-range-dialog");
+    const date = options && (await RegistrationTimeRangeDialog.choose(options));
+    return date && { date, timeOfDay: undefined };
+  }
+
+  private async chooseCells() {
+    const free = await this.step("正在查询号源", () => this.freeCells());
+    if (!free) return undefined;
+    if (free.cells.length === 0) return void Toast.show("理疗师当天没有排班", { warning: true });
+    const { TherapyTimePickerDialog } = await import("@/base-ui/widgets/time/therapy-time-picker-dialog");
+    return TherapyTimePickerDialog.show({ timeRangeList: free.cells, serviceTime: this.minutesIn(free) });
+  }
+
+  /** After another therapist, day or length was chosen. Any time of a day stays as good as it was. */
+  private async fitTime(): Promise<void> {
+    if (this.innerState.isFixedMode) this.takeFreeTime(await this.step("正在查询号源", () => this.freeCells()));
+    this.changed();
+  }
+
+  /** The time so far while it is free, else the first that is. */
+  private takeFreeTime(free: FreeCells | undefined): void {
+    const taken = free?.takenAtOrFirst(this.line.reserveTime?.start, this.minutesIn(free)) ?? [];
+    const [first] = taken;
+    this.setTime(first && new Range(first.reserveStart, taken.at(-1)!.reserveEnd), first?.timeOfDay);
+  }
+
+  private setTime(reserveTime: Range<string> | undefined, timeOfDay: string | undefined): void {
+    Object.assign(this.line, {
+      reserveTime,
+      timeOfDay,
+      reserveStart: reserveTime?.start,
+      reserveEnd: reserveTime?.end,
+    });
+  }
+
+  private minutesIn({ shortest }: FreeCells): number {
+    return serviceMinutes(this.line.registrationProducts, shortest);
+  }
+
+  private async freeCells(): Promise<FreeCells> {
+    const { doctorId, reserveDate } = this.line;
+    const day = await TherapyAppointmentAgent.getDesignatedTherapyDoctorShiftsList(doctorId!, reserveDate);
+    return new FreeCells(withoutBooking(day, this.booked));
+  }
+}

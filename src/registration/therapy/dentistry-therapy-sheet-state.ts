@@ -1,0 +1,76 @@
+import { TimeUtils } from "@/common-base-module/time-utils";
+import type { DentistryConfig } from "../data/dentistry-config";
+import type { DepartmentDoctors, Doctor } from "../data/doctor-list";
+import { DEFAULT_DOCTOR_ID, RegistrationModeType, RegistrationStatusV2 } from "../data/registration-codes";
+import { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
+import { NO_THERAPIST_NAME } from "./therapy-codes";
+import { TherapySheetState } from "./therapy-sheet-bloc";
+
+export type Therapist = Doctor & Pick<DepartmentDoctors, "departmentId" | "departmentName">;
+
+const { waitingSignIn, waitingSignInContacted, refunded, canceled } = RegistrationStatusV2;
+
+/** A therapy appointment in the form of a registration. */
+export class State extends TherapySheetState {
+  detail = new RegistrationDetail();
+  departments: DepartmentDoctors[] = [];
+  registrationConfig?: DentistryConfig | undefined;
+
+  clone(): this {
+    return Object.assign(new State(), this);
+  }
+
+  get line(): RegistrationFormItem {
+    this.detail.registrationFormItem ??= new RegistrationFormItem();
+    return this.detail.registrationFormItem;
+  }
+
+  /** Whoever is free comes before all others. */
+  get currentDepartmentDoctors(): Therapist[] {
+    const listed = this.departments.flatMap(({ doctors = [], ...department }) =>
+      doctors.map((doctor) => ({ ...doctor, ...department })),
+    );
+    const named = listed.filter((one) => one.doctorName !== NO_THERAPIST_NAME && one.doctorId !== DEFAULT_DOCTOR_ID);
+    return [{ doctorName: NO_THERAPIST_NAME }, ...named];
+  }
+
+  /** nothing: whoever is free */
+  get therapistId(): string | undefined {
+    const { doctorId } = this.line;
+    return doctorId && doctorId !== DEFAULT_DOCTOR_ID ? doctorId : undefined;
+  }
+
+  get therapistName(): string {
+    return (this.therapistId && this.line.doctorName) || NO_THERAPIST_NAME;
+  }
+
+  /** Only the free cells of the therapist's day can be had. Whoever is free has no such day. */
+  get isFixedMode(): boolean {
+    return this.registrationConfig?.modeType !== RegistrationModeType.flexibleMode && !!this.therapistId;
+  }
+
+  get isEditing(): boolean {
+    return this.isCreate || this.canModifyRegistration;
+  }
+
+  /** Empty until a time is chosen. */
+  get timeText(): string {
+    const { reserveTime, reserveStart, reserveEnd } = this.line;
+    const { start = reserveStart, end = reserveEnd } = reserveTime ?? {};
+    return start ? `${start}-${end ?? ""}` : "";
+  }
+
+  get hasTime(): boolean {
+    return !!this.line.reserveDate && !!this.timeText;
+  }
+
+  get isWithdrawn(): boolean {
+    return this.line.statusV2 === refunded || this.line.statusV2 === canceled;
+  }
+
+  get isCanSignIn(): boolean {
+    const { statusV2, reserveDate } = this.line;
+    const isToCome = statusV2 === waitingSignIn || statusV2 === waitingSignInContacted;
+    return isToCome && !!reserveDate && TimeUtils.isToday(reserveDate);
+  }
+}

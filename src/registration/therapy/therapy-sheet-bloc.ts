@@ -1,0 +1,249 @@
+import { errorSummary } from "@/base-business/error-text";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
+import { Toast } from "@/base-ui/toast/toast";
+import { BaseLoadingState } from "@/bloc/base-loading-state";
+import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import type { Patient } from "@/data/patient/patient";
+import { isOn } from "@/data/settings/switches";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import { DentistryAgent } from "../data/dentistry-agent";
+import { RegistrationStatusV2 } from "../data/registration-codes";
+
+/** What an appointment can't do without. */
+export enum RequiredField {
+  patient = "patient",
+  time = "time",
+}
+
+export abstract class TherapySheetState extends BaseLoadingState {
+  override loading = true;
+  abstract detail: { id?: string; patient?: Patient };
+  employeesMeConfig?: EmployeesMeConfig | undefined;
+  diagnoseCount?: number | undefined;
+  hasChange = false;
+  /** What is missing is marked. */
+  showErrorHint = false;
+  /** In one published state only: the page is to scroll there. */
+  focusKey?: RequiredField;
+
+  abstract clone(): this;
+  abstract get hasTime(): boolean;
+  abstract get isWithdrawn(): boolean;
+  /** on the day itself */
+  abstract get isCanSignIn(): boolean;
+
+  get isCreate(): boolean {
+    return !this.detail.id;
+  }
+
+  private get permissions() {
+    return this.employeesMeConfig?.employeeDataPermission?.registration;
+  }
+  get canSeePatientPhone(): boolean {
+    return isOn(this.permissions?.isCanSeePatientMobile);
+  }
+  get canModifyRegistration(): boolean {
+    return isOn(this.permissions?.isCanSeeModifyRegistration);
+  }
+  get canWithdraw(): boolean {
+    return !this.isCreate && this.canModifyRegistration && !this.isWithdrawn;
+  }
+
+  get missingFields(): RequiredField[] {
+    return [
+      ...(this.detail.patient?.name ? [] : [RequiredField.patient]),
+      ...(this.hasTime ? [] : [RequiredField.time]),
+    ];
+  }
+}
+
+class _EventInit extends BlocEvent {}
+class _EventModifyAppointmentPatient extends BlocEvent {
+  constructor(readonly patient: Patient) {
+    super();
+  }
+}
+class _EventFinishTherapyAppointment extends BlocEvent {}
+class _EventCancelPatientAppointment extends BlocEvent {}
+class _EventSignInAppointment extends BlocEvent {}
+class _EventBack extends BlocEvent {}
+
+/** What becomes of a therapy appointment, however the clinic books them. */
+export abstract class TherapySheetBloc<State extends TherapySheetState> extends Bloc<State> {
+  private readonly slowStep = new OneRequest();
+  /** what giving an appointment up is called */
+  abstract readonly withdrawal: string;
+
+  constructor(protected readonly innerState: State) {
+    super();
+  }
+
+  /** Fills the state with all that the sheet shows. */
+  protected abstract load(): Promise<void>;
+  protected abstract fetchDetail(id: string): Promise<State["detail"]>;
+  /** Stores a sheet that lacks nothing. */
+  protected abstract save(): Promise<State["detail"]>;
+
+  override initialState(): State {
+    return this.innerState.clone();
+  }
+  override createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map();
+  }
+
+  requestLoad(): void {
+    void this.dispatch(new _EventInit());
+  }
+  /** Of a new appointment another patient, else the same one with other details. */
+  requestUpdatePatientInfo(patient: Patient): void {
+    void this.dispatch(new _EventModifyAppointmentPatient(patient));
+  }
+  requestFinishTherapyAppointment(): void {
+    void this.dispatch(new _EventFinishTherapyAppointment());
+  }
+  requestCancelPatientAppointment(): void {
+    void this.dispatch(new _EventCancelPatientAppointment());
+  }
+  requestSignInAppointment(): void {
+    void this.dispatch(new _EventSignInAppointment());
+  }
+  requestBack(): void {
+    void this.dispatch(new _EventBack());
+  }
+
+  @actionEvent(_EventInit)
+  protected async _mapEventInit(): Promise<void> {
+    const { innerState } = this;
+    innerState.startLoading();
+    this.update();
+    try {
+      const [employeesMeConfig] = await Promise.all([
+        ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
+        this.load(),
+      ]);
+      innerState.employeesMeConfig = employeesMeConfig;
+      innerState.stopLoading();
+      void this.countVisits();
+    } catch (error) {
+      innerState.setLoadingError(error);
+    }
+    this.update();
+  }
+
+  private async countVisits(): Promise<void> {
+    const { innerState } = this;
+    const patientId = innerState.detail.patient?.id;
+    innerState.diagnoseCount = undefined;
+    if (!patientId) return;
+    const visits = await OutpatientAgent.getOutpatientHistoryList(patientId, 0, 1).catchIgnore();
+    if (innerState.detail.patient?.id !== patientId) return;
+    innerState.diagnoseCount = visits?.totalCount;
+    this.update();
+  }
+
+  @actionEvent(_EventModifyAppointmentPatient)
+  protected async _mapEventModifyAppointmentPatient({ patient }: _EventModifyAppointmentPatient): Promise<void> {
+    this.innerState.detail.patient = patient;
+    // the file of a patient who is booked already is stored by itself
+    if (this.innerState.isCreate) this.innerState.hasChange = true;
+    void this.countVisits();
+    this.update();
+  }
+
+  @actionEvent(_EventFinishTherapyAppointment)
+  protected async _mapEventFinishTherapyAppointment(): Promise<void> {
+    const { isCreate, hasChange, detail } = this.innerState;
+    if (this.slowStep.isRunning || this.isClosed) return;
+    if (!isCreate && !hasChange) return this.close(detail);
+    if (!(await this.store())) return;
+    this.close(this.innerState.detail);
+    void Toast.show(isCreate ? "预约成功" : "保存成功", { success: true });
+  }
+
+  private async store(): Promise<boolean> {
+    const { innerState } = this;
+    const [focusKey] = innerState.missingFields;
+    if (focusKey) {
+      innerState.showErrorHint = true;
+      this.emitState(Object.assign(innerState.clone(), { focusKey }));
+      return false;
+    }
+    const detail = await this.step("正在保存", () => this.save());
+    if (detail) Object.assign(innerState, { detail, hasChange: false });
+    return !!detail;
+  }
+
+  @actionEvent(_EventCancelPatientAppointment)
+  protected async _mapEventCancelPatientAppointment(): Promise<void> {
+    const { withdrawal } = this;
+    const name = this.innerState.detail.patient?.name ?? "患者";
+    const answer = await showQueryDialog(
+      `确认${withdrawal}？`,
+      `${withdrawal}后${name}需要重新预约`,
+      withdrawal,
+      "返回",
+    );
+    if (answer !== DialogIndex.positive) return;
+    const { canceled } = RegistrationStatusV2;
+    await this.change(`已${withdrawal}`, (id) => DentistryAgent.putManageRegistrationStatus(id, canceled));
+  }
+
+  /** The patient is signed in for what the sheet shows. */
+  @actionEvent(_EventSignInAppointment)
+  protected async _mapEventAppointmentSignIn(): Promise<void> {
+    if (this.innerState.hasChange && !(await this.store())) return;
+    await this.change("已签到", (id) => DentistryAgent.completeSignInRegistration(id));
+  }
+
+  private async change(done: string, call: (id: string) => Promise<unknown>): Promise<void> {
+    const id = this.innerState.detail.id!;
+    const detail = await this.step("正在提交", async () => {
+      await call(id);
+      return this.fetchDetail(id);
+    });
+    if (!detail) return;
+    Object.assign(this.innerState, { detail, hasChange: false });
+    this.update();
+    void Toast.show(done, { success: true });
+  }
+
+  @actionEvent(_EventBack)
+  protected async _mapEventBack(): Promise<void> {
+    if (this.innerState.hasChange) {
+      const answer = await showQueryDialog("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？", "离开");
+      if (answer !== DialogIndex.positive) return;
+    }
+    this.close();
+  }
+
+  /** Taps still arrive while the page slides away. */
+  private isClosed = false;
+
+  private close(result?: State["detail"]): void {
+    this.isClosed = true;
+    KIVNavigator.pop(result);
+  }
+
+  /** Answers nothing when the service refuses: the user knows why. */
+  protected async step<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
+    try {
+      return await this.slowStep.run(message, call);
+    } catch (error) {
+      if (!this.isDisposed) await showConfirmDialog("操作失败", errorSummary(error));
+      return undefined;
+    }
+  }
+
+  protected changed(): void {
+    this.innerState.hasChange = true;
+    this.update();
+  }
+
+  protected update(): void {
+    this.emitState(this.innerState.clone());
+  }
+}
