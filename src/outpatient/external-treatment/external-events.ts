@@ -13,6 +13,7 @@ export class _EventSelectPrescriptionLabel extends _Event {}
 export class _EventUseTemplate extends _Event {}
 export class _EventSaveTemplate extends _Event {}
 export class _EventSubmit extends _Event {}
+export class _EventBackPage extends _Event {}
 
 export class _EventSearchGoodsList extends _Event {
   constructor(readonly keyword: string) {
@@ -62,11 +63,9 @@ export class _EventChangeToAddAcuPoint extends _Event {
 export type LineDetails = { [detail in keyof PrescriptionFormItem]?: PrescriptionFormItem[detail] | undefined };
 
 export class _EventChangeGoodsInfo extends _Event {
-  /** `isTyped`: the amount stays as it is given */
   constructor(
     readonly formItem: PrescriptionFormItem,
     readonly details: LineDetails,
-    readonly isTyped = false,
   ) {
     super();
   }

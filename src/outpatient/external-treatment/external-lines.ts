@@ -36,6 +36,17 @@ export function countUnits(line: PrescriptionFormItem): void {
   line.useDismounting = unit && goodsInfo ? Number(countsPieces(goodsInfo, unit)) : undefined;
 }
 
+/** Whether the amount follows from these details of a line. Any other change leaves an amount that was typed. */
+export const countsAnew = (details: object): boolean =>
+  ["acupoints", "dosage", "externalUnitCount", "unit", "billingType"].some((detail) => detail in details);
+
+/** The name of what lacks its amount: the treatment, or a herb of its plaster. */
+export function withoutAmount(form: PrescriptionExternalForm, line: PrescriptionFormItem): string | undefined {
+  if (!line.unitCount) return line.goodsInfo?.displayName ?? "";
+  if (!form.isSelfPrepared) return undefined;
+  return line.externalGoodsItems?.find(({ displayName, unitCount }) => displayName && !unitCount)?.displayName;
+}
+
 /** A point that was searched for. */
 export function pointOf({ id, name, type }: AcupunctureNode): AcuPointsItem {
   const isNumbered = id === AcuPointsId.A_SHI_XUE || id === AcuPointsId.JIA_JI;
@@ -60,7 +71,7 @@ export function plasterHerb(goods: GoodsInfo): ExternalGoodsItem {
   });
 }
 
-/** Names the form and its lines, and numbers the new ones after the others. */
+/** Names the form and its lines, and puts them in order: the new ones after the others. */
 export function identify(form: PrescriptionExternalForm): void {
   form.keyId ||= UUIDGen.generate();
   const lines = form.prescriptionFormItems ?? [];
@@ -68,6 +79,7 @@ export function identify(form: PrescriptionExternalForm): void {
   let last = Math.max(first - 1, ...lines.map(({ sort }) => sort ?? 0));
   for (const line of lines) {
     line.keyId ||= UUIDGen.generate();
-    line.sort ||= ++last;
+    line.sort ??= ++last;
   }
+  lines.sort((one, other) => one.sort! - other.sort!);
 }

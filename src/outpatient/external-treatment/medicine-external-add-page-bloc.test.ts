@@ -84,6 +84,16 @@ test("needling: amount and price follow from the points, until the doctor counts
   await settled();
   expect(line.acupoints).toHaveLength(1);
 
+  // a typed amount holds until what it follows from changes
+  bloc.requestChangeGoodsInfoUnitCount(line, "4", false);
+  bloc.requestChangeMedicineUsageFreq(line, "qd");
+  bloc.requestChangeRequirementText(line, "留针20分钟");
+  await settled();
+  expect(line.unitCount).toBe(4);
+  bloc.requestChangeGoodsInfoUnitCount(line, "3", true);
+  await settled();
+  expect(line.unitCount).toBe(3);
+
   bloc.requestChangeMedicineUsageBizExtension(line, true);
   await settled();
   expect(line).toMatchObject({ billingType: countedByHand, unitCount: undefined });
@@ -128,6 +138,14 @@ test("a fresh plaster has herbs, which go when it becomes another treatment", as
   const [herb] = line.externalGoodsItems!;
   expect(bloc.takeAdded(herb!.keyId)).toBe(true);
   expect(bloc.takeAdded(herb!.keyId)).toBe(false);
+  bloc.requestSubmit();
+  await settled();
+  expect(toast).toHaveBeenLastCalledWith("请填写穴位贴敷的数量", { warning: true });
+  bloc.requestChangeGoodsInfoUnitCount(line, "1", true);
+  bloc.requestSubmit();
+  await settled();
+  expect(toast).toHaveBeenLastCalledWith("请填写当归的数量", { warning: true });
+  expect(navigator.pop).not.toHaveBeenCalled();
   bloc.requestModifyMedicineUnitCount(herb!, "12");
   await settled();
   expect(herb).toMatchObject({ displayName: "当归", unit: "g", unitCount: 12 });

@@ -51,7 +51,6 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
   }
 
   private readonly _scrollViewRef = createRef<KivScrollView>();
-  private readonly _searchInputView = createRef<MedicineSearchView>();
 
   constructor(props: ExternalEditorOptions) {
     super(props);
@@ -98,7 +97,7 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
   }
   /** What was entered stays, also when the page is left with the back button. */
   override onBackClick(): void {
-    this.bloc.requestSubmit();
+    this.bloc.requestBackPage();
   }
 
   override getAPPBarCustomTitle(): ReactNode {
@@ -149,16 +148,9 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
     return [
       { icon: "template", text: "处方模板", onClick: () => bloc.requestUseTemplate() },
       save,
-      { icon: "group", text: "加一组", onClick: this.addGroup },
+      { icon: "group", text: "加一组", onClick: () => bloc.requestAddGroup() },
     ];
   }
-
-  private readonly addGroup = async (): Promise<void> => {
-    this.bloc.requestChangeToAddGoods();
-    // the search for points or herbs gives way first
-    await firstValueFrom(delayed(100));
-    this._searchInputView.current?.searchInput?.focus();
-  };
 
   private renderSummary(): ReactNode {
     const { bloc } = this;
@@ -198,7 +190,7 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
       <MedicineSearchView
         // takes the focus once the type is chosen
         key={kind}
-        ref={this._searchInputView}
+        ref={this.keepGoodsSearch}
         placeholder={`输入${kind}名或拼音码`}
         maskText={`添加${kind}`}
         autoFocus={items.length === 0 && formDetail.usageType !== undefined && !DeviceUtils.isOhos()}
@@ -240,6 +232,9 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
       </>
     );
   }
+
+  private readonly keepGoodsSearch = (view: MedicineSearchView | null): void =>
+    this.bloc.requestCacheSearchInput(view?.searchInput ?? undefined);
 
   private readonly keepSearch = (view: MedicineSearchInput | null): void =>
     this.bloc.requestCacheSearchInput(view?._textInput ?? undefined);

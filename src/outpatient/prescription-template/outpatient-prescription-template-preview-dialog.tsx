@@ -37,6 +37,8 @@ const kinds = {
   external: "prescriptionExternalForms",
 } as const;
 
+const kindNames = { western: "中西成药处方", infusion: "输注处方", chinese: "中药处方", external: "外治处方" };
+
 /** Shows what is in a template, and has the doctor choose what to take of it. */
 export class OutpatientPrescriptionTemplatePreviewDialog extends BaseComponent<
   Props,
@@ -79,9 +81,10 @@ export class OutpatientPrescriptionTemplatePreviewDialog extends BaseComponent<
   };
 
   override render(): ReactNode {
-    const { template } = this.props;
-    const products = this.detail.productForms?.flatMap(linesOfForm) ?? [];
-    const isReady = this.state.selectedTemplate.size > 0 || products.length > 0;
+    const { template, filterType } = this.props;
+    const hasProducts = !filterType && !!this.detail.productForms?.flatMap(linesOfForm).length;
+    const isReady = this.state.selectedTemplate.size > 0 || hasProducts;
+    const text = filterType && this.choices.length === 0 ? `模板中没有${kindNames[filterType]}` : "使用模板";
     return (
       <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
         {BottomSheetHelper.createTitleBar(template.name)}
@@ -91,7 +94,7 @@ export class OutpatientPrescriptionTemplatePreviewDialog extends BaseComponent<
           <ProductsPreview forms={this.detail.productForms} />
         </KivScrollView>
         <ToolBar>
-          <ToolBarButtonStyle1 text="使用模板" onClick={isReady ? this.use : undefined} />
+          <ToolBarButtonStyle1 text={text} onClick={isReady ? this.use : undefined} />
         </ToolBar>
         <SafeAreaBottomView />
       </View>

@@ -1,0 +1,87 @@
+import { Subject, switchMap, timer } from "rxjs";
+import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { expectPrice } from "../data/line-bargaining";
+import { OutpatientAgent } from "../data/outpatient-agent";
+import type { PrescriptionFormItem } from "../data/prescription-forms";
+import { takePrices } from "../invoice/bloc/calculated-prices";
+import type { ExternalEditorOptions } from "../invoice/bloc/sheet-pages";
+import * as events from "./external-events";
+import { identify } from "./external-lines";
+import { ScrollToViewState, State } from "./external-state";
+
+/** The form and what it costs. Prices are the service's. */
+export abstract class PriceBloc extends Bloc<State> {
+  protected readonly innerState: State;
+  protected hasChanged = false;
+  protected readonly _calculatePriceTrigger = new Subject<void>();
+
+  constructor(readonly pageProps: ExternalEditorOptions) {
+    super();
+    this.innerState = new State(pageProps.formDetail);
+    this._calculatePriceTrigger
+      // an answer that a change has overtaken is dropped
+      .pipe(switchMap(() => timer(300).pipe(switchMap(() => this.calculate()))))
+      .subscribe((apply) => {
+        apply();
+        this.update();
+      })
+      .addToDisposableBag(this);
+  }
+
+  initialState(): State {
+    return this.innerState.clone();
+  }
+
+  /** Handlers are bound by `actionEvent`. */
+  createEventHandlers(): Map<any, EventHandler<State>> {
+    return new Map<any, EventHandler<State>>([[events._EventUpdate, this._mapEventUpdate]]);
+  }
+
+  update(): void {
+    void this.dispatch(new events._EventUpdate());
+  }
+
+  private async *_mapEventUpdate(): AsyncIterable<State> {
+    yield this.innerState.clone();
+  }
+
+  protected showLine(line: PrescriptionFormItem): void {
+    this.innerState.currentFocusItem = line;
+    this.emitState(ScrollToViewState.fromState(this.innerState));
+  }
+
+  protected changed(): void {
+    this.hasChanged = true;
+    this.update();
+  }
+
+  /** `items`: whose prices don't hold any more. What was bargained was the price of another amount. */
+  protected ordersChanged(...items: PrescriptionFormItem[]): void {
+    const { formDetail } = this.innerState;
+    identify(formDetail);
+    Object.assign(formDetail, { expectedTotalPrice: undefined, isTotalPriceChanged: undefined });
+    for (const item of items) {
+      expectPrice(item, {});
+      Object.assign(item, { totalPrice: undefined, unitPrice: item.goodsInfo?.unitPriceWithUnit(item.unit) });
+    }
+    this.changed();
+    this._calculatePriceTrigger.next();
+  }
+
+  private async calculate(): Promise<() => void> {
+    const { innerState } = this;
+    const { outpatientDetail: sheet } = this.pageProps;
+    innerState.calculateFailed = undefined;
+    if (innerState.items.length === 0) return () => {};
+    if (sheet.expectedTotalPrice !== undefined) sheet.adjustmentFee = undefined;
+    sheet.prescriptionExternalForms = [innerState.formDetail];
+    try {
+      const priced = await OutpatientAgent.chargeCalculate(sheet);
+      return () => takePrices(sheet, priced);
+    } catch (error) {
+      return () => {
+        innerState.calculateFailed = error;
+      };
+    }
+  }
+}
