@@ -133,6 +133,8 @@ export class Dispensings {
   private take(sheet: ChargeSheet, form: ChargeForm, line: ChargeLine): void {
     const { clinicId } = sheet.clinic;
     const rooms = this.world.store(Pharmacies);
+    // a partner drugstore hands out from its own stock
+    if (rooms.partner(clinicId, line.pharmacyNo ?? form.pharmacyNo)) return;
     for (const item of this.itemsOf(form, line)) {
       const named = rooms.of(clinicId).find(({ no }) => no === line.pharmacyNo);
       const pharmacy = pharmacyOf(form) ? undefined : (named ?? rooms.homeOf(clinicId, item.goods.typeId));
@@ -147,12 +149,11 @@ export class Dispensings {
     }
   }
 
-  /** What the clinic's pharmacists hand over of a line: nothing of treatments, of what patients bring, or of what an air pharmacy or a partner has. */
+  /** What the clinic's pharmacists hand over of a line: nothing of treatments, of what patients bring, or of what an air pharmacy sends. */
   private itemsOf(form: ChargeForm, line: ChargeLine): DispensedItem[] {
     const catalogue = this.world.store(Catalogue);
     const goods = catalogue.find(line.productId);
     if (!goods || isSelfProvided(line) || pharmacyOf(form)?.type === PharmacyType.air) return [];
-    if (form.pharmacyType === PharmacyType.coClinic) return [];
     const none = { formId: form.id, line, handed: 0, cuts: [], returned: 0, origin: [] };
     if (isStocked(goods)) {
       const unit = line.unit || goods.packageUnit || goods.pieceUnit;

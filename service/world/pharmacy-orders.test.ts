@@ -6,6 +6,7 @@ import { createService } from "../app";
 import { Payments } from "./charge-payments";
 import { linesOf, needPay } from "./charge-sheets";
 import { Charges } from "./charges";
+import { Dispensings } from "./dispensings";
 import { goodsId } from "./example-goods";
 import { exampleClinics, examplePeople } from "./example-people";
 import { People } from "./people";
@@ -38,4 +39,20 @@ test("an outside pharmacy gets orders and money only for what the patient has pa
   world.store(Payments).refund(sale, { chargeForms, ...items(paid) }, cashier);
   expect(() => orders.pay(payOrder, charges)).toThrow("订单金额已变化");
   expect(orders.balanceOf(clinic)).toBe(500);
+});
+
+test.each([
+  ["the clinic's pharmacy", { pharmacyType: PharmacyType.normal, pharmacyNo: 0 }, 1],
+  ["a partner drugstore", { pharmacyType: PharmacyType.coClinic, pharmacyNo: 10 }, 0],
+])("what was paid for %s makes so many dispensing sheets", (_, place, count) => {
+  const { world } = createService({ log: () => undefined });
+  const [charges, people] = [world.store(Charges), world.store(People)];
+  const sale = charges.blank(people.clinic(exampleClinics.single.clinicId)!, ChargeInvoiceType.retail);
+  const chargeFormItems = [{ productId: goodsId("astragalus", "single"), unit: "g", unitCount: 10, ...place }];
+  const chargeForms = [{ sourceFormType: ChargeSourceFormType.chinesePrescription, ...place, chargeFormItems }];
+  charges.commit(sale, charges.revised(sale, { chargeForms }));
+  const combinedPayItems = [{ payMode: PayMethod.payCash, amount: needPay(sale) }];
+  const owner = people.employee(examplePeople.owner.id)!;
+  world.store(Payments).pay(sale, { combinedPayItems, dataSignature: sale.signature }, owner);
+  expect(world.store(Dispensings).of(sale)).toHaveLength(count);
 });

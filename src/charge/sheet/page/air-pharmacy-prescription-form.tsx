@@ -5,14 +5,19 @@ import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
 import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { StringUtils } from "@/base-ui/utils/string-utils";
+import { StatusTag } from "@/base-ui/views/status-mark";
+import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { smallestOrderText } from "@/outpatient/air-pharmacy/smallest-order";
 import { CDSSAgent } from "@/outpatient/data/cdss-agent";
 import { joinTexts } from "@/outpatient/data/usage-text";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
 import { ChinesePrescriptionInfoFooter } from "@/outpatient/prescription-editor/page/finished-rate";
+import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import type { UsageScopesItem } from "../../data/air-pharmacy-records";
 import { ChargeAgent } from "../../data/charge-agent";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../../data/charge-records";
+import { computePrescriptionDosageUnitWeight } from "../../utils/herbal-forms";
 import type { ChargeInvoicePageBloc } from "../bloc/charge-invoice-page-bloc";
 import { sheetPages } from "../bloc/sheet-pages";
 import { useSheetBloc } from "./sheet-context";
@@ -36,6 +41,7 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
   const whileUnpaid = (edit: () => void) => (isUnpaid ? edit : undefined);
   return (
     <>
+      <UsageRow form={form} isUnpaid={isUnpaid} />
       <MedicalRecordItem
         title="药态"
         content={joinTexts([form.usageScopeName__, state && nameOf(state)], "，")}
@@ -85,6 +91,24 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
         </View>
       )}
     </>
+  );
+}
+
+/** How the medicine is taken and, while that can be changed, why the order is too small for the pharmacy. */
+function UsageRow({ form, isUnpaid }: { form: ChargeForm; isUnpaid: boolean }): ReactNode {
+  const { usage, dailyDosage, freq, usageLevel, usageDays, requirement } = form.usageInfo ?? {};
+  const warning = smallestOrderText({
+    ...{ isAirPharmacy: true, medicineStateScopeId: form.medicineStateScopeId, doseCount: form.doseCount },
+    chineseSpecType: ChineseMedicineSpecType.typeFromName(form.specification),
+    dosageWeight: computePrescriptionDosageUnitWeight(form),
+    minimum: form.vendor__?.minimum,
+  });
+  return (
+    <MedicalRecordItem
+      title="用法"
+      content={joinTexts([usage, dailyDosage, freq, usageLevel, usageDays, requirement], "，") || "无"}
+      afterContent={isUnpaid && warning && <StatusTag text={warning} color={Colors.Y2} />}
+    />
   );
 }
 
