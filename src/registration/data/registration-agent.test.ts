@@ -160,7 +160,8 @@ test("an appointment takes a place, can be moved, and brings the patient into th
   await DentistryAgent.modifyRegistrationManage(id!, { registrationFormItem: moved });
   expect((await fresh(id)).registrationFormItem).toMatchObject({
     ...{ orderNo: 20, timeOfDay: "下午", statusV2: RegistrationStatusV2.waitingSignIn },
-    oldReserveInfo: { reserveDate: "2026-03-11", reserveStart: "10:00" },
+    // this clinic tells its patients the stretch of the day, not the minute
+    oldReserveInfo: { reserveDate: "2026-03-11", reserveStart: "08:30", reason: 4 },
   });
   await DentistryAgent.completeSignInRegistration(id!);
   expect(await inQueue()).toMatchObject({ registration: { orderNo: 20 } });
