@@ -1,6 +1,6 @@
 import { area, found, ok, page, type ServiceContext } from "../http";
 import { matches } from "../pinyin";
-import { reportOf } from "../world/examination-reports";
+import { reportOf, reportVersionOf } from "../world/examination-reports";
 import { type Examination, Examinations } from "../world/examinations";
 import { PatientOrders } from "../world/patient-orders";
 import type { World } from "../world/world";
@@ -24,14 +24,22 @@ export function examinations(world: World) {
       const examItems = store.of(order).filter(({ outpatientFormItemId }) => outpatientFormItemId);
       return ok(c, { patientOrderId: order.id, examItems: examItems.map(examinationRecord) });
     })
-    .get("/examinations/report-version/:examinationId", (c) =>
-      ok(c, { id: examinationOf(c).id, examinationVersion: 2 }),
-    )
+    .get("/examinations/report-version/:examinationId", (c) => {
+      const { id, name } = examinationOf(c);
+      return ok(c, { id, examinationVersion: reportVersionOf(name) });
+    })
     .get("/examinations/:examinationId", (c) => {
       const examination = examinationOf(c);
       const { id, name, order, created } = examination;
       const reportTime = store.reportedAt(examination);
-      return ok(c, { id, name, patientOrderId: order.id, created, reportTime, ...(reportTime && reportOf(name)) });
+      return ok(c, {
+        id,
+        name,
+        patientOrderId: order.id,
+        created,
+        reportTime,
+        ...(reportTime && reportOf(world, name)),
+      });
     });
 }
 

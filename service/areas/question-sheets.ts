@@ -12,8 +12,10 @@ export function questionSheets(world: World) {
     found(store.find(c.var.session.clinic.chainId, c.req.param("id")!), "问诊单不存在");
 
   /** The visit, unless only the doctor's device knows it yet. Somebody else who works on it must have done. */
-  const visitOf = (c: ServiceContext, { outpatientSheetId }: Json): Consultation | undefined => {
-    const visit = world.store(Consultations).find(c.var.session.clinic.chainId, outpatientSheetId);
+  const visitOf = (c: ServiceContext, { id, outpatientSheetId }: Json): Consultation | undefined => {
+    const visits = world.store(Consultations);
+    const { chainId } = c.var.session.clinic;
+    const visit = visits.find(chainId, outpatientSheetId) ?? visits.findByQuestionSheet(chainId, id);
     const { outpatientSheet } = PatientOrderLockType;
     if (visit?.order) world.store(PatientOrderLocks).requireFree(visit.order, outpatientSheet, c.var.session.employee);
     return visit;

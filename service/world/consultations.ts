@@ -61,6 +61,13 @@ export class Consultations {
     return this.consultations.find((one) => one.order === order);
   }
 
+  /** Also for a questionnaire that was filled in before the service knew the visit. */
+  findByQuestionSheet(chainId: string, id: string): Consultation | undefined {
+    return this.consultations.find(
+      ({ clinic, sheet }) => clinic.chainId === chainId && sheet.questionSheets?.some((one: Json) => one.id === id),
+    );
+  }
+
   findByRecord(chainId: string, medicalRecordId: string | undefined): Consultation | undefined {
     return this.consultations.find(
       ({ clinic, sheet }) => clinic.chainId === chainId && sheet.medicalRecord.id === medicalRecordId,

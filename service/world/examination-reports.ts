@@ -1,3 +1,7 @@
+import type { Children, TableHeaderConfig } from "../../src/outpatient/data/report-table";
+import { Storage } from "./storage";
+import type { World } from "./world";
+
 /** What comes out of the laboratory tests of the examples. A reference is JSON text, or a text as it stands. */
 const results: Record<
   string,
@@ -24,12 +28,46 @@ const findings: Record<string, { findings: string; conclusion: string }> = {
   腹部彩超: { findings: "肝脏形态正常，回声细密增强；胆囊、胰腺、脾脏未见异常。", conclusion: "脂肪肝（轻度）" },
 };
 
-export function reportOf(examination: string) {
+const measured = (name: string, valueQuantity: number | undefined, unit: string, normal: string): Children => ({
+  name,
+  children: [
+    { name: "结果", unit, ...(valueQuantity === undefined ? {} : { valueQuantity }) },
+    { name: "参考范围", value: normal, unit },
+  ],
+});
+
+/** Examinations that have tables are reported in the newer form. */
+const tables: Record<string, TableHeaderConfig[]> = {
+  心电图: [
+    { name: "心率", children: [measured("心室率", 84, "次/分", "60 ~ 100")] },
+    {
+      name: "间期",
+      children: [
+        measured("P-R间期", undefined, "ms", "120 ~ 200"),
+        measured("QRS时限", 92, "ms", "60 ~ 110"),
+        measured("QTc间期", 428, "ms", "350 ~ 440"),
+      ],
+    },
+  ],
+};
+
+export const reportVersionOf = (examination: string): number => (tables[examination] ? 2 : 1);
+
+/** A sketch in place of a recording. */
+function heartTrace(world: World) {
+  const beats = [20, 75, 150, 195, 255].map((x) => `H${x}l4 10 6-80 6 95 4-25h8q8-20 16 0`).join("");
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300">
+    <rect width="300" height="300" fill="#fdeeee"/><path d="M0 170${beats}" fill="none" stroke="#222" stroke-width="2"/></svg>`;
+  return { url: world.store(Storage).examplePicture("heart-trace", drawing) };
+}
+
+export function reportOf(world: World, examination: string) {
   const items = results[examination]?.map(([name, enName, value, unit, min, max]) => {
     const isNumber = min !== undefined || max !== undefined;
     const ref = isNumber ? JSON.stringify({ min, max }) : "阴性";
     return { id: enName, itemCode: enName, name, enName, value, unit, type: isNumber ? 1 : 3, ref };
   });
   const seen = items ? undefined : (findings[examination] ?? { conclusion: "未见异常" });
-  return { items: items ?? [], attachments: [], ...seen };
+  const imageFiles = examination === "心电图" ? [heartTrace(world)] : [];
+  return { items: items ?? [], tables: tables[examination], imageFiles, attachments: [], ...seen };
 }

@@ -49,4 +49,11 @@ export class Storage {
   isSigned(path: string, expires: string, signature: string | undefined): boolean {
     return signature === digest(this.signKey, expires + path) && Number(expires) > this.world.settings.now();
   }
+
+  /** Keeps a drawing that stands in for a photo. Answers its address. */
+  examplePicture(name: string, svg: string): string {
+    const path = `${this.bucket}/examples/${name}.svg`;
+    this.write(path, { bytes: new TextEncoder().encode(svg).buffer, type: "image/svg+xml" });
+    return `/api/storage/${path}`;
+  }
 }

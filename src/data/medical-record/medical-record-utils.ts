@@ -1,4 +1,5 @@
 import { StringUtils } from "@/base-ui/utils/string-utils";
+import { alarm, readAnswer, readEpidemiologicalHistory } from "./epidemiological-history-text";
 import type { MedicalRecord } from "./medical-record";
 import { obstetricalHistoryText, readObstetricalHistory } from "./obstetrical-history-text";
 import type {
@@ -72,6 +73,15 @@ export class MedicalRecordUtils {
     return text;
   }
 
+  /** For the plain texts of older records. Whom they are about stays open. */
+  static getEpidemiologicalHistoryObj(text: string | undefined): EpidemiologicalHistoryObj {
+    return readEpidemiologicalHistory(text);
+  }
+
+  static getListStructObj(text: string): EpidemiologicalListItem {
+    return readAnswer(text);
+  }
+
   static getEyeExaminationStr(items: readonly EyeExaminationItem[] | undefined): string {
     const lines = (items ?? []).flatMap(({ name, rightEyeValue, leftEyeValue }) => {
       const eyes = [rightEyeValue && `右眼（OD）${rightEyeValue}`, leftEyeValue && `左眼（OS）${leftEyeValue}`].filter(
@@ -87,7 +97,7 @@ function suspiciousText({ label }: EpidemiologicalListItem, symptoms: readonly E
   if (symptoms.length === 0) return label ? "：" : "";
   const answers = symptoms.map((symptom) => `${symptom.label ?? ""}（${symptom.value ?? ""}）`).join("，");
   const isAlarming = symptoms.some(({ value }) => value === "有");
-  return `${answers}${isAlarming ? "，需密切关注和引导新冠肺炎排查" : ""}。`;
+  return `${answers}${isAlarming ? `，${alarm}` : ""}。`;
 }
 
 function answerText({ value }: EpidemiologicalListItem, textSoFar: string): string {

@@ -1,4 +1,5 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import type { TableHeaderConfig } from "./report-table";
 
 /** One result of a report. */
 export class InspectionItem {
@@ -40,6 +41,11 @@ export class ExaminationInfo {
   /** of an examination (检查): what was seen, and what follows */
   findings?: string;
   conclusion?: string;
+  /** what the device has recorded */
+  @JsonProperty({ type: Array, clazz: ExaminationAttachments })
+  imageFiles?: ExaminationAttachments[];
+  /** its measurements, in the newer form of reports */
+  tables?: TableHeaderConfig[];
   @JsonProperty({ type: Array, clazz: InspectionItem })
   items?: InspectionItem[];
   @JsonProperty({ type: Array, clazz: ExaminationAttachments })

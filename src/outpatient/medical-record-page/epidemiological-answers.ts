@@ -1,3 +1,4 @@
+import { MedicalRecordUtils } from "@/data/medical-record/medical-record-utils";
 import type { EpidemiologicalHistoryObj, EpidemiologicalListItem } from "@/data/medical-record/record-parts";
 
 export interface AnswerGroup {
@@ -39,6 +40,22 @@ export const screeningQuestions: AnswerGroup = {
 /** Older records hold 1 and 0. */
 const olderAnswers: Record<string, string> = { "1": "是", "0": "否" };
 
+/** The oldest records hold their answers in one text, which comes as a single item. Free text stays as it is. */
+function withAnswersRead(history: EpidemiologicalHistoryObj): EpidemiologicalHistoryObj {
+  const [only, ...more] = history.symptomList ?? [];
+  if (!only?.label || only.value || more.length > 0) return history;
+  if (!MedicalRecordUtils.getListStructObj(only.label).value) return history;
+  const { symptomList = [], suspiciousList = [] } = MedicalRecordUtils.getEpidemiologicalHistoryObj(only.label);
+  // a question with a comma in it was cut in two
+  const whole: EpidemiologicalListItem[] = [];
+  for (const item of symptomList) {
+    const label = `${whole.at(-1)?.label}，${item.label}`;
+    if (screeningQuestions.labels.includes(label)) whole.splice(-1, 1, { ...item, label });
+    else whole.push(item);
+  }
+  return { ...history, symptomList: whole, suspiciousList };
+}
+
 /** What is answered in one screening, and whom it is about. */
 export class EpidemiologicalAnswers {
   private readonly history: EpidemiologicalHistoryObj &
@@ -46,7 +63,7 @@ export class EpidemiologicalAnswers {
 
   /** Works on a copy. */
   constructor(stored: EpidemiologicalHistoryObj = { patientChecked: true, attendantChecked: false }) {
-    const copy: EpidemiologicalHistoryObj = JSON.parse(JSON.stringify(stored));
+    const copy = withAnswersRead(JSON.parse(JSON.stringify(stored)));
     this.history = { ...copy, suspiciousList: copy.suspiciousList ?? [], symptomList: copy.symptomList ?? [] };
     for (const item of this.history.symptomList) item.value = olderAnswers[item.value!] ?? item.value;
   }

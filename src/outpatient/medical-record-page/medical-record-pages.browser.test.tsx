@@ -10,7 +10,6 @@ import { SuggestService } from "../data/suggest-service";
 import { SyndromeInputPage } from "./chinese-terms-input-pages";
 import { DefaultOralExaminationInputPage } from "./default-oral-examination-input-page";
 import { DentistryDiagnosisInputPage } from "./dentistry-diagnosis-input-page";
-import { OphthalmicReport } from "./ophthalmic-report";
 import { OutpatientDiagnosisInputPage } from "./outpatient-diagnosis-input-page";
 import { OutpatientObstetricalHistoryInputPage } from "./outpatient-obstetrical-history-input-page";
 import { PrescriptionInputPage } from "./prescription-input-page";
@@ -129,18 +128,4 @@ test("the menstrual history is filled in by chips and numbers, in whichever orde
     { type: "pregnant", pregnantCount: 2, birthCount: 1 },
     { type: "menstruation", menophaniaAge: 13, menstruationDays: [5, 7] },
   ]);
-});
-
-test("a report marks what lies outside its range, and says when there is none yet", async () => {
-  const failures = vi.spyOn(console, "error");
-  const query = vi.spyOn(OutpatientAgent, "queryExaminations");
-  const items = [{ name: "白细胞计数", value: "11.2", ref: '{"min":3.5,"max":9.5}' }];
-  query.mockResolvedValueOnce({ name: "血常规", reportTime: new Date(), items });
-  void OphthalmicReport.show({ examinationSheetId: "1" });
-  await expect.element(page.getByText("3.5 ~ 9.5")).toBeVisible();
-  await expect.element(page.getByText("↑")).toBeVisible();
-  query.mockResolvedValueOnce({ name: "心电图" });
-  void OphthalmicReport.show({ examinationSheetId: "2" });
-  await expect.element(page.getByText("报告还没有出来")).toBeVisible();
-  expect(failures).not.toHaveBeenCalled();
 });

@@ -58,7 +58,8 @@ test("allergies are written by name, each once", () => {
 
 test.each([
   [["血压:130", "血压:80", "体温:36.5", "体温:37.0"], "血压130/80mmHg，体温37.0℃"],
-  [["血压:130", "血压:80", "血压:120"], "血压120mmHg"],
+  [["血压:130", "血压:80", "血压:130", "血压:90"], "血压130/90mmHg"],
+  [["血压:80", "血压:120"], "血压120/80mmHg"],
   [["咽部:充血", "咽部:水肿", "咽部:充血", "一般:精神可"], "咽部充血、水肿，精神可"],
   [["舌苔:苔腻", "舌苔:苔黄", "舌苔:苔黄", "舌苔:苔厚"], "苔黄腻，苔厚"],
 ])("the physical examination collects %j", (steps, text) => {
@@ -131,6 +132,15 @@ describe("the epidemiological screening", () => {
     answers.answer(suspiciousSymptoms, "发热", "有");
     answers.answer(suspiciousSymptoms, "发热");
     expect(answers.toText()).toBe("");
+  });
+
+  test("reads the answers out of an old record's text, and leaves free text whole", () => {
+    const text = `患者可疑症状排查：发热（无），干咳（有），需密切关注和引导新冠肺炎排查。${secondQuestion}(否）；外出务工`;
+    const answers = new EpidemiologicalAnswers(stored(text));
+    expect(answers.answerTo(suspiciousSymptoms, "干咳")).toBe("有");
+    expect(answers.answerTo(screeningQuestions, secondQuestion)).toBe("否");
+    expect(display(answers)).toBe(`${text.replace("(", "（")}；`);
+    expect(new EpidemiologicalAnswers(stored("未外出，无接触")).others).toMatchObject([{ label: "未外出，无接触" }]);
   });
 
   test("keeps what older records say otherwise until it is taken out", () => {

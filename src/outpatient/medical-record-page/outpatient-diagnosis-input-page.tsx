@@ -21,8 +21,8 @@ export class OutpatientDiagnosisInputPage extends TermsInputPage<DiagnosisProps,
   }
 
   protected override renderMedicalRecordContent(): ReactNode {
-    return this.terms.map(({ name = "" }) => (
-      <DiseaseRow key={name} name={name} onClick={() => this._checkChip(name)} />
+    return this.terms.map(({ code, name = "" }) => (
+      <DiseaseRow key={`${code} ${name}`} name={name} onClick={() => this._checkChip(name)} />
     ));
   }
 }

@@ -10,6 +10,8 @@ export interface ChipSection {
   joinDelimiter?: string;
   /** so many values make a piece; one more begins it anew */
   joinNum?: number;
+  /** however they were tapped */
+  highestFirst?: boolean;
   unit?: string;
 }
 
@@ -29,6 +31,7 @@ export const physicalExaminationSections: readonly ChipSection[] = [
     value: list("60 70 80 90 100 110 120 130 140 150"),
     joinDelimiter: "/",
     joinNum: 2,
+    highestFirst: true,
     unit: "mmHg",
   },
   {
@@ -67,7 +70,7 @@ function addTongueCoating(text: string, coating: string): string {
   return joinPieces(pieces.with(single, formatTongueValue(pieces[single], coating)));
 }
 
-/** The text with a value that was found; one that it names already changes nothing. */
+/** The text with a value that was found, once. */
 export function addFinding(text: string, section: ChipSection, value: string): string {
   if (section === tongueCoating) return addTongueCoating(text, value);
   if (section.notMerge) return addPiece(text, value);
@@ -76,8 +79,8 @@ export function addFinding(text: string, section: ChipSection, value: string): s
   const pieces = splitPieces(text);
   const position = pieces.findIndex((piece) => piece.startsWith(label));
   const values = splitPieces(pieces[position]?.slice(label.length).replace(unit, "") ?? "", joinDelimiter);
-  if (values.includes(value)) return text;
-  const joined = values.length < joinNum ? [...values, value] : [value];
+  const joined = values.length < joinNum ? [...new Set([...values, value])] : [value];
+  if (section.highestFirst) joined.sort((one, other) => Number(other) - Number(one));
   const piece = label + joined.join(joinDelimiter) + unit;
   return joinPieces(position < 0 ? [...pieces, piece] : pieces.with(position, piece));
 }

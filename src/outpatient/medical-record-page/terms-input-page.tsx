@@ -48,5 +48,7 @@ export abstract class TermsInputPage<P = object, Term = unknown> extends BaseMed
     this.typedWords.next("");
     this.setInputValue(text);
     this._textInputRef.current?.focus();
+    // an input that has kept the focus says nothing
+    this.onFocus();
   }
 }

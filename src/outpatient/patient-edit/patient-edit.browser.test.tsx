@@ -71,6 +71,9 @@ test("a source is a type, with who or what stands behind it", async () => {
   expect((await byDoctor)?.sourceDisplay).toBe("医生推荐 - 林知远");
 
   const byCustomer = choose(undefined, "顾客推荐");
+  await page.getByPlaceholder("搜索顾客").fill("li");
+  await tap("顾客推荐");
+  await expect.element(page.getByPlaceholder("搜索顾客")).toHaveValue("");
   await page.getByPlaceholder("搜索顾客").fill("sun");
   await tap("孙国强");
   expect((await byCustomer)?.sourceDisplay).toBe("顾客推荐 - 孙国强");

@@ -29,6 +29,8 @@ export interface State {
   currentSource: PatientSource;
   /** for the customer who recommended the clinic */
   customers: PatientsFound;
+  /** counts the taps on types: each begins the search anew */
+  round: number;
 }
 
 /** the person or choice behind a source */
@@ -65,7 +67,7 @@ export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
   }
 
   override initialState(): State {
-    return { currentSource: this.source, customers: nobody };
+    return { currentSource: this.source, customers: nobody, round: 0 };
   }
 
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
@@ -107,8 +109,9 @@ export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
   private async _mapEventSelectPrimaryType({ data }: _EventSelectPrimaryType): Promise<void> {
     const { id, name } = data;
     const currentSource = Object.assign(new PatientSource(), { id, name });
-    if (hasSubType(data)) this.change({ currentSource, customers: nobody });
-    else KIVNavigator.pop(currentSource);
+    if (!hasSubType(data)) return KIVNavigator.pop(currentSource);
+    this.customerNames.next("");
+    this.change({ currentSource, customers: nobody, round: this.currentState.round + 1 });
   }
 
   private async _mapEventSelectSubtype({ data }: _EventSelectSubtype): Promise<void> {

@@ -53,7 +53,7 @@ export class PatientSourceTypeSelectDialog extends BaseComponent<{ source: Patie
     );
   }
 
-  private renderColumns({ sourceTypes, loadError, currentSource, customers }: State): ReactNode {
+  private renderColumns({ sourceTypes, loadError, currentSource, customers, round }: State): ReactNode {
     const { bloc } = this;
     if (!sourceTypes) return <Waiting error={loadError} onRetry={() => bloc.requestInit()} />;
     const types = this.props.source?.id ? [noSource, ...sourceTypes] : sourceTypes;
@@ -70,7 +70,7 @@ export class PatientSourceTypeSelectDialog extends BaseComponent<{ source: Patie
             />
           ))}
         </KivScrollView>
-        <View style={{ flex: 1, borderLeftWidth: Sizes.dpHalf, borderColor: Colors.dividerLineColor }}>
+        <View key={round} style={{ flex: 1, borderLeftWidth: Sizes.dpHalf, borderColor: Colors.dividerLineColor }}>
           {chosen && this.renderChoices(chosen, currentSource, customers)}
         </View>
       </>
@@ -80,7 +80,7 @@ export class PatientSourceTypeSelectDialog extends BaseComponent<{ source: Patie
   private renderChoices(type: PatientSourceNode, { sourceFrom }: PatientSource, customers: State["customers"]) {
     const { bloc } = this;
     const choose = (choice: SourceParty) => bloc.requestSelectSubtype(choice);
-    const { name, id, children = [] } = type;
+    const { name, children = [] } = type;
     if (name === SourceType.CUSTOMER_ADVISE)
       return (
         <>
@@ -95,7 +95,6 @@ export class PatientSourceTypeSelectDialog extends BaseComponent<{ source: Patie
     if (kindsWithPeople.includes(name))
       return (
         <SearchableList<PatientSourceNode>
-          key={id}
           entries={children}
           placeholder="搜索姓名"
           searchTexts={(person) => [person.name, person.namePy, person.namePyFirst]}

@@ -13,7 +13,6 @@ import { FileType } from "@/base-ui/utils/file-types";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
-import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { Patient } from "@/data/patient/patient";
 import { ImagePicker } from "@/shared/image-picking/image-picker";
@@ -22,6 +21,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
+import { FileUpdateView } from "./file-update-view";
 import { QuestionSheetFieldsType } from "./question-sheet-codes";
 import type { AddQuestionnaireSheetField, QuestionSheetAnswer, QuestionSheetFile } from "./question-sheet-records";
 
@@ -162,12 +162,12 @@ function Pictures({ question, isEdit, onAnswer }: EditorProps): ReactNode {
   };
   if (files.length === 0 && !isEdit) return <KivText style={TextStyles.t16NT4}>未上传</KivText>;
   return (
-    <ImageUpdateView
-      imageList={files}
+    <FileUpdateView
+      fileList={files}
       ableUpdate={isEdit}
-      imageSize={Sizes.dp64}
+      previewSize={Sizes.dp64}
       onUpdate={() => void add()}
-      onDelete={(index) => onAnswer(files.toSpliced(index, 1))}
+      onDelete={({ url }) => onAnswer(files.filter((file) => file.url !== url))}
     />
   );
 }

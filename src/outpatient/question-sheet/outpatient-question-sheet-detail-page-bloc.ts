@@ -142,7 +142,8 @@ export class OutpatientQuestionSheetDetailPageBloc extends Bloc<State> {
       return true;
     });
     if (!isDeleted) return;
-    await Toast.show("删除成功", { success: true });
+    // not awaited: who went back meanwhile would have the visit's page closed in place of this one
+    void Toast.show("删除成功", { success: true });
     sheet.questionSheets = (sheet.questionSheets ?? []).filter(({ id }) => id !== sheetId);
     KIVNavigator.pop(sheet);
   }

@@ -16,6 +16,8 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { ClinicAgent } from "@/user-center/clinic-agent";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientHistoryDialogAction, OutpatientHistoryDialogResult } from "../data/history-choice";
@@ -42,6 +44,8 @@ interface HistoryDialogOptions {
   viewOnly?: boolean | undefined;
   hideCopyHistory?: boolean | undefined;
   isCanCheckPrescription?: boolean | undefined;
+  /** of whoever only reads the visit: a doctor sees what he has prescribed himself */
+  dataPermission?: EmployeesMeConfig | undefined;
   disableAddPrescription?: boolean | undefined;
   disableUpdateMedicalRecord?: boolean | undefined;
 }
@@ -70,11 +74,21 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
   static async viewOnly(outpatientId: string): Promise<void> {
     const loading = new LoadingDialog("正在加载...");
     loading.show(500);
-    const outpatientSheet = await OutpatientAgent.getOutpatientInvoiceDetail(outpatientId).catchIgnore();
-    if (!outpatientSheet) return loading.fail("加载失败");
+    const [dataPermission, outpatientSheet] = await Promise.all([
+      ClinicAgent.getEmployeesMeConfig().catchIgnore(),
+      OutpatientAgent.getOutpatientInvoiceDetail(outpatientId).catchIgnore(),
+    ]);
+    if (!dataPermission || !outpatientSheet) return loading.fail("加载失败");
     await loading.hide();
     const barType = OutpatientHistoryPagType.visitHistory;
-    await OutpatientHistoryDialog.show({ barType, outpatientSheet, viewOnly: true, isCanCheckPrescription: false });
+    await OutpatientHistoryDialog.show({
+      barType,
+      outpatientSheet,
+      viewOnly: true,
+      hideCopyHistory: true,
+      dataPermission,
+      isCanCheckPrescription: false,
+    });
   }
 
   static isCanCheckPrescription(sheet: { doctorId?: string | undefined }): Promise<boolean> {
@@ -132,7 +146,8 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
   };
 
   override render(): ReactNode {
-    const { barType, outpatientSheet, isCanCheckPrescription: isShown } = this.props;
+    const { barType, outpatientSheet, isCanCheckPrescription: isAllowed, dataPermission } = this.props;
+    const isShown = isAllowed || (!!dataPermission?.id && dataPermission.id === outpatientSheet.doctorId);
     const { hospitalDetail } = this.state;
     return (
       <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>

@@ -23,3 +23,13 @@ test("a past record reads as it was written; a dentist's diagnoses stand behind 
   expect(rows(true)[1]).toEqual(["诊断", "深龋、牙髓炎"]);
   expect(pastRecordRows(record, true)[1]!.teeth).toEqual([{ toothNos: [46], text: "深龋、牙髓炎" }]);
 });
+
+test("what an eye doctor has found stands before the diagnosis", () => {
+  const eyeExamination = { items: [{ name: "角膜", leftEyeValue: "水肿" }] };
+  const eyes = JsonMapper.deserialize(MedicalRecord, {
+    diagnosis: "角膜炎",
+    wearGlassesHistory: "5年",
+    eyeExamination,
+  });
+  expect(pastRecordRows(eyes, false).map(({ content }) => content)).toEqual(["角膜：左眼（OS）水肿", "5年", "角膜炎"]);
+});

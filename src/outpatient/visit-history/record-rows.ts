@@ -1,7 +1,8 @@
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import { diagnosisNames } from "@/data/medical-record/diagnosis-names";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
-import type { DentistryMedicalRecordItem, DiagnosisInfo } from "@/data/medical-record/record-parts";
+import type { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 
 export interface PastRecordRow {
   title: string;
@@ -11,12 +12,6 @@ export interface PastRecordRow {
 }
 
 const readable = (text: string | undefined): string => StringUtils.stringBr2N(StringUtils.htmlDecode(text));
-
-const diagnosisNames = (diagnoses: DiagnosisInfo[]): string =>
-  diagnoses
-    .map(({ name }) => name)
-    .filter(Boolean)
-    .join(StringUtils.specialComma);
 
 function toothRow<Value>(
   title: string,
@@ -41,6 +36,12 @@ export function pastRecordRows(record: MedicalRecord, isDentistry: boolean): Pas
     ...record.writtenFields.map(({ keyStr: title, content }) => ({ title, content: readable(content) })),
   ];
   const asWritten = (text: string) => text;
+  const eyes = [
+    { title: "眼部检查", content: record.eyeExaminationStr },
+    { title: "戴镜史", content: readable(record.wearGlassesHistory) },
+  ].filter(({ content }) => content);
+  const diagnosis = written.findIndex(({ title }) => title === "诊断");
+  written.splice(diagnosis < 0 ? written.length : diagnosis, 0, ...eyes);
   const byTooth = [
     ...toothRow("口腔检查", record.dentistryExaminations, asWritten),
     ...(isDentistry ? toothRow("辅助检查", record.auxiliaryExaminations, asWritten) : []),

@@ -63,11 +63,16 @@ test("a record that is closed can't be written over, and what may only be read o
   KIVNavigator.pop();
 
   vi.spyOn(OutpatientAgent, "getOutpatientInvoiceDetail").mockResolvedValue(
-    Object.assign(visit(), { isHospitalizationSheet: true }),
+    Object.assign(visit(), { isHospitalizationSheet: true, doctorId: "doctor" }),
   );
   const registration = vi.spyOn(HospitalAgent, "getHospitalRegDetail").mockRejectedValue(new Error("no network"));
+  const me = vi.spyOn(ClinicAgent, "getEmployeesMeConfig").mockResolvedValue({ id: "cashier" });
   void OutpatientHistoryDialog.viewOnly("visit");
   await expect.element(page.getByText("暂不可查看该次就诊的处方").last()).toBeVisible();
   await vi.waitFor(() => expect(registration).toHaveBeenCalledWith(""));
   await vi.waitFor(() => expect(page.getByText("复制病历").elements()).toEqual([]));
+
+  me.mockResolvedValue({ id: "doctor" });
+  void OutpatientHistoryDialog.viewOnly("visit");
+  await expect.element(page.getByText("布洛芬缓释胶囊")).toBeVisible();
 });

@@ -132,7 +132,7 @@ export const sheetPages = {
   newQuestionSheet: async (sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail | undefined> =>
     (await import("../../question-sheet/add-question-sheet")).addQuestionSheet(sheet),
   report: async (options: { examinationSheetId: string; type?: number | undefined }): Promise<unknown> =>
-    (await import("../../medical-record-page/ophthalmic-report")).OphthalmicReport.show(options),
+    (await import("../../examination-report/ophthalmic-report")).OphthalmicReport.show(options),
   repeatAppointment: (options: AppointmentOptions): Promise<unknown> => {
     const props = { ...options, source: RegistrationPageSourceType.again };
     const load = () => import("@/registration/sheet/dentistry-invoice-page");

@@ -6,7 +6,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { InspectionItem } from "../data/examination-report";
-import { hintOf, rangeText } from "./reference-range";
+import { calRange, hintOf } from "./reference-range";
 
 const column = (flex: number, textAlign: Style["textAlign"] = "left"): Style => ({ flex, flexBasis: 0, textAlign });
 const columns = { name: column(140), result: column(60), hint: column(40, "center"), range: column(80, "right") };
@@ -50,7 +50,7 @@ const ResultRow = ({ item: { name, value, unit, ref } }: { item: InspectionItem 
       <KivText style={[resultStyle, columns.result]}>{value}</KivText>
       <KivText style={[resultStyle, columns.hint]}>{hint}</KivText>
       <View style={columns.range}>
-        <KivText style={[TextStyles.t14NT2, { textAlign: "right" }]}>{rangeText(ref)}</KivText>
+        <KivText style={[TextStyles.t14NT2, { textAlign: "right" }]}>{calRange({ ref })}</KivText>
         {unit ? <KivText style={[TextStyles.t12NT2, { textAlign: "right" }]}>{unit}</KivText> : null}
       </View>
     </View>

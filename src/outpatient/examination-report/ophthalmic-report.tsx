@@ -14,9 +14,13 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { ExaminationInfo } from "../data/examination-report";
+import type { ExaminationAttachments, ExaminationInfo } from "../data/examination-report";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { InspectionDataView } from "./inspection-data-view";
+import { KivTable } from "./kiv-table";
+import { headerCellsOf } from "./table-cells";
+
+const firstVersionWithTables = 2;
 
 export interface ReportOptions {
   examinationSheetId: string;
@@ -31,10 +35,15 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
     });
   }
 
-  private report: ExaminationInfo | undefined;
+  private reportCont: ExaminationInfo | undefined;
+  private examinationVersion = 0;
+
+  private get isCheck(): boolean {
+    return this.props.type === ReportType.check;
+  }
 
   override getAppBarTitle(): string {
-    return this.props.type === ReportType.check ? "检查报告" : "检验报告";
+    return this.isCheck ? "检查报告" : "检验报告";
   }
   override getBackgroundColor(): string {
     return Colors.white;
@@ -51,11 +60,16 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
   override reloadData(): void {
     const { loading, error: failed, empty, show_data } = KIVNetworkPageContentStatus;
     this.setContentStatus(loading);
-    OutpatientAgent.queryExaminations(this.props.examinationSheetId)
+    const { examinationSheetId } = this.props;
+    Promise.all([
+      OutpatientAgent.queryExaminations(examinationSheetId),
+      this.isCheck ? OutpatientAgent.fetchExaminationReportVersion(examinationSheetId) : undefined,
+    ])
       .toObservable()
       .subscribe({
-        next: (report) => {
-          this.report = report;
+        next: ([report, version]) => {
+          this.reportCont = report;
+          this.examinationVersion = version?.examinationVersion ?? 0;
           this.setContentStatus(report?.reportTime ? show_data : empty);
         },
         error: (error) => this.setContentStatus(failed, error),
@@ -64,8 +78,17 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
   }
 
   override renderContent(): ReactNode {
-    if (!this.report) return null;
-    const { name, checkerName, reportTime, findings, conclusion, items = [], attachments = [] } = this.report;
+    if (!this.reportCont) return null;
+    const {
+      name,
+      checkerName,
+      reportTime,
+      findings,
+      conclusion,
+      items = [],
+      imageFiles,
+      attachments,
+    } = this.reportCont;
     return (
       <KivScrollView showsVerticalScrollIndicator={false} style={KIVStyles.flex1}>
         <View style={{ padding: Sizes.dp16, gap: Sizes.dp4 }}>
@@ -74,16 +97,21 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
             {[TimeUtils.formatDate(reportTime, "yyyy-MM-dd HH:mm"), checkerName].filter(Boolean).join("  ")}
           </KivText>
         </View>
-        {this.props.type !== ReportType.check && <InspectionDataView items={items} />}
+        {this.isCheck ? this.renderTable(this.reportCont) : <InspectionDataView items={items} />}
         <Paragraph title="检查所见" text={findings} />
         <Paragraph title="结论" text={conclusion} />
-        {attachments.length > 0 && (
-          <View style={{ padding: Sizes.dp16, gap: Sizes.dp8 }}>
-            <KivText style={TextStyles.t14MT1}>附件</KivText>
-            <ImageUpdateView imageList={attachments} showAddIcon={false} imageSize={Sizes.dp54} />
-          </View>
-        )}
+        <Pictures title="检查影像" files={imageFiles} />
+        <Pictures title="附件" files={attachments} />
       </KivScrollView>
+    );
+  }
+
+  private renderTable({ tables = [] }: ExaminationInfo): ReactNode {
+    if (this.examinationVersion < firstVersionWithTables || tables.length === 0) return null;
+    return (
+      <View style={KIVStyles.listHorizontalMargin}>
+        <KivTable configs={tables} headerCells={headerCellsOf(tables)} />
+      </View>
     );
   }
 }
@@ -93,5 +121,20 @@ const Paragraph = ({ title, text }: { title: string; text: string | undefined })
     <View style={{ ...KIVStyles.bottomLine, ...KIVStyles.listHorizontalMargin, paddingVertical: Sizes.dp12 }}>
       <KivText style={TextStyles.t14MT1}>{title}</KivText>
       <KivText style={[TextStyles.t16NT1, { marginTop: Sizes.dp4 }]}>{text}</KivText>
+    </View>
+  ) : null;
+
+const Pictures = ({ title, files }: { title: string; files: ExaminationAttachments[] | undefined }): ReactNode =>
+  files?.length ? (
+    <View
+      style={{
+        ...KIVStyles.bottomLine,
+        ...KIVStyles.listHorizontalMargin,
+        paddingVertical: Sizes.dp12,
+        gap: Sizes.dp8,
+      }}
+    >
+      <KivText style={TextStyles.t14MT1}>{title}</KivText>
+      <ImageUpdateView imageList={files} showAddIcon={false} imageSize={Sizes.dp54} />
     </View>
   ) : null;

@@ -1,0 +1,45 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { Toast } from "@/base-ui/toast/toast";
+import { FileType } from "@/base-ui/utils/file-types";
+import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
+import { Sizes } from "@/theme/sizes";
+import { QuestionSheetChip } from "../invoice/page/medical-record-group";
+import type { QuestionSheetFile } from "./question-sheet-records";
+
+interface FileUpdateViewProps {
+  fileList: readonly QuestionSheetFile[];
+  /** Pictures can be added and deleted. */
+  ableUpdate: boolean;
+  previewSize: number;
+  onUpdate: () => void;
+  onDelete: (file: QuestionSheetFile) => void;
+}
+
+const refuse = () => void Toast.show("暂时不支持查看文件", { warning: true });
+
+/** The files of an answer. Other clients attach more than pictures: those are named, and stay as they are. */
+export function FileUpdateView({
+  fileList,
+  ableUpdate,
+  previewSize,
+  onUpdate,
+  onDelete,
+}: FileUpdateViewProps): ReactNode {
+  const pictures = fileList.filter(({ fileType }) => fileType === FileType.image);
+  const others = fileList.filter((file) => !pictures.includes(file));
+  return (
+    <View style={{ gap: Sizes.dp8 }}>
+      <ImageUpdateView
+        imageList={pictures}
+        ableUpdate={ableUpdate}
+        imageSize={previewSize}
+        onUpdate={onUpdate}
+        onDelete={(index) => onDelete(pictures[index]!)}
+      />
+      {others.map(({ url, fileName }) => (
+        <QuestionSheetChip key={url} name={fileName} onClick={refuse} />
+      ))}
+    </View>
+  );
+}
