@@ -63,6 +63,14 @@ test("a questionnaire is filled in, read with what stands out, and deleted", asy
   await expect(QuestionSheetAgent.getQuestionSheet(sheetId)).rejects.toThrow("问诊单不存在");
 });
 
+test("one that was filled in before the visit was stored leaves the visit when it is deleted", async () => {
+  const { id } = await QuestionSheetAgent.saveQuestionSheet({ formId: "questionnaire-constitution", formData: [] });
+  const stored = await OutpatientAgent.updateOutpatientInvoice(Object.assign(visit, { questionSheets: [{ id }] }));
+  expect(stored.questionSheets).toHaveLength(1);
+  await QuestionSheetAgent.deleteQuestionSheet(id!);
+  expect((await OutpatientAgent.getOutpatientInvoiceDetail(visit.id!)).questionSheets).toEqual([]);
+});
+
 test("leaving asks once something was answered", async () => {
   const { bloc, answer } = await open({ id: "questionnaire-constitution" });
   vi.mocked(showQueryDialog).mockResolvedValue(DialogIndex.negative);

@@ -156,7 +156,10 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
           {this.renderVisit()}
           {hospitalDetail && (
             <SheetCard>
-              <PatientHospitalDetailView hospitalDetail={hospitalDetail} />
+              {/* the row brings the margins of a list */}
+              <View style={{ marginLeft: -Sizes.listHorizontalMargin, marginRight: -Sizes.listHorizontalMargin }}>
+                <PatientHospitalDetailView hospitalDetail={hospitalDetail} />
+              </View>
             </SheetCard>
           )}
           <PastMedicalRecord sheet={outpatientSheet} />
