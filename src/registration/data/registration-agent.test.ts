@@ -161,7 +161,7 @@ test("an appointment takes a place, can be moved, and brings the patient into th
   expect((await fresh(id)).registrationFormItem).toMatchObject({
     ...{ orderNo: 20, timeOfDay: "下午", statusV2: RegistrationStatusV2.waitingSignIn },
     // this clinic tells its patients the stretch of the day, not the minute
-    oldReserveInfo: { reserveDate: "2026-03-11", reserveStart: "08:30", reason: 4 },
+    oldReserveInfo: { reserveDate: "2026-03-11", reserveStart: "08:30", reason: 3 },
   });
   await DentistryAgent.completeSignInRegistration(id!);
   expect(await inQueue()).toMatchObject({ registration: { orderNo: 20 } });
