@@ -5,6 +5,7 @@ import { GoodsType, type PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { ChineseUsageItemInfo, Freq, Usage } from "@/data/medicine/usage-records";
 import { AcuPointsItem, acuPointsCount } from "./acupoints";
+import { wishOf } from "./line-bargaining";
 import { amountOfCourse, frequencyOf } from "./medicine-amount";
 import type { PrescriptionFormItem } from "./prescription-form-item";
 
@@ -55,7 +56,10 @@ export class MedicineUsage {
   unitPrice?: number;
   totalPrice?: number;
   fractionPrice?: number;
+  /** what was bargained: one of the three */
   expectedTotalPrice?: number;
+  expectedTotalPriceRatio?: number;
+  expectedUnitPrice?: number;
 
   @JsonProperty({ type: Array, clazz: AcuPointsItem })
   acuPoints?: AcuPointsItem[];
@@ -111,6 +115,8 @@ export class MedicineUsage {
       totalPrice,
       fractionPrice,
       expectedTotalPrice,
+      expectedTotalPriceRatio: item.expectedTotalPriceRatio,
+      expectedUnitPrice: wishOf(item).unitPrice,
       acuPoints: item.acupoints?.map((point) => ({ ...point })),
       toothNos: item.toothNos && [...item.toothNos],
       doctorId,

@@ -1,7 +1,7 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { countsPieces } from "@/data/goods/goods-stock";
 import { GoodsType } from "@/data/goods/goods-types";
-import { expectPrice } from "../data/line-bargaining";
+import { expectPrice, isSameWish, wishOf } from "../data/line-bargaining";
 import { MedicineUsage } from "../data/medicine-usage-params";
 import type { PrescriptionFormItem } from "../data/prescription-forms";
 
@@ -46,7 +46,7 @@ export function fillPrescriptionFromItem(
   goods: GoodsInfo,
   usage = new MedicineUsage(),
 ): PrescriptionFormItem {
-  const { unit, unitCount, ast, astResult, totalPrice, fractionPrice, expectedTotalPrice, pharmacyInfo } = usage;
+  const { unit, unitCount, ast, astResult, totalPrice, fractionPrice, pharmacyInfo } = usage;
   const { doctorId, doctorName, departmentId, departmentName, nurseId, nurseName } = usage;
   const { dose, days, freq } = courseOf(goods, usage);
   Object.assign(line, goodsMembers(goods), {
@@ -83,8 +83,13 @@ export function fillPrescriptionFromItem(
   });
   const isElsewhere = line.pharmacyNo !== undefined && line.pharmacyNo !== goods.pharmacyNo;
   if (isElsewhere && goods.pharmacyGoodsStockList) line.resetStockByPharmacyNo();
+  const wish = {
+    unitPrice: usage.expectedUnitPrice,
+    totalPrice: usage.expectedTotalPrice,
+    ratio: usage.expectedTotalPriceRatio,
+  };
   // an untouched bargain keeps who made it
-  if (line.expectedTotalPrice !== expectedTotalPrice) expectPrice(line, { totalPrice: expectedTotalPrice });
+  if (!isSameWish(wishOf(line), wish)) expectPrice(line, wish);
   return line;
 }
 

@@ -1,5 +1,6 @@
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { isSameWish, wishOf } from "../../data/line-bargaining";
 import type { MedicineUsageInput } from "../../data/medicine-usage-params";
 import {
   PrescriptionChineseForm,
@@ -31,9 +32,10 @@ export function identify(sheet: OutpatientInvoiceDetail): void {
 /** All on which a form's price depends. */
 function orderOf(form: SheetForm): string {
   const { doseCount, vendorId, medicineStateScopeId } = form instanceof PrescriptionChineseForm ? form : {};
-  const lines = linesOfForm(form).map(({ goodsInfo, unit, unitCount, eqUnitCount, isSelfProvided }) =>
-    [goodsInfo?.id, unit, unitCount, eqUnitCount, isSelfProvided].join(),
-  );
+  const lines = linesOfForm(form).map((line) => {
+    const { goodsInfo, unit, unitCount, eqUnitCount, isSelfProvided } = line;
+    return [goodsInfo?.id, unit, unitCount, eqUnitCount, isSelfProvided, ...Object.values(wishOf(line))].join();
+  });
   return [doseCount, vendorId, medicineStateScopeId, ...lines].join("\n");
 }
 
@@ -121,13 +123,14 @@ export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsage
     if (!former) continue;
     // the service knows the lines by their ids: examinations hang on them
     line.id = former.id;
-    if (line.unit === former.unit && line.unitCount === former.unitCount) Object.assign(line, bargainOf(former));
+    if (line.unit === former.unit && line.unitCount === former.unitCount && isSameWish(wishOf(line), wishOf(former)))
+      Object.assign(line, bargainOf(former));
   }
   addForms(sheet, { productForms: edited }, false);
   sheet.productForms = sheet.productForms?.filter((form) => linesOfForm(form).length > 0);
 }
 
-/** The editor knows nothing of it. */
+/** With who made it, of whom the editor knows nothing. */
 function bargainOf(line: PrescriptionFormItem): Partial<PrescriptionFormItem> {
   const { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio, unitAdjustmentFeeLastModifiedBy } = line;
   const { isUnitPriceChanged, isTotalPriceChanged } = line;

@@ -5,25 +5,33 @@ import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-inp
 import { Toast } from "@/base-ui/toast/toast";
 import type { PrescriptionFormItem } from "../../data/prescription-forms";
 import { checkPrescriptionFormItemHasExpected } from "../../utils/expected-prices";
-import type { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
 
-/** Asks what a line is to cost. */
-export async function bargainLine(bloc: BaseMedicineAddPageBloc, line: PrescriptionFormItem): Promise<void> {
+interface Editor<Subject> {
+  requestAdjustDiscount(subject: Subject, discount: number): void;
+  requestAdjustTotalPrice(subject: Subject, totalPrice: number | undefined): void;
+}
+
+/** Asks what a line is to cost. `subject`: by what the editor knows it. */
+export async function bargainLine<Subject>(
+  bloc: Editor<Subject>,
+  line: PrescriptionFormItem,
+  subject: Subject,
+): Promise<void> {
   const byDiscount = async () => {
     const discount = await askNumber("折扣（%）", "如85，即八五折", 0);
     if (discount === undefined) return;
     if (discount > 100) void Toast.show("折扣不能超过100%", { warning: true });
-    else bloc.requestAdjustDiscount(line, discount);
+    else bloc.requestAdjustDiscount(subject, discount);
   };
   const byTotal = async () => {
     const totalPrice = await askNumber("金额", "这一项的总价", 2);
-    if (totalPrice !== undefined) bloc.requestAdjustTotalPrice(line, totalPrice);
+    if (totalPrice !== undefined) bloc.requestAdjustTotalPrice(subject, totalPrice);
   };
   const ways = [
     { name: "打折", take: byDiscount },
     { name: "修改金额", take: byTotal },
     ...(checkPrescriptionFormItemHasExpected(line)
-      ? [{ name: "恢复原价", take: async () => bloc.requestAdjustTotalPrice(line, undefined) }]
+      ? [{ name: "恢复原价", take: async () => bloc.requestAdjustTotalPrice(subject, undefined) }]
       : []),
   ];
   const [chosen] = (await showOptionsBottomSheet({ title: "议价", options: ways.map(({ name }) => name) })) ?? [];

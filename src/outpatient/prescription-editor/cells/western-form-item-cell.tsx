@@ -165,7 +165,7 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
     const canBargain = bloc.currentState.canBargain && !!item.unitCount && !item.isSelfProvided;
     const offers: [text: string, isOffered: unknown, act: () => void][] = [
       ["逐项填写", item.goodsInfo, () => bloc.requestModifyEditMedicineUsage(item)],
-      ["议价", canBargain, () => void bargainLine(bloc, item)],
+      ["议价", canBargain, () => void bargainLine(bloc, item, item)],
       ["取消皮试", item.ast && !item.astResult?.result, () => bloc.requestUpdateWesternMedicineAst(item, undefined)],
       ["取消备注", item.specialRequirement, () => bloc.requestDeleteWesternRemark(item)],
     ];

@@ -5,6 +5,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
 import { Completer } from "@/common-base-module/async";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { multiply } from "@/data/goods/quantities";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { type MedicineUsage, MedicineUsageInput } from "../../data/medicine-usage-params";
 import { OutpatientAgent } from "../../data/outpatient-agent";
@@ -60,6 +61,15 @@ export abstract class PriceBloc extends Bloc<State> {
   /** Shows the batches from which materials and goods come. */
   requestCheckGoodsBatchInfo(): void {
     void this.dispatch(new events._EventCheckGoodsBatchInfo());
+  }
+
+  /** `discount`: 85 asks for 85 % of the product's price. */
+  requestAdjustDiscount(medicine: GoodsInfo, discount: number): void {
+    void this.dispatch(new events._EventAdjustDiscount(medicine, discount));
+  }
+  /** Without a price the product costs what the catalogue says. */
+  requestAdjustTotalPrice(medicine: GoodsInfo, totalPrice: number | undefined): void {
+    void this.dispatch(new events._EventAdjustTotalPrice(medicine, totalPrice));
   }
 
   protected changed(): void {
@@ -127,6 +137,24 @@ export abstract class PriceBloc extends Bloc<State> {
       const usage = this.innerState.usageOf(goods);
       if (usage) usage.totalPrice = prices.get(goods.keyId);
     }
+  }
+
+  @actionEvent(events._EventAdjustDiscount)
+  protected _mapEventAdjustDiscount({ medicine, value }: events._EventAdjustDiscount): void {
+    this.bargain(medicine, { expectedTotalPriceRatio: multiply(value, 0.01) });
+  }
+
+  @actionEvent(events._EventAdjustTotalPrice)
+  protected _mapEventAdjustTotalPrice({ medicine, value }: events._EventAdjustTotalPrice): void {
+    this.bargain(medicine, value === undefined ? {} : { expectedTotalPrice: value });
+  }
+
+  private bargain(medicine: GoodsInfo, wish: Partial<MedicineUsage>): void {
+    const usage = this.innerState.usageOf(medicine);
+    if (!usage || !this.innerState.canBargain) return;
+    forgetPrices(usage);
+    Object.assign(usage, wish);
+    this.ordersChanged();
   }
 
   @actionEvent(events._EventCheckGoodsBatchInfo)

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -9,18 +8,19 @@ import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
 import { type GoodsKey, goodsId } from "../../../../service/world/example-goods";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { expectPrice } from "../../data/line-bargaining";
 import { MedicineAddGroup, type MedicineUsageInput, MedicineUsageParams } from "../../data/medicine-usage-params";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import { OutpatientTemplateType } from "../../data/prescription-templates";
+import { putProducts } from "../../invoice/bloc/sheet-orders";
 import { linesOfForm } from "../../utils/sheet-forms";
 import type { ExecutorOptions } from "../executors/product-add-executor-dialog";
 import { ProductAddPageBloc, State } from "./product-add-page-bloc";
 
 // what the doctor does in the dialogs that the editor opens
-const { navigator, asked, answers } = vi.hoisted(() => ({
+const { navigator, answers } = vi.hoisted(() => ({
   navigator: { pop: vi.fn() },
-  asked: vi.fn(),
   answers: {} as Record<string, (...args: any[]) => any>,
 }));
 const doctorsPages = vi.hoisted(() => () => {
@@ -38,11 +38,7 @@ vi.mock("@/base-ui/toast/loading-dialog", () => ({
     hide() {}
   },
 }));
-vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
-  DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
-  showQueryDialog: asked,
-  showConfirmDialog: vi.fn(),
-}));
+vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: vi.fn() }));
 vi.mock("./product-pages", () => ({ productPages: doctorsPages() }));
 vi.mock("../../medicine-add-page/bloc/editor-pages", () => ({ editorPages: doctorsPages() }));
 vi.mock("../../invoice/bloc/sheet-pages", () => ({ sheetPages: doctorsPages() }));
@@ -121,6 +117,31 @@ test("as many are ordered as the course takes, and the service says what they co
   expect(medicines![0]!.selectedMedicines).toEqual([acupuncture, footBath]);
 });
 
+test("a bargain reaches the sheet, comes back into the editor, and ends with another amount", async () => {
+  const sheet = new OutpatientInvoiceDetail();
+  const lines = () => sheet.productForms?.flatMap(linesOfForm) ?? [];
+  const edit = async (change: (bloc: ProductAddPageBloc, goods: GoodsInfo) => unknown) => {
+    const bloc = await opened({ medicines: MedicineAddGroup.fromFormItems(lines()) });
+    const [goods] = lines().length > 0 ? bloc.currentState.products : await add(bloc, "acupuncture");
+    await change(bloc, goods!);
+    await priced(bloc);
+    bloc.requestSubmit();
+    await settled();
+    putProducts(sheet, navigator.pop.mock.lastCall![0]);
+    const { productForms } = await OutpatientAgent.chargeCalculate(sheet);
+    const [charged] = productForms!.flatMap(linesOfForm);
+    expect(bloc.currentState.priceOf(goods!)).toBe(charged!.totalPrice);
+    return charged!.totalPrice;
+  };
+  expect(await edit((bloc, goods) => bloc.requestAdjustDiscount(goods, 85))).toBe(68);
+  expect(await edit((bloc, goods) => bloc.requestAdjustTotalPrice(goods, 50))).toBe(50);
+  expect(await edit((bloc, goods) => bloc.requestAdjustTotalPrice(goods, undefined))).toBe(80);
+  // as in the preview of the fees
+  expectPrice(lines()[0]!, { unitPrice: 60 });
+  expect(await edit((bloc) => add(bloc, "mask"))).toBe(60);
+  expect(await edit((bloc, goods) => bloc.requestUpdateTreatmentAmount(goods, "2"))).toBe(160);
+});
+
 test("points keep their sides, and executors are told once each", async () => {
   const bloc = await opened();
   const [acupuncture, massage, bloodCount] = await add(bloc, "acupuncture", "massage", "bloodCount", "mask");
@@ -181,7 +202,7 @@ test("a template brings its products with their remarks, and a list can become o
   expect(saved.productForms.flatMap(linesOfForm)).toHaveLength(2);
 });
 
-test("leaving hands back what was changed, if the doctor wants to keep it", async () => {
+test("leaving hands back what was changed", async () => {
   const medicines = [new MedicineAddGroup()];
   const bloc = await opened({ medicines, type: MedicineAddType.examination });
   expect(bloc.currentState.searchList.every(({ isExamination }) => isExamination)).toBe(true);
@@ -189,15 +210,12 @@ test("leaving hands back what was changed, if the doctor wants to keep it", asyn
   await when(bloc, ({ searchList }) => searchList.length === 1);
   bloc.requestBackPage();
   await settled();
-  expect(navigator.pop.mock.calls).toEqual([[]]);
+  expect(navigator.pop.mock.calls).toEqual([[undefined]]);
 
   await add(bloc, "bloodCount");
-  for (const answer of [undefined, DialogIndex.negative, DialogIndex.positive]) {
-    asked.mockResolvedValueOnce(answer);
-    bloc.requestBackPage();
-    await settled();
-  }
-  expect(navigator.pop.mock.calls.slice(1)).toEqual([[], [{ medicines: [bloc.currentState.group] }]]);
+  bloc.requestBackPage();
+  await settled();
+  expect(navigator.pop).toHaveBeenLastCalledWith({ medicines: [bloc.currentState.group] });
   // the sheet's own list is as it was
   expect(medicines[0]!.selectedMedicines).toEqual([]);
 });

@@ -1,8 +1,9 @@
 import { errorSummary } from "@/base-business/error-text";
-import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
+import { currentBargainer } from "@/charge/utils/current-bargainer";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -28,11 +29,11 @@ export class ProductAddPageBloc extends LinesBloc {
     void this.dispatch(new events._EventInit());
   }
 
-  /** Closes the editor with the edited list. */
+  /** Closes the editor once each product has its amount. */
   requestSubmit(): void {
     void this.dispatch(new events._EventSubmit());
   }
-  /** Leaves the editor; asks first what is to become of changes. */
+  /** Closes it with the list as it is. */
   requestBackPage(): void {
     void this.dispatch(new events._EventBackPage());
   }
@@ -59,13 +60,14 @@ export class ProductAddPageBloc extends LinesBloc {
   /** Each setting that can't be read leaves its field as it was: products can be ordered all the same. */
   private async loadConfig(): Promise<void> {
     const { innerState } = this;
-    const [pharmacyInfoConfig, employeesMeConfig, outpatientConfig] = await Promise.all([
+    const [pharmacyInfoConfig, employeesMeConfig, outpatientConfig, bargainer] = await Promise.all([
       userCenter.getInventoryChainConfig().catchIgnore(),
       ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
       OnlinePropertyConfigProvider.instance.getOutpatientConfig().catchIgnore(),
+      currentBargainer().catchIgnore(),
     ]);
     const usageMethod = outpatientConfig?.diagnosisTreatment?.supportInputDays ?? innerState.usageMethod;
-    Object.assign(innerState, { pharmacyInfoConfig, employeesMeConfig, usageMethod });
+    Object.assign(innerState, { pharmacyInfoConfig, employeesMeConfig, usageMethod, bargainer });
   }
 
   /** What comes from elsewhere stays the others' own. */
@@ -80,17 +82,14 @@ export class ProductAddPageBloc extends LinesBloc {
   protected async _mapEventSubmit(): Promise<void> {
     const { innerState } = this;
     const open = innerState.products.find((goods) => !innerState.usageOf(goods)?.unitCount);
-    if (!open) return KIVNavigator.pop(this.hasChanged ? this.result() : undefined);
+    if (!open) return this.requestBackPage();
     void Toast.show(`请填写${open.displayName}的数量`, { warning: true });
     this.focus(open);
   }
 
   @actionEvent(events._EventBackPage)
-  protected async _mapEventBackPage(): Promise<void> {
-    if (!this.hasChanged) return KIVNavigator.pop();
-    const answer = await showQueryDialog("保留对诊疗项目的修改？", "", "保留", "不保留");
-    if (answer === DialogIndex.positive) this.requestSubmit();
-    else if (answer === DialogIndex.negative) KIVNavigator.pop();
+  protected _mapEventBackPage(): void {
+    KIVNavigator.pop(this.hasChanged ? this.result() : undefined);
   }
 
   // ------------------------------------------------------------ templates

@@ -1,3 +1,4 @@
+import { type Bargainer, canDoctorBargainItems } from "@/charge/data/bargaining";
 import type { Completer } from "@/common-base-module/async";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsPage } from "@/data/goods/goods-search-agent";
@@ -39,6 +40,7 @@ export class State {
 
   pharmacyInfoConfig?: InventoryClinicConfig | undefined;
   employeesMeConfig?: EmployeesMeConfig | undefined;
+  bargainer?: Bargainer | undefined;
   /** what a doctor fills in for a treatment */
   usageMethod = TreatmentUsageMethod.NoUsage;
 
@@ -87,6 +89,10 @@ export class State {
 
   get showTotalPrice(): boolean {
     return this.goodsPricePermission !== OutpatientDataPermissionGoodsPriceType.notAllowed;
+  }
+
+  get canBargain(): boolean {
+    return this.showGoodPrice && !!this.bargainer && canDoctorBargainItems(this.bargainer);
   }
 
   private get goodsPricePermission(): OutpatientDataPermissionGoodsPriceType | undefined {

@@ -37,6 +37,7 @@ export const orderOf = ({ unit, unitCount, pharmacyInfo }: MedicineUsage): strin
 
 /** Prices were those of another amount, bargained ones too. */
 export function forgetPrices(usage: MedicineUsage): void {
-  const none = { unitPrice: undefined, totalPrice: undefined, fractionPrice: undefined, expectedTotalPrice: undefined };
-  Object.assign(usage, none);
+  const none = { unitPrice: undefined, totalPrice: undefined, fractionPrice: undefined };
+  const wishes = { expectedUnitPrice: undefined, expectedTotalPrice: undefined, expectedTotalPriceRatio: undefined };
+  Object.assign(usage, none, wishes);
 }

@@ -24,6 +24,7 @@ import { MedicineUsage } from "../../data/medicine-usage-params";
 import { PrescriptionFormItem } from "../../data/prescription-forms";
 import { AcuPoints, LineRow } from "../../invoice/page/prescription-lines";
 import { TreatmentProjectEditPage } from "../../medicine-add-page/usage-dialogs/treatment-project-edit-page";
+import { bargainLine } from "../../prescription-editor/cells/bargain-line";
 import { FieldGrid, type LineField } from "../../prescription-editor/cells/field-grid";
 import { LineAction } from "../../prescription-editor/cells/line-action";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
@@ -185,7 +186,7 @@ export class ProductAddCardPage extends BaseComponent<Props> {
   private renderFields(line: PrescriptionFormItem): ReactNode {
     const { bloc } = this;
     const { medicine } = this.props;
-    const { products, showGoodPrice } = bloc.currentState;
+    const { products, showGoodPrice, canBargain } = bloc.currentState;
     const price = showGoodPrice ? KIVUtils.formatPrice(bloc.currentState.priceOf(medicine)) : "";
     const shortage = this.shortage();
     return (
@@ -203,6 +204,9 @@ export class ProductAddCardPage extends BaseComponent<Props> {
         <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp20 }}>
           {medicine.type === GoodsType.treatment && !userCenter.clinic?.isDentistryClinic && (
             <LineAction name="穴位" onClick={() => bloc.requestSelectAcupuncturePoints(medicine)} />
+          )}
+          {canBargain && !!line.unitCount && (
+            <LineAction name="议价" onClick={() => void bargainLine(bloc, line, medicine)} />
           )}
           <View style={{ flex: 1 }} />
           {shortage && <StockNotEnoughTextView goodsStock={shortage} />}
