@@ -72,6 +72,7 @@ export function executions(world: World) {
     if (!(json.patient?.id ?? json.patientId) && !json.patient?.name?.trim()) throw new ServiceError(400, "请选择患者");
     const [known, next] = requests.revisedSale(c, { ...json, ...therapyHead(json.therapySheet) });
     requireUntouched(known);
+    store.requireOrderable(known, next);
     const appointment = world.store(Registrations).find(clinic.clinicId, json.registrationId__);
     const { sellerId = employee.id, sellerName = employee.name } = known.head;
     const sheet = {
@@ -88,9 +89,15 @@ export function executions(world: World) {
       .get("/charge/execute-records/charge-sheet/:id", (c) => ok(c, records.history(sheetOf(c))))
 
       .post("/nurse/execute-records", async (c) => {
-        const { items = [], executorIds = [], ...effect } = await body(c);
+        const { items = [], executorIds = [], localDraftId, ...effect } = await body(c);
         const wanted = items.map(({ chargeFormItemId, count }: Json) => ({ id: String(chargeFormItemId), count }));
-        const { id } = store.execute(c.var.session.member, wanted, executorsOf(c, executorIds), effect);
+        const { id } = store.executeOnce(
+          localDraftId,
+          c.var.session.member,
+          wanted,
+          executorsOf(c, executorIds),
+          effect,
+        );
         return ok(c, { id });
       })
       .put("/nurse/execute-records/:id", async (c) => {
@@ -138,6 +145,7 @@ export function executions(world: World) {
       )
       .post("/nurse", async (c) => {
         const { id, ...json } = await body(c);
+        if (!store.mayOpenSheets(c.var.session.clinic)) throw new ServiceError(403, "本店未开启护士站开单");
         return save(c, json, "护士开单");
       })
       .get("/nurse/:id", (c) => ok(c, records.sheet(sheetOf(c))))

@@ -34,6 +34,8 @@ export interface Execution {
   changedBy: Employee;
   changed: Date;
   isCanceled: boolean;
+  /** of the form on the device that has sent it */
+  localDraftId?: string | undefined;
 }
 
 export interface ExecutionListQuery {
@@ -52,6 +54,17 @@ interface SkinTest {
 }
 
 const { EXECUTION_ORDER_STATUS_UNEXECUTED: open, EXECUTION_ORDER_STATUS_EXECUTED: done } = ChargeExecuteStatus;
+
+/** as `canOpenGoodsTypes` names them */
+const orderableExtras: Partial<Record<GoodsType, number>> = {
+  [GoodsType.medicine]: 1,
+  [GoodsType.goods]: 2,
+  [GoodsType.material]: 2,
+};
+
+/** The same text for the same items, done by the same people. */
+const deedOf = (items: readonly { id: string; count: number }[], executors: readonly Employee[]): string =>
+  [...items.map(({ id, count }) => `${id}×${count}`), ...executors.map(({ id }) => id)].sort().join();
 
 /** What nurses carry out of the charge sheets, and how far they are with it. */
 export class Executions {
@@ -163,6 +176,20 @@ export class Executions {
     return !!this.settingsOf(sheet.clinic).onlyExecuteAfterPaid;
   }
 
+  mayOpenSheets(clinic: Clinic): boolean {
+    return !!this.settingsOf(clinic).enableOpenSheet;
+  }
+
+  /** The clinic says what nurses may order besides treatments. What stands on the sheet already may stay. */
+  requireOrderable(known: ChargeSheet, next: ChargeSheet): void {
+    const { canOpenGoodsTypes = [] } = this.settingsOf(known.clinic);
+    for (const { productId, productType, name } of linesOf(next)) {
+      const extra = orderableExtras[productType as GoodsType];
+      const isNew = !linesOf(known).some((line) => line.productId === productId);
+      if (extra && isNew && !canOpenGoodsTypes.includes(extra)) throw new ServiceError(403, `护士站不能开${name}`);
+    }
+  }
+
   /** The sheet on which an item or a line stands. */
   sheetWith(clinic: Clinic, id: string): ChargeSheet | undefined {
     const sheets = this.clinicsFor(clinic.clinicId, clinic.chainId).flatMap(({ clinicId }) =>
@@ -204,6 +231,27 @@ export class Executions {
     this.executions.push(execution);
     this.world.store(Charges).publish(sheet);
     return execution;
+  }
+
+  /** A form that is sent again, its answer being lost, stays one execution. Only the effect may have changed since. */
+  executeOnce(
+    localDraftId: string | undefined,
+    member: Pick<Member, "clinic" | "employee">,
+    wanted: { id: string; count: number }[],
+    executors: Employee[],
+    effect: Json,
+  ): Execution {
+    const earlier =
+      localDraftId &&
+      this.executions.find(
+        (one) => one.localDraftId === localDraftId && one.createdBy === member.employee && !one.isCanceled,
+      );
+    if (!earlier) return Object.assign(this.execute(member, wanted, executors, effect), { localDraftId });
+    const done = earlier.items.map(({ item: { id }, count }) => ({ id, count }));
+    if (deedOf(done, earlier.executors) !== deedOf(wanted, executors))
+      throw new ServiceError(409, "上次提交已执行成功，如需更改请先撤销该执行记录");
+    this.change(earlier, effect, member.employee);
+    return earlier;
   }
 
   change(execution: Execution, effect: Json, employee: Employee): void {

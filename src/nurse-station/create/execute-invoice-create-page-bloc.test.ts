@@ -9,9 +9,10 @@ import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { resetHost } from "../../../host/testing/toolkit";
+import { developmentService, resetHost } from "../../../host/testing/toolkit";
 import { examplePatients } from "../../../service/world/example-patients";
 import { examplePeople } from "../../../service/world/example-people";
+import { Properties } from "../../../service/world/properties";
 import { ExecuteInvoiceDraftManager } from "../data/execute-drafts";
 import { ExecuteTabType } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
@@ -97,6 +98,18 @@ test("a draft is listed once something was entered, and becomes the nurse's shee
   await Promise.all([bloc.requestSubmit(), bloc.requestSubmit()]);
   expect(await drafts.getAllDrafts()).toEqual([]);
   expect(await mySheets()).toMatchObject([{ doctorName: name, diagnosis: "颈椎病", abstractInfo: "推拿治疗" }]);
+});
+
+test.each([
+  ["canOpenGoodsTypes", [2], "护士站不能开黄芪"],
+  ["enableOpenSheet", 0, "本店未开启护士站开单"],
+])("the service refuses what %s has come to forbid while the sheet was written", async (setting, value, refusal) => {
+  const bloc = await open({ patient: await patient() });
+  await add(bloc, "黄芪", 10);
+  const { world } = await developmentService();
+  world.store(Properties).write("clinic", "clinic-riverside", `clinicNurseSettings.${setting}`, value);
+  await bloc.requestSubmit();
+  expect([lastToast(), await mySheets()]).toEqual([expect.stringContaining(refusal), []]);
 });
 
 test("a sheet on the service changes only when it is saved, and can be deleted", async () => {

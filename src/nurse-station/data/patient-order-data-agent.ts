@@ -71,6 +71,8 @@ export interface ChargeBatchExecuteParams extends ExecuteEffectParams {
   /** Lines of one sheet; of a package its parts, by their own ids. */
   items: { chargeFormItemId: string; count: number }[];
   executorIds: string[];
+  /** What is sent again under the same id stays one execution. */
+  localDraftId?: string | undefined;
 }
 
 /** The nurse station's calls. */
@@ -144,8 +146,9 @@ export class PatientOrderDataAgent {
     return true;
   }
 
-  static chargeBatchExecute({ items, executorIds, ...effect }: ChargeBatchExecuteParams): Promise<boolean | KIVError> {
-    const body = { items, executorIds, ...effectBody(effect) };
+  static chargeBatchExecute(params: ChargeBatchExecuteParams): Promise<boolean | KIVError> {
+    const { items, executorIds, localDraftId, ...effect } = params;
+    const body = { items, executorIds, localDraftId, ...effectBody(effect) };
     return accepted(KIVApiNetwork.post("nurse/execute-records", { body }));
   }
 

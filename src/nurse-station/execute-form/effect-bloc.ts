@@ -1,7 +1,7 @@
 import { errorSummary } from "@/base-business/error-text";
 import { OssUpdateModules } from "@/base-business/oss-folders";
 import { clinicSharedPreferences } from "@/base-business/preferences";
-import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
@@ -151,11 +151,24 @@ export abstract class EffectBloc extends Bloc<State> {
   @actionEvent(events._EventUploadImage)
   protected async _mapEventUploadImage({ group }: events._EventUploadImage): Promise<void> {
     const folder = `${userCenter.clinic?.clinicId ?? ""}/${OssUpdateModules.EXECUTE_RECORD}`;
-    const picture = await KivImagePicker.pickImageAndUpload(undefined, folder).catchIgnore();
-    if (!picture?.url) return;
-    const photo = { fileName: FileUtils.getFileNameAndExt(picture.filePath), url: picture.url };
-    group.attachments = [...(group.attachments ?? []), JsonMapper.deserialize(ExecuteAttachmentItem, photo)];
-    this.changed();
+    const { innerState: state } = this;
+    let isPicked = false;
+    const onPicked = () => {
+      isPicked = true;
+      this.changed({ uploadingGroups: [...state.uploadingGroups, group] });
+    };
+    try {
+      const picture = await KivImagePicker.pickImageAndUpload(undefined, folder, onPicked);
+      if (!picture) return;
+      const photo = { fileName: FileUtils.getFileNameAndExt(picture.filePath), url: picture.url };
+      group.attachments = [...(group.attachments ?? []), JsonMapper.deserialize(ExecuteAttachmentItem, photo)];
+    } catch (error) {
+      if (!this.isDisposed) void showConfirmDialog("图片上传失败", errorSummary(error));
+    } finally {
+      const done = isPicked ? state.uploadingGroups.indexOf(group) : -1;
+      state.uploadingGroups = state.uploadingGroups.filter((_, index) => index !== done);
+      this.update();
+    }
   }
 
   @actionEvent(events._EventDeleteImage)

@@ -14,7 +14,7 @@ import { type EffectText, effectTitles } from "./form-events";
 
 /** One effect, to be filled in. */
 export function ExecuteEffectGroupView({ bloc, group }: { bloc: EffectBloc; group: ExecuteEffectGroup }): ReactNode {
-  const { executeEffectGroups: groups } = bloc.currentState;
+  const { executeEffectGroups: groups, uploadingGroups } = bloc.currentState;
   const hasOthers = groups.length > 1;
   const tools = (
     <CardTools>
@@ -46,6 +46,7 @@ export function ExecuteEffectGroupView({ bloc, group }: { bloc: EffectBloc; grou
           <ImageUpdateView
             ableUpdate
             imageList={group.attachments}
+            uploadingCount={uploadingGroups.filter((other) => other === group).length}
             imageSize={pxToDp(46)}
             onUpdate={() => bloc.requestUploadImage(group)}
             onDelete={(index) => bloc.requestDeleteImage(group, index)}

@@ -39,6 +39,8 @@ export class State extends BaseLoadingState {
   showPatientVisibleSwitch = false;
   effectComment = "";
   executeEffectGroups: readonly ExecuteEffectGroup[] = [];
+  /** for each photo on its way, the group that gets it */
+  uploadingGroups: readonly ExecuteEffectGroup[] = [];
   needHomeCare = false;
   homeCareAddress = "";
   homeCareStartTime: Date | undefined;
@@ -102,6 +104,8 @@ export function effectOf(state: State): ExecuteEffectParams {
 export function missingOf(state: State): string | undefined {
   if (state.shouldChange && state.executors.length === 0) return "请选择执行人";
   if (state.shouldChange && chosenItems(state.executeProductMap).length === 0) return "请选择执行项目";
+  const isUploading = state.executeEffectGroups.some((group) => state.uploadingGroups.includes(group));
+  if (state.effectStatus && isUploading) return "图片正在上传，请稍候";
   if (!state.needHomeCare) return undefined;
   if (!state.homeCareAddress) return "请填写上门地址";
   return state.homeCareStartTime && state.homeCareEndTime ? undefined : "请选择上门的开始和结束时间";

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { FullTimePicker } from "@/base-ui/pickers/full-time-picker";
-import { KivImagePicker } from "@/shared/image-picking/image-picker";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { KivImagePicker, type UploadResult } from "@/shared/image-picking/image-picker";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
@@ -17,10 +18,11 @@ import { PatientOrderExecuteProductDialog } from "../execute-sheet/patient-order
 import { type ExecuteFormOptions, PatientOrderExecutePageMode } from "./form-state";
 import { PatientOrderExecutePageBloc } from "./patient-order-execute-page-bloc";
 
-const { navigator, toast, asked } = vi.hoisted(() => ({
+const { navigator, toast, asked, told } = vi.hoisted(() => ({
   navigator: { pop: vi.fn(), popUntil: vi.fn(), navigateToPage: vi.fn() },
   toast: vi.fn(),
   asked: vi.fn(),
+  told: vi.fn(),
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
@@ -30,7 +32,7 @@ vi.mock("@/base-ui/toast/loading-dialog", () => ({
     hide() {}
   },
 }));
-vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ DialogIndex, showQueryDialog: asked }));
+vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ DialogIndex, showQueryDialog: asked, showConfirmDialog: told }));
 
 failOnLeaks();
 const blocs: PatientOrderExecutePageBloc[] = [];
@@ -90,6 +92,52 @@ test("an execution is sent once, with its record; the next form starts with the 
   );
   await next.requestCopyExecuteEffectGroup(group!);
   expect(next.currentState).toMatchObject({ effectStatus: true, executeEffectGroups: [{ id, ...effect }] });
+});
+
+test("an execution whose answer was lost counts once, however often it is sent again", async () => {
+  const bloc = await open();
+  const post = KIVApiNetwork.post.bind(KIVApiNetwork);
+  vi.spyOn(KIVApiNetwork, "post").mockImplementationOnce(async (path, options) => {
+    await post(path, options);
+    throw new Error("offline");
+  });
+  await bloc.requestSubmitEffectInfo();
+  expect(navigator.pop).not.toHaveBeenCalled();
+
+  const [usage] = bloc.currentState.executeProductMap.values();
+  usage!.count = 2;
+  await bloc.requestSubmitEffectInfo();
+  expect(lastToast()).toContain("上次提交已执行成功");
+  usage!.count = 1;
+  enter("无不适");
+  await bloc.requestModifyEffectContent();
+  await bloc.requestSubmitEffectInfo();
+  expect([lastToast(), await records()]).toMatchObject(["执行成功", [{ count: 1, executeEffect: "无不适" }]]);
+
+  await (await open()).requestSubmitEffectInfo();
+  expect(await records()).toHaveLength(2);
+});
+
+test("nothing is sent while a photo is on its way, and one that doesn't arrive is told of", async () => {
+  const bloc = await open();
+  await bloc.requestChangeEffectStatus();
+  const uploads: { resolve(result: UploadResult): void; reject(error: Error): void }[] = [];
+  vi.spyOn(KivImagePicker, "pickImageAndUpload").mockImplementation((_source, _folder, onPicked) => {
+    onPicked?.();
+    return new Promise((resolve, reject) => uploads.push({ resolve, reject }));
+  });
+  const [first, second] = [1, 2].map(() => bloc.requestUploadImage(bloc.currentState.executeEffectGroups[0]!));
+  await vi.waitFor(() => expect(uploads).toHaveLength(2));
+  uploads[0]!.reject(new Error("offline"));
+  await first;
+  expect(told).toHaveBeenCalledWith("图片上传失败", expect.anything());
+  await bloc.requestSubmitEffectInfo();
+  expect([lastToast(), await records()]).toEqual(["图片正在上传，请稍候", []]);
+
+  uploads[1]!.resolve({ url: "/stored", filePath: "/tmp/a.png", size: { width: 1, height: 1 } });
+  await second;
+  await bloc.requestSubmitEffectInfo();
+  expect(await records()).toMatchObject([{ effects: [{ attachments: [{ url: "/stored" }] }] }]);
 });
 
 test("what is missing or refused keeps the form open; a chooser that is closed changes nothing", async () => {

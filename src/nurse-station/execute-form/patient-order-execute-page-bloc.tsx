@@ -6,6 +6,7 @@ import { FullTimePicker } from "@/base-ui/pickers/full-time-picker";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import type { KIVError } from "@/common-base-module/errors";
+import { UUIDGen } from "@/common-base-module/uuid";
 import { userCenter } from "@/user-center/user-center";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { HomeCareAddressInputPage } from "../effects/home-care-address-input-page";
@@ -27,6 +28,10 @@ import {
 
 /** The form in which a nurse says what was executed, by whom and where. */
 export class PatientOrderExecutePageBloc extends EffectBloc {
+  private readonly localDraftId = UUIDGen.generate();
+  /** The service may have got further than its answer. */
+  private hasFailed = false;
+
   constructor(options: ExecuteFormOptions) {
     super(options);
     const { mode, executeDetailInfo: record, patient } = options;
@@ -136,11 +141,11 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
 
   @actionEvent(events._EventSubmitEffectInfo)
   protected _mapEventSubmitEffectInfo(): Promise<void> {
-    const { innerState: state } = this;
+    const { innerState: state, localDraftId } = this;
     const items = chosenItems(state.executeProductMap);
     const executorIds = state.executors.map(({ id = "" }) => id);
     return this.send("执行", () =>
-      PatientOrderDataAgent.chargeBatchExecute({ items, executorIds, ...effectOf(state) }),
+      PatientOrderDataAgent.chargeBatchExecute({ items, executorIds, localDraftId, ...effectOf(state) }),
     );
   }
 
@@ -156,7 +161,10 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
     if (missing) return void Toast.show(missing, { warning: true });
     const done = await this.slowStep.run("正在保存", request);
     if (done === undefined) return;
-    if (done !== true) return void Toast.show(done ? errorSummary(done) : `${deed}失败`, { warning: true });
+    if (done !== true) {
+      this.hasFailed = true;
+      return void Toast.show(done ? errorSummary(done) : `${deed}失败`, { warning: true });
+    }
     KIVNavigator.pop();
     void Toast.show(`${deed}成功`, { success: true });
   }
@@ -169,11 +177,14 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
 
   @actionEvent(events._EventBack)
   protected async _mapEventBack(): Promise<void> {
+    if (this.slowStep.isRunning) return;
     if (this.innerState.hasChange) {
       const answer = await showQueryDialog("放弃填写？", "填写的内容还没有保存", "放弃");
       if (answer !== DialogIndex.positive) return;
     }
     KIVNavigator.pop();
+    // or the sheet would offer what was executed after all
+    if (this.hasFailed) PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
   }
 }
 

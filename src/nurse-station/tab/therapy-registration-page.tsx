@@ -13,6 +13,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusPill } from "@/base-ui/views/status-mark";
 import { shortDate } from "@/base-ui/widgets/filter/time-filters";
 import { KivCalendar } from "@/base-ui/widgets/time/kiv-calendar";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -27,9 +28,12 @@ const everybody = "全部理疗师";
 
 async function openPatient({ id, isSignedIn, patient, registrationDetail }: TherapyRow): Promise<void> {
   if (!isSignedIn) return void showConfirmDialog("", "请患者签到后再进行开单/查单执行");
-  const [chosen] = (await showOptionsBottomSheet({ title: patient?.name, options: ["开单", "查看已有执行单"] })) ?? [];
-  if (chosen === 0) void openCreatePage({ patient, registrationId: id, registrationDetail });
-  else if (chosen === 1) void KIVNavigator.navigateToPage(<PatientOrderSearchPage searchContent={patient?.name} />);
+  const config = await OnlinePropertyConfigProvider.instance.getNurseStationConfig();
+  const options = [...(!config || config.enableOpenSheet ? ["开单"] : []), "查看已有执行单"];
+  const [chosen] = (await showOptionsBottomSheet({ title: patient?.name, options })) ?? [];
+  if (chosen === undefined) return;
+  if (options[chosen] === "开单") void openCreatePage({ patient, registrationId: id, registrationDetail });
+  else void KIVNavigator.navigateToPage(<PatientOrderSearchPage searchContent={patient?.name} />);
 }
 
 const renderRow = (row: TherapyRow): ReactNode => (

@@ -64,15 +64,17 @@ export class ImagePicker {
 
   /**
    * Nothing when the employee cancels. Without a source the employee chooses one. `folder`: the clinic's id, "/" and a
-   * value of `OssUpdateModules`.
+   * value of `OssUpdateModules`. `onPicked` tells that the upload begins.
    */
   static async pickImageAndUpload(
     source: ImagePickerSource | undefined,
     folder: string,
+    onPicked?: () => void,
   ): Promise<UploadResult | undefined> {
     const chosen = source ?? (await chooseSource());
     const picture = chosen && (await ImagePicker.pickImage({ source: chosen }));
     if (!picture) return undefined;
+    onPicked?.();
     const { path, width, height } = picture;
     return { url: await uploadFile(path, folder), filePath: path, size: { width, height } };
   }

@@ -10,6 +10,7 @@ import { DialogIndex, showQueryDialog } from "../../dialog/confirm-dialog";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { IconFontView } from "../../views/icon-font";
 import { KivView } from "../../views/kiv-view";
+import { LoadingView } from "../../views/loading-view";
 import { KivScrollView } from "../../views/scroll-view";
 import { ImageGalleryViewPage } from "./image-gallery-view-page";
 
@@ -17,6 +18,8 @@ export interface ImageUpdateViewProps {
   imageList?: readonly AttachmentItem[] | undefined;
   /** Pictures can be added and deleted. */
   ableUpdate?: boolean | undefined;
+  /** so many more are on their way */
+  uploadingCount?: number | undefined;
   /** side of a picture */
   imageSize?: number | undefined;
   /** false: the owner has his own way to add one */
@@ -67,7 +70,7 @@ export class ImageUpdateView extends BaseComponent<ImageUpdateViewProps> {
   };
 
   override render(): ReactNode {
-    const { imageList = [], ableUpdate, showAddIcon = true, contentStyle, onUpdate } = this.props;
+    const { imageList = [], ableUpdate, uploadingCount = 0, showAddIcon = true, contentStyle, onUpdate } = this.props;
     const tile = {
       ...KIVStyles.centerChild,
       width: this.imageSize,
@@ -89,6 +92,11 @@ export class ImageUpdateView extends BaseComponent<ImageUpdateViewProps> {
             onClick={() => this._showImageGalleryViewPage(imageList, index, ableUpdate)}
           >
             <Image src={url} style={tile} />
+          </KivView>
+        ))}
+        {Array.from({ length: uploadingCount }, (_, index) => (
+          <KivView key={`uploading${index}`} airTestKey="正在上传" style={tile}>
+            <LoadingView size={Sizes.dp20} color={Colors.P1} />
           </KivView>
         ))}
         {ableUpdate && showAddIcon && (
