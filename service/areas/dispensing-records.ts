@@ -4,6 +4,7 @@ import { add, subtract } from "../../src/data/goods/quantities";
 import { formTypeDisplayName } from "../../src/pharmacy/data/form-names";
 import {
   DeliveredStatus,
+  DispensedCondition,
   DispensingStatus,
   DrugDispensingDisabledStatus,
   operationTypeEnum,
@@ -35,6 +36,15 @@ import { patientRecord } from "./patient-records";
 
 const { waiting, dispensed, unDispensed, sectional, canceled } = DispensingStatus;
 
+const conditionNames: Record<DispensedCondition, string> = {
+  [DispensedCondition.DISPENSED]: "已发药",
+  [DispensedCondition.PART_DISPENSED]: "部分发药",
+  [DispensedCondition.UN_DISPENSED]: "已退药",
+  [DispensedCondition.PART_UN_DISPENSED]: "部分退药",
+  [DispensedCondition.NOT_DISPENSED]: "待发药",
+  [DispensedCondition.CANCELED]: "已退费",
+};
+
 const operationNames: Record<operationTypeEnum, string> = {
   [operationTypeEnum.process]: "加工",
   [operationTypeEnum.return]: "退药",
@@ -65,6 +75,7 @@ export class DispensingRecords {
     const { id, sheet, pharmacy, created, items } = dispensing;
     const { order, patient, head } = sheet;
     const steps = stepsOf(dispensing);
+    const dispensedCondition = conditionOf(items);
     const names = [...new Set(items.map(({ goods }) => nameOf(goods)))];
     return {
       id,
@@ -72,7 +83,8 @@ export class DispensingRecords {
       patientOrderNo: order?.no,
       patient: patient && patientRecord(this.world, patient),
       status: statusOf(items),
-      statusName: statusNameOf(items),
+      dispensedCondition,
+      statusName: conditionNames[dispensedCondition],
       created,
       doctorName: head.doctorName,
       departmentName: head.departmentName,
@@ -314,16 +326,16 @@ const batchIn = ({ unit }: DispensedItem, { batch }: Cut): Json => ({
   unitCostPrice: batch.packageCostPrice,
 });
 
-function statusNameOf(items: readonly DispensedItem[]): string {
+function conditionOf(items: readonly DispensedItem[]): DispensedCondition {
   const isSome = (count: (item: DispensedItem) => number) => items.some((item) => count(item) > 0);
   switch (statusOf(items)) {
     case waiting:
-      return isSome(({ handed }) => handed) ? "部分发药" : "待发药";
+      return isSome(({ handed }) => handed) ? DispensedCondition.PART_DISPENSED : DispensedCondition.NOT_DISPENSED;
     case dispensed:
-      return isSome(({ returned }) => returned) ? "部分退药" : "已发药";
+      return isSome(({ returned }) => returned) ? DispensedCondition.PART_UN_DISPENSED : DispensedCondition.DISPENSED;
     case unDispensed:
-      return "已退药";
+      return DispensedCondition.UN_DISPENSED;
     default:
-      return "已退费";
+      return DispensedCondition.CANCELED;
   }
 }

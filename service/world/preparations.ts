@@ -42,7 +42,8 @@ export class Preparations {
     if (step === "compounded" && all.some(({ auditedStatus }) => auditedStatus === 1)) {
       throw new ServiceError(409, "处方还未审核，请先审方");
     }
-    const [operator = employee] = staffNamed(this.world, dispensing.sheet, operatorIds);
+    const [first = employee, ...others] = staffNamed(this.world, dispensing.sheet, operatorIds);
+    const operator = { ...first, name: [first, ...others].map(({ name }) => name).join("、") };
     for (const { id } of forms) dispensing[step].add(id);
     this.log(dispensing, done, operator, formIds);
   }

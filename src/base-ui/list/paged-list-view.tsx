@@ -27,6 +27,8 @@ export interface PagedListViewProps<Row extends WithId> {
   emptyText?: string | undefined;
   /** stands in place of that text and its picture */
   emptyView?: ReactNode;
+  /** Says so below the last row when no more will come. */
+  showsEnd?: boolean | undefined;
 }
 
 /** The screen of a `PagedList`: its rows, or why there are none; pulled down it loads anew. */
@@ -72,7 +74,7 @@ export class PagedListView<Row extends WithId> extends NetworkView<PagedListView
   }
 
   override renderContent(): ReactNode {
-    const { list, renderRow, keyOf, emptyText } = this.props;
+    const { list, renderRow, keyOf, emptyText, showsEnd } = this.props;
     const { rows } = this;
     const hasFailed = list.error !== undefined;
     const isEmpty = rows.length === 0 && !list.loading && emptyText !== undefined;
@@ -83,6 +85,7 @@ export class PagedListView<Row extends WithId> extends NetworkView<PagedListView
         renderRow={(row) => (row === undefined ? this.renderNotice() : renderRow(row))}
         getRowKey={(index) => (index < rows.length ? keyOf(rows[index]!) : "notice")}
         loading={list.loading}
+        finished={showsEnd && rows.length > 0 && !list.hasMore && !hasFailed}
         // the end stays in view after a failure: only a tap tries again
         onEndReached={hasFailed || !list.hasMore ? undefined : this.loadMore}
         onRefresh={this.reload}

@@ -6,6 +6,8 @@ import type { DispensingFormItem } from "./dispensing-form-item";
 import {
   type AuditedStatus,
   type CompoundedStatus,
+  type DeliveredStatus,
+  type DispensedCondition,
   DispensingStatus,
   type DrugDispensingDisabledStatus,
 } from "./pharmacy-codes";
@@ -18,6 +20,7 @@ export class DispensingSheet {
   @JsonProperty({ type: Patient })
   patient?: Patient;
   status?: DispensingStatus;
+  dispensedCondition?: DispensedCondition;
   /** in words */
   statusName?: string;
   /** when it was paid */
@@ -37,6 +40,7 @@ export class DispensingSheet {
   disabledStatus?: DrugDispensingDisabledStatus;
   auditedStatus?: AuditedStatus;
   compoundedStatus?: CompoundedStatus;
+  deliveredStatus?: DeliveredStatus;
   /** 1 while it goes out again after everything had come back */
   isReDispense?: number;
   /** 0 and 2: herbs come back by whole doses */

@@ -12,6 +12,17 @@ export enum DispensingStatus {
   canceled = 4,
 }
 
+/** How far a sheet is as a whole, more exactly than its status says. */
+export enum DispensedCondition {
+  DISPENSED = 0,
+  PART_DISPENSED = 1,
+  /** All has come back. */
+  UN_DISPENSED = 2,
+  PART_UN_DISPENSED = 3,
+  NOT_DISPENSED = 4,
+  CANCELED = 5,
+}
+
 /** Whether somebody has checked a prescription against the patient and his illness. */
 export enum AuditedStatus {
   none = 0,

@@ -164,6 +164,12 @@ test("what the cashier refunds is not handed over any more, nor anything while h
   expect([refunded.status, itemsOf(refunded)[0]!.status]).toEqual([canceled, canceled]);
 });
 
+test("whoever doesn't work in the pharmacy hands nothing over", async () => {
+  const { sheet } = await sold([["pearSyrup", 1]]);
+  const body = { dispensingForms: formsToSend(sheet.dispensingForms!) };
+  await expect(cashier.put(`pharmacy/dispensings/${sheet.id}/dispense`, body)).rejects.toThrow("没有药房的权限");
+});
+
 test("what an outside pharmacy prepares for the clinic needs no stock", async () => {
   const virtual = { pharmacyType: PharmacyType.virtual, vendorId: "pharmacy-city" };
   const { sheet } = await sold([["notoginseng", 30]], {}, { ...virtual, sourceFormType: chinesePrescription });

@@ -25,6 +25,7 @@ export interface PharmacyDialogContentProps {
   employeeList: readonly Employee[];
   /** The patient is told when to fetch them. */
   hasPickUpTime?: boolean | undefined;
+  summaryOf?: ((form: DispensingForm) => string) | undefined;
   chooseOperators(role: string, chosen: readonly Employee[]): Promise<readonly Employee[] | undefined>;
 }
 
@@ -69,7 +70,7 @@ export class PharmacyDialogContentView extends BaseComponent<PharmacyDialogConte
   };
 
   override render(): ReactNode {
-    const { step, forms, isWholeSheetOperateEnabled, hasPickUpTime } = this.props;
+    const { step, forms, isWholeSheetOperateEnabled, hasPickUpTime, summaryOf } = this.props;
     const { chosen, operators } = this.state;
     const names = operators.map(({ employeeName }) => employeeName).join("、");
     return (
@@ -90,6 +91,7 @@ export class PharmacyDialogContentView extends BaseComponent<PharmacyDialogConte
               takeMedicationTime={form.takeMedicationTime}
               isChosen={chosen.includes(form)}
               isLocked={isWholeSheetOperateEnabled}
+              summary={summaryOf?.(form)}
               onChange={this.handleChangeStatus}
               onChangeTime={hasPickUpTime ? this.handleModifyWithdrawalTime : undefined}
             />

@@ -10,7 +10,7 @@ import { AuditedStatus, CompoundedStatus, ProcessedStatus } from "../data/pharma
 import type { StepChoice, StepOptions } from "../sheet/bloc/sheet-pages";
 import { SearchDispenserPage } from "../sheet/search-dispenser-page";
 import { CompleteShipmentConfirmationView } from "./complete-shipment-confirmation-view";
-import { PharmacyDialogContentView } from "./pharmacy-dialog-content-view";
+import { type PharmacyDialogContentProps, PharmacyDialogContentView } from "./pharmacy-dialog-content-view";
 
 export interface DeliveryConfirmationOptions {
   patient: Patient | undefined;
@@ -23,13 +23,15 @@ function showStep(
   step: string,
   { invoiceDetail, ...options }: StepOptions,
   isWaiting: (form: DispensingForm) => boolean,
-  more: { isForSeveral?: boolean; hasPickUpTime?: boolean } = {},
+  {
+    isForSeveral,
+    ...more
+  }: { isForSeveral?: boolean } & Pick<PharmacyDialogContentProps, "hasPickUpTime" | "summaryOf"> = {},
 ): Promise<StepChoice | undefined> {
-  const { isForSeveral, hasPickUpTime } = more;
   const { employeeList } = options;
   return showBottomSheet<StepChoice>(
     <PharmacyDialogContentView
-      {...{ step, hasPickUpTime, ...options }}
+      {...{ step, ...more, ...options }}
       forms={invoiceDetail.dispensingForms?.filter(isWaiting) ?? []}
       chooseOperators={(role, chosen) =>
         isForSeveral
@@ -64,7 +66,10 @@ export class PharmacyDialog {
 
   static showCompoundDialog(options: StepOptions): Promise<StepChoice | undefined> {
     const isWaiting = (form: DispensingForm) => form.compoundedStatus === CompoundedStatus.wait;
-    return showStep("调配", options, isWaiting, { isForSeveral: true });
+    return showStep("调配", options, isWaiting, {
+      isForSeveral: true,
+      summaryOf: (form) => form.__formCompoundSummaryInfo,
+    });
   }
 
   static showProcessedDialog(options: StepOptions): Promise<StepChoice | undefined> {

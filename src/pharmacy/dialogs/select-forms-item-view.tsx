@@ -20,13 +20,15 @@ interface Props {
   takeMedicationTime: string | undefined;
   isChosen: boolean;
   isLocked: boolean;
+  /** how much work it is */
+  summary?: string | undefined;
   onChange(form: DispensingForm, isChosen: boolean): void;
   onChangeTime?: ((form: DispensingForm, time: Date) => void) | undefined;
 }
 
 /** A prescription that can pass a step, with its medicines. */
 export const SelectFormsItemView = memo(function SelectFormsItemView(props: Props): ReactNode {
-  const { form, takeMedicationTime, isChosen, isLocked, onChange, onChangeTime } = props;
+  const { form, takeMedicationTime, isChosen, isLocked, summary, onChange, onChangeTime } = props;
   const title = formTypeDisplayName(form.sourceFormType);
   const medicines = herbsOf(form).map(({ name }) => name);
   return (
@@ -43,7 +45,11 @@ export const SelectFormsItemView = memo(function SelectFormsItemView(props: Prop
           <View style={{ flexDirection: "row", alignItems: "baseline", gap: Sizes.dp8 }}>
             <KivText style={TextStyles.t16NT1}>{title}</KivText>
             <KivText style={TextStyles.t14NT3}>
-              {joinTexts([form.isChinesePrescription && `${form.remainingDoseCount ?? 1}剂`, form.processName])}
+              {joinTexts([
+                form.isChinesePrescription && `${form.remainingDoseCount ?? 1}剂`,
+                form.processName,
+                summary,
+              ])}
             </KivText>
           </View>
           <KivText style={TextStyles.t14NT2} numberOfLines={2}>

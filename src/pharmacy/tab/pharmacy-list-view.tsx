@@ -57,6 +57,7 @@ export class PharmacyListView extends BaseBlocComponent<PharmacyListViewBloc, Ph
         renderRow={renderRow}
         keyOf={({ id }) => id!}
         emptyText={this.emptyText()}
+        showsEnd
       />
     );
   }

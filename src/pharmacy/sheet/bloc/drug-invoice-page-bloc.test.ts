@@ -3,17 +3,19 @@ import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business
 import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { add } from "@/data/goods/quantities";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "../../../../host/testing/toolkit";
 import { signIn } from "../../../../service/testing";
+import { Dispensings } from "../../../../service/world/dispensings";
 import type { ClinicKey, PersonKey } from "../../../../service/world/example-people";
 import type { DispensingSheet } from "../../data/dispensing-sheet";
 import { DispensingStatus } from "../../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
-import { amountText, dosesNote } from "../page/line-facts";
+import { amountText, dosesNote, herbsCaption } from "../page/line-facts";
 import { actionsOf, checksOf, menuOf } from "../page/sheet-actions";
-import { choiceOf } from "./dispensing-choice";
+import { choiceOf, formsWith } from "./dispensing-choice";
 import { DrugInvoicePageBloc, State } from "./drug-invoice-page-bloc";
 import type { sheetPages } from "./sheet-pages";
 
@@ -109,6 +111,9 @@ test("herbs go out by the dose, are processed and sent", async () => {
   bloc.requestDispensingMedicine();
   await told("发药成功");
   expect([form().doseCount, dosesNote(form())]).toEqual([4, "已发3剂"]);
+  bloc.requestChangeDoseCount(form(), 2);
+  await when(() => form().doseCount === 2);
+  expect(dosesNote(form())).toBe("已发3剂");
 
   answers.process = ({ invoiceDetail }) => ({ forms: invoiceDetail.dispensingForms, operatorIds: [] });
   bloc.requestUpdateProcessStatus();
@@ -126,6 +131,20 @@ test("herbs go out by the dose, are processed and sent", async () => {
   expect(next()).toEqual([undefined, "退药"]);
   bloc.requestUpdateDeliveryInfo(JsonMapper.copy(info));
   await vi.waitFor(() => expect(saving.mock.lastCall![0]).toContain("保存失败："));
+});
+
+test("a single herb that came back stays on the prescription, and isn't taken for all of them", async () => {
+  await open("吴桂芳");
+  answers.deliveryItems = ({ dispenseDetail }) => dispenseDetail.dispensingForms;
+  bloc.requestDispensingMedicine();
+  await told("发药成功");
+  const [herb] = items();
+  const forms = formsWith(sheet(), (part) => part === herb);
+  answers.refund = () => PharmacyDataAgent.refundMedicine(sheet().id!, forms);
+  bloc.requestRefundMedicine();
+  await when(() => items().some(({ isUnDispensed }) => isUnDispensed));
+  const [form] = sheet().dispensingForms!;
+  expect([herbsCaption(form!), dosesNote(form!)]).toEqual(["饮片，7味", "黄芪已退7剂"]);
 });
 
 test("where everything is checked and handed over as a whole, lines can't be chosen", async () => {
@@ -165,6 +184,32 @@ test("what came back goes out again", async () => {
   expect(next()).toEqual([undefined, "退药"]);
 });
 
+test("of a sheet that was refunded in part, the rest can go out again", async () => {
+  await open("单雨欣");
+  const cashier = signIn(await developmentService(), "cashier");
+  const [kept, ...others] = items();
+  const { sheet: bill } = (await developmentService()).world.store(Dispensings).find("clinic-riverside", sheet().id)!;
+  const lines = bill.forms.flatMap(({ chargeFormItems }) => chargeFormItems);
+  const chargeFormItems = lines.filter(({ id }) => others.some((item) => item.id === id));
+  const amount = add(...chargeFormItems.map(({ totalPrice }) => totalPrice));
+  const { dataSignature } = await cashier.get(`charge/${bill.id}`);
+  const combinedPayItems = [{ payMode: bill.transactions[0]!.payMode, amount }];
+  await cashier.put(`charge/${bill.id}/refund`, {
+    chargeForms: [{ chargeFormItems }],
+    combinedPayItems,
+    dataSignature,
+  });
+  const forms = formsWith(sheet(), (part) => part === kept);
+  answers.refund = () => PharmacyDataAgent.refundMedicine(sheet().id!, forms);
+  bloc.requestRefundMedicine();
+  await when(() => sheet().isUnDispensed);
+
+  answers.reDispense = ({ dispensingCheckDetail }) => dispensingCheckDetail;
+  bloc.requestReDispensing();
+  await told("发药成功");
+  expect(items().map(({ isDispensed }) => isDispensed)).toEqual([true, false, false, false]);
+});
+
 test("nothing is handed over while the patient gets his money back; paying is no obstacle", async () => {
   await open("陈一诺");
   const cashier = signIn(await developmentService(), "cashier");
@@ -180,8 +225,9 @@ test("nothing is handed over while the patient gets his money back; paying is no
   await when(({ orderIsLocking }) => orderIsLocking);
   bloc.requestDispensingMedicine();
   await told("苏晓雯正在退费，暂不能操作发药单");
+  const before = sheet();
   await unlock(refund);
-  await when(({ orderIsLocking }) => !orderIsLocking);
+  await when(({ orderIsLocking, invoiceDetail }) => !orderIsLocking && invoiceDetail !== before);
 });
 
 test("after a lost answer the page doesn't show what may no longer be so", async () => {

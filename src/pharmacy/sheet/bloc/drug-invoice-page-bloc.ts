@@ -10,7 +10,7 @@ import type { DispensingForm } from "../../data/dispensing-form";
 import { formsToSend } from "../../data/dispensing-requests";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
 import type { ReDispenseCheckDetail } from "../../data/re-dispense-records";
-import { chosenForms, faultOf, partsOf } from "./dispensing-choice";
+import { chosenForms, faultOf, formsWith, partsOf } from "./dispensing-choice";
 import { SheetBloc } from "./sheet-bloc";
 import * as events from "./sheet-events";
 import { sheetPages as pages, type StepChoice, type StepOptions } from "./sheet-pages";
@@ -131,7 +131,8 @@ export class DrugInvoicePageBloc extends SheetBloc {
     const sheet = JsonMapper.copy(this.sheet);
     sheet.setReDispensingStatus();
     const planned = new Map(plan.dispensingForms?.flatMap(itemsOf).map((item) => [item.id, item]));
-    const forms = sheet.dispensingForms ?? [];
+    // what was refunded stays where it is
+    const forms = formsWith(sheet, ({ id }) => planned.has(id));
     for (const item of forms.flatMap(itemsOf).flatMap(partsOf)) {
       item.dispenseBatches = planned.get(item.id)?.dispenseBatches;
     }

@@ -134,8 +134,11 @@ export abstract class SheetBloc extends Bloc<State> {
     if (key !== PatientOrderLockType.chargeSheet) return;
     const isHeld = lock?.status === 1 && !!lock.identity;
     if (isHeld && !lock.value?.chargeRefundOrder) return;
+    const isOver = this.innerState.orderIsLocking && !isHeld;
     this.innerState.refundLock = isHeld ? lock : undefined;
     this.update();
+    // what was refunded meanwhile must not be put together
+    if (isOver) void this.reload();
   }
 
   // ------------------------------------------------------------ what is handed over next

@@ -7,6 +7,7 @@ import { joinTexts } from "@/outpatient/data/usage-text";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
+import { DeliveredStatus } from "../../data/pharmacy-codes";
 import type { DrugInvoicePageBloc } from "../bloc/drug-invoice-page-bloc";
 import { useSheetBloc } from "./sheet-context";
 
@@ -18,8 +19,11 @@ export function DeliverySection(): ReactNode {
   const { waitingDelivery, deliveryInfo: info = new DeliveryInfo() } = sheet;
   const whileWaiting = (edit: (bloc: DrugInvoicePageBloc, info: DeliveryInfo) => Promise<void>) =>
     waitingDelivery && canEditPage ? () => void edit(bloc, info) : undefined;
-  const status = (
-    <StatusTag text={waitingDelivery ? "待发货" : "已发货"} color={waitingDelivery ? Colors.Y2 : undefined} />
+  // what came back or was refunded is no parcel any more
+  const status = waitingDelivery ? (
+    <StatusTag text="待发货" color={Colors.Y2} />
+  ) : (
+    sheet.deliveredStatus === DeliveredStatus.finish && <StatusTag text="已发货" />
   );
   return (
     <SheetCard title="快递" tools={status}>

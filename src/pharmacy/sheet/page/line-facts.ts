@@ -4,6 +4,7 @@ import { joinTexts } from "@/outpatient/data/usage-text";
 import { Colors } from "@/theme/colors";
 import type { DispensingForm } from "../../data/dispensing-form";
 import type { DispensingFormItem } from "../../data/dispensing-form-item";
+import { DispensingStatus } from "../../data/pharmacy-codes";
 import { isChosen, isDispensable, partsOf } from "../bloc/dispensing-choice";
 import type { State } from "../bloc/drug-invoice-page-bloc";
 
@@ -72,20 +73,31 @@ function markOf({ invoiceDetail: sheet }: State, item: DispensingFormItem): [str
 
 // ------------------------------------------------------------ herbs
 
-/** All herbs of a prescription come and go together. What came back stands apart in the records. */
+/** Each herb once: what came back of it counts only when the patient has nothing else of it. */
 export function herbsOf({ dispensingFormItems: items = [] }: DispensingForm): DispensingFormItem[] {
-  const others = items.filter(({ isUnDispensed }) => !isUnDispensed);
-  return others.length > 0 ? others : items;
+  return items.filter((item) => !item.isUnDispensed || !items.some(({ id }) => id === item.associateFormItemId));
 }
 
 /** 饮片，7味 */
 export const herbsCaption = (form: DispensingForm): string =>
   joinTexts([form.specification?.replace(/^中药/, ""), `${herbsOf(form).length}味`]);
 
-/** 已发3剂，已退1剂; nothing for a prescription that is whole */
+/** 已发3剂，黄芪已退1剂; nothing for a prescription that is whole */
 export function dosesNote(form: DispensingForm): string {
-  const herbs = herbsOf(form);
-  const begun = herbs.find(({ isSectional }) => isSectional);
-  const back = form.dispensingFormItems?.find((item) => item.isUnDispensed && !herbs.includes(item));
-  return joinTexts([begun && `已发${begun.canRefundDoseCount}剂`, back && `已退${back.doseCount ?? 1}剂`]);
+  const herbs = herbsOf(form).filter((herb) => !herb.isSelfProvided && !herb.isCanceled);
+  if (herbs.every(({ isUnDispensed }) => isUnDispensed)) return "";
+  // from the log: the line's own doses are those that the pharmacist types
+  const note = (deed: string, status: DispensingStatus) => {
+    const names = new Map<number, string[]>();
+    for (const { name = "", operationLogs } of herbs) {
+      const doses = operationLogs?.find((log) => log.status === status)?.doseCount;
+      if (doses) names.set(doses, [...(names.get(doses) ?? []), name]);
+    }
+    return [...names].map(([doses, some]) => `${some.length < herbs.length ? some.join("、") : ""}${deed}${doses}剂`);
+  };
+  const isBegun = herbs.some(({ isSectional }) => isSectional);
+  return joinTexts([
+    ...(isBegun ? note("已发", DispensingStatus.dispensed) : []),
+    ...note("已退", DispensingStatus.unDispensed),
+  ]);
 }

@@ -1,4 +1,6 @@
 import { MenuItem } from "@/base-ui/menu/pop-menu";
+import { AssetImageView } from "@/base-ui/views/asset-image";
+import { Sizes } from "@/theme/sizes";
 import { AuditedStatus, CompoundedStatus, DispensingStatus, ProcessedStatus } from "../../data/pharmacy-codes";
 import type { DrugInvoicePageBloc, State } from "../bloc/drug-invoice-page-bloc";
 
@@ -10,7 +12,9 @@ export enum PharmacyMenuItemValue {
 
 /** Once a sheet is begun, what was handed over can come back although the rest still waits. */
 export function menuOf(state: State): MenuItem<PharmacyMenuItemValue>[] {
-  return state.isPartDispensing ? [new MenuItem({ value: PharmacyMenuItemValue.refund, text: "退药" })] : [];
+  if (!state.isPartDispensing) return [];
+  const icon = <AssetImageView name="pharmacy_trash" style={{ width: Sizes.dp22, height: Sizes.dp22 }} />;
+  return [new MenuItem({ value: PharmacyMenuItemValue.refund, icon, text: "退药" })];
 }
 
 type Request = {
