@@ -4,7 +4,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
-import { InventoryDialog } from "@/inventory/orders/inventory-dialog";
+import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";

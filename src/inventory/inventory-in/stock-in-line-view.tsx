@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { OrderLineView } from "@/inventory/orders/order-sheet-views";
+import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import type { InventoryMedicineItem } from "./data/stock-in-drafts";
 import { costOf } from "./data/stock-in-orders";
 

@@ -6,7 +6,7 @@ import type { Bloc } from "@/bloc/bloc";
 import { GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
-import { InventoryDialog } from "@/inventory/orders/inventory-dialog";
+import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";

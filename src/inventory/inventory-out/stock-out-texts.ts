@@ -1,4 +1,4 @@
-import type { OrderStatusTag } from "@/inventory/orders/order-row-view";
+import type { OrderStatusTag } from "@/inventory/orders/list/order-row-view";
 import { Colors } from "@/theme/colors";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryOutStatus, InventoryOutType } from "./data/stock-out-codes";

@@ -1,6 +1,6 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add, type PackagesAndPieces, splitPieces } from "@/data/goods/quantities";
-import { type Counts, piecesOf } from "@/inventory/orders/take-out-rules";
+import { type Counts, piecesOf } from "@/inventory/orders/take-out/take-out-rules";
 import { InventoryReceptionOrderDetailBatch } from "./data/reception-orders";
 
 /** A batch whose count is being typed. Packages and pieces stay as they are typed. */

@@ -1,6 +1,6 @@
 import { stockText } from "@/data/goods/goods-stock";
 import { organName } from "@/inventory/orders/data/organ-name";
-import type { OrderRowTexts, OrderStatusTag } from "@/inventory/orders/order-row-view";
+import type { OrderRowTexts, OrderStatusTag } from "@/inventory/orders/list/order-row-view";
 import { Colors } from "@/theme/colors";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryReceptionOrderStatus, isCorrectionType } from "./data/reception-codes";

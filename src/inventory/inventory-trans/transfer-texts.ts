@@ -1,5 +1,5 @@
 import { organName } from "@/inventory/orders/data/organ-name";
-import type { OrderStatusTag } from "@/inventory/orders/order-row-view";
+import type { OrderStatusTag } from "@/inventory/orders/list/order-row-view";
 import { Colors } from "@/theme/colors";
 import { InventoryTransMode, InventoryTransStatusType } from "./data/transfer-codes";
 import type { InventoryTransOrderDetail } from "./data/transfer-orders";

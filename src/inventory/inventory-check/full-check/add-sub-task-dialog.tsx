@@ -9,7 +9,7 @@ import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
-import { OrderHeadRow } from "@/inventory/orders/order-sheet-page";
+import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { Colors } from "@/theme/colors";
 import { TextStyles } from "@/theme/text-styles";
 import { ClinicAgent } from "@/user-center/clinic-agent";

@@ -11,7 +11,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
-import { OrderHeadRow } from "@/inventory/orders/order-sheet-page";
+import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { CardTool, CardTools, SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

@@ -5,7 +5,7 @@ import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
-import { refusalCode, userAgrees } from "@/inventory/orders/order-requests";
+import { refusalCode, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import type { CheckTaskGoodItem } from "../data/check-task-good-item";
 import { CoCheckTaskData } from "../data/co-check-task-data";
 import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";

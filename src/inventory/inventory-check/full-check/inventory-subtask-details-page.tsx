@@ -5,7 +5,7 @@ import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
-import { OrderHeadRow } from "@/inventory/orders/order-sheet-page";
+import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { kindsIn } from "../data/check-task-good-item";
 import type { CoCheckTaskData } from "../data/co-check-task-data";

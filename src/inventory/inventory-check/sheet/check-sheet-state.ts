@@ -1,7 +1,7 @@
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
 import type { ApprovalInstDetail } from "@/inventory/data/inventory-pharmacy-agent";
-import { OrderSheetState } from "@/inventory/orders/order-sheet-bloc";
+import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { userCenter } from "@/user-center/user-center";
 import type { InventoryCheckDetail } from "../data/check-detail";
 import { roomsToCount } from "../utils/store-rooms";

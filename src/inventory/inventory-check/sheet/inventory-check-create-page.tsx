@@ -5,8 +5,8 @@ import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/too
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { organName } from "@/inventory/orders/data/organ-name";
-import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/order-sheet-page";
-import { OrderHistory, OrderTitle } from "@/inventory/orders/order-sheet-views";
+import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
+import { OrderHistory, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import type { InventoryCheckDetail } from "../data/check-detail";
 import { kindsIn } from "../data/check-task-good-item";

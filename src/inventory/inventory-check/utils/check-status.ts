@@ -1,6 +1,6 @@
 import { ExecuteCountInventoryItemStatus, InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
 import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
-import type { OrderStatusTag } from "@/inventory/orders/order-row-view";
+import type { OrderStatusTag } from "@/inventory/orders/list/order-row-view";
 import { Colors } from "@/theme/colors";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";

@@ -10,7 +10,7 @@ import { KivToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar-button";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { OptionPanel } from "@/inventory/inventory-goods/options/option-panel";
-import { OrderLineView } from "@/inventory/orders/order-sheet-views";
+import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { type CheckTaskGoodItem, kindsIn } from "../data/check-task-good-item";
 import { batchName } from "./count-panel";

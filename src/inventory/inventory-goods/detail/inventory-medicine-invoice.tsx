@@ -14,7 +14,7 @@ import type { PictureName } from "@/theme/picture-names";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
-import { TitleWithPlace } from "../../orders/list-bars";
+import { TitleWithPlace } from "../../orders/list/list-bars";
 import { goodsWord } from "../goods-word";
 import { GoodsBatchDetailView } from "./goods-batch-detail-view";
 import { GoodsSummaryView } from "./goods-summary-view";

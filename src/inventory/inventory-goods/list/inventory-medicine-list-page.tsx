@@ -10,7 +10,7 @@ import { SearchBarWithFilter } from "@/base-ui/widgets/search/search-bar-with-fi
 import { Colors } from "@/theme/colors";
 import { userCenter } from "@/user-center/user-center";
 import type { WarnType } from "../../data/inventory-codes";
-import { InventoryModuleQLSummaryDisplay, TitleWithPlace } from "../../orders/list-bars";
+import { InventoryModuleQLSummaryDisplay, TitleWithPlace } from "../../orders/list/list-bars";
 import { canCreateGoods } from "../archive/archive-rights";
 import { goodsWord } from "../goods-word";
 import { goodsQueryOf, InventoryMedicineListPageFilters } from "./inventory-medicine-filters";

@@ -9,7 +9,7 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
-import { sendInsisting, userAgrees } from "@/inventory/orders/order-requests";
+import { sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryInDraftManage, inventoryInTypeScanDraftFileName } from "../data/inventory-in-draft-manage";

@@ -11,7 +11,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { organName } from "@/inventory/orders/data/organ-name";
-import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/order-sheet-page";
+import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

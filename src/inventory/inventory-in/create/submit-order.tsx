@@ -5,7 +5,7 @@ import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
-import { refusalCode, userAgrees } from "@/inventory/orders/order-requests";
+import { refusalCode, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import type { KIVApiError } from "@/net/api-errors";
 import { TextStyles } from "@/theme/text-styles";
 import { InventoryInAgent } from "../data/inventory-in-agent";

@@ -5,7 +5,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
-import { sendInsisting, userAgrees } from "@/inventory/orders/order-requests";
+import { sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
 import { chooseOne } from "../choose-one";
 import { InventoryInAgent } from "../data/inventory-in-agent";

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/inventory-dialog";
+import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/dialogs/inventory-dialog";
 
 interface Props extends InventoryDialogProps {
   /** what the order does: "入库", "出库" */

@@ -1,6 +1,6 @@
 import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
-import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/order-filters";
-import { OrderListBloc, type OrderQuery } from "@/inventory/orders/order-list-bloc";
+import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
+import { OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryInDraftManage } from "../data/inventory-in-draft-manage";
 import { InventoryInAndOutType, InventoryInDetailStatus } from "../data/stock-in-codes";

@@ -1,8 +1,8 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
-import { choiceOf } from "@/inventory/orders/order-filters";
-import { OrderListPage } from "@/inventory/orders/order-list-page";
-import type { OrderRowTexts } from "@/inventory/orders/order-row-view";
+import { choiceOf } from "@/inventory/orders/list/order-filters";
+import { OrderListPage } from "@/inventory/orders/list/order-list-page";
+import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { InventoryInCreatePage } from "../create/inventory-in-create-page";
 import { InventoryInType } from "../data/stock-in-codes";

@@ -1,5 +1,5 @@
 import { organName } from "@/inventory/orders/data/organ-name";
-import type { OrderRowTexts } from "@/inventory/orders/order-row-view";
+import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInAndOutType } from "../data/stock-in-codes";
 import type { InventoryInListRows } from "../data/stock-in-orders";

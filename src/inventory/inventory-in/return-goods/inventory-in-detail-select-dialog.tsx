@@ -8,7 +8,7 @@ import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { OrderHeadRow } from "@/inventory/orders/order-sheet-page";
+import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { InventoryInAgent } from "../data/inventory-in-agent";

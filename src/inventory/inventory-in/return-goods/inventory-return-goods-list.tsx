@@ -1,10 +1,10 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Filters } from "@/base-ui/widgets/filter/filters";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import { periodGroup } from "@/inventory/orders/order-filters";
-import { OrderListBloc, type OrderQuery } from "@/inventory/orders/order-list-bloc";
-import { OrderListPage } from "@/inventory/orders/order-list-page";
-import type { OrderRowTexts } from "@/inventory/orders/order-row-view";
+import { periodGroup } from "@/inventory/orders/list/order-filters";
+import { OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
+import { OrderListPage } from "@/inventory/orders/list/order-list-page";
+import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import type { GetInventoryInRsp, InventoryInListRows } from "../data/stock-in-orders";
 import { describeOrder } from "../list/stock-in-row";

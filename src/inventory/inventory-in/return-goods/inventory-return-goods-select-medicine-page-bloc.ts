@@ -1,6 +1,6 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
-import { userAgrees } from "@/inventory/orders/order-requests";
+import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { StockInOrderBloc, StockInOrderState } from "../stock-in-order-bloc";

@@ -6,7 +6,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { isNotZero } from "@/data/settings/switches";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
-import { refusalCode, sendInsisting, userAgrees } from "@/inventory/orders/order-requests";
+import { refusalCode, sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { StockInBloc } from "../stock-in-bloc";

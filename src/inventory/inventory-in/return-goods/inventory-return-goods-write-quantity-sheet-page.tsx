@@ -7,8 +7,8 @@ import { LengthLimitingTextInputFormatter, PrecisionLimitFormatter } from "@/bas
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/order-sheet-page";
-import { OrderLineView } from "@/inventory/orders/order-sheet-views";
+import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/sheet/order-sheet-page";
+import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { userCenter } from "@/user-center/user-center";
 import type { InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";

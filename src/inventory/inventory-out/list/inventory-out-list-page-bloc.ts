@@ -1,6 +1,6 @@
 import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
-import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/order-filters";
-import { OrderListBloc, type OrderQuery } from "@/inventory/orders/order-list-bloc";
+import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
+import { OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
 import { InventoryOutAgent } from "../data/inventory-out-agent";
 import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
 import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";

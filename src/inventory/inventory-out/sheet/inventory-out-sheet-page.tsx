@@ -5,18 +5,18 @@ import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/too
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { organName } from "@/inventory/orders/data/organ-name";
-import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/order-sheet-page";
-import { DangerButton, OrderLog, OrderTitle } from "@/inventory/orders/order-sheet-views";
-import { PickingUserSelectDialog } from "@/inventory/orders/picking-user-dialog";
+import { PickingUserSelectDialog } from "@/inventory/orders/dialogs/picking-user-dialog";
+import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
+import { DangerButton, OrderLog, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
+import { TakeOutLinesCard } from "../../orders/take-out/take-out-cards";
 import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
 import type { InventoryOutSheetDetails } from "../data/stock-out-orders";
 import { receiverText, statusTag, typeNames } from "../stock-out-texts";
 import { type InventoryOutSheetOptions, InventoryOutSheetPageBloc } from "./inventory-out-sheet-page-bloc";
 import { pickingUserRow } from "./sheet-lines";
-import { TakeOutLinesCard } from "./take-out-cards";
 
 /** One stock-out order: to write, to read, or to decide on. */
 export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageBloc, InventoryOutSheetOptions> {

@@ -1,4 +1,4 @@
-import { OrderSheetState } from "@/inventory/orders/order-sheet-bloc";
+import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
 import type { InventoryOutSheetDetails } from "../data/stock-out-orders";

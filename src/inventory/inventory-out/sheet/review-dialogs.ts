@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/inventory-dialog";
+import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/dialogs/inventory-dialog";
 
 /** The clinic's answer to what the head office wrote off for it. */
 export class InStockOutConformCancelDialog extends InventoryDialog {

@@ -1,6 +1,6 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add, multiply } from "@/data/goods/quantities";
-import type { TakenOut } from "@/inventory/orders/take-out-dialog";
+import type { TakenOut } from "@/inventory/orders/take-out/take-out-dialog";
 import { InventoryOutBatch, InventoryOutSheetList, type TakeOutOrder } from "../data/stock-out-orders";
 
 export const pickingUserRow = "pickingUser";

@@ -2,7 +2,7 @@ import type { Filters } from "@/base-ui/widgets/filter/filters";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
-import { OrderListBloc, type OrderQuery } from "@/inventory/orders/order-list-bloc";
+import { OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
 import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
 import { InventoryReceptionDraftManage } from "../data/inventory-reception-draft-manage";
 import { returnTypes } from "../data/reception-codes";

@@ -1,9 +1,9 @@
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { DirectoryType, InventoryDirectoryDialog } from "@/inventory/orders/inventory-directory-dialog";
-import { OrderListPage } from "@/inventory/orders/order-list-page";
-import type { OrderRowTexts } from "@/inventory/orders/order-row-view";
-import { sourceOf } from "@/inventory/orders/order-sheet-bloc";
+import { DirectoryType, InventoryDirectoryDialog } from "@/inventory/orders/dialogs/inventory-directory-dialog";
+import { OrderListPage } from "@/inventory/orders/list/order-list-page";
+import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
+import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryReceptionOrderType, isCorrectionType } from "../data/reception-codes";
 import type { GetInventoryReceptionListRsp, InventoryReceptionOrderDetail } from "../data/reception-orders";

@@ -6,7 +6,7 @@ import {
   InventoryReceiveDepartmentUserPanel,
 } from "@/base-ui/widgets/filter/receive-department-user-panel";
 import { DepartmentAgent } from "@/inventory/orders/data/department-agent";
-import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/order-filters";
+import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
 import type { ReceptionQuery } from "../data/inventory-reception-agent";
 import { requisitionTypes, returnTypes } from "../data/reception-codes";
 

@@ -8,7 +8,7 @@ import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
-import { TakeOutLinesCard } from "@/inventory/inventory-out/sheet/take-out-cards";
+import { TakeOutLinesCard } from "@/inventory/orders/take-out/take-out-cards";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { InventoryReceptionAgent } from "../data/inventory-reception-agent";

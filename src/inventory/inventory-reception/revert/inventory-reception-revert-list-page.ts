@@ -1,8 +1,8 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
-import type { OrderQuery } from "@/inventory/orders/order-list-bloc";
-import { OrderListPage } from "@/inventory/orders/order-list-page";
-import type { OrderRowTexts } from "@/inventory/orders/order-row-view";
+import type { OrderQuery } from "@/inventory/orders/list/order-list-bloc";
+import { OrderListPage } from "@/inventory/orders/list/order-list-page";
+import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
 import type { GetInventoryReceptionListRsp, InventoryReceptionOrderDetail } from "../data/reception-orders";
 import { ReceptionListBloc } from "../list/inventory-reception-list-page-bloc";

@@ -1,7 +1,7 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { subtract } from "@/data/goods/quantities";
 import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
-import { availablePieces, piecesOf, piecesText } from "@/inventory/orders/take-out-rules";
+import { availablePieces, piecesOf, piecesText } from "@/inventory/orders/take-out/take-out-rules";
 import { BatchEntry, exceedsLimit, inUnits, piecesOfAll } from "../batch-counts";
 import type { InventoryReceptionOrderLine } from "../data/reception-orders";
 

@@ -5,11 +5,11 @@ import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/too
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { pickingUserRow } from "@/inventory/inventory-out/sheet/sheet-lines";
-import { TakeOutLinesCard } from "@/inventory/inventory-out/sheet/take-out-cards";
 import { organName } from "@/inventory/orders/data/organ-name";
-import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/order-sheet-page";
-import { DangerButton, OrderLog, OrderTitle } from "@/inventory/orders/order-sheet-views";
-import { PickingUserSelectDialog } from "@/inventory/orders/picking-user-dialog";
+import { PickingUserSelectDialog } from "@/inventory/orders/dialogs/picking-user-dialog";
+import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
+import { DangerButton, OrderLog, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
+import { TakeOutLinesCard } from "@/inventory/orders/take-out/take-out-cards";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";

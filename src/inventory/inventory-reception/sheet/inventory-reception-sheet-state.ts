@@ -1,6 +1,6 @@
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import { OrderSheetState } from "@/inventory/orders/order-sheet-bloc";
+import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { InventoryReceptionOrderStatus } from "../data/reception-codes";
 import type { InventoryReceptionOrderDetail } from "../data/reception-orders";
 import { type Here, mayRevoke, maySeePrices, waitsForUs, worksIn } from "../reception-rules";

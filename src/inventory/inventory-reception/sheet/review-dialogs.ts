@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/inventory-dialog";
+import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/dialogs/inventory-dialog";
 
 /** The no of the side that would get goods which are locked for it. */
 export class ReceptionStockOutRefuseDialog extends InventoryDialog {

@@ -1,7 +1,7 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add, splitPieces, subtract } from "@/data/goods/quantities";
 import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
-import { availablePieces, type Counts, piecesOf } from "@/inventory/orders/take-out-rules";
+import { availablePieces, type Counts, piecesOf } from "@/inventory/orders/take-out/take-out-rules";
 import { InventoryTransBatch } from "../data/transfer-orders";
 
 export const hasQuantity = ({ packageCount, pieceCount }: Counts): boolean => !!(packageCount || pieceCount);

@@ -7,7 +7,7 @@ import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { Counts } from "@/inventory/orders/take-out-rules";
+import type { Counts } from "@/inventory/orders/take-out/take-out-rules";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

@@ -6,7 +6,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import { availablePieces, batchFacts, piecesText } from "@/inventory/orders/take-out-rules";
+import { availablePieces, batchFacts, piecesText } from "@/inventory/orders/take-out/take-out-rules";
 import type { InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
 import { InventoryTransUtils } from "../inventory-trans-utils";
 import { exceedsStock, firstRows, hasQuantity, nextBatch, rowOf } from "./batch-rules";

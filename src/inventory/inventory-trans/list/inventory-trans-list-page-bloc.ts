@@ -1,8 +1,8 @@
 import { CommonFilterId, type FilterGroupFields, Filters } from "@/base-ui/widgets/filter/filters";
 import { organName } from "@/inventory/orders/data/organ-name";
-import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/order-filters";
-import { OrderListBloc, type OrderQuery } from "@/inventory/orders/order-list-bloc";
-import { pickClinic } from "@/inventory/orders/pick-clinic";
+import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
+import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
+import { OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryDraftManage } from "../data/inventory-draft-manage";
 import { InventoryTransAgent } from "../data/inventory-trans-agent";

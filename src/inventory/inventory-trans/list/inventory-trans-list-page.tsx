@@ -7,11 +7,11 @@ import {
   DirectoryType,
   InventoryDirectoryDialog,
   pharmacyOptions,
-} from "@/inventory/orders/inventory-directory-dialog";
-import { isDraftRow } from "@/inventory/orders/order-list-bloc";
-import { OrderListPage } from "@/inventory/orders/order-list-page";
-import type { OrderRowTexts } from "@/inventory/orders/order-row-view";
-import { sourceOf } from "@/inventory/orders/order-sheet-bloc";
+} from "@/inventory/orders/dialogs/inventory-directory-dialog";
+import { isDraftRow } from "@/inventory/orders/list/order-list-bloc";
+import { OrderListPage } from "@/inventory/orders/list/order-list-page";
+import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
+import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
 import config from "@/language/config";
 import { InventoryTransMode, InventoryTransType } from "../data/transfer-codes";
 import type { GetInventoryTransListRsp, InventoryTransOrderDetail } from "../data/transfer-orders";

@@ -4,7 +4,7 @@ import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { stockOutNeedsConsent } from "@/inventory/inventory-out/data/stock-out-codes";
 import { organName } from "@/inventory/orders/data/organ-name";
-import type { SheetSource } from "@/inventory/orders/order-sheet-bloc";
+import type { SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryDraftManage } from "../data/inventory-draft-manage";
 import { InventoryTransAgent } from "../data/inventory-trans-agent";

@@ -5,9 +5,9 @@ import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/too
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { organName } from "@/inventory/orders/data/organ-name";
-import { moneyText } from "@/inventory/orders/order-row-view";
-import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/order-sheet-page";
-import { DangerButton, OrderLinesCard, OrderLog, OrderTitle } from "@/inventory/orders/order-sheet-views";
+import { moneyText } from "@/inventory/orders/list/order-row-view";
+import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
+import { DangerButton, OrderLinesCard, OrderLog, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { InventoryTransStatusType } from "../data/transfer-codes";

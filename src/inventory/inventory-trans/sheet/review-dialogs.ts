@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/inventory-dialog";
+import { InventoryDialog, type InventoryDialogProps } from "@/inventory/orders/dialogs/inventory-dialog";
 
 /** The head office's verdict. */
 export class TransReviewDialog extends InventoryDialog<InventoryDialogProps & { reviewOrgan?: string }> {

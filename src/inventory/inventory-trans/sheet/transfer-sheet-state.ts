@@ -1,6 +1,6 @@
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import { OrderSheetState } from "@/inventory/orders/order-sheet-bloc";
+import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { InventoryTransStatusType } from "../data/transfer-codes";
 import { InventoryTransOrderDetail } from "../data/transfer-orders";
 import { Standpoint } from "../standpoint";

@@ -2,7 +2,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { Toast } from "@/base-ui/toast/toast";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { type Organ, organName } from "./data/organ-name";
+import { type Organ, organName } from "../data/organ-name";
 
 interface Options {
   title?: string;

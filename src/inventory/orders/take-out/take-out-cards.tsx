@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import { stockText } from "@/data/goods/goods-stock";
-import { moneyText } from "@/inventory/orders/order-row-view";
-import { OrderLinesCard, OrderLineView } from "@/inventory/orders/order-sheet-views";
-import { batchFacts, noBatch } from "@/inventory/orders/take-out-rules";
-import type { InventoryOutSheetList, TakeOutOrder } from "../data/stock-out-orders";
-import { lineRow } from "./sheet-lines";
+import { moneyText } from "@/inventory/orders/list/order-row-view";
+import { OrderLinesCard, OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
+import { batchFacts, noBatch } from "@/inventory/orders/take-out/take-out-rules";
+import type { InventoryOutSheetList, TakeOutOrder } from "../../inventory-out/data/stock-out-orders";
+import { lineRow } from "../../inventory-out/sheet/sheet-lines";
 
 interface LinesProps {
   title: string;

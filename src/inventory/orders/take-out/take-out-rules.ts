@@ -2,7 +2,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { stockText } from "@/data/goods/goods-stock";
 import { add, type PackagesAndPieces, splitPieces, toPieces } from "@/data/goods/quantities";
-import type { GoodsBatchInfo } from "../data/goods-batch-info";
+import type { GoodsBatchInfo } from "../../data/goods-batch-info";
 
 export const noBatch = "不指定批次";
 

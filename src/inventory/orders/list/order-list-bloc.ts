@@ -10,9 +10,9 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
-import { InventoryAgent } from "../data/inventory-agent";
-import type { InventoryClinicConfig } from "../data/inventory-clinic-config";
-import { InventoryMedicineSearchPage } from "../inventory-goods/list/inventory-medicine-search-page";
+import { InventoryAgent } from "../../data/inventory-agent";
+import type { InventoryClinicConfig } from "../../data/inventory-clinic-config";
+import { InventoryMedicineSearchPage } from "../../inventory-goods/list/inventory-medicine-search-page";
 
 export interface OrderRow {
   id?: string | undefined;

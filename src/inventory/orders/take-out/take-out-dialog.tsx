@@ -20,9 +20,9 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { PackagesAndPieces } from "@/data/goods/quantities";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
-import type { GoodsBatchInfo } from "../data/goods-batch-info";
-import { InventoryAgent } from "../data/inventory-agent";
-import { DangerButton, OrderLineView } from "./order-sheet-views";
+import type { GoodsBatchInfo } from "../../data/goods-batch-info";
+import { InventoryAgent } from "../../data/inventory-agent";
+import { DangerButton, OrderLineView } from "../sheet/order-sheet-views";
 import {
   availablePieces,
   batchFacts,

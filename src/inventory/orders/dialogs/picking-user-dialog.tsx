@@ -10,9 +10,9 @@ import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { KIVStyles } from "@/theme/kiv-styles";
-import type { DepartmentUserInfo } from "../data/department-user-info";
-import { renderLevelRow, TwoLevelLists } from "../inventory-goods/options/two-level-lists";
-import { DepartmentAgent } from "./data/department-agent";
+import type { DepartmentUserInfo } from "../../data/department-user-info";
+import { renderLevelRow, TwoLevelLists } from "../../inventory-goods/options/two-level-lists";
+import { DepartmentAgent } from "../data/department-agent";
 
 interface Props {
   /** chosen so far */

@@ -13,7 +13,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { OrderStatusTag } from "./order-row-view";
+import type { OrderStatusTag } from "../list/order-row-view";
 
 /** The title of an order's page; one that is being written has no status. */
 export const OrderTitle = ({ title, status }: { title: string; status?: OrderStatusTag | undefined }): ReactNode => (

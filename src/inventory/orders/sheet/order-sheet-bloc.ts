@@ -10,11 +10,11 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
-import type { InventoryClinicConfig } from "../data/inventory-clinic-config";
-import { InventoryApiErrorCode } from "../data/inventory-codes";
-import type { OnlineDrafts } from "./data/online-drafts";
-import { OrderDraftStore } from "./data/order-draft-store";
-import type { SheetOrder } from "./data/sheet-order";
+import type { InventoryClinicConfig } from "../../data/inventory-clinic-config";
+import { InventoryApiErrorCode } from "../../data/inventory-codes";
+import type { OnlineDrafts } from "../data/online-drafts";
+import { OrderDraftStore } from "../data/order-draft-store";
+import type { SheetOrder } from "../data/sheet-order";
 import { refusalCode, sendInsisting, userAgrees } from "./order-requests";
 
 /** What a sheet shows; without any of them a new order. */
