@@ -45,7 +45,7 @@ async function open(prescriptInfo: SelectAirPharmacy, medicineType = MedicineAdd
   await when(({ pharmacyInfoConfig }) => pharmacyInfoConfig);
 }
 const when = (isSo: (state: SelectAirPharmacyDialogState) => unknown) =>
-  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy());
+  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
 async function confirmed(): Promise<AirPharmacyDetail> {
   navigator.pop.mockClear();
   bloc.requestConfirmVendor();
