@@ -1,6 +1,8 @@
 import { addHours, addMinutes, startOfDay, subDays } from "date-fns";
-import { ChargeInvoiceType, PayMethod } from "../../src/charge/data/charge-codes";
+import { MedicineScopeId, UsageScopeId } from "../../src/charge/data/air-pharmacy-codes";
+import { ChargeInvoiceType, ChargeSourceFormType, PayMethod } from "../../src/charge/data/charge-codes";
 import { sourceFormTypeOf } from "../../src/charge/data/source-form-type";
+import { PharmacyType } from "../../src/data/goods/goods-types";
 import { DeliveryPayType } from "../../src/data/patient/patient-codes";
 import type { Json } from "../http";
 import type { Payments } from "./charge-payments";
@@ -23,6 +25,8 @@ interface ExampleSale {
   daysAgo?: number;
   type?: ChargeInvoiceType;
   goods: [GoodsKey, number][];
+  /** The goods are the herbs of one dose, of which an outside pharmacy makes pills. */
+  orderedDoses?: number;
   state: "on hold" | "unpaid" | "closed" | "paid" | "owed" | "stranded payment";
 }
 
@@ -77,6 +81,14 @@ const sales: ExampleSale[] = [
   },
   { clinic: "lakeside", patient: "lakeside", goods: [["pearSyrup", 1]], state: "on hold" },
   { clinic: "lakeside", patient: "lakeside", daysAgo: 1, goods: [["footBath", 1]], state: "paid" },
+  {
+    clinic: "lakeside",
+    patient: "lakeside",
+    daysAgo: 2,
+    goods: [["astragalus", 150]],
+    orderedDoses: 7,
+    state: "unpaid",
+  },
   {
     clinic: "single",
     patient: "single",
@@ -161,17 +173,20 @@ export function moveExampleMoney(world: World, charges: Charges, payments: Payme
     pay(sheet, PayMethod.payWechat, needPay(sheet), addMinutes(sheet.created, 10));
   }
 
-  for (const { clinic: key, patient: patientKey, daysAgo, type = ChargeInvoiceType.retail, goods, state } of sales) {
+  for (const { clinic: key, patient: patientKey, daysAgo, type = ChargeInvoiceType.retail, ...sale } of sales) {
+    const { goods, orderedDoses, state } = sale;
     const { clinicId, chainId } = exampleClinics[key];
     const patient = patientKey && world.store(Patients).find(chainId, examplePatients[patientKey].id);
     const created = daysAgo ? addHours(subDays(today, daysAgo), 15) : world.now();
     const sheet = charges.blank(people.clinic(clinicId)!, type, patient, created);
-    const chargeForms = goods.map(([goodsKey, unitCount]) => {
+    const forms = goods.map(([goodsKey, unitCount]) => {
       const item = world.store(Catalogue).find(goodsId(goodsKey, key))!;
       const { id: productId, type: productType, subType: productSubType, packageUnit: unit } = item;
       const line = { productId, productType, productSubType, name: nameOf(item), unit, unitCount };
       return { sourceFormType: sourceFormTypeOf(item), chargeFormItems: [line] };
     });
+    const lines = forms.flatMap(({ chargeFormItems }) => chargeFormItems);
+    const chargeForms = orderedDoses ? [outsideOrder(lines, orderedDoses, patient!)] : forms;
     const { name: sellerName, id: sellerId } = cashierOf(sheet);
     const next = charges.revised(sheet, { chargeForms, patientId: patient?.id, sellerId, sellerName });
     charges.commit(sheet, { ...next, isNetworkDraft: state === "on hold" }, undefined, created);
@@ -186,6 +201,16 @@ export function moveExampleMoney(world: World, charges: Charges, payments: Payme
   }
   moveExampleMedicines(world);
 }
+
+const outsideOrder = (herbs: readonly Json[], doseCount: number, patient: Patient): Json => ({
+  sourceFormType: ChargeSourceFormType.airPharmacy,
+  pharmacyType: PharmacyType.air,
+  vendorId: "pharmacy-yunling",
+  usageScopeId: UsageScopeId.zhiWan,
+  medicineStateScopeId: MedicineScopeId.shuiWan,
+  deliveryInfo: deliveryTo(patient),
+  chargeFormItems: herbs.map((herb) => ({ ...herb, unit: "g", doseCount })),
+});
 
 function deliveryTo(patient: Patient): Json {
   const [deliveryCompany] = couriersTo(patient.addressProvinceId);

@@ -7,7 +7,10 @@ import { ListSettingItem, type ListSettingItemProps } from "./list-setting-item"
 
 export interface ListSettingEditItemProps
   extends Omit<ListSettingItemProps, "contentBuilder" | "onClick">,
-    Pick<KivTextInputProps, "editable" | "maxLength" | "keyboardType" | "formatter" | "customKeyboardBuilder"> {
+    Pick<
+      KivTextInputProps,
+      "editable" | "maxLength" | "keyboardType" | "formatter" | "customKeyboardBuilder" | "multiline"
+    > {
   textInputStyle?: StyleProp;
   /** with each new text */
   onChanged?: ((text: string) => void) | undefined;
@@ -16,6 +19,7 @@ export interface ListSettingEditItemProps
 /** A row whose value is typed in place. */
 export function ListSettingEditItem(props: ListSettingEditItemProps): ReactNode {
   const { content, contentHint, editable, maxLength, keyboardType, formatter, textInputStyle, onChanged } = props;
+  const size = props.multiline ? { paddingVertical: Sizes.dp13 } : { height: Sizes.listItemHeight };
   return (
     <ListSettingItem
       {...props}
@@ -30,7 +34,8 @@ export function ListSettingEditItem(props: ListSettingEditItemProps): ReactNode 
           keyboardType={keyboardType}
           formatter={formatter}
           customKeyboardBuilder={props.customKeyboardBuilder}
-          style={{ height: Sizes.listItemHeight, ...flattenStyles(textInputStyle) }}
+          multiline={props.multiline}
+          style={{ ...size, ...flattenStyles(textInputStyle) }}
           onChangeText={onChanged}
         />
       )}

@@ -126,6 +126,7 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
           content={info.addressDetail}
           contentHint="如道路、门牌号、小区、楼栋号等"
           maxLength={100}
+          multiline
           onChanged={(addressDetail) => this.change({ addressDetail })}
         />
       </KivScrollView>

@@ -232,3 +232,23 @@ test("another doctor's registration fee takes the place of the first one's", asy
   await when(bloc, ({ detailData }) => detailData!.chargeSheetSummary!.totalFee === subtract(fee, difference));
   expect(item.productInfo).toMatchObject({ doctorId, doctorName: "曾慕白" });
 });
+
+test("an outside pharmacy is offered its money once the patient has paid", async () => {
+  await signInAs("manager", "lakeside");
+  const { result = [] } = await ChargeAgent.getChargeInvoiceList({ limit: 100, status: [ChargeStatus.unCharged] });
+  const sheets = await Promise.all(result.map(({ id }) => ChargeAgent.getChargeInvoiceDetail(id!)));
+  const bloc = new ChargeInvoicePageBloc(sheets.find(({ chargeForms }) => chargeForms![0]!.isAirPharmacy)!.id!);
+  open.push(bloc);
+  await when(bloc, ({ loadingDetailData }) => !loadingDetailData);
+  answers.payAirPharmacy = vi.fn();
+  answers.pay = async ({ chargePayData: { chargeInvoiceDetailData: sheet, receivableFee } }: PayOptions) => {
+    const combinedPayItems = [new CombinedPayItem(PayMethod.payCash, undefined, receivableFee!)];
+    await ChargeAgent.putChargeInvoicePaid({ sheet: sheet!, receivableFee: receivableFee!, combinedPayItems });
+    return true;
+  };
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(answers.payAirPharmacy).toHaveBeenCalledOnce(), { timeout: 3000 });
+  expect(answers.payAirPharmacy).toHaveBeenCalledWith({
+    orderIds: [sheetOf(bloc).chargeForms![0]!.airPharmacyOrderId],
+  });
+});
