@@ -26,9 +26,19 @@ test("who isn't a cashier moves no money for a bill, nor the clinic's own", asyn
   const owed = sheets.find((sheet) => openDebt(sheet) > 0)!;
   // she works at the front desk
   const nurse = signIn(service, "nurse");
-  const steps = ["paid", "repaid", "renewpaid", "refund", "paidback", "absolute-cancel", "any/abnormal-refund"];
+  const steps = [
+    "paid",
+    "repaid",
+    "renewpaid",
+    "refund",
+    "paidback",
+    "absolute-cancel",
+    "any/abnormal-refund",
+    "close",
+  ];
   const calls = [
     ...steps.map((step) => () => nurse.put(`charge/${bill.id}/${step}`, inCash(bill))),
+    () => nurse.put(`charge/${bill.id}`, {}),
     () => nurse.post("charge/direct-paid", inCash(bill)),
     () => nurse.put(`charge/owe/${owed.id}/paid`, { oweSheetItems: [{ id: owed.id }] }),
     () => nurse.post("charge/air-pharmacy/pay-orders", {}),

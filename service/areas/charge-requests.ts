@@ -19,7 +19,7 @@ export class ChargeRequests {
     return found(this.world.store(Charges).find(c.var.session.clinic.clinicId, id), missingSheet);
   }
 
-  /** One on which the employee is about to move money. `sent`: the forms that come with a payment. */
+  /** One on which the employee is about to move money, or to decide whether it is due. `sent`: the forms that come with a payment. */
   sheetAtDesk(c: ServiceContext, id = c.req.param("id"), sent: readonly Json[] = []): ChargeSheet {
     const sheet = this.sheet(c, id);
     requireCashier(c, [...sheet.forms, ...sent]);

@@ -21,6 +21,7 @@ import { PayCodes } from "../world/pay-codes";
 import { processingFee, processRules } from "../world/processing";
 import { Stock } from "../world/stock";
 import type { World } from "../world/world";
+import { requireCashier } from "./cashier-rights";
 import { abstractOf, ChargeRecords } from "./charge-records";
 import { ChargeRequests } from "./charge-requests";
 
@@ -98,13 +99,14 @@ export function charges(world: World) {
 
       // sales on hold
       .post("/charge/draft", async (c) => {
+        requireCashier(c);
         const json = await body(c);
         const [sheet, next] = requests.revisedSale(c, json);
         store.commit(sheet, { ...next, isNetworkDraft: true }, by(c, "挂单"));
         return ok(c, records.sheet(sheet));
       })
       .delete("/charge/draft/:id", (c) => {
-        const sheet = requests.sheet(c);
+        const sheet = requests.sheetAtDesk(c);
         payments.requireCurrent(sheet, undefined, c.var.session.employee);
         if (!sheet.isNetworkDraft) throw new ServiceError(409, "只能删除挂单");
         store.remove(sheet);
@@ -143,6 +145,7 @@ export function charges(world: World) {
         });
       })
       .post("/charge/push-order", async (c) => {
+        requireCashier(c);
         const json = await body(c);
         const [sheet, next] = requests.revisedSale(c, json);
         requireReachable(next);
@@ -199,24 +202,25 @@ export function charges(world: World) {
       .get("/charge/patientorder/:orderId/copy", (c) => ok(c, records.sheet(chargedOrder(c))))
       .get("/charge/:id", (c) => ok(c, records.sheet(requests.sheet(c))))
       .put("/charge/:id", async (c) => {
+        requireCashier(c);
         const [sheet, next] = requests.revisedSale(c, { ...(await body(c)), id: c.req.param("id") });
         store.commit(sheet, next, by(c, "修改"));
         return ok(c, records.sheet(sheet));
       })
       .put("/charge/:id/close", (c) => {
-        const sheet = requests.sheet(c);
+        const sheet = requests.sheetAtDesk(c);
         payments.requireCurrent(sheet, undefined, c.var.session.employee);
         store.close(sheet, c.var.session.employee);
         return ok(c, records.sheet(sheet));
       })
       .put("/charge/:id/open", (c) => {
-        const sheet = requests.sheet(c);
+        const sheet = requests.sheetAtDesk(c);
         store.reopen(sheet, c.var.session.employee);
         return ok(c, records.sheet(sheet));
       })
       .get("/charge/:id/renew", (c) => ok(c, records.sheet(store.renewed(requests.sheet(c)))))
       .put("/charge/:id/renew", (c) => {
-        const sheet = requests.sheet(c);
+        const sheet = requests.sheetAtDesk(c);
         payments.requireCurrent(sheet, undefined, c.var.session.employee);
         store.commit(sheet, store.renewed(sheet), by(c, "重新收费"));
         return ok(c, records.sheet(sheet));
