@@ -1,16 +1,11 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
-import { Tab, Tabs } from "@/base-ui/list/tabs";
+import { AppBarIcon } from "@/base-ui/buttons/app-bar-icon";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { AppBar } from "@/base-ui/views/app-bar";
-import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
-import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { BlocHelper } from "@/bloc/bloc-helper";
-import { TimeUtils } from "@/common-base-module/time-utils";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -20,17 +15,16 @@ import type { DoctorShiftsWithTime } from "../data/schedule-records";
 import { DoctorShiftsDetails } from "../sheet/doctor-shifts-details";
 import type { ChosenShift } from "./doctor-shift-time-dialog";
 import { RegistrationAppointmentDoctorListPageBloc } from "./registration-appointment-doctor-list-page-bloc";
+import { ShiftDaysPage } from "./shift-days-page";
 
 interface DoctorListProps {
   /** whose department is shown first */
   registrationFormItem: RegistrationFormItem;
 }
 
-const dayTitle = ({ workingDate, dayOfWeek }: DoctorShiftsWithTime): string =>
-  `${TimeUtils.formatDate(workingDate, "MM-dd")} ${dayOfWeek}`;
-
 /** Chooses doctor and time from who works when in a department. */
-export class RegistrationAppointmentDoctorListPage extends BaseBlocNetworkPage<
+export class RegistrationAppointmentDoctorListPage extends ShiftDaysPage<
+  DoctorShiftsWithTime,
   RegistrationAppointmentDoctorListPageBloc,
   DoctorListProps
 > {
@@ -47,17 +41,6 @@ export class RegistrationAppointmentDoctorListPage extends BaseBlocNetworkPage<
 
   override pageName(): string {
     return "医生排班";
-  }
-  override getBackgroundColor(): string {
-    return Colors.white;
-  }
-  override reloadData(): void {
-    this.bloc.requestReload();
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    BlocHelper.connectLoadingStatus(this.bloc, this);
   }
 
   override getAppBar(): ReactNode {
@@ -77,40 +60,16 @@ export class RegistrationAppointmentDoctorListPage extends BaseBlocNetworkPage<
             <IconFontView name="arrow_down" size={Sizes.dp14} color={Colors.T1} />
           </KivView>
         }
-        rightPart={
-          <KivView
-            airTestKey="搜索医生"
-            style={{ ...KIVStyles.centerChild, width: Sizes.dp44, height: Sizes.dp44 }}
-            onClick={() => this.bloc.requestSearchDoctor()}
-          >
-            <IconFontView name="Search" size={Sizes.dp20} color={Colors.T1} />
-          </KivView>
-        }
+        rightPart={<AppBarIcon name="Search" label="搜索医生" onClick={() => this.bloc.requestSearchDoctor()} />}
       />
     );
   }
 
-  override renderContent(): ReactNode {
-    const days = [...this.bloc.currentState.doctorShiftsListByTime];
-    if (days.length === 0) return <KIVEmptyView tips="近期没有排班" />;
-    // the next days are there before the last one is reached
-    const follow = (index: number) => {
-      if (index >= days.length - 2) this.bloc.requestLoadMoreDoctorShift();
-    };
+  protected renderRow(doctor: DoctorShiftsWithTime): ReactNode {
     return (
-      <Tabs onChange={follow}>
-        {days.map(([day, doctors]) => (
-          <Tab key={day} title={dayTitle(doctors[0]!)}>
-            <KivScrollView style={KIVStyles.flex1}>
-              {doctors.map((doctor) => (
-                <View key={`${doctor.doctorId} ${doctor.departmentId}`} style={KIVStyles.bottomLine}>
-                  <DoctorShiftsDetails doctor={doctor} onClick={(row) => this.bloc.requestCheckDoctor(row)} />
-                </View>
-              ))}
-            </KivScrollView>
-          </Tab>
-        ))}
-      </Tabs>
+      <View key={`${doctor.doctorId} ${doctor.departmentId}`} style={KIVStyles.bottomLine}>
+        <DoctorShiftsDetails doctor={doctor} onClick={(row) => this.bloc.requestCheckDoctor(row)} />
+      </View>
     );
   }
 }

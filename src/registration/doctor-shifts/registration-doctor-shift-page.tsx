@@ -5,13 +5,13 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
-import { TimeUtils } from "@/common-base-module/time-utils";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { DoctorShiftsDetails } from "../sheet/doctor-shifts-details";
 import type { DoctorEntry } from "../sheet/registration-doctor-search-page";
 import type { ChosenShift } from "./doctor-shift-time-dialog";
 import { RegistrationDoctorShiftPageBloc } from "./registration-doctor-shift-page-bloc";
+import { dayTitle } from "./shift-days-page";
 
 /** Chooses a time from one doctor's working days. */
 export class RegistrationDoctorShiftPage extends BaseBlocNetworkPage<
@@ -59,7 +59,7 @@ export class RegistrationDoctorShiftPage extends BaseBlocNetworkPage<
           <View style={KIVStyles.bottomLine}>
             <DoctorShiftsDetails
               doctor={day}
-              title={`${TimeUtils.formatDate(day.workingDate, "MM-dd")} ${day.dayOfWeek}`}
+              title={dayTitle(day)}
               onClick={(row) => this.bloc.requestCheckDoctor(row)}
             />
           </View>

@@ -1,19 +1,14 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { AppBarIcon } from "@/base-ui/buttons/app-bar-icon";
-import { Tab, Tabs } from "@/base-ui/list/tabs";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
-import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
-import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { BlocHelper } from "@/bloc/bloc-helper";
-import { TimeUtils } from "@/common-base-module/time-utils";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { ShiftDaysPage } from "../doctor-shifts/shift-days-page";
 import { TherapyAppointmentDoctorListPageBloc } from "./therapy-appointment-doctor-list-page-bloc";
 import type { TherapyAppointmentRegistration, TherapyDoctorShiftsWithTime } from "./therapy-records";
 
@@ -22,11 +17,9 @@ interface DoctorListProps {
   therapyRegistration?: TherapyAppointmentRegistration | undefined;
 }
 
-const dayTitle = ({ workingDate, dayOfWeek }: TherapyDoctorShiftsWithTime): string =>
-  `${TimeUtils.formatDate(workingDate, "MM-dd")} ${dayOfWeek}`;
-
 /** Chooses therapist and time from who works when. */
-export class TherapyAppointmentDoctorListPage extends BaseBlocNetworkPage<
+export class TherapyAppointmentDoctorListPage extends ShiftDaysPage<
+  TherapyDoctorShiftsWithTime,
   TherapyAppointmentDoctorListPageBloc,
   DoctorListProps
 > {
@@ -49,46 +42,14 @@ export class TherapyAppointmentDoctorListPage extends BaseBlocNetworkPage<
   override getAppBarTitle(): string {
     return this.bloc.currentState.searched?.doctorName ?? "选择理疗师";
   }
-  override getBackgroundColor(): string {
-    return Colors.white;
-  }
-  override reloadData(): void {
-    this.bloc.requestReload();
-  }
   override getRightAppBarIcons(): ReactNode[] {
     const search = () => this.bloc.requestSearchTherapyDoctor();
     return [<AppBarIcon key="search" name="Search" label="搜索理疗师" onClick={search} />];
   }
 
-  override componentDidMount(): void {
-    super.componentDidMount();
-    BlocHelper.connectLoadingStatus(this.bloc, this);
-  }
-
-  override renderContent(): ReactNode {
-    const days = [...this.bloc.currentState.doctorShiftsListByTime];
-    if (days.length === 0) return <KIVEmptyView tips="近期没有排班" />;
-    // the next days are there before the last one is reached
-    const follow = (index: number) => {
-      if (index >= days.length - 2) this.bloc.requestLoadMoreDoctorShift();
-    };
-    return (
-      <Tabs onChange={follow}>
-        {days.map(([day, therapists]) => (
-          <Tab key={day} title={dayTitle(therapists[0]!)}>
-            <KivScrollView style={KIVStyles.flex1}>
-              {therapists.map((one) => (
-                <TherapyDoctorShiftsDetails
-                  key={one.doctorId}
-                  therapyDoctor={one}
-                  onClick={(chosen) => this.bloc.requestCheckDoctor(chosen)}
-                />
-              ))}
-            </KivScrollView>
-          </Tab>
-        ))}
-      </Tabs>
-    );
+  protected renderRow(therapist: TherapyDoctorShiftsWithTime): ReactNode {
+    const choose = (chosen: TherapyDoctorShiftsWithTime) => this.bloc.requestCheckDoctor(chosen);
+    return <TherapyDoctorShiftsDetails key={therapist.doctorId} therapyDoctor={therapist} onClick={choose} />;
   }
 }
 
