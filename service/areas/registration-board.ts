@@ -88,7 +88,12 @@ export function registrationBoard(world: World) {
             const schedules = doctor ? store.dayOf(doctor, day).shifts.map(({ start, end }) => ({ start, end })) : [];
             return { ...column, schedules, registrationList: registrations.map((one) => records.row(one)) };
           }
-          return { ...column, scheduleDetails: parts.map((part) => partOf(doctor, day, part, registrations)) };
+          const scheduleDetails = parts.map((part) => partOf(doctor, day, part, registrations));
+          // the places of those who are filtered out would look free
+          if (status)
+            for (const part of scheduleDetails)
+              part.cells = part.cells.filter((cell: Json) => cell.existedRegistration);
+          return { ...column, scheduleDetails };
         });
         return { reserveDate: toDay(day), weekday: weekdayOf(day), dailyEmployeeList };
       });

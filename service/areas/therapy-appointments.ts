@@ -5,7 +5,7 @@ import {
   RegistrationStatusV2,
   RegistrationType,
 } from "../../src/registration/data/registration-codes";
-import { TherapyMoveReason, TherapyStatus } from "../../src/registration/therapy/therapy-codes";
+import { TherapyStatus } from "../../src/registration/therapy/therapy-codes";
 import { fromDay, toDay } from "../dates";
 import { area, body, found, type Json, ok, page, type ServiceContext, ServiceError } from "../http";
 import { type Member, People } from "../world/people";
@@ -128,8 +128,7 @@ export function therapyAppointments(world: World) {
 
   function sheet(registration: Registration): Json {
     const { registrationFormItem: line, ...row } = records.row(registration);
-    const { orderNo, timeOfDay, reserveDate, reserveStart, reserveEnd, oldReserveInfo: old } = line;
-    const isEarlier = old && `${reserveDate} ${reserveStart}` < `${old.reserveDate} ${old.reserveStart}`;
+    const { orderNo, timeOfDay, reserveStart, reserveEnd, oldReserveInfo: old } = line;
     return {
       ...row,
       therapyRegistration: {
@@ -137,9 +136,7 @@ export function therapyAppointments(world: World) {
         orderNos: [{ orderNo, timeOfDay, reserveStart, reserveEnd }],
         status: statusOf(line.statusV2),
         remark: line.visitSourceRemark,
-        ...(old && {
-          oldSimpleInfo: { ...old, reason: isEarlier ? TherapyMoveReason.earlier : TherapyMoveReason.later },
-        }),
+        oldSimpleInfo: old,
       },
     };
   }

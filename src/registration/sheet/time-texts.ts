@@ -13,17 +13,23 @@ export function timePeriodText({ timeOfDay, reserveTime }: RegistrationFormItem,
   return [timeOfDay, !isWhole && range].filter(Boolean).join(" ");
 }
 
-const reasonTexts: Record<RegistrationMoveReason, string> = {
-  [RegistrationMoveReason.signedInEarlier]: "提前签到",
-  [RegistrationMoveReason.signedInLater]: "延后签到",
-  [RegistrationMoveReason.earlier]: "提前就诊",
-  [RegistrationMoveReason.later]: "延后就诊",
-};
-
-/** Nothing for a registration that has kept its time. */
-export function movedTimeOf({ oldReserveInfo, reserveDate, reserveTime }: RegistrationFormItem): MovedTime | undefined {
+/** Nothing for a booking that has kept its time. `visit` is what the patient comes for. */
+export function movedTimeOf(
+  {
+    oldReserveInfo,
+    reserveDate,
+    reserveTime,
+  }: Pick<RegistrationFormItem, "oldReserveInfo" | "reserveDate" | "reserveTime">,
+  visit: "就诊" | "理疗" = "就诊",
+): MovedTime | undefined {
   if (!oldReserveInfo) return undefined;
-  const planned = `预计就诊时间：${oldReserveInfo.reserveDate ?? ""} ${oldReserveInfo.reserveStart ?? ""}`;
-  const actual = `实际就诊时间：${TimeUtils.formatDate(reserveDate) ?? ""} ${reserveTime?.start ?? ""}`;
+  const reasonTexts: Record<RegistrationMoveReason, string> = {
+    [RegistrationMoveReason.signedInEarlier]: "提前签到",
+    [RegistrationMoveReason.signedInLater]: "延后签到",
+    [RegistrationMoveReason.earlier]: `提前${visit}`,
+    [RegistrationMoveReason.later]: `延后${visit}`,
+  };
+  const planned = `预计${visit}时间：${oldReserveInfo.reserveDate ?? ""} ${oldReserveInfo.reserveStart ?? ""}`;
+  const actual = `实际${visit}时间：${TimeUtils.formatDate(reserveDate) ?? ""} ${reserveTime?.start ?? ""}`;
   return { reason: reasonTexts[oldReserveInfo.reason!] ?? "", tip: `${planned}\n${actual}` };
 }

@@ -10,7 +10,11 @@ export function appointmentLines({ line, detail, registrationConfig, therapistNa
   const hasProjects = isOn(registrationConfig?.isOpenReserveProduct) && !!registrationProductName;
   const lines: (SummaryLine | false | undefined)[] = [
     { title: "医生", text: therapistName },
-    { title: "时间", text: `${TimeUtils.formatDate(line.reserveDate) ?? ""} ${timeText}`, moved: movedTimeOf(line) },
+    {
+      title: "时间",
+      text: `${TimeUtils.formatDate(line.reserveDate) ?? ""} ${timeText}`,
+      moved: movedTimeOf(line, "理疗"),
+    },
     hasProjects && { title: "项目", text: registrationProductName },
     { title: "诊室", text: line.consultingRoomName || "无" },
     !!detail.visitSourceRemark && { title: "备注", text: detail.visitSourceRemark },

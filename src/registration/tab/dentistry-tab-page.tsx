@@ -50,14 +50,17 @@ export class DentistryTabPage extends KivModuleTabPage<DentistryListView, Dentis
   constructor(props: DentistryTabProps) {
     super(props);
     if (props.kanban) this.hasKanbanMode.set(this.currentTabIndex, true);
-    const filter = { day: dayItem(props.day), displayStatus: RegistrationStatus.all, doctorId: props.doctorId ?? "" };
-    for (const type of [registration, appointment])
-      this.tabsFilterInfo.set(type, createTabFilters(type, filter, this.ownDoctor ? [this.ownDoctor] : []));
+    for (const type of [registration, appointment]) {
+      const own = this.ownDoctor(type);
+      const filter = { day: dayItem(props.day), displayStatus: RegistrationStatus.all, doctorId: own?.id ?? "" };
+      this.tabsFilterInfo.set(type, createTabFilters(type, filter, own ? [own] : []));
+    }
   }
 
-  private get ownDoctor() {
-    const { doctorId } = this.props;
-    return doctorId ? { id: doctorId, name: userCenter.employee?.name ?? "" } : undefined;
+  /** A doctor is no therapist: the other tab shows everybody's. */
+  private ownDoctor(type: RegistrationTabType) {
+    const { doctorId, tab = registration } = this.props;
+    return doctorId && type === tab ? { id: doctorId, name: userCenter.employee?.name ?? "" } : undefined;
   }
 
   override pageName(): string {
@@ -97,7 +100,7 @@ export class DentistryTabPage extends KivModuleTabPage<DentistryListView, Dentis
           }}
           type={type}
           viewMode={this.hasKanbanMode.get(type)}
-          doctor={this.ownDoctor}
+          doctor={this.ownDoctor(type)}
           day={this.props.day}
           onFilterModify={({ filter, doctorList }) => {
             this.tabsFilterInfo.set(type, createTabFilters(type, filter, doctorList));

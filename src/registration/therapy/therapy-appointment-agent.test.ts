@@ -7,9 +7,9 @@ import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
 import { examplePeople } from "../../../service/world/example-people";
 import { DentistryAgent } from "../data/dentistry-agent";
-import { RegistrationStatusV2 } from "../data/registration-codes";
+import { RegistrationMoveReason, RegistrationStatusV2 } from "../data/registration-codes";
 import { TherapyAppointmentAgent } from "./therapy-appointment-agent";
-import { TherapyMoveReason, TherapyStatus } from "./therapy-codes";
+import { TherapyStatus } from "./therapy-codes";
 
 const today = new Date(2026, 2, 10);
 const tomorrow = new Date(2026, 2, 11);
@@ -72,7 +72,7 @@ test("who comes on the day is signed in; a moved therapy tells from when", async
   const elder = rows.find((row) => row.patient?.name === "吴桂芳");
   const moved = await TherapyAppointmentAgent.getTherapyDetail(elder!.id!);
   expect(moved.therapyRegistration?.oldSimpleInfo).toEqual({
-    ...{ reserveDate: "2026-03-10", reserveStart: "09:30", reason: TherapyMoveReason.later },
+    ...{ reserveDate: "2026-03-10", reserveStart: "09:30", reason: RegistrationMoveReason.later },
   });
 });
 
@@ -82,4 +82,15 @@ test("therapists' days are listed for a week, or for one of them", async () => {
   expect(week[0]).toMatchObject({ doctorName: "吴思源", canReserve: 1 });
   const own = await TherapyAppointmentAgent.getTherapyDoctorShiftsListForApp(doctorId, new Range(today, tomorrow));
   expect(own.map(({ workingDate }) => TimeUtils.formatDate(workingDate))).toEqual(["2026-03-10", "2026-03-11"]);
+});
+
+test("a day's therapies are listed by their state, and counted by therapist", async () => {
+  const names = async (displayStatus: TherapyStatus) => {
+    const { rows = [] } = await TherapyAppointmentAgent.getTherapyPatientList({ date: today, displayStatus });
+    return rows.map(({ registrationFormItem }) => registrationFormItem?.statusName);
+  };
+  expect(await names(TherapyStatus.all)).toEqual(["已签到", "待签到", "已取消", "待签到"]);
+  expect(await names(TherapyStatus.canceled)).toEqual(["已取消"]);
+  const { rows } = await TherapyAppointmentAgent.getTherapyDoctorList();
+  expect(rows).toMatchObject([{ doctorId, waitingSignInCount: 2, hadSignInCount: 1 }]);
 });

@@ -11,11 +11,3 @@ export enum TherapyStatus {
   signed = 20,
   canceled = 91,
 }
-
-/** Why a therapy doesn't take place when it was to. */
-export enum TherapyMoveReason {
-  signedInEarlier = 1,
-  signedInLater = 2,
-  earlier = 3,
-  later = 4,
-}

@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
+import { Range } from "@/base-ui/utils/collections";
 import { StatusPill } from "@/base-ui/views/status-mark";
-import { TimeUtils } from "@/common-base-module/time-utils";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { MovedTimeMark } from "../sheet/moved-time-mark";
 import { SheetRow } from "../sheet/sheet-row";
+import { movedTimeOf } from "../sheet/time-texts";
 import { registrationStatusColor } from "../tab/registration-rows";
-import { TherapyMoveReason } from "./therapy-codes";
 import type { TherapyAppointmentRegistration } from "./therapy-records";
 import { RequiredField } from "./therapy-sheet-bloc";
 
@@ -17,13 +17,6 @@ interface TherapyDoctorCardProps {
   onChangeTime: () => void;
   onModifyRemark: () => void;
 }
-
-const reasonTexts: Record<TherapyMoveReason, string> = {
-  [TherapyMoveReason.signedInEarlier]: "提前签到",
-  [TherapyMoveReason.signedInLater]: "延后签到",
-  [TherapyMoveReason.earlier]: "提前理疗",
-  [TherapyMoveReason.later]: "延后理疗",
-};
 
 /** By whom the patient is treated, and when. */
 export function TherapyDoctorCard({ therapyRegistration, isEditing, ...props }: TherapyDoctorCardProps): ReactNode {
@@ -56,9 +49,10 @@ export function TherapyDoctorCard({ therapyRegistration, isEditing, ...props }: 
 }
 
 function MovedMark({ therapyRegistration }: Pick<TherapyDoctorCardProps, "therapyRegistration">): ReactNode {
-  const { oldSimpleInfo, reserveDate, reserveStart } = therapyRegistration;
-  if (!oldSimpleInfo) return null;
-  const planned = `预计理疗时间：${oldSimpleInfo.reserveDate} ${oldSimpleInfo.reserveStart}`;
-  const actual = `实际理疗时间：${TimeUtils.formatDate(reserveDate)} ${reserveStart}`;
-  return <MovedTimeMark reason={reasonTexts[oldSimpleInfo.reason!]} tip={`${planned}\n${actual}`} />;
+  const { oldSimpleInfo: oldReserveInfo, reserveDate, reserveStart } = therapyRegistration;
+  const moved =
+    oldReserveInfo &&
+    reserveDate &&
+    movedTimeOf({ oldReserveInfo, reserveDate, reserveTime: new Range(reserveStart) }, "理疗");
+  return moved && <MovedTimeMark {...moved} />;
 }

@@ -1,8 +1,8 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { Patient } from "@/data/patient/patient";
-import type { RegistrationStatusV2 } from "../data/registration-codes";
-import type { TherapyMoveReason, TherapyStatus } from "./therapy-codes";
+import type { RegistrationMoveReason, RegistrationStatusV2 } from "../data/registration-codes";
+import type { TherapyStatus } from "./therapy-codes";
 
 /** A number that is booked, with its time as "HH:mm". */
 export interface TherapyAppointmentOrderNo {
@@ -17,7 +17,7 @@ export interface AppointmentOldSimpleInfo {
   /** as the service writes it */
   reserveDate?: string;
   reserveStart?: string;
-  reason?: TherapyMoveReason;
+  reason?: RegistrationMoveReason;
 }
 
 /** Who is treated by which therapist, and when. */
