@@ -163,7 +163,7 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
         <KivText style={[TextStyles.t14NY1, { flex: 1 }]} numberOfLines={1}>
           {calculateFailed === undefined ? "" : `价格未更新：${errorSummary(calculateFailed)}`}
         </KivText>
-        <KivText style={TextStyles.t14NT2}>{`共 ${items.length} 项${price}`}</KivText>
+        <KivText style={TextStyles.t14NT2}>{`共${items.length}项${price}`}</KivText>
       </View>
     );
   }

@@ -1,11 +1,11 @@
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
-import type { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
+import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { PsychotropicNarcoticTypeList } from "../../data/outpatient-constants";
 
 /** Asks on which kind of form a prescription is written: 普通, 儿科, 麻醉 ... */
 export class PrescriptionTypeDialog {
   static async show(
-    current: PsychotropicNarcoticTypeEnum | undefined,
+    current: PsychotropicNarcoticTypeEnum = PsychotropicNarcoticTypeEnum.PUTONG,
   ): Promise<PsychotropicNarcoticTypeEnum | undefined> {
     const chosen = await showOptionsBottomSheet({
       title: "处方类型",

@@ -133,6 +133,7 @@ export class DiagnosisProjectSearchView extends BaseComponent<Props, { open: boo
         <MedicineSearchInput
           ref={this.field}
           placeholder="输入项目拼音码"
+          maskText="添加项目"
           autoFocus={autoFocus}
           onFocus={this.handleFocus}
           onBlur={() => void this.handleBlur()}
