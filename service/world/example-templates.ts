@@ -24,6 +24,8 @@ export interface ExampleTemplate {
   herbs?: string;
   doses?: number;
   western?: [goods: GoodsKey, unitCount: number, usage: Json][];
+  /** names of points that are needled on both sides, three times */
+  points?: string;
   products?: [goods: GoodsKey, unitCount: number][];
 }
 
@@ -110,6 +112,7 @@ export const exampleTemplates: ExampleTemplate[] = [
       ["ibuprofen", 1, tablet("0.3", "bid", 3)],
     ],
   },
+  { name: "腰痛针刺方", category: clinic, clinic: "riverside", points: "肾俞 委中" },
   {
     name: "发热检查",
     ...diagnosisTreatment,

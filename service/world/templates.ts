@@ -1,5 +1,6 @@
 import { sourceFormTypeOf } from "../../src/charge/data/source-form-type";
 import { GoodsSubType, GoodsType, GoodsTypeId } from "../../src/data/goods/goods-types";
+import { ExternalPRUsageTypeEnum } from "../../src/data/medicine/external-treatment";
 import {
   OutpatientTemplateType,
   PrescriptionTemplateSubType,
@@ -117,7 +118,7 @@ export class Templates {
   }
 
   private exampleDetail(example: ExampleTemplate, clinic: Clinic | undefined): Json {
-    const { herbs, doses = 3, western, products } = example;
+    const { herbs, doses = 3, western, points, products } = example;
     const catalogue = this.world.store(Catalogue);
     const line = (key: Parameters<typeof goodsId>[0], members: Json) =>
       lineOf(catalogue.find(goodsId(key, example.clinic))!, members);
@@ -131,6 +132,12 @@ export class Templates {
     if (western) {
       const prescriptionFormItems = western.map(([key, unitCount, usage]) => line(key, { unitCount, ...usage }));
       return { prescriptionWesternForms: [{ prescriptionFormItems }] };
+    }
+    if (points) {
+      const acupoints = points.split(" ").map((name) => ({ name, position: "双", type: 1 }));
+      const course = { unit: "次", unitCount: acupoints.length * 2 * 3, dosage: "3", freq: "qd", acupoints };
+      const kind = { usageType: ExternalPRUsageTypeEnum.zhenCi, usageSubType: 1 };
+      return { prescriptionExternalForms: [{ ...kind, prescriptionFormItems: [line("acupuncture", course)] }] };
     }
     const lines = (products ?? []).map(([key, unitCount]) => line(key, { unit: "次", unitCount }));
     return {

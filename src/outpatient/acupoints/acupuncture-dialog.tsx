@@ -71,8 +71,9 @@ export class AcupunctureDialog extends BaseBlocComponent<AcupuncturePageBloc, Pr
     return (
       <View style={{ flex: 1, backgroundColor: Colors.white }}>
         {BottomSheetHelper.createTitleBar("选择穴位")}
-        {count > 0 && this.renderChosen(selectList.values())}
         {acupunctureItems ? this.renderTree(acupunctureItems) : this.renderStatus()}
+        {/* below the tree, which must not move under the finger */}
+        {count > 0 && this.renderChosen(selectList.values())}
         <ToolBar>
           <ToolBarButtonStyle1
             text={count > 0 ? `确定（${count}）` : "确定"}
@@ -104,7 +105,7 @@ export class AcupunctureDialog extends BaseBlocComponent<AcupuncturePageBloc, Pr
     return (
       <KivScrollView
         ref={this.chosen}
-        style={{ flex: 0, maxHeight: pxToDp(100), ...KIVStyles.bottomLine }}
+        style={{ flex: 0, maxHeight: pxToDp(100), ...KIVStyles.topLine }}
         contentContainerStyle={{ ...wrap(), paddingHorizontal: Sizes.dp16, paddingVertical: Sizes.dp10 }}
       >
         {points.map((point) => (

@@ -6,23 +6,35 @@ import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
 import { type GoodsKey, goodsId } from "../../../service/world/example-goods";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { OutpatientAgent } from "../data/outpatient-agent";
 import { PrescriptionExternalForm, type PrescriptionFormItem } from "../data/prescription-forms";
+import { OutpatientTemplateType, PrescriptionTemplateType } from "../data/prescription-templates";
+import { MedicineTemplateAddType } from "../medicine-add-page/dialogs/medicine-template-add-type";
 import { countedByHand } from "./external-lines";
 import { MedicineExternalAddPageBloc, SearchMode } from "./medicine-external-add-page-bloc";
 
-const { navigator, toast, typeDialog, pointDialog, saveTemplate } = vi.hoisted(() => ({
+const { navigator, toast, typeDialog, pointDialog, saveTemplate, template } = vi.hoisted(() => ({
   navigator: { pop: vi.fn() },
   toast: vi.fn(),
   typeDialog: vi.fn(),
   pointDialog: vi.fn(),
   saveTemplate: vi.fn(),
+  template: vi.fn(),
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
+vi.mock("@/base-ui/toast/loading-dialog", () => ({
+  LoadingDialog: class {
+    show() {}
+    hide() {}
+  },
+}));
 vi.mock("./external-prescription-type-dialog", () => ({ ExternalPrescriptionTypeDialog: { show: typeDialog } }));
 vi.mock("../acupoints/acupuncture-dialog", () => ({ AcupunctureDialog: { show: pointDialog } }));
-vi.mock("../medicine-add-page/bloc/editor-pages", () => ({ editorPages: { saveTemplate } }));
-vi.mock("../invoice/bloc/sheet-pages", () => ({ sheetPages: {} }));
+vi.mock("../medicine-add-page/bloc/editor-pages", () => ({
+  editorPages: { saveTemplate, templateAddType: () => MedicineTemplateAddType.reset },
+}));
+vi.mock("../invoice/bloc/sheet-pages", () => ({ sheetPages: { template } }));
 
 failOnLeaks();
 let bloc: MedicineExternalAddPageBloc;
@@ -155,6 +167,25 @@ test("a fresh plaster has herbs, which go when it becomes another treatment", as
   bloc.requestChangeExternalType();
   await settled();
   expect((await handedBack())?.prescriptionFormItems?.[0]?.externalGoodsItems).toBeUndefined();
+});
+
+test("a template takes the place of the lines, and ends the search for the points of one", async () => {
+  open({ usageType: ExternalPRUsageTypeEnum.guaSha });
+  bloc.requestChangeToAddAcuPoint(await add("scraping"), SearchMode.acuPoints);
+  const type = OutpatientTemplateType.prescription;
+  const { rows } = await OutpatientAgent.searchTemplateV2(type, {
+    keyword: "腰痛",
+    scope: PrescriptionTemplateType.all,
+  });
+  template.mockResolvedValueOnce((await OutpatientAgent.getTemplateDetail(type, rows![0]!.id!))!.detail);
+  bloc.requestUseTemplate();
+  await vi.waitFor(() => expect(bloc.currentState.totalPrice).toBe(960), { timeout: 3000 });
+  expect(bloc.currentState).toMatchObject({
+    title: "针刺-毫针",
+    searchMode: SearchMode.goods,
+    currentFocusItem: undefined,
+  });
+  expect((await handedBack())?.prescriptionFormItems).toHaveLength(1);
 });
 
 test("only a prescription with lines becomes a template", async () => {

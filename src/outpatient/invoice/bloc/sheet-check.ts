@@ -1,7 +1,12 @@
 import { checkStock } from "@/data/goods/goods-stock";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { PrescriptionChineseForm, type PrescriptionFormItem } from "../../data/prescription-forms";
+import {
+  PrescriptionChineseForm,
+  PrescriptionExternalForm,
+  type PrescriptionFormItem,
+} from "../../data/prescription-forms";
+import { withoutAmount } from "../../external-treatment/external-lines";
 import { getUnitCountField } from "../../utils/herb-counts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
@@ -40,6 +45,8 @@ function problemOfLine(
   const isMedicine = sheet.prescriptionWesternForms?.some((one) => one === form);
   if (line.goodsInfo?.disableSell) return `${name}已停用，请移除后再提交`;
   if (!(Number(line[countFieldOf(form, line)]) > 0)) return `请填写${name}的数量`;
+  const herb = form instanceof PrescriptionExternalForm && withoutAmount(form, line);
+  if (herb) return `请填写${herb}的数量`;
   if (isMedicine && missingParts(line).length > 0) return `请完善${name}的${missingParts(line).join("、")}`;
   if (canBeOutOfStock || line.isSelfProvided) return undefined;
   const lacking = lackingGoods(form, line);
