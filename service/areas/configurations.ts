@@ -5,6 +5,7 @@ import { exampleClinics } from "../world/example-people";
 import { isStocked } from "../world/goods";
 import { goodsBusinessScopes } from "../world/goods-options";
 import { Pharmacies } from "../world/pharmacies";
+import { PriceChanges } from "../world/price-changes";
 import { Properties } from "../world/properties";
 import { stockRules } from "../world/stock";
 import type { World } from "../world/world";
@@ -64,14 +65,7 @@ export function configurations(world: World) {
           priceMode: 2,
           chainExternalFlag: 0,
         },
-        subClinicPrice: {
-          subSetPrice: 1,
-          subSetPriceAllClinics: 1,
-          minPricePercent: 80,
-          maxPricePercent: 120,
-          priceMode: 1,
-          priceModeMinMaxConfig: [{ typeId: GoodsTypeId.medicineWest, typeName: "西药", min: 0, max: 150 }],
-        },
+        subClinicPrice: world.store(PriceChanges).subClinicPrice,
         stockGoodsConfig: { clinicId, ...stockRules },
         inOutTaxList,
       });

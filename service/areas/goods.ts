@@ -10,6 +10,7 @@ import { MemberTypes } from "../world/member-types";
 import { holdsModule, People } from "../world/people";
 import { Pharmacies } from "../world/pharmacies";
 import { PriceAdjustments } from "../world/price-adjustments";
+import { PriceChanges } from "../world/price-changes";
 import { purchaseInfo } from "../world/purchase-info";
 import { Stock } from "../world/stock";
 import type { World } from "../world/world";
@@ -28,6 +29,7 @@ export function goods(world: World) {
   const pharmacies = world.store(Pharmacies);
   const memberTypes = world.store(MemberTypes);
   const people = world.store(People);
+  const priceChanges = world.store(PriceChanges);
   const adjustments = world.store(PriceAdjustments);
 
   const clinicOf = (c: ServiceContext, clinicId: unknown) => chainClinicId(world, c, clinicId);
@@ -189,13 +191,16 @@ export function goods(world: World) {
 
     .post("/goods", async (c) => {
       const { createGoodsScene, ...record } = await archive(c);
+      priceChanges.requireMarkupInRange(record);
       const { clinic } = c.var.session;
       return ok(c, records.goods(clinic.clinicId, catalogue.save(clinic, record)));
     })
     .put("/goods/:goodsId", async (c) => {
       const known = goodsOf(c, c.req.param("goodsId"));
       const record = await archive(c, known.id);
-      const { clinic } = c.var.session;
+      const { clinic, member } = c.var.session;
+      const hasPriceRight = !!permissionsOf(member).inventory.isCanOperateGoodsAdjustPrice;
+      priceChanges.requireAllowed(clinic, hasPriceRight, known, record);
       const pieceNum = Number(record.pieceNum) || 1;
       const batches = stock.batchesOf(known.id);
       const isRepacked =
@@ -209,7 +214,7 @@ export function goods(world: World) {
         stock.repack(known.id, known.pieceNum, pieceNum);
       }
       const saved = catalogue.save(clinic, record, known.id);
-      const cost = latest(batches)?.packageCostPrice;
+      const cost = latest(stock.everyBatchOf(known.id))?.packageCostPrice;
       if (cost !== undefined) Object.assign(saved, markupPrices(saved, cost));
       return ok(c, records.goods(clinic.clinicId, saved));
     })

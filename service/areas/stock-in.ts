@@ -19,6 +19,7 @@ export function stockIn(world: World) {
   const records = world.store(StockInRecords);
 
   const list = (c: ServiceContext, isWanted: (order: StockInOrder) => boolean) => {
+    requireStockKeeper(c);
     const { clinic } = c.var.session;
     const { begDate, endDate, status, type, supplierId, withGoodsId } = c.req.query();
     const matching = orders
@@ -33,10 +34,11 @@ export function stockIn(world: World) {
           (!supplierId || order.supplierId === supplierId) &&
           (!withGoodsId || order.lines.some(({ goodsId }) => goodsId === withGoodsId)),
       );
+    const inForce = matching.filter(({ status }) => status <= InventoryInDetailStatus.pass);
     return ok(c, {
       count: matching.length,
       rows: page(c, matching).items.map((order) => records.row(order)),
-      stat: records.stat(matching),
+      stat: records.stat(inForce),
       todoCount: orders.todoCount(clinic),
     });
   };
@@ -65,6 +67,7 @@ export function stockIn(world: World) {
       return ok(c, records.row(order));
     })
     .get(`${root}/orders/:id`, (c) => {
+      requireStockKeeper(c);
       const order = orders.find(c.var.session.clinic, c.req.param("id"));
       return ok(c, records.detail(order, c.req.query("withReturnLeft") === "1"));
     })

@@ -2,8 +2,9 @@ import { addMonths, subDays, subHours } from "date-fns";
 import { InventoryInAndOutType, InventoryInDetailStatus } from "../../src/inventory/inventory-in/data/stock-in-codes";
 import { newId } from "../ids";
 import { type GoodsKey, goodsIdIn } from "./example-goods";
-import { exampleClinics, examplePeople } from "./example-people";
+import { type ClinicKey, exampleClinics, examplePeople } from "./example-people";
 import { Catalogue } from "./goods";
+import { People } from "./people";
 import { Stock } from "./stock";
 import type { StockInLine } from "./stock-in-lines";
 import type { StockInOrder } from "./stock-in-orders";
@@ -59,9 +60,57 @@ const examples: Example[] = [
   },
 ];
 
+const drugstoreDelivery: Example = {
+  status: pass,
+  daysAgo: 3,
+  supplier: 0,
+  outOrderNo: "JN-21166",
+  goods: ["isatis", "loratadine"],
+};
+
+type Order = Omit<StockInOrder, "orderNo">;
+
+export function exampleStockInOrders(world: World): Order[] {
+  const delivery = ordersOf(world, "drugstore", [drugstoreDelivery])[0]!;
+  return [...ordersOf(world, "riverside", examples), delivery, returnOf(delivery, subDays(world.now(), 1))];
+}
+
+/** Two packages more had come, and have gone back. */
+function returnOf(delivery: Order, created: Date): Order {
+  const source = delivery.lines[0]!;
+  const useCount = 2;
+  const pieces = (useCount * source.pieces) / source.useCount;
+  const line = { ...source, id: newId(), stockInId: source.id, useCount, pieces };
+  Object.assign(source, { useCount: source.useCount + useCount, pieces: source.pieces + pieces, returned: pieces });
+  const comment = "外包装破损";
+  return {
+    ...delivery,
+    id: newId(),
+    type: InventoryInAndOutType.returnGoodsForDelivery,
+    returnInOrderId: delivery.id,
+    outOrderNo: "",
+    comment,
+    created,
+    lastModified: created,
+    lines: [line],
+    logs: [{ ...delivery.logs[0]!, id: newId(), comment, createdDate: created }],
+  };
+}
+
+/** What the drugstore's manager has begun. */
+export function exampleStockInDraft(world: World) {
+  const { clinicId, chainId } = exampleClinics.drugstore;
+  const line = { goodsId: goodsIdIn(chainId, "paracetamol"), useUnit: "盒", useCount: 30, useUnitCostPrice: 2.6 };
+  return {
+    author: world.store(People).member(examplePeople.shopkeeper.id, clinicId)!,
+    request: { clinicId, supplierId: world.store(Suppliers).of(chainId)[0]!.id, pharmacyNo: 0, list: [line] },
+  };
+}
+
 /** Those that are booked brought what lies in the store room: it can go back to the supplier. */
-export function exampleStockInOrders(world: World): Omit<StockInOrder, "orderNo">[] {
-  const { clinicId, chainId } = exampleClinics.riverside;
+function ordersOf(world: World, clinic: ClinicKey, orders: Example[]): Order[] {
+  const { clinicId, chainId } = exampleClinics[clinic];
+  const keeper = clinic === "drugstore" ? examplePeople.shopkeeper : examplePeople.stockKeeper;
   const suppliers = world.store(Suppliers).of(chainId);
 
   const line = (key: GoodsKey, isBooked: boolean): StockInLine[] => {
@@ -86,9 +135,9 @@ export function exampleStockInOrders(world: World): Omit<StockInOrder, "orderNo"
     ];
   };
 
-  return examples.map(({ status, daysAgo, supplier, outOrderNo, comment = "", goods, log }) => {
+  return orders.map(({ status, daysAgo, supplier, outOrderNo, comment = "", goods, log }) => {
     const created = subHours(subDays(world.now(), daysAgo), 1);
-    const creatorId = status === pass || status === waitAgree ? examplePeople.stockKeeper.id : examplePeople.manager.id;
+    const creatorId = status === pass || status === waitAgree ? keeper.id : examplePeople.manager.id;
     const steps: [string, string?][] = [["创建单据", comment], ...(log ? [log] : [])];
     return {
       id: newId(),

@@ -37,11 +37,13 @@ export function derivedMembers(goods: Json, known: Json | undefined): Json {
 export const piecePriceOf = (packagePrice: number, pieceNum: number): number =>
   toCent(new Big(packagePrice).div(pieceNum));
 
+export const isPricedByMarkup = ({ priceType }: Json): boolean => priceType === SubClinicPricePriceMode.purchaseMarkup;
+
 /** The prices of a goods that is sold at a markup on its cost; nothing for any other. */
 export function markupPrices(goods: Json, packageCostPrice: number): Json {
-  if (goods.priceType !== SubClinicPricePriceMode.purchaseMarkup) return {};
+  if (!isPricedByMarkup(goods)) return {};
   const price = multiply(packageCostPrice, 100 + Number(goods.priceMakeupPercent ?? 0), 0.01);
-  if (!goods.packageUnit) return { piecePrice: price };
+  if (!goods.packageUnit) return { packagePrice: undefined, piecePrice: price };
   const packagePrice = toCent(new Big(price));
   return { packagePrice, piecePrice: piecePriceOf(packagePrice, goods.pieceNum) };
 }

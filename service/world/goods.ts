@@ -14,7 +14,7 @@ import {
   goodsIdIn,
 } from "./example-goods";
 import { exampleClinics } from "./example-people";
-import { derivedMembers, piecePriceOf } from "./goods-archive";
+import { derivedMembers, isPricedByMarkup, piecePriceOf } from "./goods-archive";
 import { type Clinic, People } from "./people";
 import type { World } from "./world";
 
@@ -81,7 +81,8 @@ export class Catalogue {
   readonly customTypes = exampleCustomTypes;
   private readonly goods = new Map<string, Goods>();
   private readonly names = new WeakMap<Goods, Searchable[]>();
-  private readonly branchPrices = new Map<string, Prices>();
+  /** by goods, then by clinic */
+  private readonly branchPrices = new Map<string, Map<string, Prices>>();
 
   constructor(world: World) {
     const examples = Object.entries<ExampleGoods>(exampleGoods).map(([key, example], index) => {
@@ -96,7 +97,7 @@ export class Catalogue {
       }
     }
     for (const { clinic, goods, ...prices } of exampleBranchPrices) {
-      this.branchPrices.set(priceKey(goodsId(goods, clinic), exampleClinics[clinic].clinicId), prices);
+      this.branchPricesOf(goodsId(goods, clinic)).set(exampleClinics[clinic].clinicId, prices);
     }
   }
 
@@ -137,25 +138,13 @@ export class Catalogue {
     };
     Object.assign(goods, derivedMembers(goods, known));
     goods.shortId ||= known?.shortId ?? shortId(this.goods.size + 1);
-    if (known && clinic.nodeType === ClinicNodeType.chainSub) {
-      // a branch sets prices for itself only
-      const { packagePrice, piecePrice } = goods;
-      const isOwnPrice = packagePrice !== known.packagePrice || piecePrice !== known.piecePrice;
-      if (isOwnPrice) this.branchPrices.set(priceKey(id, clinic.clinicId), { packagePrice, piecePrice });
-      else this.branchPrices.delete(priceKey(id, clinic.clinicId));
-      Object.assign(goods, { packagePrice: known.packagePrice, piecePrice: known.piecePrice });
-      if (goods.pieceNum !== known.pieceNum && known.packagePrice !== undefined)
-        goods.piecePrice = piecePriceOf(known.packagePrice, goods.pieceNum);
-      // or the other clinics would sell a piece for the price of its package
-      if (goods.dismounting && known.packagePrice !== undefined)
-        goods.piecePrice ??= piecePriceOf(known.packagePrice, goods.pieceNum);
-    }
+    if (known) this.sharePrices(clinic, known, goods);
     this.goods.set(goods.id, goods);
     return goods;
   }
 
   pricesIn(clinicId: string, goods: Goods): Prices {
-    const { packagePrice, piecePrice } = this.branchPrices.get(priceKey(goods.id, clinicId)) ?? goods;
+    const { packagePrice, piecePrice } = this.branchPrices.get(goods.id)?.get(clinicId) ?? goods;
     return { packagePrice, piecePrice };
   }
 
@@ -164,6 +153,32 @@ export class Catalogue {
     const { packagePrice = 0, piecePrice } = this.pricesIn(clinicId, goods);
     const unitPrice = isCountedInPieces(goods, quantity.unit) ? (piecePrice ?? packagePrice) : packagePrice;
     return { unitPrice, totalPrice: product(unitPrice, quantity.unitCount, quantity.doseCount || 1) };
+  }
+
+  /** A branch sets prices for itself only, and no tax rates. Those of all other clinics follow the package. */
+  private sharePrices({ clinicId, nodeType }: Clinic, known: Goods, goods: Goods): void {
+    const ofBranches = this.branchPricesOf(goods.id);
+    const follow = (prices: Prices) => {
+      if (prices.packagePrice === undefined) return;
+      // without a price a piece would be sold for that of its package
+      if (goods.pieceNum !== known.pieceNum || (goods.dismounting && prices.piecePrice === undefined))
+        prices.piecePrice = piecePriceOf(prices.packagePrice, goods.pieceNum);
+    };
+    for (const prices of ofBranches.values()) follow(prices);
+    if (nodeType === ClinicNodeType.chainSub) {
+      const { packagePrice, piecePrice } = goods;
+      for (const member of chainMembers) goods[member] = known[member];
+      follow(goods as Prices);
+      const isOwnPrice = packagePrice !== goods.packagePrice || piecePrice !== goods.piecePrice;
+      if (isOwnPrice && (packagePrice ?? piecePrice) != null) ofBranches.set(clinicId, { packagePrice, piecePrice });
+      else ofBranches.delete(clinicId);
+    }
+    if (isPricedByMarkup(goods)) ofBranches.clear();
+  }
+
+  private branchPricesOf(id: string): Map<string, Prices> {
+    if (!this.branchPrices.has(id)) this.branchPrices.set(id, new Map());
+    return this.branchPrices.get(id)!;
   }
 
   /** Worked out when first searched for: it takes its time. */
@@ -204,7 +219,7 @@ function exampleRecord(chainId: string, key: string, example: ExampleGoods, numb
 
 const shortId = (number: number) => `SP${String(number).padStart(4, "0")}`;
 
-const priceKey = (id: string, clinicId: string) => `${clinicId} ${id}`;
+const chainMembers = ["packagePrice", "piecePrice", "defaultInOutTax", "inTaxRat", "outTaxRat"];
 
 const allows = <T>(wanted: T[] | undefined, value: T | undefined) =>
   !wanted?.length || (value !== undefined && wanted.includes(value));

@@ -34,7 +34,7 @@ export abstract class OrderDrafts {
     return draft;
   }
 
-  add({ clinic, employee }: Session, request: Json): OrderDraft {
+  add({ clinic, employee }: Pick<Session, "clinic" | "employee">, request: Json): OrderDraft {
     const now = this.world.now();
     const draft = {
       id: newId(),

@@ -4,7 +4,7 @@ import { ClinicNodeType } from "../../src/user-center/clinic-codes";
 import { found, type Json, ServiceError } from "../http";
 import { newId } from "../ids";
 import { ChainReviews } from "./chain-reviews";
-import { exampleStockInOrders } from "./example-stock-in";
+import { exampleStockInDraft, exampleStockInOrders } from "./example-stock-in";
 import { type BookedOrder, changedMeanwhile, isHeadOffice, OrderBook } from "./order-book";
 import { OrderDrafts } from "./order-drafts";
 import type { Clinic } from "./people";
@@ -31,7 +31,13 @@ export interface StockInOrder extends StoreRoom, BookedOrder<InventoryInDetailSt
   lines: StockInLine[];
 }
 
-export class StockInDrafts extends OrderDrafts {}
+export class StockInDrafts extends OrderDrafts {
+  constructor(world: World) {
+    super(world);
+    const { author, request } = exampleStockInDraft(world);
+    this.add(author, request);
+  }
+}
 
 /** What suppliers delivered, and what went back to them. */
 export class StockInOrders extends OrderBook<StockInOrder> {

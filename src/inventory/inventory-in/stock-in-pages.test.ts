@@ -15,6 +15,7 @@ import { type GoodsKey, goodsId } from "../../../service/world/example-goods";
 import { type ClinicKey, exampleClinics } from "../../../service/world/example-people";
 import { Properties } from "../../../service/world/properties";
 import { Stock } from "../../../service/world/stock";
+import { StockInDrafts } from "../../../service/world/stock-in-orders";
 import { type CreateOptions, InventoryInCreatePageBloc } from "./create/inventory-in-create-page-bloc";
 import { InventoryInAgent } from "./data/inventory-in-agent";
 import { InventoryInDraftManage } from "./data/inventory-in-draft-manage";
@@ -205,6 +206,27 @@ describe("writing an order", () => {
     await (await openOrder(options)).requestSubmit();
     expect(await latestOrder()).toMatchObject({ outOrderNo: "SH-1", amount: 16.7, status: pass });
     expect([await InventoryInAgent.getStockInDrafts(), await localDrafts.getAllDrafts()]).toEqual([[], []]);
+  });
+
+  test("what a colleague has saved meanwhile is replaced only on the user's word", async () => {
+    await (await writeOrder()).requestSaveOnlineDraft();
+    const [{ id: draftId = "" } = {}] = await InventoryInAgent.getStockInDrafts();
+    const mine = await openOrder({ createType: InventoryInType.onlineDraft, draftId });
+    const saved = (await developmentService()).world
+      .store(StockInDrafts)
+      .find(exampleClinics.riverside.clinicId, draftId);
+    saved.lastModified = addDays(saved.lastModified, 1);
+    await mine.requestUpdateTexts({ outOrderNo: "SH-2" });
+    asked.mockResolvedValueOnce(DialogIndex.negative);
+    await mine.requestSaveOnlineDraft();
+    expect(saved.request.outOrderNo).toBeUndefined();
+    await mine.requestSaveOnlineDraft();
+    expect(saved.request.outOrderNo).toBe("SH-2");
+  });
+
+  test("the list's sums leave out what was refused or revoked", async () => {
+    for (const status of [InventoryInDetailStatus.refused, revoke])
+      expect(await InventoryInAgent.getInventoryIn({ status })).toMatchObject({ count: 1, stat: { amount: 0 } });
   });
 
   test("a chain may leave buying to its head office", async () => {

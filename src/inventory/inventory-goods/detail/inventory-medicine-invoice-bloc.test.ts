@@ -56,11 +56,14 @@ test("a price that wasn't saved is told, and not shown", async () => {
   expect(state().goodsDetail!.packagePrice).toBe(packagePrice);
 });
 
-test("a pending adjustment locks the price", async () => {
-  await signInAs("stockKeeper");
-  await open("ibuprofen");
-  expect(state()).toMatchObject({ canEdit: true, canEditPrice: false });
-});
+test.each(["ibuprofen", "budesonide"] as const)(
+  "a pending adjustment or approval locks the price of %s",
+  async (key) => {
+    await signInAs("stockKeeper");
+    await open(key);
+    expect(state()).toMatchObject({ canEdit: true, canEditPrice: false });
+  },
+);
 
 test("a head office changes its chain's goods, but only looks at a branch's", async () => {
   await signInAs("manager", "headOffice");

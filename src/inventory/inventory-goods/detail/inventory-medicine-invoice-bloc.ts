@@ -56,7 +56,13 @@ export class State {
   }
   get canEditPrice(): boolean {
     const { isCanOperateGoodsArchives, isCanOperateGoodsAdjustPrice } = this.rights ?? {};
-    return !!(isCanOperateGoodsArchives && isCanOperateGoodsAdjustPrice) && !this.adjustPriceInfo?.isPending;
+    return !!(isCanOperateGoodsArchives && isCanOperateGoodsAdjustPrice) && !this.pendingChange;
+  }
+  /** What keeps everybody from changing the price for now; empty when nothing does. */
+  get pendingChange(): string {
+    const { isPending, orderNo = "", statusName = "" } = this.adjustPriceInfo ?? {};
+    if (isPending) return `调价单${orderNo}${statusName}，暂不能改价`;
+    return this.goodsDetail?.gspModifyStatus ? "修改档案审批中，暂不能改价" : "";
   }
   get canCheck(): boolean {
     return this.mayMoveStock(ModuleIds.MODULE_ID_INVENTORY_STOCK);
@@ -159,11 +165,15 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
 
   @actionEvent(_EventModifyGoodsPrice)
   protected async _mapEventModifyGoodsPrice(): Promise<void> {
-    const { goodsDetail, canEditPrice } = this.innerState;
+    const { goodsDetail, canEditPrice, pendingChange } = this.innerState;
     if (!goodsDetail) return;
     if (goodsDetail.isMaterial && !goodsDetail.isMedicalMaterial) return void Toast.show("非医药物资，无价格修改");
     if (goodsDetail.isGlasses) return void Toast.show("当前版本暂不支持修改价格，请到电脑端修改");
-    const edited = await InventoryChangePriceDialog.show({ goodsInfo: goodsDetail, disable: !canEditPrice });
+    const edited = await InventoryChangePriceDialog.show({
+      goodsInfo: goodsDetail,
+      disable: !canEditPrice,
+      disableReason: pendingChange,
+    });
     if (edited) await this.save(edited);
   }
 

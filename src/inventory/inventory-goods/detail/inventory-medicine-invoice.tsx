@@ -27,13 +27,13 @@ import {
 /** Scrolls with the batches. */
 const headRow: BatchRow = { id: "head" };
 
-/** A goods in stock. Drugstores only look at it here. */
+/** A goods in stock. */
 export class InventoryMedicineInvoice extends BaseBlocPage<InventoryMedicineInvoiceBloc, GoodsDetailOptions> {
   override bloc = new InventoryMedicineInvoiceBloc(this.props);
-  private readonly isDrugstore = !!userCenter.clinic?.isDrumelo;
 
   static show(options: GoodsDetailOptions): Promise<void> {
-    return KIVNavigator.navigateToPage(<InventoryMedicineInvoice {...options} />);
+    const Page = userCenter.clinic?.isDrumelo ? DrugstoreInventoryMedicineInvoice : InventoryMedicineInvoice;
+    return KIVNavigator.navigateToPage(<Page {...options} />);
   }
 
   override getAppBarTitle(): string {
@@ -44,16 +44,15 @@ export class InventoryMedicineInvoice extends BaseBlocPage<InventoryMedicineInvo
   }
 
   override getAPPBarCustomTitle(): ReactNode {
-    const place = !this.isDrugstore && this.bloc.currentState.currentPharmacy?.name;
+    const place = this.bloc.currentState.currentPharmacy?.name;
     return place ? <TitleWithPlace title={this.getAppBarTitle()} place={place} /> : undefined;
   }
 
   override renderContent(): ReactNode {
-    const { goodsDetail, batches, adjustPriceInfo, rights } = this.bloc.currentState;
-    const { isPending, orderNo = "", statusName = "" } = adjustPriceInfo ?? {};
+    const { goodsDetail, batches, pendingChange, rights } = this.bloc.currentState;
     return (
       <>
-        <HintBar text={isPending ? `调价单${orderNo}${statusName}，暂不能改价` : ""} />
+        <HintBar text={pendingChange} />
         <PagedListView
           list={batches}
           rows={goodsDetail ? [headRow, ...batches.rows] : []}
@@ -62,7 +61,7 @@ export class InventoryMedicineInvoice extends BaseBlocPage<InventoryMedicineInvo
           }
           keyOf={({ id }) => id!}
         />
-        {!this.isDrugstore && this._renderBottomGroup()}
+        {this._renderBottomGroup()}
       </>
     );
   }
@@ -93,7 +92,7 @@ export class InventoryMedicineInvoice extends BaseBlocPage<InventoryMedicineInvo
     );
   }
 
-  private _renderBottomGroup(): ReactNode {
+  protected _renderBottomGroup(): ReactNode {
     const { bloc } = this;
     const { canCheck, canTakeOut, canEdit } = bloc.currentState;
     return (
@@ -105,6 +104,16 @@ export class InventoryMedicineInvoice extends BaseBlocPage<InventoryMedicineInvo
         {_renderBottomItem("改价", "change_price", canEdit && (() => bloc.requestModifyGoodsPrice()))}
       </ToolBar>
     );
+  }
+}
+
+/** Drugstores only look at a goods here. */
+class DrugstoreInventoryMedicineInvoice extends InventoryMedicineInvoice {
+  override getAPPBarCustomTitle(): ReactNode {
+    return undefined;
+  }
+  protected override _renderBottomGroup(): ReactNode {
+    return null;
   }
 }
 

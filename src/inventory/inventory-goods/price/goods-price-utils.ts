@@ -1,5 +1,6 @@
 import Big from "big.js";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import config from "@/language/config";
 import { userCenter } from "@/user-center/user-center";
@@ -23,6 +24,9 @@ const highestPrice = 9_999_999;
 const valid: Validate = { validate: true };
 const invalid = (message: string): Validate => ({ validate: false, message });
 const isNumber = (value: unknown): value is number => Number.isFinite(value);
+
+export const isPricedByMarkup = (goods: GoodsInfo): boolean =>
+  goods.priceType === SubClinicPricePriceMode.purchaseMarkup;
 
 /** A gram may cost less than a cent. */
 export const priceDecimals = (goods: GoodsInfo): number => (goods.isChineseMedicine ? 4 : 2);

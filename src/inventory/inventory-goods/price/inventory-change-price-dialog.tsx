@@ -22,7 +22,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
-import { GoodsPriceUtils, type MaxCostInfo, priceDecimals, pricesText } from "./goods-price-utils";
+import { GoodsPriceUtils, isPricedByMarkup, type MaxCostInfo, priceDecimals, pricesText } from "./goods-price-utils";
 import { KivFlexInputPrice } from "./kiv-flex-input-price";
 import { SalePriceRules } from "./sale-price-rules";
 
@@ -30,6 +30,8 @@ interface Props {
   goodsInfo: GoodsInfo;
   /** The employee may only look. */
   disable?: boolean | undefined;
+  /** where it isn't for want of the right */
+  disableReason?: string | undefined;
 }
 
 interface PriceRow {
@@ -81,7 +83,16 @@ export class InventoryChangePriceDialog extends BaseComponent<Props> {
   }
 
   private get isEditable(): boolean {
-    return !this.props.disable && this.rules.isPriceEditable;
+    return !this.lockReason && this.rules.isPriceEditable;
+  }
+
+  /** A branch that may not set prices reads that beside the price. */
+  private get lockReason(): string {
+    const { disable, disableReason } = this.props;
+    if (this.goodsInfo.v2DisableStatus) return "商品已停用，不能修改价格";
+    if (disable) return disableReason || "您没有修改价格的权限";
+    // the service would put its own price in place of a typed one
+    return isPricedByMarkup(this.goodsInfo) ? "售价按进价加成计算，请在基本信息中修改加成率" : "";
   }
 
   private change(fields: Partial<GoodsInfo>): void {
@@ -121,7 +132,7 @@ export class InventoryChangePriceDialog extends BaseComponent<Props> {
     return (
       <View style={{ ...KIVStyles.panelTopStyle, flexShrink: 1, overflow: "hidden" }}>
         {BottomSheetHelper.createTitleBar("修改价格")}
-        <HintBar text={this.goodsInfo.v2DisableStatus ? "商品已停用，不能修改价格" : ""} />
+        <HintBar text={this.lockReason} />
         <KivScrollView>
           {this._renderChainPriceView()}
           {this._renderPriceDetail()}

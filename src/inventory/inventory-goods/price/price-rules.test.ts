@@ -60,6 +60,7 @@ test("where the insurance demands a price, only goods that it never pays for may
 test("a branch sees the chain's range or that it has none, a head office the range of what it types", async () => {
   const config = await workAt("riverside");
   expect(rulesOf({ packagePrice: 10 })).toMatchObject({ packagePriceHint: "范围 14.88 - 22.32", showTax: false });
+  expect(rulesOf({ chainPiecePrice: 0.53 }).piecePriceHint).toBe("范围 0.43 - 0.63");
   expect([rulesOf().isPriceEditable, rulesOf({ v2DisableStatus: 20 }).isPriceEditable]).toEqual([true, false]);
   config.subClinicPrice!.subSetPriceAllClinics = 0;
   expect(rulesOf()).toMatchObject({ packagePriceHint: "不支持门店自主定价", isPriceEditable: false });

@@ -1,3 +1,4 @@
+import Big from "big.js";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType } from "@/data/goods/goods-types";
 import { multiply } from "@/data/goods/quantities";
@@ -142,5 +143,11 @@ export class SalePriceRules {
   }
 }
 
-/** A bound of 0 binds nobody. */
-const rangeText = (max: PriceBound, min: PriceBound) => GoodsPriceUtils.priceRange(max || "", min || "");
+/** Rounded inwards, so that the prices it names are allowed. A bound of 0 binds nobody. */
+function rangeText(max: PriceBound, min: PriceBound): string {
+  const highest = max && new Big(max).round(2, Big.roundDown).toNumber();
+  const lowest = min && new Big(min).round(2, Big.roundUp).toNumber();
+  // no whole cent may lie in the range of a gram's price
+  const [to, from] = max && highest < lowest ? [max, min] : [highest, lowest];
+  return GoodsPriceUtils.priceRange(to || "", from || "");
+}

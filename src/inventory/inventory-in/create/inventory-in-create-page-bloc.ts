@@ -8,6 +8,7 @@ import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
@@ -73,6 +74,8 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   private readonly draftManager = InventoryInDraftManage.inventoryInDraftManageInstance;
   private readonly request = new OneRequest();
   private isClosed = false;
+  /** of the service's draft as it was opened: what a colleague saves later isn't replaced unasked */
+  private draftSavedAt: Date | undefined;
 
   constructor(private readonly options: CreateOptions = {}) {
     super();
@@ -204,12 +207,16 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   @actionEvent(_EventSaveOnlineDraft)
   protected async _mapEventSaveOnlineDraft(): Promise<void> {
     const body = this.innerState.draft.toInventoryOnlineDraftReq();
-    const save = () =>
+    const save = (forceSubmit?: number) =>
       this.isOnlineDraft
-        ? InventoryInAgent.putStockInDraftDetail(this.options.draftId!, body)
+        ? InventoryInAgent.putStockInDraftDetail(this.options.draftId!, {
+            ...body,
+            lastModified: this.draftSavedAt,
+            forceSubmit,
+          })
         : InventoryInAgent.createStockInDraft(body);
     try {
-      if (this.isClosed || !(await sendInsisting(this.request, save))) return;
+      if (this.isClosed || !(await sendInsisting(this.request, save, InventoryApiErrorCode.saved))) return;
       this.draftManager.draftObserver.next();
       await this.finish("保存成功");
     } catch (error) {
@@ -257,7 +264,11 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
 
   private async openDraft(): Promise<InventoryDraft> {
     const { draftId } = this.options;
-    if (this.isOnlineDraft) return (await InventoryInAgent.getStockInDraftDetail(draftId!)).toInventoryDraft();
+    if (this.isOnlineDraft) {
+      const saved = await InventoryInAgent.getStockInDraftDetail(draftId!);
+      this.draftSavedAt = saved.lastModified;
+      return saved.toInventoryDraft();
+    }
     if (this.createType === InventoryInType.scan)
       return this.draftManager.loadInventoryInDraft(inventoryInTypeScanDraftFileName);
     const known = draftId && (await this.draftManager.load(draftId));

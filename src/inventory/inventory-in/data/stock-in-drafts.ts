@@ -129,6 +129,9 @@ export class InventoryDraft {
 
 export interface InventoryInDraftReq extends Omit<InventoryInReq, "list"> {
   list: InventoryInItem[];
+  /** as it was read: a later change is replaced only with `forceSubmit` */
+  lastModified?: Date | undefined;
+  forceSubmit?: number | undefined;
   pharmacyType?: number | undefined;
   pharmacyNo?: number | undefined;
 }

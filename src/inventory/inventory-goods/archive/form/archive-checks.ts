@@ -1,6 +1,7 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { isPricedByMarkup } from "../../price/goods-price-utils";
 import { SalePriceRules } from "../../price/sale-price-rules";
-import { isArticle, isForSale, isPricedByMarkup, SpecType } from "./archive-rules";
+import { isArticle, isForSale, SpecType } from "./archive-rules";
 import type { ArchiveState } from "./archive-state";
 
 /** What keeps an archive from being saved, and the title of the row where it can be mended. */

@@ -1,8 +1,8 @@
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import type { GoodsFeeTypeListItem } from "@/data/goods/goods-agent";
-import { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { InventoryClinicConfig } from "../../../data/inventory-clinic-config";
+import { isPricedByMarkup } from "../../price/goods-price-utils";
 
 /** The members that an edit sets. One that is there without a value is cleared. */
 export type GoodsChanges = { [Member in keyof GoodsInfo]?: GoodsInfo[Member] | undefined };
@@ -26,9 +26,6 @@ export const isInsurable = (goods: GoodsInfo): boolean => isForSale(goods) && !g
 
 /** Materials and articles have one name and a spec in words; medicines have two names and a dose. */
 export const isArticle = (goods: GoodsInfo): boolean => goods.isMaterial || goods.isGoods || goods.isGlasses;
-
-export const isPricedByMarkup = (goods: GoodsInfo): boolean =>
-  goods.priceType === SubClinicPricePriceMode.purchaseMarkup;
 
 /** To the cent. It stays as it is while it can't be told. */
 export function twoDecimalPiecePrice({ packagePrice, pieceNum = 0, piecePrice }: GoodsInfo): number | undefined {

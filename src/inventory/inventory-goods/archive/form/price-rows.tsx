@@ -13,10 +13,9 @@ import { MemberPriceDiscountType } from "@/data/goods/goods-codes";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
-import { GoodsPriceUtils } from "../../price/goods-price-utils";
+import { GoodsPriceUtils, isPricedByMarkup } from "../../price/goods-price-utils";
 import { KivFlexInputPrice } from "../../price/kiv-flex-input-price";
 import { type ArchiveFields, InfoButton } from "./archive-fields";
-import { isPricedByMarkup } from "./archive-rules";
 
 const allowed: [string, string] = ["允许", "不允许"];
 
