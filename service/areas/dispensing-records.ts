@@ -238,10 +238,11 @@ export class DispensingRecords {
     else if (handed > 0) lines.push({ ...core, id, status: dispensed, ...amount(add(handed, back)), operationLogs });
     else if (back === 0) lines.push({ ...core, id, status: canceled, ...amount(countIn(item, item.line)) });
     if (back === 0) return lines;
-    // beside what the patient has kept it counts against it
+    // Beside what the patient has kept it counts against it. A sheet that came back whole says what it was worth.
+    const price = handed > 0 ? -1 : statusOf(dispensing.items) === unDispensed ? 1 : 0;
     const returned = { ...core, id: `${id}-returned`, associateFormItemId: id, status: unDispensed };
     const supportReDispense = againOf(item) > 0 ? quantityOf(item, againOf(item)).unitCount : 0;
-    return [...lines, { ...returned, ...amount(back, handed > 0 ? -1 : 1), supportReDispense, operationLogs }];
+    return [...lines, { ...returned, ...amount(back, price), supportReDispense, operationLogs }];
   }
 
   private package(dispensing: Dispensing, line: ChargeLine, items: readonly DispensedItem[]): Json {

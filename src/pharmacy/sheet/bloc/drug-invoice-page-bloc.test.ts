@@ -145,6 +145,7 @@ test("a single herb that came back stays on the prescription, and isn't taken fo
   await when(() => items().some(({ isUnDispensed }) => isUnDispensed));
   const [form] = sheet().dispensingForms!;
   expect([herbsCaption(form!), dosesNote(form!)]).toEqual(["饮片，7味", "黄芪已退7剂"]);
+  expect(Number(form!.formTotalPrice)).toBeCloseTo(52.08 - herb!.totalPrice!);
 });
 
 test("where everything is checked and handed over as a whole, lines can't be chosen", async () => {

@@ -29,8 +29,8 @@ export function HerbsCard({ form }: { form: DispensingForm }): ReactNode {
   const canChoose = facts.some(({ isLocked, isChecked }) => !isLocked && isChecked !== undefined);
   const canChangeDoses =
     state.canChoose && herbs.some((item) => isDispensable(item) && (item.remainingDoseCount ?? 1) > 1);
-  // marks take the room of a column
-  const columns = (canChoose ? 2 : 3) + (isWideScreen() ? 1 : 0);
+  // marks and tags take the room of a column
+  const columns = (canChoose || facts.some(({ tag }) => tag) ? 2 : 3) + (isWideScreen() ? 1 : 0);
   return (
     <SheetCard
       title={formTypeDisplayName(form.sourceFormType)}
@@ -55,7 +55,7 @@ export function HerbsCard({ form }: { form: DispensingForm }): ReactNode {
       )}
       <View style={{ ...KIVStyles.topLine, flexDirection: "row", gap: Sizes.dp8, paddingVertical: Sizes.dp11 }}>
         <KivText style={[TextStyles.t14NT2, { flex: 1, lineHeight: Sizes.dp22 }]}>
-          {joinTexts([form.__prescriptionUsageInfo, dosesNote(form)])}
+          {joinTexts([form.__prescriptionUsageInfo, dosesNote(form)], "\n")}
         </KivText>
         <Amount
           text={`${form.doseCount ?? 1}剂`}
