@@ -22,6 +22,21 @@ async function compose(letters: string, word: string) {
   await device.send("Input.insertText", { text: word });
 }
 
+test("a field that moves when it takes the focus leaves no tap to the page behind it", async () => {
+  const tapped = vi.fn();
+  draw(
+    <View onClick={tapped} style={{ height: 400 }}>
+      <View accessibilityLabel="above" style={{ height: 100 }} />
+      <TextInput style={{ height: 40 }} />
+    </View>,
+  );
+  input().addEventListener("focus", () => labelled("above").style.setProperty("display", "none"));
+  await userEvent.click(input());
+  expect([document.activeElement, tapped.mock.calls]).toEqual([input(), []]);
+  await userEvent.click(input().parentElement!);
+  expect(tapped).toHaveBeenCalledOnce();
+});
+
 test("Chinese typing survives a formatter that answers each change with its own text", async () => {
   const handle = createRef<TextInputHandle>();
   const changes: string[] = [];

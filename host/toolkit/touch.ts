@@ -12,6 +12,8 @@ let press:
   | { pointer: number; x: number; y: number; targets: Element[]; timer: ReturnType<typeof setTimeout> }
   | undefined;
 let clickFollows = true;
+/** A field that takes the focus may move away under the finger: what comes to lie there wasn't tapped. */
+let pressedField: Element | null = null;
 
 /** The press brings no click: it became something else. */
 export function consumePress(): void {
@@ -40,6 +42,7 @@ function down(event: PointerEvent): void {
   // a release outside the page is never heard of
   finish("onTouchCancel", event);
   clickFollows = true;
+  pressedField = event.target instanceof Element ? event.target.closest("input:read-write, textarea:read-write") : null;
   const targets: Element[] = [];
   for (let element = event.target as Element | null; element; element = element.parentElement)
     if (listeners.has(element)) targets.push(element);
@@ -91,7 +94,8 @@ addEventListener(
   "click",
   (event) => {
     // a click without a press comes from a script
-    if (clickFollows || !event.detail) return;
+    const hasMissed = !!pressedField && event.target !== pressedField;
+    if ((clickFollows && !hasMissed) || !event.detail) return;
     event.stopPropagation();
     event.preventDefault();
   },

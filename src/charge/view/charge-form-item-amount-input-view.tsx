@@ -64,7 +64,7 @@ export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputPr
   return (
     <View scrollName={scrollName}>
       <View style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, paddingVertical: Sizes.dp4, gap: Sizes.dp12 }}>
-        <View style={{ flex: 1 }}>
+        <KivView style={{ flex: 1 }} onClick={() => input.current?._textInput?.focus()}>
           <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
             <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]} numberOfLines={2}>
               {name}
@@ -75,7 +75,7 @@ export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputPr
             {tag ? <StatusTag text={tag} color={tagColor} /> : null}
           </View>
           {note ? <KivText style={TextStyles.t14NT3}>{note}</KivText> : null}
-        </View>
+        </KivView>
         <CustomInput
           ref={input}
           value={unitCount ? String(unitCount) : ""}
