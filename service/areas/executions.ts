@@ -4,12 +4,13 @@ import {
   ExecuteTabType,
   type PatientOrderExecuteStatusType,
 } from "../../src/nurse-station/data/nurse-codes";
+import { ModuleIds } from "../../src/user-center/clinic-codes";
 import { area, body, found, type Json, ok, page, type ServiceContext, ServiceError } from "../http";
 import { type ChargeSheet, isUncharged, linesOf } from "../world/charge-sheets";
 import { Charges } from "../world/charges";
 import { Executions } from "../world/executions";
 import { PatientOrders } from "../world/patient-orders";
-import { People } from "../world/people";
+import { holdsModule, People } from "../world/people";
 import { Registrations } from "../world/registrations";
 import type { World } from "../world/world";
 import { ChargeRequests } from "./charge-requests";
@@ -86,6 +87,11 @@ export function executions(world: World) {
 
   return (
     area()
+      .on(["POST", "PUT", "DELETE"], "/nurse/*", (c, next) => {
+        if (!holdsModule(c.var.session.member, ModuleIds.MODULE_ID_NURSE_STATION))
+          throw new ServiceError(403, "您没有护士站的权限");
+        return next();
+      })
       .get("/charge/execute-records/charge-sheet/:id", (c) => ok(c, records.history(sheetOf(c))))
 
       .post("/nurse/execute-records", async (c) => {

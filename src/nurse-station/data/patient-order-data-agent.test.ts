@@ -157,3 +157,8 @@ test("texts and appointments are offered", async () => {
   ]);
   expect(plain.rows!.map(({ id }) => id)).toEqual(upgraded.rows!.map(({ id }) => id));
 });
+
+test("whoever doesn't work at the nurse station neither executes nor writes sheets there", async () => {
+  for (const path of ["nurse", "nurse/execute-records"])
+    await expect(cashier.post(path, {})).rejects.toThrow("没有护士站的权限");
+});
