@@ -19,6 +19,7 @@ export function draftCalls(drafts: OrderDrafts, records: DraftRecords) {
   const clinicOf = (c: ServiceContext) => c.var.session.clinic.clinicId;
   return area()
     .get("/", (c) => {
+      requireStockKeeper(c);
       const all = drafts.of(clinicOf(c)).filter(({ request }) => isInRoom(c, request.pharmacyNo));
       return ok(c, { rows: all.map((draft) => records.draftRow(draft)), total: all.length });
     })
@@ -26,7 +27,10 @@ export function draftCalls(drafts: OrderDrafts, records: DraftRecords) {
       requireStockKeeper(c);
       return ok(c, records.draft(drafts.add(c.var.session, await body(c)), c));
     })
-    .get("/:id", (c) => ok(c, records.draft(drafts.find(clinicOf(c), c.req.param("id")), c)))
+    .get("/:id", (c) => {
+      requireStockKeeper(c);
+      return ok(c, records.draft(drafts.find(clinicOf(c), c.req.param("id")), c));
+    })
     .put("/:id", async (c) => {
       requireStockKeeper(c);
       return ok(c, records.draft(drafts.change(clinicOf(c), c.req.param("id"), await body(c)), c));

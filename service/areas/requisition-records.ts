@@ -5,15 +5,10 @@ import { toCent, total } from "../money";
 import { Catalogue, countsOf, type Goods, piecesIn } from "../world/goods";
 import type { OrderDraft } from "../world/order-drafts";
 import { People } from "../world/people";
-import {
-  batchRequests,
-  leftToReturn,
-  piecesOfGoods,
-  type RequisitionItem,
-  RequisitionItems,
-} from "../world/requisition-items";
+import { leftToReturn, piecesOfGoods, type RequisitionItem, RequisitionItems } from "../world/requisition-items";
 import type { Requisition, RequisitionContent } from "../world/requisitions";
 import { type Batch, Stock } from "../world/stock";
+import { batchRequests } from "../world/stock-out-lines";
 import { GoodsRecords } from "./goods-records";
 import { OrderRecords } from "./order-records";
 

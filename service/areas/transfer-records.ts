@@ -6,7 +6,8 @@ import { Catalogue, countsOf, type Goods, piecesIn } from "../world/goods";
 import type { OrderDraft } from "../world/order-drafts";
 import { People } from "../world/people";
 import { Stock } from "../world/stock";
-import { batchRequests, type TransferLine, type TransferSide } from "../world/transfer-lines";
+import { batchRequests } from "../world/stock-out-lines";
+import type { TransferLine, TransferSide } from "../world/transfer-lines";
 import { modeOf, type TransferOrder, typeOf } from "../world/transfer-orders";
 import { allPharmacies, GoodsRecords } from "./goods-records";
 import { OrderRecords } from "./order-records";
@@ -75,7 +76,7 @@ export class TransferRecords extends OrderRecords {
       const organ = people.clinic(request.transType === InventoryTransMode.inStoreTransfer ? clinicId : organId);
       return organ && organ.chainId === chainId ? { clinicId: organ.clinicId, pharmacyNo } : undefined;
     };
-    const lines = batchRequests(request.list).flatMap((batch): TransferLine[] => {
+    const lines = batchRequests(request.list, "stockId").flatMap((batch): TransferLine[] => {
       const goods = this.world.store(Catalogue).find(batch.goodsId);
       if (!goods || goods.chainId !== chainId) return [];
       return [

@@ -1,9 +1,9 @@
 import { add, subtract } from "../../src/data/goods/quantities";
 import { InventoryApiErrorCode } from "../../src/inventory/data/inventory-codes";
-import { type Json, ServiceError } from "../http";
+import { ServiceError } from "../http";
 import { nameOf } from "./goods";
 import { type Batch, type Cut, Stock, type StoreRoom } from "./stock";
-import { type StockOutLine, StockOutLines } from "./stock-out-lines";
+import { batchRequests, type StockOutLine, StockOutLines } from "./stock-out-lines";
 import type { World } from "./world";
 
 /** Some pieces of one goods. */
@@ -14,20 +14,15 @@ export interface RequisitionItem extends StockOutLine {
   arrived?: Batch | undefined;
   /** of a return: what it gives back */
   source?: RequisitionItem | undefined;
-  /** the pieces that have gone back, and those that an open return names */
-  returned?: number;
+  /** what has gone back of it, and what open returns name */
+  returns?: RequisitionItem[];
 }
 
-export const leftToReturn = ({ pieces, returned }: RequisitionItem) => subtract(pieces, returned);
+export const leftToReturn = ({ pieces, returns = [] }: RequisitionItem) =>
+  subtract(pieces, add(...returns.map((item) => item.pieces)));
 
 export const piecesOfGoods = (items: readonly RequisitionItem[], goodsId: string) =>
   add(...items.filter((item) => item.goodsId === goodsId).map(({ pieces }) => pieces));
-
-/** Clients send one line for each goods, with its batches. */
-export const batchRequests = (list: unknown): Json[] =>
-  (Array.isArray(list) ? list : []).flatMap((line) =>
-    (Array.isArray(line?.batchs) ? line.batchs : []).map((batch: Json) => ({ ...batch, goodsId: line.goodsId })),
-  );
 
 /** Reads the goods of a requisition, locks and moves them. */
 export class RequisitionItems {
@@ -74,16 +69,17 @@ export class RequisitionItems {
   lock(orderId: string, room: StoreRoom, items: readonly RequisitionItem[]): RequisitionItem[] {
     this.lines.requireStock(room, items, true);
     const settled = items.some(({ source }) => source) ? [...items] : this.byBatch(room, items);
-    this.stock.lock(orderId, room, this.demands(settled));
+    this.stock.lock(orderId, room, this.lines.demands(settled));
     return settled;
   }
 
-  /** Without `from` a department gives the goods, without `to` one takes them. */
+  /** Without `from` a department gives the goods, without `to` one takes them: only that is a use of them. */
   move(orderId: string, from: StoreRoom | undefined, to: StoreRoom | undefined, items: RequisitionItem[]): void {
-    if (from) this.stock.take(from, this.demands(items), orderId);
+    if (from) this.stock[to ? "withdraw" : "take"](from, this.lines.demands(items), orderId);
     for (const item of items) {
       const cut = { batch: item.origin!, pieces: item.pieces };
-      if (item.source) this.stock.putBack([cut]);
+      if (!from) this.stock.putBack([cut]);
+      else if (item.source) this.stock.restore(cut);
       else if (to) item.arrived = this.stock.shelve(to, cut);
     }
   }
@@ -103,9 +99,5 @@ export class RequisitionItems {
       origin,
       pieces: add(...cuts.filter(({ batch }) => batch === origin).map(({ pieces }) => pieces)),
     }));
-  }
-
-  private demands(items: readonly RequisitionItem[]) {
-    return items.map((item) => ({ goods: this.lines.goodsOf(item), pieces: item.pieces, batchId: item.batchId }));
   }
 }

@@ -1,4 +1,3 @@
-import { add } from "../../src/data/goods/quantities";
 import {
   InventoryReceptionOrderStatus,
   InventoryReceptionOrderType,
@@ -14,7 +13,7 @@ import { OrderDrafts } from "./order-drafts";
 import { type Clinic, type Member, People } from "./people";
 import { leftToReturn, type RequisitionItem, RequisitionItems } from "./requisition-items";
 import { Stock, type StoreRoom } from "./stock";
-import { StockOutLines } from "./stock-out-lines";
+import { quantitiesOf, StockOutLines } from "./stock-out-lines";
 import type { World } from "./world";
 
 const { waitAudit, waitOutConfirm, waitInConfirmed, completed, refused, revoke, refund } =
@@ -55,6 +54,12 @@ export class Requisitions extends OrderBook<Requisition> {
   constructor(world: World) {
     super(world, "领用单");
     this.items = world.store(RequisitionItems);
+    world.store(Stock).repackAlso((goodsId) =>
+      quantitiesOf(
+        this.orders.flatMap(({ asked, items }) => [...asked, ...items]),
+        goodsId,
+      ),
+    );
     playExampleRequisitions(world, this);
   }
 
@@ -96,7 +101,8 @@ export class Requisitions extends OrderBook<Requisition> {
     const isReviewed =
       clinic.nodeType === ClinicNodeType.chainSub && this.world.store(ChainReviews).stockReceptionChainReview === 1;
     this.orders.push(order);
-    countAsReturned(order, 1);
+    // what an open return names can't be named by a second one
+    for (const item of items) if (item.source) item.source.returns = [...(item.source.returns ?? []), item];
     if (!isReviewed) this.start(order);
     this.log(order, employee.id, "创建单据");
     if (draftId) drafts.remove(clinic.clinicId, draftId);
@@ -166,7 +172,8 @@ export class Requisitions extends OrderBook<Requisition> {
 
   private drop(order: Requisition, status: InventoryReceptionOrderStatus): void {
     this.world.store(Stock).unlock(order.id);
-    countAsReturned(order, -1);
+    for (const { source } of order.items)
+      if (source) source.returns = source.returns?.filter((item) => !order.items.includes(item));
     order.status = status;
   }
 
@@ -195,8 +202,3 @@ export class Requisitions extends OrderBook<Requisition> {
 }
 
 const isOpen = ({ status }: Requisition) => [waitAudit, waitOutConfirm, waitInConfirmed].includes(status);
-
-/** What an open return names can't be named by a second one. */
-function countAsReturned({ items }: Requisition, sign: 1 | -1): void {
-  for (const { source, pieces } of items) if (source) source.returned = add(source.returned, sign * pieces);
-}

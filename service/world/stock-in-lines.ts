@@ -105,7 +105,7 @@ export class StockInLines {
   giveBack(room: Partial<StoreRoom>, received: readonly StockInLine[], lines: readonly ReturnLine[]): Cut[][] {
     this.requireReturnable(received, lines);
     const demands = lines.map((line) => ({ goods: this.goodsOf(line), pieces: line.pieces, batchId: line.batchId }));
-    const cuts = this.stock.take(room, demands);
+    const cuts = this.stock.withdraw(room, demands);
     for (const { stockInId, pieces } of lines) {
       const source = received.find(({ id }) => id === stockInId);
       if (source) source.returned = add(source.returned, pieces);

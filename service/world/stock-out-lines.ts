@@ -19,6 +19,20 @@ export interface StockOutLine {
   cuts?: Cut[] | undefined;
 }
 
+/** Of orders that send one line for each goods: the batches of all lines, each with its goods' id. */
+export const batchRequests = (list: unknown, batchKey: "batchId" | "stockId" = "batchId"): Json[] =>
+  (Array.isArray(list) ? list : []).flatMap((line) =>
+    (Array.isArray(line?.batchs) ? line.batchs : []).map((batch: Json) => ({
+      ...batch,
+      goodsId: line.goodsId,
+      batchId: batch?.[batchKey],
+    })),
+  );
+
+/** All that some lines count of one goods. */
+export const quantitiesOf = (lines: readonly StockOutLine[], goodsId: string) =>
+  lines.filter((line) => line.goodsId === goodsId).flatMap((line) => [line, ...(line.cuts ?? [])]);
+
 /** Reads the lines that a client sends, and takes their goods out of the stock. */
 export class StockOutLines {
   private readonly stock: Stock;
@@ -69,6 +83,10 @@ export class StockOutLines {
     return this.namedBatchesFirst(lines, (demands) => this.stock.take(room, demands));
   }
 
+  demands(lines: readonly StockOutLine[]): Demand[] {
+    return lines.map((line) => ({ goods: this.goodsOf(line), pieces: line.pieces, batchId: line.batchId }));
+  }
+
   goodsOf(line: StockOutLine): Goods {
     return this.world.store(StockInLines).goodsOf(line);
   }
@@ -76,9 +94,7 @@ export class StockOutLines {
   /** A line that takes from anywhere must not use up the batch that a later one names. Answers in the lines' order. */
   private namedBatchesFirst<T>(lines: readonly StockOutLine[], meet: (demands: Demand[]) => T[]): T[] {
     const inTurn = [...lines].sort((a, b) => Number(!a.batchId) - Number(!b.batchId));
-    const results = meet(
-      inTurn.map((line) => ({ goods: this.goodsOf(line), pieces: line.pieces, batchId: line.batchId })),
-    );
+    const results = meet(this.demands(inTurn));
     return lines.map((line) => results[inTurn.indexOf(line)]!);
   }
 }

@@ -8,9 +8,10 @@ import { type BookedOrder, isHeadOffice, OrderBook } from "./order-book";
 import { OrderDrafts } from "./order-drafts";
 import { type Clinic, People } from "./people";
 import type { Session } from "./sessions";
+import { Stock } from "./stock";
 import { StockInLines } from "./stock-in-lines";
 import { StockInOrders } from "./stock-in-orders";
-import { type StockOutLine, StockOutLines } from "./stock-out-lines";
+import { quantitiesOf, type StockOutLine, StockOutLines } from "./stock-out-lines";
 import type { World } from "./world";
 
 const { waitAgree, waitConfirm, pass, refused, revoke } = InventoryOutStatus;
@@ -41,6 +42,12 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
   constructor(world: World) {
     super(world, "出库单");
     this.lines = world.store(StockOutLines);
+    world.store(Stock).repackAlso((goodsId) =>
+      quantitiesOf(
+        this.orders.flatMap(({ lines }) => lines),
+        goodsId,
+      ),
+    );
     for (const order of exampleStockOutOrders(world)) this.orders.push({ ...order, orderNo: this.nextNo() });
   }
 

@@ -59,6 +59,8 @@ export interface Cut {
   pieces: number;
 }
 
+type Quantity = Pick<Cut, "pieces">;
+
 interface Lock extends Cut {
   /** the document that holds the stock back */
   owner: string;
@@ -80,6 +82,7 @@ export interface StockLevel {
 export class Stock {
   private readonly batches: Batch[] = [];
   private locks: Lock[] = [];
+  private readonly documents: ((goodsId: string) => Quantity[])[] = [];
   private readonly outgoing: { batch: Batch; pieces: number; at: Date }[] = [];
 
   constructor(private readonly world: World) {
@@ -157,6 +160,13 @@ export class Stock {
 
   /** Takes out all that is demanded, or refuses and takes nothing. Answers what came from where, demand by demand. */
   take(room: Partial<StoreRoom>, demands: readonly Demand[], owner?: string): Cut[][] {
+    const taken = this.withdraw(room, demands, owner);
+    for (const { batch, pieces } of taken.flat()) this.countAsUsed(batch, pieces);
+    return taken;
+  }
+
+  /** The same for goods that aren't used up: they go to another store room, or back to the supplier. */
+  withdraw(room: Partial<StoreRoom>, demands: readonly Demand[], owner?: string): Cut[][] {
     const plans = this.plan(room, demands, owner);
     const short = demands.filter((_, index) => plans[index]!.missing > 0).map(({ goods }) => nameOf(goods));
     if (short.length > 0) {
@@ -165,16 +175,21 @@ export class Stock {
     }
     for (const cut of plans.flatMap(({ cuts }) => cuts)) {
       this.release(cut, owner);
-      this.move(cut.batch, -cut.pieces);
+      cut.batch.pieces = subtract(cut.batch.pieces, cut.pieces);
     }
     return plans.map(({ cuts }) => cuts);
   }
 
-  /** Puts what was taken from a batch into another store room. It is no new delivery: no price follows from it. */
-  shelve(room: StoreRoom, { batch, pieces }: Cut): Batch {
-    const arrived = { ...batch, ...room, batchId: newId(), pieces };
+  /** Puts what was withdrawn from a batch into another store room. It is no new delivery: no price follows from it. */
+  shelve(room: StoreRoom, { batch, pieces }: Cut, packageCostPrice = batch.packageCostPrice): Batch {
+    const arrived = { ...batch, ...room, batchId: newId(), pieces, packageCostPrice };
     this.batches.push(arrived);
     return arrived;
+  }
+
+  /** Puts what was withdrawn back into its batch. */
+  restore({ batch, pieces }: Cut): void {
+    batch.pieces = add(batch.pieces, pieces);
   }
 
   /** Returns pieces to the batches they came from, the last taken first. Answers what is still out. */
@@ -185,7 +200,8 @@ export class Stock {
       .map((cut) => {
         const back = Math.min(cut.pieces, left);
         left = subtract(left, back);
-        this.move(cut.batch, back);
+        this.restore({ batch: cut.batch, pieces: back });
+        this.countAsUsed(cut.batch, -back);
         return { ...cut, pieces: subtract(cut.pieces, back) };
       })
       .reverse()
@@ -205,13 +221,19 @@ export class Stock {
   repack(goodsId: string, from: number, to: number): void {
     const batches = this.batches.filter((batch) => batch.goodsId === goodsId);
     const locks = this.locks.filter(({ batch }) => batch.goodsId === goodsId);
-    for (const quantity of [...batches, ...locks]) {
+    const recorded = this.documents.flatMap((quantitiesOf) => quantitiesOf(goodsId));
+    for (const quantity of new Set([...batches, ...locks, ...recorded])) {
       const { packageCount, pieceCount } = splitPieces(quantity.pieces, from);
       quantity.pieces = toPieces(packageCount, pieceCount, to);
     }
   }
 
-  /** What went out a day, over the last 30 days. */
+  /** Has `repack` keep the counts of some documents in step with the stock. */
+  repackAlso(quantitiesOf: (goodsId: string) => Quantity[]): void {
+    this.documents.push(quantitiesOf);
+  }
+
+  /** What was used up a day, over the last 30 days. */
   dailyUse(goodsId: string, room: Partial<StoreRoom>): number {
     const since = subDays(this.world.now(), 30);
     const moves = this.outgoing.filter(
@@ -238,9 +260,8 @@ export class Stock {
     }
   }
 
-  private move(batch: Batch, pieces: number): void {
-    batch.pieces = add(batch.pieces, pieces);
-    this.outgoing.push({ batch, pieces: -pieces, at: this.world.now() });
+  private countAsUsed(batch: Batch, pieces: number): void {
+    this.outgoing.push({ batch, pieces, at: this.world.now() });
   }
 
   private receiveExamples(): void {

@@ -1,10 +1,10 @@
 import { InventoryApiErrorCode } from "../../src/inventory/data/inventory-codes";
 import { stockOutNeedsConsent } from "../../src/inventory/inventory-out/data/stock-out-codes";
-import { type Json, ServiceError } from "../http";
+import { ServiceError } from "../http";
 import { nameOf } from "./goods";
 import { Pharmacies } from "./pharmacies";
-import { type Demand, Stock } from "./stock";
-import { type StockOutLine, StockOutLines } from "./stock-out-lines";
+import { Stock } from "./stock";
+import { batchRequests, type StockOutLine, StockOutLines } from "./stock-out-lines";
 import type { World } from "./world";
 
 /** Where goods come from or go to. */
@@ -20,16 +20,6 @@ export interface TransferLine extends StockOutLine {
   price?: number | undefined;
 }
 
-/** The batches of all goods that a request lists, each with its goods' id. */
-export const batchRequests = (list: unknown): Json[] =>
-  (Array.isArray(list) ? list : []).flatMap((line) =>
-    (Array.isArray(line?.batchs) ? line.batchs : []).map((batch: Json) => ({
-      ...batch,
-      goodsId: line.goodsId,
-      batchId: batch?.stockId,
-    })),
-  );
-
 /** Reads the lines that a client sends, holds their goods back and moves them. */
 export class TransferLines {
   private readonly stock: Stock;
@@ -41,7 +31,7 @@ export class TransferLines {
   }
 
   read(chainId: string, list: unknown, takesPrices: boolean): TransferLine[] {
-    const requests = batchRequests(list);
+    const requests = batchRequests(list, "stockId");
     if (requests.length === 0) throw new ServiceError(400, "请添加调拨药品");
     return this.outLines.read(chainId, requests).map((line, index) => {
       const goods = this.outLines.goodsOf(line);
@@ -70,31 +60,16 @@ export class TransferLines {
   }
 
   lock(orderId: string, from: TransferSide, lines: readonly TransferLine[]): void {
-    this.stock.lock(orderId, from, this.demands(lines));
+    this.stock.lock(orderId, from, this.outLines.demands(lines));
   }
 
   /** The goods keep their batch numbers and dates. */
   move(orderId: string, from: TransferSide, to: TransferSide, lines: readonly TransferLine[]): void {
-    const taken = this.stock.take(from, this.demands(lines), orderId);
+    const taken = this.stock.withdraw(from, this.outLines.demands(lines), orderId);
     lines.forEach((line, index) => {
       const goods = this.outLines.goodsOf(line);
       const { clinicId, pharmacyNo = this.world.store(Pharmacies).homeOf(clinicId, goods.typeId).no } = to;
-      for (const { batch, pieces } of taken[index]!) {
-        const { batchNo, productionDate, expiryDate, supplierId } = batch;
-        const packageCostPrice = line.price ?? batch.packageCostPrice;
-        this.stock.receive({ clinicId, pharmacyNo }, goods, {
-          batchNo,
-          productionDate,
-          expiryDate,
-          supplierId,
-          packageCostPrice,
-          pieces,
-        });
-      }
+      for (const cut of taken[index]!) this.stock.shelve({ clinicId, pharmacyNo }, cut, line.price);
     });
-  }
-
-  private demands(lines: readonly TransferLine[]): Demand[] {
-    return lines.map((line) => ({ goods: this.outLines.goodsOf(line), pieces: line.pieces, batchId: line.batchId }));
   }
 }

@@ -14,6 +14,7 @@ import { OrderDrafts } from "./order-drafts";
 import { type Clinic, People } from "./people";
 import type { Session } from "./sessions";
 import { Stock } from "./stock";
+import { quantitiesOf } from "./stock-out-lines";
 import { type TransferLine, TransferLines, type TransferSide } from "./transfer-lines";
 import type { World } from "./world";
 
@@ -52,6 +53,12 @@ export class TransferOrders extends OrderBook<TransferOrder> {
   constructor(world: World) {
     super(world, "调拨单");
     this.lines = world.store(TransferLines);
+    world.store(Stock).repackAlso((goodsId) =>
+      quantitiesOf(
+        this.orders.flatMap(({ asked, lines }) => [...asked, ...lines]),
+        goodsId,
+      ),
+    );
     for (const order of exampleTransfers(world)) {
       this.orders.push({ ...order, orderNo: this.nextNo() });
       if (locksStock(order.status)) this.lines.lock(order.id, order.from, order.lines);
