@@ -1,5 +1,6 @@
-import type { OrderStatusTag } from "@/inventory/orders/list/order-row-view";
-import { Colors } from "@/theme/colors";
+import { organName } from "@/inventory/orders/data/organ-name";
+import { type OrderStatusTag, orderTag } from "@/inventory/orders/list/order-row-view";
+import { refusalText } from "@/inventory/orders/sheet/order-sheet-views";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryOutStatus, InventoryOutType } from "./data/stock-out-codes";
 import type { InventoryOutSheetDetails } from "./data/stock-out-orders";
@@ -28,11 +29,16 @@ export const statusNames: Record<InventoryOutStatus, string> = {
 export const waitsForUs = (status: InventoryOutStatus | undefined): boolean =>
   status === (userCenter.clinic?.isChainAdminClinic ? InventoryOutStatus.waitAgree : InventoryOutStatus.waitConfirm);
 
-export function statusTag(status = InventoryOutStatus.waitConfirm): OrderStatusTag {
-  const text = statusNames[status];
-  if (status < InventoryOutStatus.waitConfirm) return { text, color: Colors.mainColor };
-  if (status === InventoryOutStatus.refused) return { text, color: Colors.R2 };
-  return { text, color: waitsForUs(status) ? Colors.Y2 : Colors.T2 };
+export const statusTag = (status = InventoryOutStatus.waitConfirm): OrderStatusTag =>
+  orderTag(statusNames[status], status, waitsForUs(status));
+
+/** Why an order stands still, for those who can't move it. */
+export function standstillText(order: InventoryOutSheetDetails): string {
+  const { id, status, fromOrgan } = order;
+  if (!id || waitsForUs(status)) return "";
+  if (status === InventoryOutStatus.refused) return refusalText(order);
+  if (status === InventoryOutStatus.waitConfirm) return `待${organName(fromOrgan)}确认出库`;
+  return status === InventoryOutStatus.waitAgree ? "待总部审核" : "";
 }
 
 /** Who takes the goods of a picking order. */

@@ -1,7 +1,8 @@
 import { stockText } from "@/data/goods/goods-stock";
 import { organName } from "@/inventory/orders/data/organ-name";
 import type { OrderRowTexts, OrderStatusTag } from "@/inventory/orders/list/order-row-view";
-import { Colors } from "@/theme/colors";
+import { orderTag } from "@/inventory/orders/list/order-row-view";
+import { refusalText } from "@/inventory/orders/sheet/order-sheet-views";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryReceptionOrderStatus, isCorrectionType } from "./data/reception-codes";
 import type { InventoryReceptionOrderDetail, InventoryReceptionOrderLine } from "./data/reception-orders";
@@ -23,10 +24,7 @@ const statusNames: Record<InventoryReceptionOrderStatus, string> = {
 
 export function statusTag(order: InventoryReceptionOrderDetail, here: Here): OrderStatusTag {
   const { status = Status.onlineDraft } = order;
-  const text = statusNames[status];
-  if (status < Status.waitOutConfirm) return { text, color: Colors.mainColor };
-  if (status === Status.refused) return { text, color: Colors.R2 };
-  return { text, color: waitsForUs(order, here) ? Colors.Y2 : Colors.T2 };
+  return orderTag(statusNames[status], status, waitsForUs(order, here));
 }
 
 export const pickerText = ({ receiveDepartment, toUser }: InventoryReceptionOrderDetail): string =>
@@ -34,8 +32,8 @@ export const pickerText = ({ receiveDepartment, toUser }: InventoryReceptionOrde
 
 /** Why an order stands still, for those who can't move it. */
 export function standstillText(order: InventoryReceptionOrderDetail, here: Here): string {
-  const { status, logs, outPharmacy, inPharmacy } = order;
-  if (status === Status.refused) return `驳回原因：${logs?.at(-1)?.comment ?? ""}`;
+  const { status, outPharmacy, inPharmacy } = order;
+  if (status === Status.refused) return refusalText(order);
   if (waitsForUs(order, here)) return "";
   if (status === Status.waitOutConfirm) return `待${outPharmacy?.name}确认出库`;
   if (status === Status.waitInConfirmed) return `库存已锁定，待${inPharmacy?.name}确认入库`;

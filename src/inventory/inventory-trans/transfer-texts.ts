@@ -1,7 +1,7 @@
 import { organName } from "@/inventory/orders/data/organ-name";
-import type { OrderStatusTag } from "@/inventory/orders/list/order-row-view";
-import { Colors } from "@/theme/colors";
-import { InventoryTransMode, InventoryTransStatusType } from "./data/transfer-codes";
+import { type OrderStatusTag, orderTag } from "@/inventory/orders/list/order-row-view";
+import { refusalText } from "@/inventory/orders/sheet/order-sheet-views";
+import { awaitsIssuer, InventoryTransMode, InventoryTransStatusType } from "./data/transfer-codes";
 import type { InventoryTransOrderDetail } from "./data/transfer-orders";
 import type { Standpoint } from "./standpoint";
 
@@ -22,15 +22,26 @@ export const statusNames: Record<InventoryTransStatusType, string> = {
   [InventoryTransStatusType.withDraw]: "已撤回",
 };
 
-/** Amber is what waits for us. */
 export function statusTag({ order, waitsForUs }: Standpoint): OrderStatusTag {
   const { status = InventoryTransStatusType.waitConfirm } = order;
-  const isDraft = status < InventoryTransStatusType.waitConfirm;
-  return { text: statusNames[status], color: waitsForUs ? Colors.Y2 : isDraft ? Colors.mainColor : Colors.T2 };
+  return orderTag(statusNames[status], status, waitsForUs);
+}
+
+function sideNames({ isInStore, outPharmacy, inPharmacy, fromOrgan, toOrgan }: InventoryTransOrderDetail): string[] {
+  const sides = isInStore ? [outPharmacy?.name, inPharmacy?.name] : [fromOrgan, toOrgan].map(organName);
+  return sides.map((name) => name || "未选门店");
 }
 
 /** From where to where. */
-export function wayText({ isInStore, outPharmacy, inPharmacy, fromOrgan, toOrgan }: InventoryTransOrderDetail): string {
-  const sides = isInStore ? [outPharmacy?.name, inPharmacy?.name] : [fromOrgan, toOrgan].map(organName);
-  return sides.map((name) => name || "未选门店").join(" → ");
+export const wayText = (order: InventoryTransOrderDetail): string => sideNames(order).join(" → ");
+
+/** Why an order stands still, for those who can't move it. */
+export function standstillText({ order, waitsForUs }: Standpoint): string {
+  const { refuse, waitVerify, waitInStock } = InventoryTransStatusType;
+  const [from, to] = sideNames(order);
+  if (waitsForUs) return "";
+  if (order.status === refuse) return refusalText(order);
+  if (awaitsIssuer(order.status)) return `待${from}确认调出`;
+  if (order.status === waitVerify) return "库存已锁定，待总部审核";
+  return order.status === waitInStock ? `库存已锁定，待${to}确认入库` : "";
 }

@@ -2,7 +2,8 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
-import { refusalCode, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { refusalCode } from "@/inventory/orders/data/order-calls";
+import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
 import { checkTaskDraftManager } from "../data/check-drafts";
 import {

@@ -7,7 +7,7 @@ import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
-import { refusalCode } from "@/inventory/orders/sheet/order-requests";
+import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { checkTaskDraftManager } from "../data/check-drafts";

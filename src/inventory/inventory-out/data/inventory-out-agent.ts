@@ -2,9 +2,10 @@ import { Subject } from "rxjs";
 import { GetInventoryInRsp } from "@/inventory/inventory-in/data/stock-in-orders";
 import { OnlineDrafts } from "@/inventory/orders/data/online-drafts";
 import { announced, type OrdersQuery, withDays } from "@/inventory/orders/data/order-calls";
+import type { InventoryOutSheetList } from "@/inventory/orders/data/take-out-order";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { InventoryOutDraftManage } from "./inventory-out-draft-manage";
-import { GetInventoryOutRsp, InventoryOutSheetDetails, type InventoryOutSheetList } from "./stock-out-orders";
+import { GetInventoryOutRsp, InventoryOutSheetDetails } from "./stock-out-orders";
 import type {
   PostFinishRevertReq,
   PostGoodsStocksOutOrdersReq,

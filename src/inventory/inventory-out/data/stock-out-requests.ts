@@ -1,6 +1,7 @@
 import type { InventoryInSheetPageDetailsItem } from "@/inventory/inventory-in/data/stock-in-orders";
+import type { InventoryOutSheetComment, InventoryOutSheetList } from "@/inventory/orders/data/take-out-order";
 import type { InventoryOutType } from "./stock-out-codes";
-import type { InventoryOutSheetComment, InventoryOutSheetDetails, InventoryOutSheetList } from "./stock-out-orders";
+import type { InventoryOutSheetDetails } from "./stock-out-orders";
 
 type LineRequest = Pick<InventoryOutSheetList, "goodsId" | "batchId" | "packageCount" | "pieceCount">;
 

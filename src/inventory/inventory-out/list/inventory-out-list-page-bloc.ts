@@ -1,10 +1,10 @@
 import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
 import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
-import { OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
+import { draftsOf, OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
 import { InventoryOutAgent } from "../data/inventory-out-agent";
 import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
 import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
-import type { GetInventoryOutRsp, InventoryOutSheetDetails } from "../data/stock-out-orders";
+import type { GetInventoryOutRsp } from "../data/stock-out-orders";
 import { statusNames, typeNames } from "../stock-out-texts";
 
 export const orderTypes = [
@@ -33,20 +33,15 @@ export function stockOutFilters(type?: InventoryOutType): Filters {
 }
 
 export class InventoryOutListPageBloc extends OrderListBloc<GetInventoryOutRsp> {
-  private readonly _draftManager = InventoryOutDraftManage.inventoryOutDraftManageInstance;
   private readonly type: InventoryOutType | undefined;
 
   protected override readonly orderChanges = InventoryOutAgent.inventoryOutStatusPublisher;
 
-  protected override readonly drafts = {
-    changes: this._draftManager.draftObserver,
-    load: () =>
-      [this._draftManager.getAllDrafts(), InventoryOutAgent.onlineDrafts.list(this.innerState.currentPharmacy?.no)].map(
-        async (drafts) => (await drafts).filter((draft) => this.isListed(draft)),
-      ),
-    remove: ({ id, __draftId }: InventoryOutSheetDetails) =>
-      __draftId ? this._draftManager.removeDraft(__draftId) : InventoryOutAgent.onlineDrafts.remove(id!),
-  };
+  protected override readonly drafts = draftsOf(
+    InventoryOutDraftManage.inventoryOutDraftManageInstance,
+    InventoryOutAgent.onlineDrafts,
+    ({ type, pharmacy }) => this.isHere(pharmacy?.no) && type === (this.listedType ?? type),
+  );
 
   constructor(filters: Filters, { type, no }: InventoryOutListProps = {}) {
     super(filters, no ? Number(no) : undefined);
@@ -69,9 +64,5 @@ export class InventoryOutListPageBloc extends OrderListBloc<GetInventoryOutRsp> 
       status: choiceOf(filters, "status"),
       pharmacyType: this.innerState.currentPharmacy?.type,
     });
-  }
-
-  private isListed({ type, pharmacy }: InventoryOutSheetDetails): boolean {
-    return this.isHere(pharmacy?.no) && type === (this.listedType ?? type);
   }
 }

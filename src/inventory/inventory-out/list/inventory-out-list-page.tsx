@@ -1,4 +1,3 @@
-import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { InventoryReturnGoodsList } from "@/inventory/inventory-in/return-goods/inventory-return-goods-list";
 import { organName } from "@/inventory/orders/data/organ-name";
@@ -84,7 +83,7 @@ export class InventoryOutListPage extends OrderListPage<
   }
 
   protected override open(row: InventoryOutSheetDetails): void {
-    if (row.isCorrection) void showConfirmDialog("修正类单据请在 PC 端查看", "");
+    if (row.isCorrection) this.referToDesktop();
     else void KIVNavigator.navigateToPage(<InventoryOutSheetPage {...sourceOf(row)} />);
   }
 

@@ -105,7 +105,9 @@ test("an order whose answer was lost isn't made again", async () => {
   );
   await bloc.requestFinishInventoryOut();
   expect(pop).not.toHaveBeenCalled();
+  const listReload = vi.spyOn(InventoryOutAgent.inventoryOutStatusPublisher, "next");
   await bloc.requestFinishInventoryOut();
+  expect(listReload).toHaveBeenCalledOnce();
   expect(told).toHaveBeenLastCalledWith("提示", expect.stringContaining("该单据已提交"));
   expect([await stockOf("ibuprofen"), await localDrafts.getAllDrafts()]).toEqual([before - 20, []]);
 });

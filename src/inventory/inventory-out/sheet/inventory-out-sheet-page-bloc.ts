@@ -1,4 +1,3 @@
-import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
@@ -7,19 +6,20 @@ import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { allPharmacies } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { organName } from "@/inventory/orders/data/organ-name";
+import type { InventoryOutSheetList } from "@/inventory/orders/data/take-out-order";
 import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { TakeOutDialog } from "@/inventory/orders/take-out/take-out-dialog";
 import { userCenter } from "@/user-center/user-center";
+import { lineRow, pickingUserRow, putLine, removeLine } from "../../orders/take-out/take-out-lines";
 import { InventoryOutAgent } from "../data/inventory-out-agent";
 import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
 import { InventoryOutType, stockOutNeedsConsent } from "../data/stock-out-codes";
-import { InventoryOutSheetDetails, type InventoryOutSheetList } from "../data/stock-out-orders";
+import { InventoryOutSheetDetails } from "../data/stock-out-orders";
 import { changedLineRequest, orderRequest } from "../data/stock-out-requests";
 import { InventoryOutSheetState } from "./inventory-out-sheet-state";
 import { InStockOutConformCancelDialog, InStockOutPassRefuseDialog } from "./review-dialogs";
-import { lineRow, pickingUserRow, putLine, removeLine } from "./sheet-lines";
 
 /** Beside its source, what a new order begins with. */
 export interface InventoryOutSheetOptions extends SheetSource {
@@ -89,11 +89,6 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     return this.dispatch(new _EventReviewInventoryOut(pass));
   }
 
-  /** Only a page that shows an order offers anything to do. */
-  private get order(): InventoryOutSheetDetails {
-    return this.innerState.detail!;
-  }
-
   protected override newOrder(): InventoryOutSheetDetails {
     const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
     const { type = InventoryOutType.frmLoss, pharmacy } = this.options;
@@ -159,13 +154,7 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     const { order, innerState } = this;
     const missing =
       innerState.isPicking && !order.toUser?.id ? "请选择领用人" : !order.list?.length && "请添加出库药品";
-    if (missing) {
-      innerState.showErrorHint = true;
-      this.update();
-      this.scrollRequests.next(pickingUserRow);
-      void Toast.show(missing, { warning: true });
-      return;
-    }
+    if (missing) return this.tellMissing(missing, pickingUserRow);
     const request = { ...orderRequest(order), localDraftId: order.__draftId, outOrderDraftId: order.__onlineDraft?.id };
     await this.submit(
       (forceSubmit) => InventoryOutAgent.postInventoryOutSheet({ ...request, forceSubmit }),

@@ -1,22 +1,18 @@
-import { View } from "@host";
 import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
-import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
-import { HintBar } from "@/base-ui/views/hint-bar";
-import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { PickingUserSelectDialog } from "@/inventory/orders/dialogs/picking-user-dialog";
+import { type Decision, OrderSheetBody, OrderToolBar, reviewLabels } from "@/inventory/orders/sheet/order-sheet-body";
 import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
-import { DangerButton, OrderLog, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
+import { OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
-import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
 import { TakeOutLinesCard } from "../../orders/take-out/take-out-cards";
-import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
+import { pickingUserRow } from "../../orders/take-out/take-out-lines";
+import { InventoryOutType } from "../data/stock-out-codes";
 import type { InventoryOutSheetDetails } from "../data/stock-out-orders";
-import { receiverText, statusTag, typeNames } from "../stock-out-texts";
+import { receiverText, standstillText, statusTag, typeNames } from "../stock-out-texts";
 import { type InventoryOutSheetOptions, InventoryOutSheetPageBloc } from "./inventory-out-sheet-page-bloc";
-import { pickingUserRow } from "./sheet-lines";
 
 /** One stock-out order: to write, to read, or to decide on. */
 export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageBloc, InventoryOutSheetOptions> {
@@ -41,11 +37,6 @@ export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageB
   private async choosePickingUser({ toOrgan, toUser }: InventoryOutSheetDetails): Promise<void> {
     const user = await PickingUserSelectDialog.show({ departmentId: toOrgan?.id, employeeId: toUser?.id });
     if (user) await this.bloc.requestSelectPickingUser(user);
-  }
-
-  private _renderRefuseView({ status, logs }: InventoryOutSheetDetails): ReactNode {
-    const reason = status === InventoryOutStatus.refused && logs?.at(-1)?.comment;
-    return <HintBar text={reason ? `驳回原因：${reason}` : ""} />;
   }
 
   private _renderHeaderView(order: InventoryOutSheetDetails): ReactNode {
@@ -84,60 +75,43 @@ export class InventoryOutSheetPage extends OrderSheetPage<InventoryOutSheetPageB
     );
   }
 
-  private _renderBtnGroup(): ReactNode {
+  private get decision(): Decision | undefined {
     const { bloc } = this;
-    const { isCreate, canConfirm, canReview, canRevoke, hasChange } = bloc.currentState;
-    if (isCreate)
-      return (
-        <ToolBar>
-          {bloc.hasDraft && <DangerButton text="删除草稿" onClick={() => void bloc.requestDeleteDraft()} />}
-          <ToolBarButtonStyle2 text="添加药品" onClick={() => void bloc.requestAddGoods()} />
-        </ToolBar>
-      );
+    const { canConfirm, canReview, hasChange } = bloc.currentState;
     if (canConfirm)
-      return (
-        <ToolBar>
-          <DangerButton text="取消出库" onClick={() => void bloc.requestConfirm(false)} />
-          <ToolBarButtonStyle1
-            text={hasChange ? "修改并确认" : "确认出库"}
-            onClick={() => void bloc.requestConfirm(true)}
-          />
-        </ToolBar>
-      );
-    if (canReview)
-      return (
-        <ToolBar>
-          <DangerButton text="不通过" onClick={() => void bloc.requestReview(false)} />
-          <ToolBarButtonStyle1 text="通过" onClick={() => void bloc.requestReview(true)} />
-        </ToolBar>
-      );
-    return (
-      canRevoke && (
-        <ToolBar>
-          <DangerButton text="撤回" onClick={() => void bloc.requestRevoke()} />
-        </ToolBar>
-      )
-    );
+      return {
+        labels: ["取消出库", hasChange ? "修改并确认" : "确认出库"],
+        onClick: (pass) => bloc.requestConfirm(pass),
+      };
+    return canReview ? { labels: reviewLabels, onClick: (pass) => bloc.requestReview(pass) } : undefined;
   }
 
   override renderContent(): ReactNode {
-    const { detail, canViewPrice, displayAmount, canEditLines } = this.bloc.currentState;
+    const { bloc } = this;
+    const { detail, isCreate, canViewPrice, displayAmount, canEditLines, canRevoke } = bloc.currentState;
     if (!detail) return null;
     return (
-      <View style={{ flex: 1 }}>
-        {this._renderRefuseView(detail)}
-        <KivScrollView ref={this._listView} style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
-          {this._renderHeaderView(detail)}
-          <TakeOutLinesCard
-            title="出库药品"
-            order={detail}
-            showsCosts={canViewPrice && displayAmount}
-            onOpen={canEditLines ? (line) => void this.bloc.requestOpenItem(line) : undefined}
+      <OrderSheetBody
+        order={detail}
+        hint={canEditLines && !isCreate ? "点击药品可调整数量" : standstillText(detail)}
+        scrollView={this._listView}
+        toolBar={
+          <OrderToolBar
+            bloc={bloc}
+            onAddGoods={() => bloc.requestAddGoods()}
+            decision={this.decision}
+            canRevoke={canRevoke}
           />
-          <OrderLog order={detail} />
-        </KivScrollView>
-        {this._renderBtnGroup()}
-      </View>
+        }
+      >
+        {this._renderHeaderView(detail)}
+        <TakeOutLinesCard
+          title="出库药品"
+          order={detail}
+          showsCosts={canViewPrice && displayAmount}
+          onOpen={canEditLines ? (line) => void bloc.requestOpenItem(line) : undefined}
+        />
+      </OrderSheetBody>
     );
   }
 }

@@ -1,12 +1,12 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
+import type { Organ } from "@/inventory/orders/data/organ-name";
 import {
   InventoryOutBatch,
   InventoryOutSheetList,
   type Named,
   TakeOutOrder,
-} from "@/inventory/inventory-out/data/stock-out-orders";
-import type { Organ } from "@/inventory/orders/data/organ-name";
+} from "@/inventory/orders/data/take-out-order";
 import {
   type InventoryReceptionOrderStatus,
   type InventoryReceptionOrderType,

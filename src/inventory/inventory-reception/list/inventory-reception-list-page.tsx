@@ -1,9 +1,9 @@
-import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { DirectoryType, InventoryDirectoryDialog } from "@/inventory/orders/dialogs/inventory-directory-dialog";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
+import { otherRooms } from "@/inventory/orders/store-rooms";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryReceptionOrderType, isCorrectionType } from "../data/reception-codes";
 import type { GetInventoryReceptionListRsp, InventoryReceptionOrderDetail } from "../data/reception-orders";
@@ -40,9 +40,9 @@ export class InventoryReceptionListPage extends OrderListPage<
   }
 
   protected override async handleCreateInvoice(): Promise<void> {
-    const pharmacy = this.bloc.currentState.currentPharmacy;
+    const { currentPharmacy: pharmacy, pharmacyInfoConfig } = this.bloc.currentState;
     const list = [
-      ...(pharmacy ? [{ id: receiveIn, name: "领用入库" }] : []),
+      ...(otherRooms(pharmacyInfoConfig, pharmacy).length > 0 ? [{ id: receiveIn, name: "领用入库" }] : []),
       { id: receiveOut, name: "领用出库" },
       { id: receiveReIn, name: "领用退回" },
     ];
@@ -66,7 +66,7 @@ export class InventoryReceptionListPage extends OrderListPage<
 
   protected override open(row: InventoryReceptionOrderDetail): void {
     const pharmacy = this.bloc.currentState.currentPharmacy;
-    if (isCorrectionType(row.type)) void showConfirmDialog("修正类单据请在 PC 端查看", "");
+    if (isCorrectionType(row.type)) this.referToDesktop();
     else void KIVNavigator.navigateToPage(<InventoryReceptionSheetPage {...sourceOf(row)} pharmacy={pharmacy} />);
   }
 

@@ -12,8 +12,9 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { isOn } from "@/data/settings/switches";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
+import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { OrderDraftStore } from "@/inventory/orders/data/order-draft-store";
-import { refusalCode, sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import { TickAllBar, TickRow } from "@/inventory/orders/sheet/tick-views";
@@ -22,7 +23,7 @@ import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
-import { BatchCountRows } from "../batch-count-rows";
+import { BatchCountRow } from "../batch-count-row";
 import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
 import type { InventoryReceptionOrderDetail } from "../data/reception-orders";
 import type { Here } from "../reception-rules";
@@ -85,7 +86,7 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
       return (
         <View key={entry.id}>
           <KivText style={TextStyles.t14NT2}>{facts.filter(Boolean).join("，")}</KivText>
-          <BatchCountRows goods={goods} entry={entry} errorHint="超过可退数量" onChanged={() => this.requestRender()} />
+          <BatchCountRow goods={goods} entry={entry} errorHint="超过可退数量" onChanged={() => this.requestRender()} />
         </View>
       );
     });

@@ -1,7 +1,7 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add } from "@/data/goods/quantities";
-import { piecesOf } from "@/inventory/orders/take-out/take-out-rules";
-import { BatchEntry, exceedsLimit, inUnits } from "../batch-counts";
+import { inUnits, piecesOf } from "@/inventory/orders/take-out/take-out-rules";
+import { BatchEntry, exceedsLimit } from "../batch-counts";
 import { InventoryReceptionOrderType } from "../data/reception-codes";
 import type { InventoryReceptionOrderDetail, InventoryReceptionOrderLine } from "../data/reception-orders";
 import type { LineRequest, PostInventoryReceptionDetail } from "../data/reception-requests";

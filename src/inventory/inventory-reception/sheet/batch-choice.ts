@@ -1,8 +1,14 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { subtract } from "@/data/goods/quantities";
 import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
-import { availablePieces, piecesOf, piecesText } from "@/inventory/orders/take-out/take-out-rules";
-import { BatchEntry, exceedsLimit, inUnits, piecesOfAll } from "../batch-counts";
+import {
+  availablePieces,
+  inUnits,
+  piecesOf,
+  piecesOfAll,
+  piecesText,
+} from "@/inventory/orders/take-out/take-out-rules";
+import { BatchEntry, exceedsLimit } from "../batch-counts";
 import type { InventoryReceptionOrderLine } from "../data/reception-orders";
 
 /** From which batches a line is handed out: from some that are named, or from whatever expires first. */

@@ -13,7 +13,7 @@ import { batchFacts, noBatch, piecesOf, piecesText } from "@/inventory/orders/ta
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { BatchCountRows } from "../batch-count-rows";
+import { BatchCountRow } from "../batch-count-row";
 import type { BatchEntry } from "../batch-counts";
 import type { BatchChoice } from "./batch-choice";
 
@@ -56,7 +56,7 @@ export class InventoryReceptionMedicineBatchPage extends BasePage<Props> {
         isLast={entry === batches.at(-1)}
         onClick={() => this._chooseBatch(entry)}
         details={
-          <BatchCountRows goods={goods} entry={entry} errorHint="库存不足" onChanged={() => this.requestRender()} />
+          <BatchCountRow goods={goods} entry={entry} errorHint="库存不足" onChanged={() => this.requestRender()} />
         }
       >
         <View style={{ paddingVertical: Sizes.dp10 }}>

@@ -1,7 +1,4 @@
-import { errorSummary } from "@/base-business/error-text";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
-import { OneRequest } from "@/base-ui/toast/one-request";
-import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
@@ -9,12 +6,13 @@ import type { DepartmentUserInfo } from "@/inventory/data/department-user-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { stockOutNeedsConsent } from "@/inventory/inventory-out/data/stock-out-codes";
-import { lineRow, pickingUserRow, putLine, removeLine } from "@/inventory/inventory-out/sheet/sheet-lines";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
+import { otherRooms } from "@/inventory/orders/store-rooms";
 import { TakeOutDialog } from "@/inventory/orders/take-out/take-out-dialog";
+import { lineRow, pickingUserRow, putLine, removeLine } from "@/inventory/orders/take-out/take-out-lines";
+import { inUnits, piecesOfAll } from "@/inventory/orders/take-out/take-out-rules";
 import { userCenter } from "@/user-center/user-center";
-import { inUnits, piecesOfAll } from "../batch-counts";
 import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
 import { InventoryReceptionDraftManage } from "../data/inventory-reception-draft-manage";
 import { InventoryReceptionOrderStatus, InventoryReceptionOrderType } from "../data/reception-codes";
@@ -65,7 +63,6 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   protected override readonly onlineDrafts = InventoryReceptionAgent.onlineDrafts;
   protected override readonly loadOrder = InventoryReceptionAgent.getInventoryReceptionDetail;
   protected override readonly draftRequest = orderRequest;
-  private readonly lookUp = new OneRequest();
 
   constructor(private readonly options: InventoryReceptionSheetOptions) {
     super(Object.assign(new InventoryReceptionSheetState(), { pharmacyNo: options.pharmacy?.no }), options);
@@ -103,18 +100,15 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
     return this.dispatch(new _EventQuickSkipReturn());
   }
 
-  /** Only a page that shows an order offers anything to do. */
-  private get order(): InventoryReceptionOrderDetail {
-    return this.innerState.detail!;
-  }
-
   protected override newOrder(): InventoryReceptionOrderDetail {
     const { type = receiveOut, pharmacy } = this.options;
     const state = this.innerState;
     const own = pharmacy ?? state.here ?? state.pharmacyInfoConfig?.localPharmacyList[0];
     if (!own) throw new Error("库房信息加载失败");
     const sides =
-      type === receiveIn ? { inPharmacy: own, outPharmacy: state.roomsBeside(own)[0] } : { outPharmacy: own };
+      type === receiveIn
+        ? { inPharmacy: own, outPharmacy: otherRooms(state.pharmacyInfoConfig, own)[0] }
+        : { outPharmacy: own };
     return Object.assign(new InventoryReceptionOrderDetail(), { type, ...sides, list: [] });
   }
 
@@ -126,7 +120,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   protected async _mapEventModifyPharmacy(): Promise<void> {
     const { type, ownPharmacy, inPharmacy, outPharmacy, list } = this.order;
     const isApplicant = type === receiveIn;
-    const rooms = [...(isApplicant ? [] : [undefined]), ...this.innerState.roomsBeside(ownPharmacy)];
+    const rooms = [...(isApplicant ? [] : [undefined]), ...otherRooms(this.innerState.pharmacyInfoConfig, ownPharmacy)];
     const current = rooms.findIndex((room) => room?.no === (isApplicant ? outPharmacy : inPharmacy)?.no);
     const [index = current] =
       (await showOptionsBottomSheet({
@@ -162,13 +156,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   protected async _mapEventFinishInventoryOut(): Promise<void> {
     const { order } = this;
     const missing = !order.inPharmacy && !order.toUserId ? "请选择领用人" : !order.list?.length && "请添加领用药品";
-    if (missing) {
-      this.innerState.showErrorHint = true;
-      this.update();
-      this.scrollRequests.next(pickingUserRow);
-      void Toast.show(missing, { warning: true });
-      return;
-    }
+    if (missing) return this.tellMissing(missing, pickingUserRow);
     const origin = { localDraftId: order.__draftId, receptionOrderDraftId: order.__onlineDraft?.id };
     await this.submit(
       (forceSubmit) =>
@@ -189,7 +177,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   @actionEvent(_EventQuickSkipReturn)
   protected async _mapEventQuickSkipReturn(): Promise<void> {
     // others may have given goods back since the page was opened
-    const inInfo = await this.look(() => this.loadOrder(this.order.id!));
+    const inInfo = await this.lookUp(() => this.loadOrder(this.order.id!));
     if (!inInfo?.list?.length) return;
     const { here: pharmacy, canViewPrice } = this.innerState;
     if (await InventoryReceptionRevertSelectMedicinePage.show({ inInfo, pharmacy, canViewPrice }))
@@ -216,7 +204,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
 
   private async selectBatches(goods: GoodsInfo, line: InventoryReceptionOrderLine): Promise<void> {
     const { organ, outPharmacy } = this.order;
-    const stock = await this.look(
+    const stock = await this.lookUp(
       async () => (await InventoryAgent.getGoodsInfoBatches(goods.id!, false, organ?.id, outPharmacy?.no)) ?? [],
     );
     if (!stock) return;
@@ -230,14 +218,6 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
       Object.assign(line, { batchs }, inUnits(goods, piecesOfAll(goods, batchs)));
       order.countSummary();
     });
-  }
-
-  /** Answers nothing when it fails, or when the user has left meanwhile. */
-  private async look<T>(load: () => Promise<T>): Promise<T | undefined> {
-    const found = await this.lookUp
-      .run("正在加载", load)
-      .catch((error) => void Toast.show(errorSummary(error), { warning: true }));
-    return this.isDisposed ? undefined : found;
   }
 }
 

@@ -1,17 +1,14 @@
-import { View } from "@host";
 import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
-import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
-import { HintBar } from "@/base-ui/views/hint-bar";
-import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { pickingUserRow } from "@/inventory/inventory-out/sheet/sheet-lines";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { PickingUserSelectDialog } from "@/inventory/orders/dialogs/picking-user-dialog";
+import { type Decision, OrderSheetBody, OrderToolBar, reviewLabels } from "@/inventory/orders/sheet/order-sheet-body";
 import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
-import { DangerButton, OrderLog, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
+import { OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
+import { otherRooms } from "@/inventory/orders/store-rooms";
 import { TakeOutLinesCard } from "@/inventory/orders/take-out/take-out-cards";
+import { pickingUserRow } from "@/inventory/orders/take-out/take-out-lines";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
-import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryReceptionOrderStatus, InventoryReceptionOrderType } from "../data/reception-codes";
 import type { InventoryReceptionOrderDetail } from "../data/reception-orders";
@@ -55,7 +52,8 @@ export class InventoryReceptionSheetPage extends OrderSheetPage<
     const { bloc } = this;
     const { isCreate, showErrorHint } = bloc.currentState;
     const isApplicant = order.type === InventoryReceptionOrderType.receiveIn;
-    const hasChoice = isCreate && bloc.currentState.roomsBeside(order.ownPharmacy).length > (isApplicant ? 1 : 0);
+    const hasChoice =
+      isCreate && otherRooms(bloc.currentState.pharmacyInfoConfig, order.ownPharmacy).length > (isApplicant ? 1 : 0);
     const choose = hasChoice ? () => void bloc.requestModifyPharmacy() : undefined;
     return (
       <SheetCard>
@@ -86,19 +84,17 @@ export class InventoryReceptionSheetPage extends OrderSheetPage<
 
   private _renderBtnGroup({ status }: InventoryReceptionOrderDetail): ReactNode {
     const { bloc } = this;
-    const { isCreate, canDecide, canRevoke, canReturn } = bloc.currentState;
-    if (!isCreate && !canDecide && !canRevoke && !canReturn) return null;
-    const [no, yes] =
-      status === waitAudit ? ["不通过", "通过"] : ["驳回", status === waitOutConfirm ? "确认领用" : "确认入库"];
+    const { canDecide, canRevoke, canReturn } = bloc.currentState;
+    const labels: Decision["labels"] =
+      status === waitAudit ? reviewLabels : ["驳回", status === waitOutConfirm ? "确认领用" : "确认入库"];
     return (
-      <ToolBar>
-        {isCreate && bloc.hasDraft && <DangerButton text="删除草稿" onClick={() => void bloc.requestDeleteDraft()} />}
-        {isCreate && <ToolBarButtonStyle2 text="添加药品" onClick={() => void bloc.requestAddGoods()} />}
-        {canDecide && <DangerButton text={no} onClick={() => void bloc.requestDecide(false)} />}
-        {canDecide && <ToolBarButtonStyle1 text={yes} onClick={() => void bloc.requestDecide(true)} />}
-        {canRevoke && <DangerButton text="撤回" onClick={() => void bloc.requestRevoke()} />}
-        {canReturn && <ToolBarButtonStyle2 text="退回" onClick={() => void bloc.requestQuickSkipReturn()} />}
-      </ToolBar>
+      <OrderToolBar
+        bloc={bloc}
+        onAddGoods={() => bloc.requestAddGoods()}
+        decision={canDecide ? { labels, onClick: (pass) => bloc.requestDecide(pass) } : undefined}
+        canRevoke={canRevoke}
+        onReturn={canReturn ? () => bloc.requestQuickSkipReturn() : undefined}
+      />
     );
   }
 
@@ -106,22 +102,22 @@ export class InventoryReceptionSheetPage extends OrderSheetPage<
     const { detail, here, isCreate, canSelectBatch, canViewPrice, hasChange } = this.bloc.currentState;
     if (!detail) return null;
     return (
-      <View style={{ flex: 1 }}>
-        <HintBar text={canSelectBatch ? "点击药品可指定批次、调整数量" : standstillText(detail, here)} />
-        <KivScrollView ref={this._listView} style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
-          {this._renderHeaderView(detail)}
-          <TakeOutLinesCard
-            title={detail.isReturn ? "退回药品" : "领用药品"}
-            order={detail}
-            // what goods cost depends on their batches, which the service settles
-            showsCosts={canViewPrice && !isCreate && !hasChange}
-            noteOf={applicationText}
-            onOpen={isCreate || canSelectBatch ? (line) => void this.bloc.requestOpenItem(line) : undefined}
-          />
-          <OrderLog order={detail} />
-        </KivScrollView>
-        {this._renderBtnGroup(detail)}
-      </View>
+      <OrderSheetBody
+        order={detail}
+        hint={canSelectBatch ? "点击药品可指定批次、调整数量" : standstillText(detail, here)}
+        scrollView={this._listView}
+        toolBar={this._renderBtnGroup(detail)}
+      >
+        {this._renderHeaderView(detail)}
+        <TakeOutLinesCard
+          title={detail.isReturn ? "退回药品" : "领用药品"}
+          order={detail}
+          // what goods cost depends on their batches, which the service settles
+          showsCosts={canViewPrice && !isCreate && !hasChange}
+          noteOf={applicationText}
+          onOpen={isCreate || canSelectBatch ? (line) => void this.bloc.requestOpenItem(line) : undefined}
+        />
+      </OrderSheetBody>
     );
   }
 }

@@ -1,4 +1,3 @@
-import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { InventoryReceptionOrderStatus } from "../data/reception-codes";
@@ -14,12 +13,6 @@ export class InventoryReceptionSheetState extends OrderSheetState<InventoryRecep
 
   get here(): Here {
     return InventoryAgent.workingPharmacy(this.pharmacyInfoConfig, this.pharmacyNo);
-  }
-
-  /** Those that can be the other side of an order that `own` writes. */
-  roomsBeside(own: PharmacyListItem | undefined): PharmacyListItem[] {
-    if (!this.pharmacyInfoConfig?.isOpenMultiplePharmacy) return [];
-    return this.pharmacyInfoConfig.localPharmacyList.filter(({ no, status }) => status === 1 && no !== own?.no);
   }
 
   get canViewPrice(): boolean {

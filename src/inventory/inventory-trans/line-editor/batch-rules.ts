@@ -1,7 +1,13 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { add, splitPieces, subtract } from "@/data/goods/quantities";
+import { subtract } from "@/data/goods/quantities";
 import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
-import { availablePieces, type Counts, piecesOf } from "@/inventory/orders/take-out/take-out-rules";
+import {
+  availablePieces,
+  type Counts,
+  inUnits,
+  piecesOf,
+  piecesOfAll,
+} from "@/inventory/orders/take-out/take-out-rules";
 import { InventoryTransBatch } from "../data/transfer-orders";
 
 export const hasQuantity = ({ packageCount, pieceCount }: Counts): boolean => !!(packageCount || pieceCount);
@@ -43,15 +49,13 @@ export function firstRows(
   stocks: readonly GoodsBatchInfo[],
 ): InventoryTransBatch[] {
   if (rows.length > 0 && rows.every(({ stockId }) => stockId)) return [...rows];
-  const countsOf = (pieces: number) =>
-    goods.isChineseMedicine ? { pieceCount: pieces } : splitPieces(pieces, goods.pieceNum);
   const usable = stocks.filter(isUsable);
-  let left = add(...rows.map((row) => piecesOf(goods, row)));
-  if (left <= 0 || usable.length === 0) return [rowOf(nextBatch(stocks, []), countsOf(left))];
+  let left = piecesOfAll(goods, rows);
+  if (left <= 0 || usable.length === 0) return [rowOf(nextBatch(stocks, []), inUnits(goods, left))];
   return usable.flatMap((stock) => {
     const pieces = stock === usable.at(-1) ? left : Math.min(left, availablePieces(goods, stocks, stock.batchId));
     left = subtract(left, pieces);
-    return pieces > 0 ? [rowOf(stock, countsOf(pieces))] : [];
+    return pieces > 0 ? [rowOf(stock, inUnits(goods, pieces))] : [];
   });
 }
 

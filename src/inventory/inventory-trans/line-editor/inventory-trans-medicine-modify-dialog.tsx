@@ -12,9 +12,9 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DangerButton, OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import type { Counts } from "@/inventory/orders/take-out/take-out-rules";
 import { KIVStyles } from "@/theme/kiv-styles";
+import { CountRow } from "../../orders/take-out/count-row";
 import { type InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
 import { hasQuantity } from "./batch-rules";
-import { CountRow } from "./count-row";
 
 interface Props {
   detail: InventoryTransMedicineDetail;
@@ -72,6 +72,7 @@ export class InventoryTransMedicineModifyDialog extends BaseComponent<Props, Sta
         </View>
         {detail.goods && (
           <CountRow
+            title="调拨数量"
             goods={detail.goods}
             counts={this.state}
             error={this.state.showErrorHint && !hasQuantity(this.state) ? "请输入数量" : undefined}

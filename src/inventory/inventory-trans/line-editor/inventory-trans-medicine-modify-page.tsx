@@ -16,13 +16,13 @@ import { NumberUtils } from "@/common-base-module/number-utils";
 import { moneyText } from "@/inventory/orders/list/order-row-view";
 import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
-import { batchFacts } from "@/inventory/orders/take-out/take-out-rules";
+import { availablePieces, batchFacts } from "@/inventory/orders/take-out/take-out-rules";
 import { CardTool, CardTools, SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { CountRow } from "../../orders/take-out/count-row";
 import type { InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
-import { CountRow } from "./count-row";
 import {
   InventoryTransMedicineModifyPageBloc,
   type LineEditorProps,
@@ -113,6 +113,8 @@ export class InventoryTransMedicineModifyPage extends BaseBlocNetworkPage<
             onClick={state.canAddBatch ? () => void bloc.requestModifyBatch(index) : undefined}
           />
           <CountRow
+            title="调拨数量"
+            available={availablePieces(state.goods, state.batchList, row.stockId)}
             style={inCard}
             bottomLine={showsCost}
             goods={state.goods}

@@ -1,13 +1,16 @@
 import { CommonFilterId, type FilterGroupFields, Filters } from "@/base-ui/widgets/filter/filters";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
 import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
-import { OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
+import { draftsOf, OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
+import { otherRooms } from "@/inventory/orders/store-rooms";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryDraftManage } from "../data/inventory-draft-manage";
 import { InventoryTransAgent } from "../data/inventory-trans-agent";
 import { InventoryTransMode, InventoryTransStatusType } from "../data/transfer-codes";
-import type { GetInventoryTransListRsp, InventoryTransOrderDetail } from "../data/transfer-orders";
+import type { GetInventoryTransListRsp } from "../data/transfer-orders";
 import { orderRequest } from "../data/transfer-requests";
 import { statusNames } from "../transfer-texts";
 
@@ -45,19 +48,14 @@ export function transferFilters(mode: InventoryTransMode): Filters {
 }
 
 export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransListRsp> {
-  private readonly localDrafts = InventoryDraftManage.clinicInstance;
-
   protected override readonly orderChanges = InventoryTransAgent.InventoryTransPublisher;
 
-  protected override readonly drafts = {
-    changes: this.localDrafts.draftObserver,
-    load: () => [
-      this.listed(this.localDrafts.getAllDrafts()),
-      this.listed(InventoryTransAgent.onlineDrafts.list(undefined)),
-    ],
-    remove: ({ id = "", __draftId }: InventoryTransOrderDetail) =>
-      __draftId ? this.localDrafts.removeDraft(__draftId) : InventoryTransAgent.onlineDrafts.remove(id),
-  };
+  /** A draft belongs to the store room in which it was begun. */
+  protected override readonly drafts = draftsOf(
+    InventoryDraftManage.clinicInstance,
+    InventoryTransAgent.onlineDrafts,
+    (draft) => draft.transType === this.transferMode && this.isHere(orderRequest(draft).currentPharmacyNo),
+  );
 
   constructor(
     filters: Filters,
@@ -72,9 +70,10 @@ export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransL
 
   /** The modes for which the clinic has somebody at the other end. */
   get transferModeList(): InventoryTransMode[] {
+    const { pharmacyInfoConfig, currentPharmacy } = this.innerState;
     return [
       ...(userCenter.clinic?.isNormalClinic ? [] : [interStoreTransfer]),
-      ...(this.innerState.currentPharmacy ? [inStoreTransfer] : []),
+      ...(currentPharmacy && otherRooms(pharmacyInfoConfig, currentPharmacy).length > 0 ? [inStoreTransfer] : []),
     ];
   }
 
@@ -95,10 +94,7 @@ export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransL
     });
   }
 
-  /** A draft belongs to the store room in which it was begun. */
-  private async listed(drafts: Promise<InventoryTransOrderDetail[]>): Promise<InventoryTransOrderDetail[]> {
-    return (await drafts).filter(
-      (draft) => draft.transType === this.transferMode && this.isHere(orderRequest(draft).currentPharmacyNo),
-    );
+  protected override pickGoods(): Promise<GoodsInfo | undefined> {
+    return InventoryMedicineSearchPage.show({ placeholder: "请输入药品名称/条形码" });
   }
 }

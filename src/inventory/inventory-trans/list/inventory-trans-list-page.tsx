@@ -1,4 +1,3 @@
-import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { NumberUtils } from "@/common-base-module/number-utils";
@@ -12,6 +11,7 @@ import { isDraftRow } from "@/inventory/orders/list/order-list-bloc";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
+import { otherRooms } from "@/inventory/orders/store-rooms";
 import config from "@/language/config";
 import { InventoryTransMode, InventoryTransType } from "../data/transfer-codes";
 import type { GetInventoryTransListRsp, InventoryTransOrderDetail } from "../data/transfer-orders";
@@ -79,9 +79,7 @@ export class InventoryTransListPage extends OrderListPage<
   private askForWay(): Promise<DirectoryChoice | undefined> {
     const { pharmacyInfoConfig, currentPharmacy } = this.bloc.currentState;
     const modes = this.bloc.transferModeList.map((id) => ({ id, name: modeNames[id] }));
-    const otherRooms = pharmacyOptions(
-      pharmacyInfoConfig?.localPharmacyList.filter(({ no }) => no !== currentPharmacy?.no) ?? [],
-    );
+    const rooms = pharmacyOptions(otherRooms(pharmacyInfoConfig, currentPharmacy));
     const inStore = (type: InventoryTransType) => (choice: DirectoryChoice) =>
       choice.allocationMode === inStoreTransfer && choice.allocationType === type;
     return InventoryDirectoryDialog.show({
@@ -96,8 +94,8 @@ export class InventoryTransListPage extends OrderListPage<
             { id: transIn, name: "调入" },
           ],
         },
-        { title: "调入库房", type: DirectoryType.TransferPharmacy, list: otherRooms, isShow: inStore(transOut) },
-        { title: "调出库房", type: DirectoryType.OutletPharmacy, list: otherRooms, isShow: inStore(transIn) },
+        { title: "调入库房", type: DirectoryType.TransferPharmacy, list: rooms, isShow: inStore(transOut) },
+        { title: "调出库房", type: DirectoryType.OutletPharmacy, list: rooms, isShow: inStore(transIn) },
       ],
     });
   }
@@ -114,7 +112,7 @@ export class InventoryTransListPage extends OrderListPage<
   }
 
   protected override open(row: InventoryTransOrderDetail): void {
-    if (row.type === correction) void showConfirmDialog("修正类单据请在 PC 端查看", "");
+    if (row.type === correction) this.referToDesktop();
     else void KIVNavigator.navigateToPage(<InventoryTransDetailInvoice {...sourceOf(row)} />);
   }
 

@@ -1,5 +1,4 @@
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { stockOutNeedsConsent } from "@/inventory/inventory-out/data/stock-out-codes";
@@ -90,13 +89,7 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
       (!order.fromOrgan && "请选择调出门店") ||
       (!order.toOrgan && "请选择调入门店") ||
       (!order.list?.length && "请添加调拨药品");
-    if (missing) {
-      this.innerState.showErrorHint = true;
-      this.update();
-      this.scrollRequests.next("fromOrgan");
-      void Toast.show(missing, { warning: true });
-      return;
-    }
+    if (missing) return this.tellMissing(missing, "fromOrgan");
     // who sends is refused by the service; who asks may insist, as the issuing side has the last word
     const shortages = this.isIssuing ? [] : shortageTexts(order);
     const insists = shortages.length > 0 ? 1 : undefined;

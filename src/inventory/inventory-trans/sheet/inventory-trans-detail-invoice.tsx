@@ -1,18 +1,14 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
-import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
-import { HintBar } from "@/base-ui/views/hint-bar";
-import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { moneyText } from "@/inventory/orders/list/order-row-view";
+import { type Decision, OrderSheetBody, OrderToolBar, reviewLabels } from "@/inventory/orders/sheet/order-sheet-body";
 import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
-import { DangerButton, OrderLinesCard, OrderLog, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
+import { OrderLinesCard, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
-import { Sizes } from "@/theme/sizes";
-import { InventoryTransStatusType } from "../data/transfer-codes";
 import type { InventoryTransOrderDetail } from "../data/transfer-orders";
-import { statusTag } from "../transfer-texts";
+import { standstillText, statusTag } from "../transfer-texts";
 import { InventoryTransDetailInvoiceBloc, type TransferSheetProps } from "./inventory-trans-detail-invoice-bloc";
 import { InventoryTransListItemView } from "./inventory-trans-list-item-view";
 
@@ -90,57 +86,44 @@ export class InventoryTransDetailInvoice extends OrderSheetPage<InventoryTransDe
     );
   }
 
-  private renderToolBar(): ReactNode {
-    const { bloc } = this;
-    const { isCreate, standpoint } = bloc.currentState;
-    if (isCreate)
-      return (
-        <ToolBar>
-          {bloc.hasDraft && <DangerButton text="删除" onClick={() => void bloc.requestDeleteDraft()} />}
-          <ToolBarButtonStyle2 text="添加药品" onClick={() => void bloc.requestAddGood()} />
-        </ToolBar>
-      );
-    if (standpoint.canRevoke)
-      return (
-        <ToolBar>
-          <DangerButton text="撤回" onClick={() => void bloc.requestRevoke()} />
-        </ToolBar>
-      );
-    if (!standpoint.waitsForUs) return null;
-    const [no, yes] = standpoint.canConfirmOut
-      ? ["驳回", "确认调出"]
-      : standpoint.canReview
-        ? ["不通过", "通过"]
+  private get decision(): Decision | undefined {
+    const { waitsForUs, canConfirmOut, canReview } = this.bloc.currentState.standpoint;
+    const labels: Decision["labels"] = canReview
+      ? reviewLabels
+      : canConfirmOut
+        ? ["驳回", "确认调出"]
         : ["取消入库", "确认入库"];
-    return (
-      <ToolBar>
-        <DangerButton text={no} onClick={() => void bloc.requestDecide(false)} />
-        <ToolBarButtonStyle1 text={yes} onClick={() => void bloc.requestDecide(true)} />
-      </ToolBar>
-    );
+    return waitsForUs ? { labels, onClick: (pass) => this.bloc.requestDecide(pass) } : undefined;
   }
 
   override renderContent(): ReactNode {
-    const { detail: order, isCreate } = this.bloc.currentState;
+    const { bloc } = this;
+    const { detail: order, isCreate, canEditLines, standpoint } = bloc.currentState;
     if (!order) return null;
-    const refusal = order.status === InventoryTransStatusType.refuse && order.logs?.at(-1)?.comment;
     return (
-      <View style={{ flex: 1 }}>
-        <HintBar text={refusal ? `驳回原因：${refusal}` : ""} />
-        <KivScrollView ref={this._listView} style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
-          <SheetCard>
-            <OrderHeadRow title="单号" content={order.orderNo} />
-            {sides.map((side) => this.renderSide(order, side))}
-            <OrderRemarkRow
-              remark={order.comment?.[0]?.content}
-              onChanged={isCreate ? (text) => void this.bloc.requestModifyComment(text) : undefined}
-            />
-          </SheetCard>
-          {this.renderLines(order)}
-          <OrderLog order={order} />
-        </KivScrollView>
-        {this.renderToolBar()}
-      </View>
+      <OrderSheetBody
+        order={order}
+        hint={canEditLines && !isCreate ? "点击药品可指定批次、调整数量" : standstillText(standpoint)}
+        scrollView={this._listView}
+        toolBar={
+          <OrderToolBar
+            bloc={bloc}
+            onAddGoods={() => bloc.requestAddGood()}
+            decision={this.decision}
+            canRevoke={standpoint.canRevoke}
+          />
+        }
+      >
+        <SheetCard>
+          <OrderHeadRow title="单号" content={order.orderNo} />
+          {sides.map((side) => this.renderSide(order, side))}
+          <OrderRemarkRow
+            remark={order.comment?.[0]?.content}
+            onChanged={isCreate ? (text) => void bloc.requestModifyComment(text) : undefined}
+          />
+        </SheetCard>
+        {this.renderLines(order)}
+      </OrderSheetBody>
     );
   }
 }

@@ -1,10 +1,9 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { stockText } from "@/data/goods/goods-stock";
 import { moneyText } from "@/inventory/orders/list/order-row-view";
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
-import { batchFacts } from "@/inventory/orders/take-out/take-out-rules";
+import { originFacts } from "@/inventory/orders/take-out/take-out-rules";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { awaitsIssuer } from "../data/transfer-codes";
@@ -29,7 +28,7 @@ export function InventoryTransListItemView({ line, state, onClick }: Props): Rea
       scrollName={line.goodsId}
       count={count || "不调出"}
       amount={canViewPrice ? moneyText(line.outTotalCostPrice ?? 0) : undefined}
-      facts={[!isCreate && asked !== count && `申请${asked}`, ...originOf(line)]}
+      facts={[!isCreate && asked !== count && `申请${asked}`, ...originFacts(line.goods, line.batchs ?? [])]}
       problem={isOpen && isShort(line) ? `库存不足，可调出${line.__fromOrganGoodsInfo?.displayStockInfo()}` : undefined}
       footer={standpoint.showOrganStock && <StockRow line={line} />}
       isLast={line === detail?.list?.at(-1)}
@@ -50,10 +49,3 @@ const StockRow = ({ line }: Pick<Props, "line">): ReactNode => (
     ))}
   </View>
 );
-
-/** The batches, as far as the issuing side has named them. */
-function originOf({ goods, batchs = [] }: InventoryTransMedicineDetail): string[] {
-  if (goods && batchs.length > 1)
-    return batchs.map((batch) => `${batchFacts(batch)[0] ?? "无批号"}：${stockText(goods, batch)}`);
-  return batchs.flatMap(batchFacts);
-}

@@ -35,4 +35,7 @@ export class TransConfirmInStockDialog extends InventoryDialog {
   protected override getReviewPassViewText(): string {
     return "确认通过后将会实时更新库存信息";
   }
+  protected override getReviewFailInputPlaceholder(): string {
+    return "";
+  }
 }

@@ -1,5 +1,4 @@
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
-import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -8,6 +7,7 @@ import { allPharmacies } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
 import { OrderSheetBloc } from "@/inventory/orders/sheet/order-sheet-bloc";
+import { otherRooms } from "@/inventory/orders/store-rooms";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryTransMedicineDetail, type InventoryTransOrderDetail } from "../data/transfer-orders";
 import { InventoryTransUtils } from "../inventory-trans-utils";
@@ -36,8 +36,6 @@ class _EventModifyMedicineTransInfo extends BlocEvent {
 
 /** What the user changes of a transfer: its sides, its lines, its remark. */
 export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrderDetail, TransferSheetState> {
-  private readonly lookUp = new OneRequest();
-
   requestAddGood(): Promise<void> {
     return this.dispatch(new _EventAddGood());
   }
@@ -53,11 +51,6 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
   }
   requestModifyMedicineTransInfo(medicine: InventoryTransMedicineDetail): Promise<void> {
     return this.dispatch(new _EventModifyMedicineTransInfo(medicine));
-  }
-
-  /** Only a page that shows an order offers anything to do. */
-  protected get order(): InventoryTransOrderDetail {
-    return this.innerState.detail!;
   }
 
   protected get isIssuing(): boolean {
@@ -90,7 +83,7 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
     const { order, innerState: state } = this;
     const config = state.pharmacyInfoConfig;
     const rooms = order.isInStore
-      ? config?.localPharmacyList.filter(({ no }) => no !== state.currentPharmacy?.no)
+      ? otherRooms(config, state.currentPharmacy)
       : config?.visiblePharmacyList(userCenter.clinic, userCenter.employee?.id);
     if (!rooms || !state.canModifyPharmacy(side)) return;
     const chosen = await showOptionsBottomSheet({
@@ -115,10 +108,8 @@ export abstract class TransferEditBloc extends OrderSheetBloc<InventoryTransOrde
         hasInventoryStock || !this.isIssuing ? undefined : "当前药品库存为0，不可调出",
     });
     if (!goods) return;
-    const line =
-      list.find(({ goodsId }) => goodsId === goods.id) ??
-      (await this.lookUp.run("正在加载", () => this.newLine(goods)));
-    if (line && !this.isDisposed) await this.editLine(line);
+    const line = list.find(({ goodsId }) => goodsId === goods.id) ?? (await this.lookUp(() => this.newLine(goods)));
+    if (line) await this.editLine(line);
   }
 
   @actionEvent(_EventModifyMedicineTransInfo)

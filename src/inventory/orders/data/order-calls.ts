@@ -1,6 +1,8 @@
 import type { Subject } from "rxjs";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
+import { KIVApiError } from "@/net/api-errors";
 
 export interface OrdersQuery {
   begDate?: Date | undefined;
@@ -18,11 +20,25 @@ export const withDays = <Query extends OrdersQuery>({ begDate, endDate, ...other
   ...others,
 });
 
-/** For calls that make or change an order: its list, the goods in stock and the figures of what waits load again. */
+/** The code with which the service refused. */
+export const refusalCode = (error: unknown): number | undefined =>
+  error instanceof KIVApiError ? error.detail?.error?.code : undefined;
+
+/**
+ * For calls that make or change an order: its list, the goods in stock and the figures of what waits load again. So they
+ * do when the step turns out to be done already, by a colleague or by an attempt whose answer was lost.
+ */
 export async function announced<T>(request: Promise<T>, orderChanges: Subject<void>): Promise<T> {
-  const reply = await request;
-  orderChanges.next();
-  InventoryAgent.medicineRefreshPublisher.next();
-  InventoryAgent.refreshDashboardTodoCount.next();
+  const announce = () => {
+    orderChanges.next();
+    InventoryAgent.medicineRefreshPublisher.next();
+    InventoryAgent.refreshDashboardTodoCount.next();
+  };
+  const reply = await request.catch((error) => {
+    const code = refusalCode(error);
+    if (code === InventoryApiErrorCode.submitted || code === InventoryApiErrorCode.alreadyUpdate) announce();
+    throw error;
+  });
+  announce();
   return reply;
 }

@@ -13,6 +13,9 @@ import { userCenter } from "@/user-center/user-center";
 import { InventoryAgent } from "../../data/inventory-agent";
 import type { InventoryClinicConfig } from "../../data/inventory-clinic-config";
 import { InventoryMedicineSearchPage } from "../../inventory-goods/list/inventory-medicine-search-page";
+import type { OnlineDrafts } from "../data/online-drafts";
+import type { OrderDraftStore } from "../data/order-draft-store";
+import type { SheetOrder } from "../data/sheet-order";
 
 export interface OrderRow {
   id?: string | undefined;
@@ -78,6 +81,17 @@ class _EventDeleteDraft extends BlocEvent {
     super();
   }
 }
+
+/** The `drafts` of a list: those of the device, then those of the service. */
+export const draftsOf = <Order extends SheetOrder>(
+  local: OrderDraftStore<Order>,
+  online: OnlineDrafts<Order>,
+  isListed: (draft: Order) => boolean,
+) => ({
+  changes: local.draftObserver,
+  load: () => [local.getAllDrafts(), online.list(undefined)].map(async (drafts) => (await drafts).filter(isListed)),
+  remove: ({ id = "", __draftId }: Order) => (__draftId ? local.removeDraft(__draftId) : online.remove(id)),
+});
 
 /** The orders of one kind in the store room that the employee works in: drafts first, then the service's, page by page. */
 export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderListState<Page>> {

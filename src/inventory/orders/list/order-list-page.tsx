@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
@@ -31,6 +32,11 @@ export abstract class OrderListPage<
   /** Lets the user choose another mode with a tap on the title. */
   protected changeMode(): (() => void) | undefined {
     return undefined;
+  }
+
+  /** In place of opening a correction order. */
+  protected referToDesktop(): void {
+    void showConfirmDialog("修正类单据请在 PC 端查看", "");
   }
 
   override getBackgroundColor(): string {

@@ -7,6 +7,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { shortDate } from "@/base-ui/widgets/filter/time-filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -15,6 +16,12 @@ export interface OrderStatusTag {
   text: string;
   color?: string | undefined;
 }
+
+/** Drafts have a status below 0. Amber is what waits for us. */
+export const orderTag = (text: string, status: number, waitsForUs: boolean): OrderStatusTag => ({
+  text,
+  color: status < 0 ? Colors.mainColor : waitsForUs ? Colors.Y2 : Colors.T2,
+});
 
 export interface OrderRowTexts {
   /** whom the goods come from or go to */

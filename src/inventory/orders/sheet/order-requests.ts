@@ -1,10 +1,7 @@
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import type { OneRequest } from "@/base-ui/toast/one-request";
-import { KIVApiError } from "@/net/api-errors";
-
-/** The code with which the service refused. */
-export const refusalCode = (error: unknown): number | undefined =>
-  error instanceof KIVApiError ? error.detail?.error?.code : undefined;
+import type { KIVApiError } from "@/net/api-errors";
+import { refusalCode } from "../data/order-calls";
 
 export const userAgrees = async (question: string): Promise<boolean> =>
   (await showQueryDialog("", question)) === DialogIndex.positive;

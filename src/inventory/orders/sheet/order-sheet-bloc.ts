@@ -13,9 +13,10 @@ import { userCenter } from "@/user-center/user-center";
 import type { InventoryClinicConfig } from "../../data/inventory-clinic-config";
 import { InventoryApiErrorCode } from "../../data/inventory-codes";
 import type { OnlineDrafts } from "../data/online-drafts";
+import { refusalCode } from "../data/order-calls";
 import { OrderDraftStore } from "../data/order-draft-store";
 import type { SheetOrder } from "../data/sheet-order";
-import { refusalCode, sendInsisting, userAgrees } from "./order-requests";
+import { sendInsisting, userAgrees } from "./order-requests";
 
 /** What a sheet shows; without any of them a new order. */
 export interface SheetSource {
@@ -62,6 +63,7 @@ export abstract class OrderSheetBloc<
   /** the `scrollName` of a row that the page should bring into view */
   readonly scrollRequests = new Subject<string>();
   protected readonly request = new OneRequest();
+  private readonly loading = new OneRequest();
   /** the device's draft as it was when the page opened */
   private openedDraft: Order | undefined;
   protected isClosed = false;
@@ -137,6 +139,27 @@ export abstract class OrderSheetBloc<
       void this.localDrafts.saveDraft(detail).catchIgnore();
     }
     this.update();
+  }
+
+  /** Only a page that shows an order offers anything to do. */
+  protected get order(): Order {
+    return this.innerState.detail!;
+  }
+
+  /** Tells what keeps the order from being submitted, and shows the row of the head that may lack something. */
+  protected tellMissing(text: string, scrollName: string): void {
+    this.innerState.showErrorHint = true;
+    this.update();
+    this.scrollRequests.next(scrollName);
+    void Toast.show(text, { warning: true });
+  }
+
+  /** Loads what a next step needs. Answers nothing when that fails, or when the user has left meanwhile. */
+  protected async lookUp<T>(load: () => Promise<T>): Promise<T | undefined> {
+    const found = await this.loading
+      .run("正在加载", load)
+      .catch((error) => void Toast.show(errorSummary(error), { warning: true }));
+    return this.isDisposed ? undefined : found;
   }
 
   /** Makes the order. A refusal with `consentCode` may be overruled by the user. */

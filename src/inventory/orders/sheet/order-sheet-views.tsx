@@ -145,11 +145,17 @@ export const OrderHistory = ({ steps }: { steps: readonly OrderStep[] }): ReactN
     </SheetCard>
   );
 
-interface LoggedOrder {
+export interface LoggedOrder {
   logs?: readonly { action?: string; comment?: string; createdDate?: Date; creator?: { name?: string | undefined } }[];
 }
 
-/** The same from the log that the service keeps. */
+/** Of an order that was refused: its last step says why. */
+export function refusalText({ logs }: LoggedOrder): string {
+  const reason = logs?.at(-1)?.comment;
+  return reason ? `驳回原因：${reason}` : "";
+}
+
+/** `OrderHistory` from the log that the service keeps. */
 export const OrderLog = ({ order: { logs = [] } }: { order: LoggedOrder }): ReactNode => (
   <OrderHistory
     steps={logs.map(({ action = "", creator, createdDate: date, comment }) => ({

@@ -1,10 +1,9 @@
 import type { ReactNode } from "react";
-import { stockText } from "@/data/goods/goods-stock";
 import { moneyText } from "@/inventory/orders/list/order-row-view";
 import { OrderLinesCard, OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
-import { batchFacts, noBatch } from "@/inventory/orders/take-out/take-out-rules";
-import type { InventoryOutSheetList, TakeOutOrder } from "../../inventory-out/data/stock-out-orders";
-import { lineRow } from "../../inventory-out/sheet/sheet-lines";
+import { noBatch, originFacts } from "@/inventory/orders/take-out/take-out-rules";
+import type { InventoryOutSheetList, TakeOutOrder } from "../data/take-out-order";
+import { lineRow } from "./take-out-lines";
 
 interface LinesProps {
   title: string;
@@ -38,9 +37,6 @@ export function TakeOutLinesCard({ title, order, showsCosts, noteOf, onOpen }: L
 }
 
 /** The batches that a line takes from, as far as they are known. */
-function originOf({ goods, stock, batchs = [] }: InventoryOutSheetList): string[] {
-  if (goods && batchs.length > 1)
-    return batchs.map((batch) => `${batch.batchId ? `批号${batch.batchNo}` : noBatch}：${stockText(goods, batch)}`);
-  const batch = batchs[0] ?? stock;
-  return batch?.batchId ? batchFacts(batch) : [noBatch];
+function originOf({ goods, stock, batchs = stock ? [stock] : [] }: InventoryOutSheetList): string[] {
+  return batchs.some(({ batchId }) => batchId) ? originFacts(goods, batchs) : [noBatch];
 }

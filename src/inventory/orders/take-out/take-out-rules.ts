@@ -17,8 +17,13 @@ export interface UnitCount {
 export const piecesOf = (goods: GoodsInfo, { packageCount, pieceCount }: Counts): number =>
   toPieces(packageCount, pieceCount, goods.pieceNum);
 
-export const piecesText = (goods: GoodsInfo, pieces: number): string =>
-  stockText(goods, goods.isChineseMedicine ? { pieceCount: pieces } : splitPieces(pieces, goods.pieceNum));
+export const piecesOfAll = (goods: GoodsInfo, all: readonly Counts[]): number =>
+  add(...all.map((counts) => piecesOf(goods, counts)));
+
+export const inUnits = (goods: GoodsInfo, pieces: number): PackagesAndPieces =>
+  goods.isChineseMedicine ? { packageCount: 0, pieceCount: pieces } : splitPieces(pieces, goods.pieceNum);
+
+export const piecesText = (goods: GoodsInfo, pieces: number): string => stockText(goods, inUnits(goods, pieces));
 
 const isPackageUnit = (goods: GoodsInfo, unit: string) => !goods.isChineseMedicine && unit === goods.packageUnit;
 
@@ -32,6 +37,13 @@ export function unitCountOf(goods: GoodsInfo, counts: Counts): UnitCount {
 export const countsOf = (goods: GoodsInfo, { unit, count = 0 }: UnitCount): PackagesAndPieces =>
   isPackageUnit(goods, unit) ? { packageCount: count, pieceCount: 0 } : { packageCount: 0, pieceCount: count };
 
+/** The counts that are typed of a goods. One that isn't sold loose may still have `loose` pieces to account for. */
+export function countInputs(goods: GoodsInfo, loose: boolean): { member: keyof Counts; unit: string }[] {
+  const { canUseUnits, pieceUnit } = goods;
+  const units = loose && pieceUnit ? new Set([...canUseUnits, pieceUnit]) : canUseUnits;
+  return [...units].map((unit) => ({ unit, member: isPackageUnit(goods, unit) ? "packageCount" : "pieceCount" }));
+}
+
 /** The pieces that can leave: of a batch all that is free; without one nothing that has expired. */
 export function availablePieces(goods: GoodsInfo, batches: readonly GoodsBatchInfo[], batchId?: string): number {
   if (!batchId)
@@ -44,7 +56,18 @@ export function availablePieces(goods: GoodsInfo, batches: readonly GoodsBatchIn
 }
 
 /** What tells one batch from another. */
-export function batchFacts({ batchNo, expiryDate }: { batchNo?: string; expiryDate?: Date }): string[] {
+interface BatchMarks {
+  batchNo?: string;
+  expiryDate?: Date;
+}
+
+export function batchFacts({ batchNo, expiryDate }: BatchMarks): string[] {
   const expiry = expiryDate && `效期${TimeUtils.formatDate(expiryDate)}${expiryDate <= new Date() ? "（已过期）" : ""}`;
   return [batchNo && `批号${batchNo}`, expiry].filter((fact): fact is string => !!fact);
+}
+
+/** The batches that a line takes from: of several only the number and the share of each. */
+export function originFacts(goods: GoodsInfo | undefined, batches: readonly (Counts & BatchMarks)[]): string[] {
+  if (!goods || batches.length < 2) return batches.flatMap(batchFacts);
+  return batches.map((batch) => `${batch.batchNo ? `批号${batch.batchNo}` : "无批号"}：${stockText(goods, batch)}`);
 }

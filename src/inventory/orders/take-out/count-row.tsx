@@ -1,20 +1,23 @@
 import { View } from "@host";
-import type { ReactNode, Ref } from "react";
+import { type ReactNode, type Ref, useState } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { ListSettingItem, type ListSettingItemProps } from "@/base-ui/settings/list-setting-item";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
-import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { LengthLimitingTextInputFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { Counts } from "@/inventory/orders/take-out/take-out-rules";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { type Counts, countInputs } from "./take-out-rules";
 
 interface Props extends Pick<ListSettingItemProps, "style" | "bottomLine"> {
+  title: string;
   goods: GoodsInfo;
   counts: Counts;
+  /** the pieces that there are to take from */
+  available?: number;
   error: string | undefined;
   /** gets the first input */
   inputRef?: Ref<CustomInput>;
@@ -23,9 +26,11 @@ interface Props extends Pick<ListSettingItemProps, "style" | "bottomLine"> {
 }
 
 /** An input for each unit of a goods. */
-export function CountRow({ goods, counts, error, inputRef, onChanged, ...row }: Props): ReactNode {
-  const inputs = goods.canUseUnits.map((unit, index) => {
-    const member = !goods.isChineseMedicine && unit === goods.packageUnit ? "packageCount" : "pieceCount";
+export function CountRow({ goods, counts, available = 0, error, inputRef, onChanged, ...row }: Props): ReactNode {
+  // an input doesn't go while it is typed in
+  const [began] = useState(counts.pieceCount);
+  const loose = !!began || !!counts.pieceCount || available % (goods.pieceNum || 1) > 0;
+  const inputs = countInputs(goods, loose).map(({ member, unit }, index) => {
     return (
       <CustomInput
         key={unit}
@@ -34,7 +39,7 @@ export function CountRow({ goods, counts, error, inputRef, onChanged, ...row }: 
         unit={unit}
         placeholder={unit}
         error={!!error}
-        formatter={PrecisionLimitFormatter(goods.isChineseMedicine ? 2 : 0)}
+        formatter={[PrecisionLimitFormatter(goods.isChineseMedicine ? 2 : 0), LengthLimitingTextInputFormatter(8)]}
         customKeyboardBuilder={new NumberKeyboardBuilder()}
         style={{ width: pxToDp(112) }}
         onChange={(text) => onChanged({ [member]: text === "" || text === "." ? undefined : Number(text) })}
@@ -44,7 +49,6 @@ export function CountRow({ goods, counts, error, inputRef, onChanged, ...row }: 
   return (
     <ListSettingItem
       {...row}
-      title="调拨数量"
       contentStyle={{ alignItems: "flex-end", gap: Sizes.dp4, paddingVertical: Sizes.dp6 }}
       contentBuilder={() => (
         <>

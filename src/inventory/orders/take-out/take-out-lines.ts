@@ -1,7 +1,7 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add, multiply } from "@/data/goods/quantities";
 import type { TakenOut } from "@/inventory/orders/take-out/take-out-dialog";
-import { InventoryOutBatch, InventoryOutSheetList, type TakeOutOrder } from "../data/stock-out-orders";
+import { InventoryOutBatch, InventoryOutSheetList, type TakeOutOrder } from "../data/take-out-order";
 
 export const pickingUserRow = "pickingUser";
 export const lineRow = (index: number): string => `line${index}`;
