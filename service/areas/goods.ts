@@ -205,14 +205,12 @@ export function goods(world: World) {
       const batches = stock.batchesOf(known.id);
       const isRepacked =
         pieceNum !== known.pieceNum || record.packageUnit !== known.packageUnit || record.pieceUnit !== known.pieceUnit;
-      if (isRepacked && batches.length > 0) {
-        if (!record.force) {
-          const clinics = [...new Set(batches.map(({ clinicId }) => clinicId))].map((id) => people.clinic(id));
-          const detail = { clinics, oldInfo: known, newInfo: record };
-          throw new ServiceError(409, "商品规格变更将影响现有库存", InventoryApiErrorCode.goodsSpecChanged, detail);
-        }
-        stock.repack(known.id, known.pieceNum, pieceNum);
+      if (isRepacked && batches.length > 0 && !record.force) {
+        const clinics = [...new Set(batches.map(({ clinicId }) => clinicId))].map((id) => people.clinic(id));
+        const detail = { clinics, oldInfo: known, newInfo: record };
+        throw new ServiceError(409, "商品规格变更将影响现有库存", InventoryApiErrorCode.goodsSpecChanged, detail);
       }
+      if (isRepacked) stock.repack(known.id, known.pieceNum, pieceNum);
       const saved = catalogue.save(clinic, record, known.id);
       const cost = latest(stock.everyBatchOf(known.id))?.packageCostPrice;
       if (cost !== undefined) Object.assign(saved, markupPrices(saved, cost));

@@ -51,6 +51,11 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     this.orders.push(
       ...exampleStockInOrders(world).map((order, index) => ({ ...order, orderNo: orderNo(order, index) })),
     );
+    this.stock.repackAlso((id) =>
+      this.orders
+        .flatMap(({ lines }) => lines.filter(({ goodsId }) => goodsId === id))
+        .flatMap((line) => [line, returnedOf(line)]),
+    );
   }
 
   /** Goods can go back of what was delivered and booked. */
@@ -224,6 +229,16 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     return found(room, "库房不存在").no;
   }
 }
+
+/** What went back of a line, as a quantity of its own. */
+const returnedOf = (line: StockInLine) => ({
+  get pieces() {
+    return line.returned;
+  },
+  set pieces(pieces: number) {
+    line.returned = pieces;
+  },
+});
 
 const orderNo = ({ type }: { type: InventoryInAndOutType }, index: number) =>
   `${type === returnGoodsForDelivery ? "TH" : "RK"}${String(index + 1).padStart(6, "0")}`;

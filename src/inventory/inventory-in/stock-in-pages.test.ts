@@ -3,6 +3,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
 import type { Bloc } from "@/bloc/bloc";
+import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
@@ -222,6 +223,15 @@ describe("writing an order", () => {
     expect(saved.request.outOrderNo).toBeUndefined();
     await mine.requestSaveOnlineDraft();
     expect(saved.request.outOrderNo).toBe("SH-2");
+  });
+
+  test("one that waits brings its packages, also when they are found to hold more", async () => {
+    const { rows: [{ id = "" } = {}] = [] } = await InventoryInAgent.getInventoryIn({ status: waitConfirm });
+    const goods = (await GoodsAgent.getGoodsInfo(goodsId("loratadine")))!;
+    await GoodsAgent.updateGoodsInfo(Object.assign(goods, { pieceNum: 12, force: true }));
+    const before = await stockOf("loratadine");
+    await InventoryInAgent.confirmStockInOrder(id, true);
+    expect(await stockOf("loratadine")).toBe(before + 20 * 12);
   });
 
   test("the list's sums leave out what was refused or revoked", async () => {
