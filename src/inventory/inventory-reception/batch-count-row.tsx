@@ -19,7 +19,6 @@ export const BatchCountRow = ({ goods, entry, errorHint, onChanged }: Props): Re
     style={{ paddingHorizontal: 0 }}
     goods={goods}
     counts={entry}
-    available={entry.limit}
     error={exceedsLimit(goods, entry) ? errorHint : undefined}
     onChanged={(counts) => {
       Object.assign(entry, counts);

@@ -16,7 +16,7 @@ import { NumberUtils } from "@/common-base-module/number-utils";
 import { moneyText } from "@/inventory/orders/list/order-row-view";
 import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
-import { availablePieces, batchFacts } from "@/inventory/orders/take-out/take-out-rules";
+import { batchFacts } from "@/inventory/orders/take-out/take-out-rules";
 import { CardTool, CardTools, SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -114,7 +114,6 @@ export class InventoryTransMedicineModifyPage extends BaseBlocNetworkPage<
           />
           <CountRow
             title="调拨数量"
-            available={availablePieces(state.goods, state.batchList, row.stockId)}
             style={inCard}
             bottomLine={showsCost}
             goods={state.goods}

@@ -1,5 +1,5 @@
 import { View } from "@host";
-import { type ReactNode, type Ref, useState } from "react";
+import type { ReactNode, Ref } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { ListSettingItem, type ListSettingItemProps } from "@/base-ui/settings/list-setting-item";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
@@ -10,14 +10,12 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { type Counts, countInputs } from "./take-out-rules";
+import { type Counts, isPackageUnit } from "./take-out-rules";
 
 interface Props extends Pick<ListSettingItemProps, "style" | "bottomLine"> {
   title: string;
   goods: GoodsInfo;
   counts: Counts;
-  /** the pieces that there are to take from */
-  available?: number;
   error: string | undefined;
   /** gets the first input */
   inputRef?: Ref<CustomInput>;
@@ -26,11 +24,9 @@ interface Props extends Pick<ListSettingItemProps, "style" | "bottomLine"> {
 }
 
 /** An input for each unit of a goods. */
-export function CountRow({ goods, counts, available = 0, error, inputRef, onChanged, ...row }: Props): ReactNode {
-  // an input doesn't go while it is typed in
-  const [began] = useState(counts.pieceCount);
-  const loose = !!began || !!counts.pieceCount || available % (goods.pieceNum || 1) > 0;
-  const inputs = countInputs(goods, loose).map(({ member, unit }, index) => {
+export function CountRow({ goods, counts, error, inputRef, onChanged, ...row }: Props): ReactNode {
+  const inputs = goods.canUseUnits.map((unit, index) => {
+    const member = isPackageUnit(goods, unit) ? "packageCount" : "pieceCount";
     return (
       <CustomInput
         key={unit}

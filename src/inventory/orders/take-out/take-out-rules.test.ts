@@ -3,7 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
 import { GoodsBatchInfo } from "../../data/goods-batch-info";
-import { availablePieces, countInputs, countsOf, unitCountOf } from "./take-out-rules";
+import { availablePieces, countsOf, unitCountOf } from "./take-out-rules";
 
 const goods = (members: object) => JsonMapper.deserialize(GoodsInfo, { type: GoodsType.medicine, ...members });
 const tablets = goods({ packageUnit: "盒", pieceUnit: "片", pieceNum: 10 });
@@ -17,15 +17,6 @@ test.each([
 ])("a line that is opened and confirmed keeps its amount (%#)", (goods, line, unit, counts) => {
   const typed = unitCountOf(goods, line);
   expect([typed.unit, countsOf(goods, typed)]).toEqual([unit, counts]);
-});
-
-test.each([
-  [tablets, false, { packageCount: "盒" }],
-  [tablets, true, { packageCount: "盒", pieceCount: "片" }],
-  [goods({ packageUnit: "支", pieceUnit: "支", pieceNum: 1 }), true, { packageCount: "支" }],
-  [herb, true, { pieceCount: "g" }],
-])("loose pieces have an input even where the goods isn't sold loose (%#)", (goods, loose, inputs) => {
-  expect(countInputs(goods, loose).map(({ member, unit }) => [member, unit])).toEqual(Object.entries(inputs));
 });
 
 test("an expired batch gives only when it is named, and nothing that is locked", () => {

@@ -25,7 +25,7 @@ export const inUnits = (goods: GoodsInfo, pieces: number): PackagesAndPieces =>
 
 export const piecesText = (goods: GoodsInfo, pieces: number): string => stockText(goods, inUnits(goods, pieces));
 
-const isPackageUnit = (goods: GoodsInfo, unit: string) => !goods.isChineseMedicine && unit === goods.packageUnit;
+export const isPackageUnit = (goods: GoodsInfo, unit: string) => !goods.isChineseMedicine && unit === goods.packageUnit;
 
 /** Packages with loose pieces beside them are told in pieces: nothing of a line is out of sight. */
 export function unitCountOf(goods: GoodsInfo, counts: Counts): UnitCount {
@@ -36,13 +36,6 @@ export function unitCountOf(goods: GoodsInfo, counts: Counts): UnitCount {
 
 export const countsOf = (goods: GoodsInfo, { unit, count = 0 }: UnitCount): PackagesAndPieces =>
   isPackageUnit(goods, unit) ? { packageCount: count, pieceCount: 0 } : { packageCount: 0, pieceCount: count };
-
-/** The counts that are typed of a goods. One that isn't sold loose may still have `loose` pieces to account for. */
-export function countInputs(goods: GoodsInfo, loose: boolean): { member: keyof Counts; unit: string }[] {
-  const { canUseUnits, pieceUnit } = goods;
-  const units = loose && pieceUnit ? new Set([...canUseUnits, pieceUnit]) : canUseUnits;
-  return [...units].map((unit) => ({ unit, member: isPackageUnit(goods, unit) ? "packageCount" : "pieceCount" }));
-}
 
 /** The pieces that can leave: of a batch all that is free; without one nothing that has expired. */
 export function availablePieces(goods: GoodsInfo, batches: readonly GoodsBatchInfo[], batchId?: string): number {
