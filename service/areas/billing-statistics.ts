@@ -5,6 +5,7 @@ import { area, body, type Json, ok, type ServiceContext, ServiceError } from "..
 import type { BillKind, Earning } from "../world/book-entries";
 import { amountOf, customerCount, distinctCount, groupedBy, sumsBy } from "../world/earnings";
 import type { World } from "../world/world";
+import { readersOf, requireReport } from "./report-rights";
 import { creditedWith, earningsOfEmployee, reportedEarnings } from "./report-scope";
 
 const { SELLER, AGENT } = EmployeeTypeEnum;
@@ -72,6 +73,7 @@ export function billingStatistics(world: World) {
 
   const billedGoods = (c: ServiceContext, query: Json, keyOf: (earning: Earning) => string) => {
     const employees = namedEmployees(query.employees);
+    requireReport(world, c, "performance", employees);
     const earnings = creditedEarnings(reportedEarnings(world, c, query), query).filter(
       (earning) => employees.length === 0 || employees.includes(creditedWith(earning, query.employeeTypeEnum)?.id),
     );
@@ -90,7 +92,7 @@ export function billingStatistics(world: World) {
   const byGoods = ({ line }: Earning) => `${line.goodsId} ${line.unit}`;
 
   return area()
-    .get("/sc/stat/achievement/charge/all/list-for-app", (c) => ok(c, performance(c)))
+    .get("/sc/stat/achievement/charge/all/list-for-app", readersOf(world, "performance"), (c) => ok(c, performance(c)))
     .get("/stat/achievement/charge/goods", (c) => ok(c, billedGoods(c, c.req.query(), byGoods)))
     .post("/stat/achievement/charge/transaction", async (c) =>
       ok(
@@ -98,7 +100,7 @@ export function billingStatistics(world: World) {
         billedGoods(c, await body(c), (earning) => `${earning.bill.id} ${byGoods(earning)}`),
       ),
     )
-    .get("/stat/revenue/overview/workbench/income/doctor", (c) => {
+    .get("/stat/revenue/overview/workbench/income/doctor", readersOf(world, "performance", "employeeId"), (c) => {
       const own = earningsOfEmployee(reportedEarnings(world, c), c.req.query("employeeId"));
       const sums = sumsBy(own, ({ line }) => line.feeType).map((sum, index) => ({ ...sum, prop: `fee-${index}` }));
       return ok(c, {

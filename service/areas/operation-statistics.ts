@@ -5,6 +5,7 @@ import { Books } from "../world/books";
 import { amountOf, customerCount, distinctCount, groupedBy } from "../world/earnings";
 import { type Clinic, People } from "../world/people";
 import type { World } from "../world/world";
+import { readersOf } from "./report-rights";
 import { reported, reportedClinics } from "./report-scope";
 
 const ofKind = (customs: readonly Custom[], kind: BillKind) => customs.filter(({ bill }) => bill.kind === kind);
@@ -134,16 +135,18 @@ export function operationStatistics(world: World) {
     ];
   };
 
+  const readers = readersOf(world, "operations");
+  const readersAndDoctor = readersOf(world, "operations", "employeeId");
   return (
     area()
-      .get("/stat/management/general", (c) => ok(c, flow(c)))
-      .get("/stat/management/daily/report", (c) => ok(c, outpatients(c)))
-      .get("/stat/management/outpatient/daily", (c) => ok(c, outpatients(c)))
-      .get("/stat/outpatient/summary", (c) => ok(c, visitFiguresIn(c)(visitsOf(c))))
-      .get("/stat/management/revenue/retail", (c) => ok(c, retail(c)))
-      .get("/sc/stat/his/pe/order/patient/analyse", (c) => ok(c, checkUps(c)))
+      .get("/stat/management/general", readers, (c) => ok(c, flow(c)))
+      .get("/stat/management/daily/report", readers, (c) => ok(c, outpatients(c)))
+      .get("/stat/management/outpatient/daily", readersAndDoctor, (c) => ok(c, outpatients(c)))
+      .get("/stat/outpatient/summary", readersAndDoctor, (c) => ok(c, visitFiguresIn(c)(visitsOf(c))))
+      .get("/stat/management/revenue/retail", readers, (c) => ok(c, retail(c)))
+      .get("/sc/stat/his/pe/order/patient/analyse", readers, (c) => ok(c, checkUps(c)))
       // this report alone comes without the usual envelope
-      .get("/sc/stat/his/inpatient/work/report/ward", (c) => c.json(wards(c)))
+      .get("/sc/stat/his/inpatient/work/report/ward", readers, (c) => c.json(wards(c)))
       .get("/stat/patient/index", (c) => ok(c, { rows: patientIndex(c) }))
   );
 }

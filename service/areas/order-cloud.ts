@@ -5,6 +5,7 @@ import { toCent, total } from "../money";
 import { groupedBy } from "../world/earnings";
 import { type OnlineOrder, OnlineShops } from "../world/online-shops";
 import type { World } from "../world/world";
+import { requireReport } from "./report-rights";
 import { reportedClinics } from "./report-scope";
 import { periodOf, trendOf } from "./trends";
 
@@ -15,6 +16,7 @@ export function orderCloud(world: World) {
   const store = world.store(OnlineShops);
 
   const ordersOf = (c: ServiceContext): OnlineOrder[] => {
+    requireReport(world, c, "onlineOrders");
     const { ecTypeId, mallId } = c.req.query();
     const shops = store
       .of(reportedClinics(world, c).map(({ clinicId }) => clinicId))

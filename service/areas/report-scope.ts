@@ -1,11 +1,9 @@
-import { CheckAccountConfig } from "../../src/data/settings/setting-codes";
 import { EmployeeTypeEnum } from "../../src/statistics/data/stat-codes";
 import { type Json, type ServiceContext, ServiceError } from "../http";
 import { type Book, type Earning, type Person, registrationFee } from "../world/book-entries";
 import { Books } from "../world/books";
-import { type Clinic, isManager, People } from "../world/people";
+import { type Clinic, People } from "../world/people";
 import type { World } from "../world/world";
-import { dataPermissionsOf } from "./data-permissions";
 
 /** A clinic sees its own figures; the head office those of the clinic named, or of the whole chain. */
 export function reportedClinics(world: World, c: ServiceContext, clinicId = c.req.query("clinicId")): Clinic[] {
@@ -38,10 +36,3 @@ export function creditedWith({ bill, cashier }: Earning, employeeType?: string):
 /** Without an employee, everybody's. */
 export const earningsOfEmployee = (earnings: Earning[], employeeId?: string, employeeType?: string): Earning[] =>
   employeeId ? earnings.filter((earning) => creditedWith(earning, employeeType)?.id === employeeId) : earnings;
-
-/** Some clinics keep from their cashiers how much they have taken. */
-export function requireAccountsRight(c: ServiceContext): void {
-  const { clinic, member } = c.var.session;
-  const isKept = dataPermissionsOf(clinic).dashboard.chargerPermission === CheckAccountConfig.notCheck;
-  if (isKept && !isManager(member)) throw new ServiceError(403, "没有查看账目的权限");
-}

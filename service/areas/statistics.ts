@@ -8,13 +8,8 @@ import type { BillKind, Earning } from "../world/book-entries";
 import { amountOf, customerCount, groupedBy, sumsBy, takingsOf } from "../world/earnings";
 import { payModeNames } from "../world/pay-modes";
 import type { World } from "../world/world";
-import {
-  creditedWith,
-  earningsOfEmployee,
-  reportedClinics,
-  reportedEarnings,
-  requireAccountsRight,
-} from "./report-scope";
+import { readersOf, requireAccountsRight, requireReport } from "./report-rights";
+import { creditedWith, earningsOfEmployee, reportedClinics, reportedEarnings } from "./report-scope";
 import { trendOf } from "./trends";
 
 const businessNames: Record<BillKind, string> = {
@@ -68,13 +63,15 @@ export function statistics(world: World) {
     };
   };
 
+  const [income, performance] = [readersOf(world, "income"), readersOf(world, "performance")];
   return area()
     .get("/stat/revenue/overview/summary", (c) => {
       const { employeeId, employeeType } = c.req.query();
-      if (employeeType === EmployeeTypeEnum.CASHIER) requireAccountsRight(c);
+      if (employeeType === EmployeeTypeEnum.CASHIER) requireAccountsRight(world, c, employeeId);
+      else requireReport(world, c, employeeId ? "performance" : "income", [employeeId]);
       return ok(c, summaryOf(earningsOfEmployee(earningsOf(c), employeeId, employeeType)));
     })
-    .get("/sc/stat/revenue/overview/hospital/summary", (c) => {
+    .get("/sc/stat/revenue/overview/hospital/summary", income, (c) => {
       const earnings = earningsOf(c);
       return ok(c, {
         ...summaryOf(earnings),
@@ -82,15 +79,17 @@ export function statistics(world: World) {
         businessTypes: sumsBy(earnings, ({ bill }) => businessNames[bill.kind]),
       });
     })
-    .get("/stat/revenue/overview/revenue/trend", (c) =>
+    .get("/stat/revenue/overview/revenue/trend", income, (c) =>
       ok(
         c,
         trendOf(c, earningsOf(c), ({ day }) => day),
       ),
     )
-    .get("/stat/revenue/employees/selection", (c) => ok(c, employeesIn(earningsOf(c), c.req.query("employeeTypeEnum"))))
-    .get("/stat/achievement/charge/select", (c) => ok(c, choices(c, EmployeeTypeEnum.SELLER)))
-    .get("/stat/operation/charge/report/selection", (c) => ok(c, choices(c, EmployeeTypeEnum.CASHIER)))
+    .get("/stat/revenue/employees/selection", performance, (c) =>
+      ok(c, employeesIn(earningsOf(c), c.req.query("employeeTypeEnum"))),
+    )
+    .get("/stat/achievement/charge/select", performance, (c) => ok(c, choices(c, EmployeeTypeEnum.SELLER)))
+    .get("/stat/operation/charge/report/selection", income, (c) => ok(c, choices(c, EmployeeTypeEnum.CASHIER)))
     .get("/stat/config/select", (c) => {
       const { chainId, clinicId } = c.var.session.clinic;
       // debts count when they arise, and commissions go by what was paid

@@ -4,7 +4,8 @@ import { total } from "../money";
 import type { Booking, HandedGoods, Treatment } from "../world/book-entries";
 import { amountOf, distinctCount, groupedBy, takingsOf } from "../world/earnings";
 import type { World } from "../world/world";
-import { earningsOfEmployee, reported, reportedEarnings, requireAccountsRight } from "./report-scope";
+import { readersOf, requireAccountsRight } from "./report-rights";
+import { earningsOfEmployee, reported, reportedEarnings } from "./report-scope";
 
 const handoverFigures = (handed: readonly HandedGoods[]) => ({
   dispensingNumber: distinctCount(handed, ({ sheetId }) => sheetId),
@@ -46,7 +47,7 @@ export function workStatistics(world: World) {
   };
 
   const takings = (c: ServiceContext) => {
-    requireAccountsRight(c);
+    requireAccountsRight(world, c, c.req.query("employeeId"));
     const taken = reportedEarnings(world, c).filter(({ cashier }) => cashier && isAsked(c, cashier.id));
     return [...groupedBy(taken, ({ cashier }) => cashier!.id)].map(([employeeId, own]) => ({
       ...{ employeeId, employeeName: own[0]!.cashier!.name, ...takingsOf(own) },
@@ -80,15 +81,18 @@ export function workStatistics(world: World) {
     };
   };
 
+  const readers = readersOf(world, "performance", "employeeId");
   return area()
     .get("/portal/overview/employee", (c) => {
-      requireAccountsRight(c);
       const { id } = c.var.session.employee;
+      requireAccountsRight(world, c, id);
       return ok(c, takingsOf(earningsOfEmployee(reportedEarnings(world, c), id, EmployeeTypeEnum.CASHIER)));
     })
-    .get("/stat/revenue/overview/job-summary/income/doctor", (c) => ok(c, visits(c)))
-    .get("/stat/execute/overview/workbench/execute/amount", (c) => ok(c, billed(c)))
+    .get("/stat/revenue/overview/job-summary/income/doctor", readersOf(world, "performance", "doctorId"), (c) =>
+      ok(c, visits(c)),
+    )
+    .get("/stat/execute/overview/workbench/execute/amount", readers, (c) => ok(c, billed(c)))
     .get("/stat/operation/charge/cashier/list", (c) => ok(c, { list: takings(c) }))
-    .get("/stat/achievement/dispensing/operation/personnel", (c) => ok(c, { list: handovers(c) }))
-    .get("/stat/execute/summary", (c) => ok(c, executed(c)));
+    .get("/stat/achievement/dispensing/operation/personnel", readers, (c) => ok(c, { list: handovers(c) }))
+    .get("/stat/execute/summary", readers, (c) => ok(c, executed(c)));
 }

@@ -5,6 +5,7 @@ import { ModuleIds, ModuleRolesId } from "../../src/user-center/clinic-codes";
 import { toDay } from "../dates";
 import { dailyFigures } from "./daily-figures";
 import { holdsModule, isDoctor, isManager, type Member } from "./people";
+import { ReportShares } from "./report-shares";
 import type { World } from "./world";
 
 export interface MessageBody {
@@ -24,24 +25,33 @@ interface ExampleMessage {
 
 const daysOfReports = 40;
 
-/** What an employee finds on the day the service starts: the notices for everybody, and what their work brings. */
-export function exampleMessages(world: World, member: Member): ExampleMessage[] {
-  const now = world.now();
-  const { clinic, roles } = member;
-  const at = (daysAgo: number, hours: number) =>
-    set(addDays(now, -daysAgo), { hours, minutes: 0, seconds: 0, milliseconds: 0 });
-  /** Its figures are worked out when it is read: the books take their time. */
-  const dailyReport = (msgType: MsgType, title: string, of: keyof ReturnType<typeof dailyFigures>, daysAgo = 1) => {
-    const date = toDay(at(daysAgo, 0));
+const hourOf = (world: World, daysAgo: number, hours: number) =>
+  set(addDays(world.now(), -daysAgo), { hours, minutes: 0, seconds: 0, milliseconds: 0 });
+
+/** Its figures are worked out when it is read: the books take their time. */
+const dailyReportsOf =
+  (world: World, member: Member) =>
+  (msgType: MsgType, title: string, of: keyof ReturnType<typeof dailyFigures>, daysAgo = 1): ExampleMessage => {
+    const date = toDay(hourOf(world, daysAgo, 0));
     const body = {
       title,
       get data() {
-        return { msgType, date, clinicName: clinic.name, ...dailyFigures(world, member, date)[of]() };
+        return { msgType, date, clinicName: member.clinic.name, ...dailyFigures(world, member, date)[of]() };
       },
     };
     const category = of === "manager" ? MsgCategory.categoryStatIncome : MsgCategory.categoryWorkReport;
-    return { category, created: at(Math.max(daysAgo - 1, 0), 0), body };
+    return { category, created: hourOf(world, Math.max(daysAgo - 1, 0), 0), body };
   };
+
+/** How the clinic did on a day: for its managers, and for those with whom they share it. */
+export const businessReport = (world: World, member: Member, daysAgo = 1): ExampleMessage =>
+  dailyReportsOf(world, member)(MsgType.dailyReportNotification, "经营日报", "manager", daysAgo);
+
+/** What an employee finds on the day the service starts: the notices for everybody, and what their work brings. */
+export function exampleMessages(world: World, member: Member): ExampleMessage[] {
+  const { roles } = member;
+  const at = (daysAgo: number, hours: number) => hourOf(world, daysAgo, hours);
+  const dailyReport = dailyReportsOf(world, member);
 
   const messages: ExampleMessage[] = [
     {
@@ -85,8 +95,8 @@ export function exampleMessages(world: World, member: Member): ExampleMessage[] 
     messages.push(dailyReport(MsgType.inventoryWarning, "库存预警", "stock", 0));
   if (isManager(member)) {
     for (let daysAgo = 1; daysAgo <= daysOfReports; daysAgo++) {
-      messages.push(dailyReport(MsgType.dailyReportNotification, "经营日报", "manager", daysAgo));
+      messages.push(businessReport(world, member, daysAgo));
     }
-  }
+  } else if (world.store(ReportShares).includes(member)) messages.push(businessReport(world, member));
   return messages.sort((one, other) => other.created.getTime() - one.created.getTime());
 }

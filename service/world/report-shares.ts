@@ -6,7 +6,7 @@ import type { World } from "./world";
 /** With whom each clinic shares its reports. */
 export class ReportShares {
   private readonly employeeIds = new Map<string, string[]>([
-    [exampleClinics.riverside.clinicId, [examplePeople.doctor.id, examplePeople.cashier.id]],
+    [exampleClinics.riverside.clinicId, [examplePeople.pharmacist.id, examplePeople.therapist.id]],
   ]);
 
   constructor(private readonly world: World) {}
@@ -14,6 +14,10 @@ export class ReportShares {
   of(clinicId: string): Member[] {
     const people = this.world.store(People);
     return (this.employeeIds.get(clinicId) ?? []).flatMap((id) => people.member(id, clinicId) ?? []);
+  }
+
+  includes({ clinic, employee }: Member): boolean {
+    return !!this.employeeIds.get(clinic.clinicId)?.includes(employee.id);
   }
 
   replace(clinicId: string, employeeIds: readonly string[]): void {

@@ -120,7 +120,7 @@ test("a hospital's income is the same by department, by kind of business and by 
 });
 
 test("every report on a doctor or a cashier comes to the same sum", async () => {
-  await signInAs("cashier");
+  await signInAs("manager", "riverside");
   const endDate = new Date();
   const beginDate = subDays(endDate, 30);
   const { clinicId } = exampleClinics.riverside;
@@ -141,14 +141,16 @@ test("every report on a doctor or a cashier comes to the same sum", async () => 
   expect(days!.summary!.patientCompleteCount).toBe(work!.outpatientCount);
 
   const taken = await StatisticsAgent.getStatSummaryData(...span, clinicId, true, cashier, EmployeeTypeEnum.CASHIER);
-  const own = (await StatisticsAgent.getWorkbenchCardInformation(...span, clinicId))!;
-  expect(own.amount).toBe(taken!.totalAmount);
-  expect(own.refundAmount).toBeGreaterThan(0);
-  expect(own.chargeAmount! - own.refundAmount!).toBeCloseTo(own.amount!);
 
   const idsIn = (choices?: { employees?: { id?: string }[] }) => choices!.employees!.map(({ id }) => id);
   expect(idsIn(await StatisticsAgent.getRevenueChargeReport(...span, clinicId))).toEqual([cashier]);
   expect(idsIn(await StatisticsAgent.getAchievementScreeningInformation(...span, clinicId))).toContain(doctor);
+
+  await signInAs("cashier");
+  const own = (await StatisticsAgent.getWorkbenchCardInformation(...span, clinicId))!;
+  expect(own.amount).toBe(taken!.totalAmount);
+  expect(own.refundAmount).toBeGreaterThan(0);
+  expect(own.chargeAmount! - own.refundAmount!).toBeCloseTo(own.amount!);
 });
 
 test("a patient's visits and payments are told to his own chain alone", async () => {

@@ -14,7 +14,7 @@ import { SearchEmployeeDialog } from "./search-employee-dialog";
 import { SearchEmployeeDialogBloc } from "./search-employee-dialog-bloc";
 import { StatisticsShareEmployeePageBloc } from "./statistics-share-employee-page-bloc";
 
-const { doctor, cashier, nurse } = examplePeople;
+const { doctor, cashier, nurse, pharmacist, therapist } = examplePeople;
 const names = (rows: readonly { name?: string }[]) => rows.map(({ name }) => name);
 const toasts = () => vi.mocked(Toast.show).mock.calls.map(([text]) => text);
 const popped = () => vi.mocked(KIVNavigator.pop).mock.lastCall?.[0] as any;
@@ -33,15 +33,15 @@ afterEach(async () => {
 
 test("the service ends with the latest list, also when an earlier save is slow", async () => {
   const bloc = new StatisticsShareEmployeePageBloc();
-  await vi.waitFor(() => expect(names(bloc.currentState.employeeList)).toEqual([doctor.name, cashier.name]));
+  await vi.waitFor(() => expect(names(bloc.currentState.employeeList)).toEqual([pharmacist.name, therapist.name]));
   const save = ReportAgent.postAddSharedMember;
   vi.spyOn(ReportAgent, "postAddSharedMember").mockImplementationOnce(async (body) => {
     await new Promise((resolve) => setTimeout(resolve, 150));
     return save(body);
   });
-  bloc.requestDeleteEmployee({ id: doctor.id });
+  bloc.requestDeleteEmployee({ id: pharmacist.id });
   await vi.waitFor(() => expect(ReportAgent.postAddSharedMember).toHaveBeenCalled(), { interval: 1 });
-  bloc.requestDeleteEmployee({ id: cashier.id });
+  bloc.requestDeleteEmployee({ id: therapist.id });
   await vi.waitFor(() => expect(toasts()).toEqual(["成员列表修改成功", "成员列表修改成功"]));
   expect(await ReportAgent.getSharedMemberList()).toEqual([]);
 
