@@ -1,4 +1,4 @@
-import type { NamedAmount } from "../data/revenue-records";
+import { type NamedAmount, undeterminedDepartment } from "../data/revenue-records";
 import { sumOf } from "../data/shares";
 
 const rowsInCard = 5;
@@ -6,7 +6,7 @@ const rowsInCard = 5;
 /** What no department has earned comes last, under one name. */
 function named(departments: readonly NamedAmount[]): NamedAmount[] {
   const nameless = departments.filter(({ name }) => !name);
-  const undetermined = nameless.length > 0 ? [{ name: "未确定科室", value: sumOf(nameless) }] : [];
+  const undetermined = nameless.length > 0 ? [{ name: undeterminedDepartment, value: sumOf(nameless) }] : [];
   return [...departments.filter(({ name }) => name), ...undetermined];
 }
 

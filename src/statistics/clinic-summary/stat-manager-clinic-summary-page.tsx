@@ -3,24 +3,36 @@ import { Tab, Tabs } from "@/base-ui/list/tabs";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { Colors } from "@/theme/colors";
 import { userCenter } from "@/user-center/user-center";
+import { StatisticsUtils } from "../filter/statistics-utils";
 import { StatisticsShareButton } from "../share/statistics-share-button";
 import { StatOperationHospitalView, StatOperationView } from "./stat-operation-view";
 import { StatOperationalSituationView, StatOperationSituationHospitalView } from "./stat-operational-situation-view";
 import { StatPerformanceRevenueHospitalView, StatPerformanceRevenueView } from "./stat-performance-revenue-view";
 import type { SummarySection, SummarySectionProps } from "./summary-section";
 
-type Section = ComponentClass<SummarySectionProps>;
+interface Report {
+  title: string;
+  clinic: ComponentClass<SummarySectionProps>;
+  hospital: ComponentClass<SummarySectionProps>;
+}
 
-const sections: { title: string; clinic: Section; hospital: Section }[] = [
+const business: Report[] = [
   { title: "营收概况", clinic: StatOperationView, hospital: StatOperationHospitalView },
   { title: "运营概况", clinic: StatOperationalSituationView, hospital: StatOperationSituationHospitalView },
-  { title: "业绩收入", clinic: StatPerformanceRevenueView, hospital: StatPerformanceRevenueHospitalView },
 ];
+const performance: Report = {
+  title: "业绩收入",
+  clinic: StatPerformanceRevenueView,
+  hospital: StatPerformanceRevenueHospitalView,
+};
 
 /** How a clinic, a chain or a hospital is doing: its income, its patients and its staff. */
 export class StatManagerClinicSummaryPage extends BasePage<SummarySectionProps> {
   private readonly views: (SummarySection<unknown> | null)[] = [];
   private shown = 0;
+  /** A day's report may have been shared with him, which the service alone knows. */
+  private readonly sections =
+    this.props.date || StatisticsUtils.containBillAchievement() ? [...business, performance] : business;
 
   override getAppBarTitle(): string {
     return "门店概况";
@@ -38,7 +50,7 @@ export class StatManagerClinicSummaryPage extends BasePage<SummarySectionProps> 
   }
 
   private handleWxShare(): void {
-    void this.views[this.shown]?.share(sections[this.shown]!.title);
+    void this.views[this.shown]?.share(this.sections[this.shown]!.title);
   }
 
   override renderContent(): ReactNode {
@@ -49,7 +61,7 @@ export class StatManagerClinicSummaryPage extends BasePage<SummarySectionProps> 
           this.shown = position;
         }}
       >
-        {sections.map(({ title, clinic, hospital }, index) => {
+        {this.sections.map(({ title, clinic, hospital }, index) => {
           const Section = userCenter.clinic?.isNormalHospital ? hospital : clinic;
           const keep = (view: unknown) => {
             this.views[index] = view as SummarySection<unknown> | null;

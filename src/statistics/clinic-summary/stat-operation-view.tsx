@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { counted } from "../data/figures";
-import { type NamedAmount, registrationFeeName } from "../data/revenue-records";
+import type { NamedAmount } from "../data/revenue-records";
+import { withFeeName } from "../data/shares";
 import { IncomeTrendView } from "../report/income-trend-view";
 import { PercentList } from "../views/percent-list";
 import { showPercentPanel } from "../views/percent-panel";
@@ -49,13 +50,10 @@ export class StatOperationView extends SummarySection<OperationReport, StatOpera
   }
 
   protected override renderCards({ statSummaryData, registrationFeeStr }: OperationReport): ReactNode {
-    const feeTypes = statSummaryData.feeTypes?.map((fee) =>
-      registrationFeeStr && fee.name === registrationFeeName ? { ...fee, name: registrationFeeStr } : fee,
-    );
     return (
       <>
         <PercentCard title="支付方式" parts={statSummaryData.payModes} />
-        <PercentCard title="费用类型" parts={feeTypes} />
+        <PercentCard title="费用类型" parts={withFeeName(statSummaryData.feeTypes, registrationFeeStr)} />
         <IncomeTrendView bloc={this.bloc.trend} />
       </>
     );

@@ -7,6 +7,7 @@ import type {
   PhysicPatientAnalysisData,
   VisitFigures,
 } from "../data/operation-records";
+import { StatisticsUtils } from "../filter/statistics-utils";
 import { FigureGrid } from "../views/performance-stat-item";
 import { PieChartView } from "../views/pie-chart-view";
 import { StatCard } from "../views/stat-card";
@@ -97,14 +98,15 @@ export class StatOperationalSituationView extends SummarySection<SituationReport
   protected override renderBaseData({ customerFlowStatistics: flow = {} }: SituationReport): ReactNode {
     // to the chain, somebody who has been to another of its clinics isn't new
     const isChain = !this.bloc.currentState.currentClinic.id;
+    const visits = [counted("完诊人次", flow.patientCompleteCount), counted("完诊付费", flow.patientCompletePayCount)];
     return (
       <FigureGrid
+        columns={StatisticsUtils.containVisits() ? 3 : 4}
         figures={[
           counted("到店人数", flow.arrivalPeopleCount),
           counted("新客", isChain ? flow.chainClinicNewCustomers : flow.clinicNewCustomers),
           counted("老客", isChain ? flow.chainClinicOldCustomers : flow.clinicOldCustomers),
-          counted("完诊人次", flow.patientCompleteCount),
-          counted("完诊付费", flow.patientCompletePayCount),
+          ...(StatisticsUtils.containVisits() ? visits : []),
           counted("零售人次", flow.retailTraffic),
         ]}
       />
@@ -114,7 +116,7 @@ export class StatOperationalSituationView extends SummarySection<SituationReport
   protected override renderCards({ analysisOutpatients, retailPatientAnalysis }: SituationReport): ReactNode {
     return (
       <>
-        <OutpatientCard visits={analysisOutpatients?.summary} />
+        {StatisticsUtils.containVisits() && <OutpatientCard visits={analysisOutpatients?.summary} />}
         <RetailCard sales={retailPatientAnalysis} />
       </>
     );

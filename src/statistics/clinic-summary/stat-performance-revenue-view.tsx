@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { counted } from "../data/figures";
-import type { BillingPerformanceData } from "../data/revenue-records";
+import { type BillingPerformanceData, undeterminedDepartment } from "../data/revenue-records";
 import type { EmployeeChoices } from "../filter/filter-view-expansion";
 import { BillingPerformanceListView, clinicFacts } from "../views/billing-performance-list-view";
 import { FigureGrid } from "../views/performance-stat-item";
@@ -61,6 +61,6 @@ export class StatPerformanceRevenueHospitalView extends StatPerformanceRevenueVi
     outpatientCount = 0,
     hospitalCount = 0,
   }: BillingPerformanceData): string[] {
-    return [departmentName || "未确定科室", `门诊${outpatientCount}`, `住院${hospitalCount}`];
+    return [departmentName || undeterminedDepartment, `门诊${outpatientCount}`, `住院${hospitalCount}`];
   }
 }

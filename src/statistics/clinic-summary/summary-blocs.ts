@@ -1,5 +1,4 @@
 import { min, subYears } from "date-fns";
-import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { userCenter } from "@/user-center/user-center";
 import type {
   GetAnalysisOfRetailPatients,
@@ -19,6 +18,7 @@ import {
   StatFilter,
 } from "../filter/stat-filter";
 import { loadBillingPerformance } from "../report/billing-performance";
+import { loadRegistrationFeeStr } from "../report/registration-fee-name";
 import { ReportBloc, type ReportQuery } from "../report/report-bloc";
 import { RevenueBloc } from "../report/revenue-bloc";
 
@@ -31,11 +31,11 @@ interface CountingNotes {
 }
 
 async function loadCountingNotes(): Promise<CountingNotes> {
-  const [statAchievementCommissionConfig, basicSetting] = await Promise.all([
+  const [statAchievementCommissionConfig, registrationFeeStr] = await Promise.all([
     StatisticsAgent.getStatConfigSelect().catchIgnore(),
-    OnlinePropertyConfigProvider.instance.getClinicBasicSetting().catchIgnore(),
+    loadRegistrationFeeStr(),
   ]);
-  return { statAchievementCommissionConfig, registrationFeeStr: basicSetting?.registrationFeeStr };
+  return { statAchievementCommissionConfig, registrationFeeStr };
 }
 
 export interface OperationReport extends CountingNotes {

@@ -79,3 +79,4 @@ export class AchievementScreeningInformationData {
 export class GetRevenueExpenseReport extends AchievementScreeningInformationData {}
 
 export const registrationFeeName = "挂号费";
+export const undeterminedDepartment = "未确定科室";

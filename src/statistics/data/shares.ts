@@ -18,3 +18,7 @@ export const withoutRegistrationFee = (summary: StatSummaryData): StatSummaryDat
   totalAmount: add(summary.totalAmount, -registrationFeeIn(summary.feeTypes)),
   feeTypes: summary.feeTypes?.filter(({ name }) => name !== registrationFeeName) ?? [],
 });
+
+/** The service has one name for registration fees, whatever the clinic calls them. */
+export const withFeeName = (feeTypes: readonly NamedAmount[] = [], feeName?: string): NamedAmount[] =>
+  feeTypes.map((fee) => (feeName && fee.name === registrationFeeName ? { ...fee, name: feeName } : fee));

@@ -5,6 +5,7 @@ import { TimeFilterGroupConfig } from "@/base-ui/widgets/filter/time-filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { EmployeesSelectionItem } from "../data/revenue-records";
 import { EmployeeTypeEnum } from "../data/stat-codes";
+import { StatisticsUtils } from "./statistics-utils";
 
 export enum StatFilterEnumID {
   achievementEmployeeID = 0,
@@ -61,7 +62,7 @@ function groupsOf(options: StatFilterOptions, saved: Partial<CountingRules>): Fi
     const kinds = either("人员", [ids.achievementEmployeeID, "开单人"], [ids.includeWriterEmployeeID, "代录人"]);
     groups.push({ ...kinds, id: FilterGroupId.statEmployee });
   }
-  if (options.canRegistration) {
+  if (options.canRegistration && StatisticsUtils.containVisits()) {
     const isLeftOut = saved.isIncludeReg === false;
     groups.push(
       either(

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from "react";
+import { withFeeName } from "../data/shares";
 import { StatisticsUtils } from "../filter/statistics-utils";
 import { BillingPerformanceListView, clinicFacts } from "../views/billing-performance-list-view";
 import { LabelChooseView } from "../views/label-choose-view";
@@ -9,13 +10,14 @@ import type { IncomeReport } from "./statistics-page-bloc";
 export function IncomeBreakdown({
   statSummaryData,
   achievement,
+  registrationFeeStr,
   clinicId,
 }: IncomeReport & { clinicId: string }): ReactNode {
   const tabs = Object.entries({
     ...(StatisticsUtils.containBillAchievement() && {
       开单业绩: <BillingPerformanceListView rows={achievement?.data} factsOf={clinicFacts(clinicId)} />,
     }),
-    费用类型: <PercentList parts={statSummaryData?.feeTypes} />,
+    费用类型: <PercentList parts={withFeeName(statSummaryData?.feeTypes, registrationFeeStr)} />,
     支付方式: <PercentList parts={statSummaryData?.payModes} />,
   });
   const [chosen, choose] = useState(0);

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { clinicSharedPreferences } from "@/base-business/preferences";
+import { userCenter } from "@/user-center/user-center";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
 import { exampleClinics } from "../../../service/world/example-people";
@@ -7,6 +8,7 @@ import { IncomeTrendStatType, trendPoints } from "../data/income-trend";
 import { StatisticsAgent } from "../data/statistics-agent";
 import { StatisticsPageBloc } from "./statistics-page-bloc";
 import { KEmployeeBaseSummary, StatisticsSummaryPageBloc } from "./statistics-summary-page-bloc";
+import { loadSummaryFigures, summaryCards } from "./summary-figures";
 
 beforeEach(resetHost);
 afterEach(async () => {
@@ -81,4 +83,16 @@ test("an employee finds the figures of the last time, also when the new ones fai
   await vi.waitFor(() => expect(third.currentState.loadError).toBeDefined());
   expect(third.currentState.figures).toBeUndefined();
   third.dispose();
+});
+
+test.each([
+  ["manager", "headOffice", ["门店收入"]],
+  ["shopkeeper", "drugstore", ["门店收入", "我的收银", "我的开单", "我的发药"]],
+  ["cashier", "riverside", ["我的收银", "我的开单"]],
+  ["nurse", "riverside", ["我的执行"]],
+] as const)("the day of the %s in %s has the cards %j", async (person, place, titles) => {
+  await signInAs(person, place);
+  const { clinic, employee } = userCenter;
+  const figures = await loadSummaryFigures(clinic!, employee!.id!);
+  expect(summaryCards(figures, clinic).map(({ title }) => title)).toEqual(titles);
 });

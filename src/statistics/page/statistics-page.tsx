@@ -47,7 +47,11 @@ export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
             >
               {report?.statSummaryData && (
                 <>
-                  <TotalLine amount={report.statSummaryData.totalAmount} isIncludeReg={paramOptions.isIncludeReg} />
+                  <TotalLine
+                    amount={report.statSummaryData.totalAmount}
+                    isIncludeReg={paramOptions.isIncludeReg}
+                    feeName={report.registrationFeeStr}
+                  />
                   <IncomeBreakdown {...report} clinicId={paramOptions.clinicId} />
                 </>
               )}

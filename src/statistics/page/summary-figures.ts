@@ -3,6 +3,7 @@ import { mayEnter } from "@/home/home-tab/module-access";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { type Clinic, ModuleIds } from "@/user-center/clinic";
 import { counted, dispensingFigures, type Figure, treatmentFigures } from "../data/figures";
+import { reportModules } from "../data/report-modules";
 import type { StatSummaryData } from "../data/revenue-records";
 import { StatSummaryCardType } from "../data/stat-codes";
 import { StatisticsAgent } from "../data/statistics-agent";
@@ -30,24 +31,34 @@ export interface SummaryFigures {
   chargeGoodsAchievementTransactionDetail?: { count: number | undefined } | undefined;
 }
 
-const { MODULE_ID_OUTPATIENT: doctors, MODULE_ID_CHARGE: cashiers, MODULE_ID_PHARMACY: pharmacists } = ModuleIds;
-const { MODULE_ID_NURSE_STATION: nurses, MODULE_ID_STATISTICS: managers } = ModuleIds;
+/** His modules, as far as the clinic has such work: nobody is served in a head office, or treated in a drugstore. */
+function workOf(clinic: Clinic | undefined) {
+  const serves = (...modules: ModuleIds[]) => !clinic?.isChainAdminClinic && mayEnter(clinic, modules);
+  const treats = (...modules: ModuleIds[]) => !clinic?.isDrumelo && serves(...modules);
+  return {
+    consults: treats(ModuleIds.MODULE_ID_OUTPATIENT, ModuleIds.hospitalOutpatientStation),
+    executes: treats(ModuleIds.MODULE_ID_NURSE_STATION),
+    charges: serves(ModuleIds.MODULE_ID_CHARGE, ModuleIds.hospitalChargeStation),
+    dispenses: serves(ModuleIds.MODULE_ID_PHARMACY, ModuleIds.hospitalPharmacyStation),
+    manages: mayEnter(clinic, reportModules.operations),
+  };
+}
 
 export async function loadSummaryFigures(clinic: Clinic, employeeId: string): Promise<SummaryFigures> {
   const today = new Date();
   const clinicId = clinic.clinicId ?? "";
   const permission = await OnlinePropertyConfigProvider.instance.getClinicDataPermission();
-  const holds = (module: ModuleIds) => mayEnter(clinic, [module]);
-  const seesAccounts = holds(cashiers) && !permission?.cashierNotAllowedCheckAccount;
-  const seesBilling = seesAccounts || (holds(doctors) && !permission?.doctorNotAllowedOutpatientFee);
+  const { consults, executes, charges, dispenses, manages } = workOf(clinic);
+  const seesAccounts = charges && !permission?.cashierNotAllowedCheckAccount;
+  const seesBilling = seesAccounts || (consults && !permission?.doctorNotAllowedOutpatientFee);
   const rows = { clinicId, offset: 0, size: 100 };
   const billing = { ...rows, employees: [employeeId] };
   const [takings, dispensing, doctor, whole, executed, goods, lines] = await Promise.all([
     seesAccounts ? StatisticsAgent.getWorkbenchCardInformation(today, today, clinicId) : undefined,
-    holds(pharmacists) ? StatisticsAgent.getAchievementDispensingPersonnel({ clinicId, employeeId }) : undefined,
-    holds(doctors) ? StatisticsAgent.getWorkbenchRegistrationExpense(today, today, clinicId, employeeId) : undefined,
-    holds(managers) ? StatisticsAgent.getStatSummaryData(today, today, clinicId) : undefined,
-    holds(nurses) ? StatisticsAgent.getExecuteSummary({ ...rows, employeeId }) : undefined,
+    dispenses ? StatisticsAgent.getAchievementDispensingPersonnel({ clinicId, employeeId }) : undefined,
+    consults ? StatisticsAgent.getWorkbenchRegistrationExpense(today, today, clinicId, employeeId) : undefined,
+    manages ? StatisticsAgent.getStatSummaryData(today, today, clinicId) : undefined,
+    executes ? StatisticsAgent.getExecuteSummary({ ...rows, employeeId }) : undefined,
     seesBilling ? StatisticsAgent.getChargeGoodsAchievement(billing) : undefined,
     seesBilling ? StatisticsAgent.getChargeGoodsAchievementTransaction(billing) : undefined,
   ]);
@@ -116,7 +127,7 @@ export function summaryCards(figures: SummaryFigures, clinic: Clinic | undefined
         counted("开单条数", figures.chargeGoodsAchievementTransactionDetail?.count),
       ],
     },
-    mayEnter(clinic, [pharmacists]) && {
+    workOf(clinic).dispenses && {
       title: "我的发药",
       url: dailyReport(StatSummaryCardType.dispensingDailyReport),
       figures: dispensingFigures(dispensing),

@@ -7,7 +7,12 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { BillingPerformanceRow } from "../data/revenue-records";
+import { userCenter } from "@/user-center/user-center";
+import {
+  type BillingPerformanceData,
+  type BillingPerformanceRow,
+  undeterminedDepartment,
+} from "../data/revenue-records";
 import { showPercentPanel } from "./percent-panel";
 import { NothingInCard } from "./stat-card";
 
@@ -47,7 +52,11 @@ export function BillingPerformanceListView<Row extends BillingPerformanceRow>({
   });
 }
 
-/** The clinic matters only where the whole chain is listed. */
+/** The clinic matters only where the whole chain is listed. A hospital's doctor has a row in each of his departments. */
 export const clinicFacts =
   (clinicId: string) =>
-  ({ clinicName, patientCount = 0 }: BillingPerformanceRow) => [clinicId ? undefined : clinicName, `${patientCount}人`];
+  ({ clinicName, departmentName, patientCount = 0 }: BillingPerformanceData) => [
+    clinicId ? undefined : clinicName,
+    userCenter.clinic?.isNormalHospital ? departmentName || undeterminedDepartment : undefined,
+    `${patientCount}人`,
+  ];

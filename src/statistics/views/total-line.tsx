@@ -5,6 +5,8 @@ import { TotalAmount } from "@/base-ui/views/total-amount";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { registrationFeeName } from "../data/revenue-records";
+import { StatisticsUtils } from "../filter/statistics-utils";
 
 /** The sum at the head of a card, and whether registration fees are in it. */
 export const TotalLine = ({
@@ -19,6 +21,8 @@ export const TotalLine = ({
 }): ReactNode => (
   <View style={{ ...KIVStyles.rowAlignCenterSpaceBetween, paddingTop: Sizes.dp12 }}>
     <TotalAmount amount={amount} />
-    <KivText style={TextStyles.t14NT3}>{`${isIncludeReg ? "含" : "不含"}${feeName || "挂号费"}`}</KivText>
+    {StatisticsUtils.containVisits() && (
+      <KivText style={TextStyles.t14NT3}>{`${isIncludeReg ? "含" : "不含"}${feeName || registrationFeeName}`}</KivText>
+    )}
   </View>
 );
