@@ -2,6 +2,7 @@ import {
   ModifyRevisitCancelType,
   ModifyRevisitStatus,
   methodOptions,
+  RevisitEnum,
   RevisitStatus,
   RevisitTab,
   RevisitTemplateType,
@@ -10,7 +11,9 @@ import {
 import { fromDay, isWithin } from "../dates";
 import { area, body, found, type Json, ok, page, requiredText, type ServiceContext, ServiceError } from "../http";
 import { matches } from "../pinyin";
+import { Consultations } from "../world/consultations";
 import { dayOf, type FollowUp, FollowUps, type ResultTemplate } from "../world/follow-ups";
+import { HospitalStays } from "../world/hospital-stays";
 import { type Member, People } from "../world/people";
 import type { World } from "../world/world";
 import { patientRecord } from "./patient-records";
@@ -92,11 +95,27 @@ function membersOf(world: World, { clinic }: FollowUp, employees: Json[]): Membe
   return employees.map((employee) => found(people.member(employee.id, clinic.clinicId), "要通知的成员不在本诊所"));
 }
 
+/** The patient's last stay, or the last visit before the follow-up's day. The care for a chronic disease follows neither. */
+function originOf(world: World, { type, patient, scheduled }: FollowUp): Json {
+  if (type === RevisitEnum.CHRONIC_RECOVERY) return {};
+  if (type === RevisitEnum.HOSPITAL_DISCHARGE)
+    return {
+      patientOrderId: world
+        .store(HospitalStays)
+        .of(patient)
+        .find(({ discharged }) => discharged)?.order.id,
+    };
+  const visits = world.store(Consultations).historyOf(patient);
+  return { outpatientSheetId: visits.find(({ diagnosed }) => diagnosed! < scheduled)?.id };
+}
+
 const followUpRecord = (world: World, followUp: FollowUp) => ({
   id: followUp.id,
   patient: patientRecord(world, followUp.patient),
   status: followUp.status,
   cancelType: followUp.cancelType,
+  type: followUp.type,
+  ...originOf(world, followUp),
   target: followUp.target,
   executorName: followUp.executor.name,
   scheduleTime: followUp.scheduled,

@@ -1,4 +1,5 @@
 import { format } from "date-fns";
+import { RevisitStatus } from "../../src/data/revisit/revisit-codes";
 import { PatientTraceAction } from "../../src/patients/data/patient-trace-codes";
 import { RegistrationType } from "../../src/registration/data/registration-codes";
 import { area, found, type Json, ok, page } from "../http";
@@ -33,7 +34,13 @@ export function patientTraces(world: World) {
       ...followUps(world, clinic, patient),
     ].sort((one, other) => other.recordHappened.getTime() - one.recordHappened.getTime());
     const { items, total: totalCount, ...range } = page(c, traces, 30);
-    return ok(c, { ...range, totalCount, result: items });
+    const count = (kind: PatientTraceAction) => traces.filter(({ action }) => action === kind).length;
+    const summary = {
+      outpatientCount: count(PatientTraceAction.outpatient),
+      hospitalCount: count(PatientTraceAction.hospital),
+      revisitCount: count(PatientTraceAction.revisit),
+    };
+    return ok(c, { ...range, totalCount, summary, result: items });
   });
 }
 
@@ -91,15 +98,15 @@ const registrations = (world: World, clinic: Clinic, patient: Patient): Trace[] 
       },
     }));
 
-/** Those that are over: the others are still to happen. */
+/** Those that were carried out: the others haven't happened. */
 const followUps = (world: World, clinic: Clinic, patient: Patient): Trace[] =>
   world
     .store(FollowUps)
     .ofPatient(clinic, patient)
-    .flatMap(({ id, closed, target, executor }) => {
+    .flatMap(({ id, status, closed, target, executor }) => {
       const action = PatientTraceAction.revisit;
       const actionAbstract = { revisitId: id, target, executorName: executor.name };
-      return closed ? { id, action, recordHappened: closed, actionAbstract } : [];
+      return status === RevisitStatus.visited ? { id, action, recordHappened: closed!, actionAbstract } : [];
     });
 
 const staff = (doctor: Member | undefined, department: Department | undefined = doctor?.departments[0]) => ({

@@ -6,7 +6,7 @@ import {
   IMSceneType,
   revokedMsgStatus,
 } from "../../src/outpatient/data/im-codes";
-import type { Json } from "../http";
+import { type Json, ServiceError } from "../http";
 import { newId } from "../ids";
 import type { Audience } from "../push";
 import { answeredChats } from "./example-chats";
@@ -28,6 +28,8 @@ export interface ChatMessage {
   /** by the other side */
   isRead: boolean;
   isRevoked?: boolean;
+  /** complaints of the staff, for whoever runs the service */
+  reports?: { by: Employee; reason: number; created: Date }[];
 }
 
 export interface Conversation {
@@ -147,6 +149,12 @@ export class Conversations {
   /** The staff gets the message once more, as it is now. */
   push(conversation: Conversation, message: ChatMessage): void {
     this.world.push.publish(IMMsgEvent, messageRecord(conversation, message), staffOf(conversation));
+  }
+
+  report(message: ChatMessage, by: Employee, reason: number): void {
+    const { reports = [] } = message;
+    if (reports.some((one) => one.by === by)) throw new ServiceError(409, "您已举报过这条消息");
+    message.reports = [...reports, { by, reason, created: this.world.now() }];
   }
 
   /** Passes on what happened to messages, to all but the device where it did. */

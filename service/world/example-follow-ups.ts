@@ -1,4 +1,4 @@
-import { RevisitStatus } from "../../src/data/revisit/revisit-codes";
+import { ModifyRevisitCancelType, RevisitEnum, RevisitStatus } from "../../src/data/revisit/revisit-codes";
 import type { PatientKey } from "./example-patients";
 import type { PersonKey } from "./example-people";
 
@@ -6,16 +6,37 @@ interface ExampleFollowUp {
   patient: PatientKey;
   executor: PersonKey;
   target: string;
+  /** nothing: it follows the last visit */
+  type?: RevisitEnum;
   /** days from the day when the service starts */
   schedule: number;
-  closed?: { day: number; status: RevisitStatus.visited | RevisitStatus.stop; mode?: number; result?: string };
+  closed?: {
+    day: number;
+    status: RevisitStatus.visited | RevisitStatus.stop;
+    mode?: number;
+    result?: string;
+    cancelType?: ModifyRevisitCancelType;
+  };
   notify?: PersonKey[];
 }
 
 export const exampleFollowUps: ExampleFollowUp[] = [
   { patient: "hypertensive", executor: "doctor", target: "调整降压药后一周，了解晨起血压", schedule: 0 },
-  { patient: "asthmatic", executor: "nurse", target: "指导吸入剂用法，询问夜间是否憋醒", schedule: 0 },
+  {
+    patient: "asthmatic",
+    executor: "nurse",
+    target: "指导吸入剂用法，询问夜间是否憋醒",
+    type: RevisitEnum.CHRONIC_RECOVERY,
+    schedule: 0,
+  },
   { patient: "elder", executor: "doctor", target: "华法林剂量调整后，提醒复查凝血功能", schedule: -2 },
+  {
+    patient: "hypertensive",
+    executor: "nurse",
+    target: "出院后四个月，了解血压、血糖和用药",
+    type: RevisitEnum.HOSPITAL_DISCHARGE,
+    schedule: 14,
+  },
   { patient: "member", executor: "doctor", target: "失眠用药两周，了解睡眠和白天精神", schedule: 3 },
   { patient: "pregnant", executor: "travellingDoctor", target: "提醒孕26周复查甲状腺功能", schedule: 12 },
   {
@@ -38,7 +59,7 @@ export const exampleFollowUps: ExampleFollowUp[] = [
     executor: "doctor",
     target: "痛风急性期后，提醒低嘌呤饮食",
     schedule: -6,
-    closed: { day: -5, status: RevisitStatus.stop },
+    closed: { day: -5, status: RevisitStatus.stop, cancelType: ModifyRevisitCancelType.notContact },
   },
   { patient: "lakeside", executor: "travellingDoctor", target: "甲氨蝶呤用药期间，提醒复查肝功能", schedule: 0 },
 ];

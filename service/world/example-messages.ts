@@ -83,7 +83,7 @@ export function exampleMessages(world: World, member: Member): ExampleMessage[] 
       {
         category: MsgCategory.categoryTodo,
         created: at(1, 17),
-        body: { title: "随访待办", content: "有患者需要在今天随访，请及时联系。" },
+        body: { title: "随访待办", content: "有患者需要在今天随访，请及时联系。", link: URLProtocols.REVISIT_TAB },
       },
     );
   }

@@ -10,12 +10,12 @@ import { appointmentBody, billBody } from "./consultation-notices";
 import { type Consultation, Consultations } from "./consultations";
 import { type Conversation, Conversations } from "./conversations";
 import { examplePatients } from "./example-patients";
+import { tonguePicture } from "./example-photos";
 import type { OnlineConsultations, PatientQuestion } from "./online-consultations";
 import { PatientOrders } from "./patient-orders";
 import type { Patient } from "./patients";
 import type { Member } from "./people";
 import { Registrations } from "./registrations";
-import { Storage } from "./storage";
 import type { World } from "./world";
 
 /** What the service posts stands on the side of whom it speaks for. */
@@ -159,13 +159,4 @@ function openChat(
   const chat = { id: newId(), scene: IMSceneType.onlineOutpatient, clinic, patient, doctor: employee, messages };
   world.store(Conversations).conversations.push(chat);
   return chat;
-}
-
-/** A sketch in place of a photo. Answers its address. */
-function tonguePicture(world: World): string {
-  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="300" height="300">
-    <rect width="300" height="300" fill="#e9c4a8"/><ellipse cx="150" cy="90" rx="105" ry="48" fill="#7d3038"/>
-    <path d="M75 85h150v80a75 85 0 0 1-150 0z" fill="#dd7f86"/><ellipse cx="150" cy="145" rx="42" ry="52" fill="#ecd0c4"/>
-    <path d="M150 100v95" stroke="#c9747b" stroke-width="3"/></svg>`;
-  return world.store(Storage).examplePicture("tongue", drawing);
 }

@@ -2,11 +2,13 @@ import { addDays, endOfDay, isSameDay, startOfDay } from "date-fns";
 import { MsgCategory } from "../../src/data/notifications/message-codes";
 import {
   type ModifyRevisitCancelType,
+  RevisitEnum,
   RevisitStatus,
   RevisitTab,
   RevisitTemplateType,
   RevisitType,
 } from "../../src/data/revisit/revisit-codes";
+import { URLProtocols } from "../../src/url-dispatcher/url-protocols";
 import { ServiceError } from "../http";
 import { newId } from "../ids";
 import { exampleFollowUps, exampleTemplates } from "./example-follow-ups";
@@ -21,6 +23,7 @@ export interface FollowUp {
   id: string;
   clinic: Clinic;
   patient: Patient;
+  type: RevisitEnum;
   target: string;
   executor: Employee;
   scheduled: Date;
@@ -57,18 +60,20 @@ export class FollowUps {
     const people = world.store(People);
     const patients = world.store(Patients);
     const now = world.now();
-    for (const { schedule, closed, notify = [], ...example } of exampleFollowUps) {
+    for (const { schedule, closed, notify = [], type = RevisitEnum.AFTER_OUTPATIENT, ...example } of exampleFollowUps) {
       const { id, clinic: clinicKey } = examplePatients[example.patient];
       const clinic = people.clinic(exampleClinics[clinicKey].clinicId)!;
       this.followUps.push({
         id: newId(),
         clinic,
         patient: patients.find(clinic.chainId, id)!,
+        type,
         target: example.target,
         executor: people.employee(examplePeople[example.executor].id)!,
         scheduled: startOfDay(addDays(now, schedule)),
         status: closed?.status ?? RevisitStatus.waitVisit,
         ...(closed && { closed: startOfDay(addDays(now, closed.day)), mode: closed.mode, result: closed.result }),
+        cancelType: closed?.cancelType,
         attachments: [],
         notified: notify.map((key) => people.member(examplePeople[key].id, clinic.clinicId)!),
       });
@@ -114,10 +119,10 @@ export class FollowUps {
     if (executed > endOfDay(this.world.now())) throw new ServiceError(400, "随访时间不能晚于今天");
     Object.assign(followUp, { ...report, status: RevisitStatus.visited, closed: executed });
     const messages = this.world.store(Messages);
-    for (const member of report.notified) {
-      const content = `${followUp.patient.name}的随访已完成：${report.result ?? ""}`;
-      messages.send(member, MsgCategory.categoryTodo, { title: "随访通知", content });
-    }
+    const content = [`${followUp.patient.name}的随访已完成`, report.result].filter(Boolean).join("：");
+    const link = `${URLProtocols.REVISIT_SHEET}?id=${followUp.id}`;
+    for (const member of report.notified)
+      messages.send(member, MsgCategory.categoryTodo, { title: "随访通知", content, link });
   }
 
   /** The clinic's own first. */

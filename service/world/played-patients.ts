@@ -3,17 +3,20 @@ import { IMCtrlMessageType, IMMsgType, QuestionStatus } from "../../src/outpatie
 import { toDay } from "../dates";
 import type { Json } from "../http";
 import { type ChatMessage, type Conversation, Conversations } from "./conversations";
+import { tonguePicture } from "./example-photos";
 import type { PatientQuestion } from "./online-consultations";
 import type { World } from "./world";
 
 /** What a patient needs to read and type. */
 const answerTime = 2000;
 
+const asksForPhoto = /照片|图片|拍/;
+
 const answers: [question: RegExp, answer: string][] = [
   [/体温|发烧|发热/, "刚量过，36.8℃，没有发烧"],
   [/过敏/, "对青霉素过敏，别的没有"],
   [/多久|几天|什么时候开始/, "大概有三四天了"],
-  [/照片|图片|拍/, "好的，我一会儿拍了发给您"],
+  [asksForPhoto, "好的，刚拍了一张"],
   [/复诊|预约|来院|过来/, "好的，我明天上午过来可以吗？"],
   [/药/, "好的，我按您说的吃药"],
   [/[吗么?？]/, "有一点，主要是晚上比较明显"],
@@ -72,8 +75,14 @@ export class PlayedPatients {
     const store = this.world.store(Conversations);
     const { id: conversationId, patient } = conversation;
     store.tell(conversation, { conversationId, type: IMCtrlMessageType.allRead, fromUserId: patient.id });
-    const [, text] = answers.find(([asked]) => asked.test(question.body.text ?? "")) ?? [undefined, "好的，谢谢医生"];
+    const [heard, text] = answers.find(([asked]) => asked.test(question.body.text ?? "")) ?? [
+      undefined,
+      "好的，谢谢医生",
+    ];
     store.post(conversation, { msgType: IMMsgType.text, body: { text } });
+    if (heard !== asksForPhoto) return;
+    const photo = { imageUrl: tonguePicture(this.world), width: 300, height: 300 };
+    store.post(conversation, { msgType: IMMsgType.image, body: photo });
   }
 }
 

@@ -24,6 +24,8 @@ export const URLProtocols = {
   REGISTRATION_TAB: "kiv://registration/tab",
   REGISTRATION_DETAIL: "kiv://registration/detail",
   APPOINTMENT_DETAIL: "kiv://appointment/detail",
+  REVISIT_TAB: "kiv://revisit/tab",
+  REVISIT_SHEET: "kiv://revisit/sheet",
   STAT: "kiv://statistics",
   STAT_SUMMARY: "kiv://statistics/summary",
   STAT_PERFORMANCE: "kiv://statistics/performance",

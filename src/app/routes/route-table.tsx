@@ -45,6 +45,21 @@ export class OutpatientNetSheetRoute {
   }
 }
 
+@Route({ path: URLProtocols.REVISIT_TAB })
+export class RevisitTabRoute {
+  handleUrl(_action: string): ReactElement {
+    return latePage(() => import("@/patients/revisit/revisit-tab-page"), "RevisitTabPage", {}, UniqueKey());
+  }
+}
+
+@Route({ path: URLProtocols.REVISIT_SHEET })
+export class RevisitInvoiceRoute {
+  handleUrl(action: string): ReactElement {
+    const id = UrlUtils.getUrlParams(action).get("id") ?? "";
+    return latePage(() => import("@/patients/revisit/revisit-invoice-page"), "RevisitInvoicePage", { id }, UniqueKey());
+  }
+}
+
 @Route({ path: URLProtocols.OUTPATIENT_SHEET })
 @Route({ path: URLProtocols.OUTPATIENT_QUICKLY_ })
 export class OutpatientInvoiceRoute {

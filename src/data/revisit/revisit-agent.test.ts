@@ -27,9 +27,9 @@ const { waiting, done, notifiedToMe } = RevisitTab;
 test("lists a clinic's follow-ups by state, part, days and patient", async () => {
   await signInAs("doctor");
   const today = await list({ tab: waiting, revisitType: RevisitType.wait });
-  expect(today).toMatchObject({ totalCount: 2, todayTotalCount: 2, expireTotalCount: 1, retailTotalCount: 2 });
+  expect(today).toMatchObject({ totalCount: 2, todayTotalCount: 2, expireTotalCount: 1, retailTotalCount: 3 });
   expect(await patientsOf({ tab: waiting, revisitType: RevisitType.overdue })).toEqual(["吴桂芳"]);
-  expect(await patientsOf({ tab: waiting, keyword: "sgq" })).toEqual(["孙国强"]);
+  expect(await patientsOf({ tab: waiting, keyword: "sgq" })).toEqual(["孙国强", "孙国强"]);
   expect(await patientsOf({ tab: done })).toEqual(["张伟", "王小满", "张伟"]);
   const beginDate = subDays(new Date(), 4);
   expect(await patientsOf({ tab: done, revisitType: RevisitType.leave, beginDate })).toEqual(["张伟", "王小满"]);
@@ -57,6 +57,7 @@ test("a follow-up is finished once, and the colleagues hear of it", async () => 
   expect(await patientsOf({ tab: notifiedToMe })).toEqual(["孙国强"]);
   const todos = await NotificationDataManager.getNewMsgList({ category: MsgCategory.categoryTodo });
   expect(todos!.messageList![0]!.messageBody!.content).toContain("晨起血压正常");
+  expect(todos!.messageList![0]!.messageBody!.link).toBe(`kiv://revisit/sheet?id=${finished.id}`);
 });
 
 test("a follow-up is stopped with the reason whose place in the list is sent", async () => {

@@ -1,5 +1,12 @@
 // Shared with the service, so this file imports nothing.
 
+/** What a follow-up follows. */
+export enum RevisitEnum {
+  AFTER_OUTPATIENT = 0,
+  CHRONIC_RECOVERY = 1,
+  HOSPITAL_DISCHARGE = 2,
+}
+
 /** State of a follow-up. */
 export enum RevisitStatus {
   waitVisit = 0,

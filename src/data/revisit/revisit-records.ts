@@ -1,7 +1,13 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { AttachmentItem } from "@/data/attachment-item";
 import { Patient } from "@/data/patient/patient";
-import { methodOptions, type RevisitStatus, type RevisitTemplateType } from "./revisit-codes";
+import {
+  type ModifyRevisitCancelType,
+  methodOptions,
+  type RevisitEnum,
+  type RevisitStatus,
+  type RevisitTemplateType,
+} from "./revisit-codes";
 
 export class RevisitAttachmentItem extends AttachmentItem {
   id?: string;
@@ -14,6 +20,13 @@ export class RevisitRecordDetail {
   @JsonProperty({ type: Patient })
   patient?: Patient;
   status?: RevisitStatus;
+  /** why it was stopped */
+  cancelType?: ModifyRevisitCancelType;
+  type?: RevisitEnum;
+  /** of the visit that it follows */
+  outpatientSheetId?: string;
+  /** the visit that stands for the stay that it follows */
+  patientOrderId?: string;
   /** what it is for */
   target?: string;
   executorName?: string;

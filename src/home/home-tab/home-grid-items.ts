@@ -146,8 +146,7 @@ export const NAVI_MODULE_LIST: readonly HomeGridItemParams[] = [
     title: "随访",
     iconName: "home_navi_suifang",
     ids: [ModuleIds.MODULE_ID_PATIENT, ModuleIds.MODULE_ID_NURSE_STATION],
-    clickAction: () =>
-      KIVNavigator.navigateToPage(latePage(() => import("@/patients/revisit/revisit-tab-page"), "RevisitTabPage")),
+    clickUrl: URLProtocols.REVISIT_TAB,
   },
   {
     id: GridItemId.register,

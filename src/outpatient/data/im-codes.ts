@@ -96,3 +96,13 @@ export enum CommonReplyCategoryType {
   /** sent by the service itself */
   auto = 2004,
 }
+
+/** Why a message is reported. */
+export const ViolationsRulesOptions = [
+  { value: 1, label: "垃圾广告" },
+  { value: 2, label: "辱骂骚扰" },
+  { value: 3, label: "色情低俗" },
+  { value: 4, label: "涉嫌诈骗" },
+  { value: 5, label: "违法违规" },
+  { value: 6, label: "其他" },
+];

@@ -4,6 +4,7 @@ import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { Patient } from "@/data/patient/patient";
 import { messageSummary } from "@/outpatient/chat/data/im-text";
 import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
 import { Colors } from "@/theme/colors";
@@ -42,6 +43,7 @@ export class OnlineConversationListPage extends BaseBlocPage<OnlineConversationL
 
 const renderRow = (row: ConversationRow): ReactNode => (
   <PatientListItemView
+    patient={row.patientSex ? Object.assign(new Patient(), { sex: row.patientSex }) : undefined}
     anonymousName={row.patientName || row.patientWxNickName}
     patientHeadImgUrl={row.patientHeadImgUrl}
     redPointText={row.unReadCount || undefined}

@@ -11,13 +11,11 @@ import { ConversationChatView } from "@/outpatient/chat/conversation/conversatio
 import { QuickReplayBottomSheet } from "@/outpatient/chat/quick-replies/quick-replay-bottom-sheet";
 import { CommonReplyMsgType } from "@/outpatient/data/im-codes";
 import { callPatient } from "@/outpatient/patient-views/call-patient";
-import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
 import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
-import { Sizes } from "@/theme/sizes";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ModuleIds } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
+import { PatientInfoWithTags } from "../history/patient-info-with-tags";
 import { PatientChatPageBloc } from "./patient-chat-page-bloc";
 import { RegNearestCreatedPanel } from "./reg-nearest-created-panel";
 
@@ -102,19 +100,7 @@ export class PatientChatPage extends BaseBlocNetworkPage<PatientChatPageBloc, Pa
     const tools = mayRegister ? [...chatTools, ...frontDeskTools] : chatTools;
     return (
       <View style={{ flex: 1, overflow: "hidden" }}>
-        {patient && (
-          <View
-            style={{
-              ...KIVStyles.bottomLine,
-              paddingLeft: Sizes.listHorizontalMargin,
-              paddingRight: Sizes.dp4,
-              paddingBottom: Sizes.dp4,
-              backgroundColor: Colors.white,
-            }}
-          >
-            <PatientCardContent patient={patient} />
-          </View>
-        )}
+        {patient && <PatientInfoWithTags patient={patient} />}
         {bloc.conversationChatViewBloc && (
           <ConversationChatView
             ref={this.chatView}

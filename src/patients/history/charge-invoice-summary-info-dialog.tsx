@@ -14,20 +14,23 @@ import { TextStyles } from "@/theme/text-styles";
 import { showSummary } from "./show-summary";
 import { SummaryRow, SummaryTitle } from "./summary-parts";
 
-const money = (amount = 0) => `${config.t("¥")}${KIVUtils.formatPrice(amount)}`;
+const money = (amount = 0) => `${amount < 0 ? "−" : ""}${config.t("¥")}${KIVUtils.formatPrice(Math.abs(amount))}`;
 
 /** A bill, to be read only. */
 export function ChargeInvoiceSummaryInfoDialog({ chargeData }: { chargeData: ChargeInvoiceDetailData }): ReactNode {
-  const { created, doctorName, statusName, chargeSheetSummary, chargeForms = [] } = chargeData;
+  const { created, doctorName, statusName, isClosed, chargeSheetSummary, chargeForms = [] } = chargeData;
+  const { discountFee, receivedFee, refundedFee, needPayFee } = chargeSheetSummary ?? {};
   const forms = chargeForms.filter(({ chargeFormItems }) => chargeFormItems?.length);
   let number = 0;
   return (
     <View style={{ gap: Sizes.dp8 }}>
       <SummaryRow title="开单时间">{TimeUtils.formatDate(created, "yyyy-MM-dd HH:mm")}</SummaryRow>
       {!!doctorName && <SummaryRow title="医生">{doctorName}</SummaryRow>}
-      <SummaryRow title="状态">{statusName}</SummaryRow>
-      <SummaryRow title="已收">{money(chargeSheetSummary?.receivedFee)}</SummaryRow>
-      {!!chargeSheetSummary?.needPayFee && <SummaryRow title="待收">{money(chargeSheetSummary.needPayFee)}</SummaryRow>}
+      <SummaryRow title="状态">{isClosed ? "已关闭" : statusName}</SummaryRow>
+      {!!discountFee && <SummaryRow title="优惠">{money(discountFee)}</SummaryRow>}
+      <SummaryRow title="已收">{money(receivedFee)}</SummaryRow>
+      {!!refundedFee && <SummaryRow title="已退">{money(Math.abs(refundedFee))}</SummaryRow>}
+      {!!needPayFee && !isClosed && <SummaryRow title="待收">{money(needPayFee)}</SummaryRow>}
       <DividerLine />
       <SummaryTitle title="收费项" />
       {forms.map((form, index) => (

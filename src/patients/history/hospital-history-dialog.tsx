@@ -28,7 +28,8 @@ interface HospitalHistoryDialogProps {
 /** A stay, to be read only. */
 export function HospitalHistoryDialog(props: HospitalHistoryDialogProps): ReactNode {
   const { hospitalRegisterDetail: stay, diagnosisDetail = [], patientOrderDetail: advices = [] } = props;
-  const diagnosisTypes = [...new Set(diagnosisDetail.map(({ typeName }) => typeName))];
+  const diagnoses = diagnosisDetail.filter(({ diseaseName }) => diseaseName);
+  const diagnosisTypes = [...new Set(diagnoses.map(({ typeName }) => typeName))];
   return (
     <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
       {BottomSheetHelper.createTitleBar("就诊详情")}
@@ -54,7 +55,7 @@ export function HospitalHistoryDialog(props: HospitalHistoryDialogProps): ReactN
               <MedicalRecordItem
                 key={type}
                 title={type}
-                content={diagnosisDetail
+                content={diagnoses
                   .filter(({ typeName = "诊断" }) => typeName === type)
                   .map(diagnosisText)
                   .join("\n")}
@@ -81,7 +82,7 @@ export function HospitalHistoryDialog(props: HospitalHistoryDialogProps): ReactN
   );
 }
 
-const diagnosisText = ({ diseaseName = "", isPrimary }: HospitalDoctorDiagnosisDetail): string =>
+const diagnosisText = ({ diseaseName, isPrimary }: HospitalDoctorDiagnosisDetail): string =>
   `${isPrimary ? "[主]" : ""}${diseaseName}`;
 
 /** `patientOrderId`: the visit that stands for the stay */

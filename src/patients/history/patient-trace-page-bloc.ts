@@ -1,12 +1,12 @@
 import { Bloc, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import type { Patient } from "@/data/patient/patient";
+import { registrationChanges } from "@/registration/data/registration-changes";
 import { CrmAgent } from "../data/crm-agent";
-import type { PatientTrace } from "../data/patient-traces";
+import type { PatientTrace, PatientTraceSummary } from "../data/patient-traces";
 
 export class State {
-  /** of the whole history */
-  totalCount = 0;
+  summary: PatientTraceSummary | undefined;
 
   constructor(
     readonly patient: Patient,
@@ -30,6 +30,8 @@ export class PatientTracePageBloc extends Bloc<State> {
       30,
     );
     this.innerState = new State(patient, traces);
+    // a registration can be changed or refunded from its summary
+    traces.follow(registrationChanges).addToDisposableBag(this);
     void traces.reload();
   }
 
@@ -42,8 +44,8 @@ export class PatientTracePageBloc extends Bloc<State> {
 
   private async query(offset: number, limit: number): Promise<ListPage<PatientTrace>> {
     const { patient } = this.innerState;
-    const { result = [], totalCount = 0 } = await CrmAgent.getPatientsTrace(patient.id!, offset, limit);
-    this.innerState.totalCount = totalCount;
+    const { result = [], totalCount = 0, summary } = await CrmAgent.getPatientsTrace(patient.id!, offset, limit);
+    this.innerState.summary = summary;
     return { rows: result, totalCount };
   }
 }

@@ -9,12 +9,12 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { Patient } from "@/data/patient/patient";
-import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { PatientTrace } from "../data/patient-traces";
+import { PatientInfoWithTagsAndTraceSummary } from "./patient-info-with-tags";
 import { PatientTracePageBloc } from "./patient-trace-page-bloc";
 import { traceKinds } from "./trace-kinds";
 
@@ -37,22 +37,10 @@ export class PatientTracePage extends BaseBlocPage<PatientTracePageBloc, { patie
   }
 
   override renderContent(): ReactNode {
-    const { patient, traces, totalCount } = this.bloc.currentState;
+    const { patient, traces, summary } = this.bloc.currentState;
     return (
       <>
-        <View style={{ paddingHorizontal: Sizes.listHorizontalMargin, paddingVertical: Sizes.dp8 }}>
-          <PatientCardContent patient={patient} />
-        </View>
-        <View
-          style={{
-            justifyContent: "center",
-            height: Sizes.dp36,
-            paddingHorizontal: Sizes.listHorizontalMargin,
-            backgroundColor: Colors.window_bg,
-          }}
-        >
-          <KivText style={TextStyles.t14NT2}>{totalCount ? `历史记录（${totalCount}）` : "历史记录"}</KivText>
-        </View>
+        <PatientInfoWithTagsAndTraceSummary patient={patient} summary={summary} />
         <PagedListView
           list={traces}
           renderRow={(trace) => <TraceRow trace={trace} />}

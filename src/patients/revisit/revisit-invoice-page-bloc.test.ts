@@ -57,13 +57,24 @@ test("what isn't sent yet is only left after a question, and a failed stop keeps
   expect(pop).toHaveBeenCalledTimes(1);
 });
 
-test("pictures are deleted by their place, and a finished follow-up can't be changed", async () => {
+test("pictures are deleted by their place, and a follow-up without a result is finished after a question, for good", async () => {
   const record = bloc.currentState.detailData!;
   record.attachments = ["a", "b", "c"].map((url) => ({ url }));
   await bloc.requestDeleteImage(1);
   expect(record.attachments.map(({ url }) => url)).toEqual(["a", "c"]);
+  ask.mockResolvedValueOnce(dialogs.DialogIndex.negative).mockResolvedValueOnce(dialogs.DialogIndex.positive);
+  await bloc.requestFinishRevisit();
+  expect(bloc.currentState.canEdit).toBe(true);
   await bloc.requestFinishRevisit();
   expect(bloc.currentState.detailData!.status).toBe(RevisitStatus.visited);
   await bloc.requestDeleteImage(0);
   expect(bloc.currentState.detailData!.attachments).toHaveLength(2);
+});
+
+test("a follow-up names the visit or the stay that it follows", async () => {
+  await vi.waitFor(() => expect(bloc.currentState.origin?.content).toMatch(/^\d{4}-\d\d-\d\d，高血压病/));
+  bloc.dispose();
+  const { result } = (await RevisitAgent.getRevisitRecordList({ tab: RevisitTab.waiting, keyword: "孙国强" }))!;
+  bloc = new RevisitInvoicePageBloc(result![1]!.id!);
+  await vi.waitFor(() => expect(bloc.currentState.origin?.content).toContain("好转出院"));
 });

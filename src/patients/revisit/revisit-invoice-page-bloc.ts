@@ -23,9 +23,12 @@ import { ImagePicker } from "@/shared/image-picking/image-picker";
 import type { EmployeeRow } from "@/user-center/staff-records";
 import { userCenter } from "@/user-center/user-center";
 import { openPatientChat } from "../chat/open-patient-chat";
+import { loadOrigin, type RevisitOrigin } from "./revisit-origin";
 
 export class State extends BaseLoadingState {
   detailData: RevisitRecordDetail | undefined;
+  /** The sheet does without it when it can't be loaded. */
+  origin: RevisitOrigin | undefined;
 
   get canEdit(): boolean {
     return this.detailData?.status === RevisitStatus.waitVisit;
@@ -120,6 +123,9 @@ export class RevisitInvoicePageBloc extends Bloc<State> {
     } catch (error) {
       innerState.setLoadingError(error);
     }
+    this.publish();
+    if (!innerState.detailData) return;
+    innerState.origin = await loadOrigin(innerState.detailData).catchIgnore();
     this.publish();
   }
 
@@ -226,6 +232,10 @@ export class RevisitInvoicePageBloc extends Bloc<State> {
   protected async _mapEventFinishRevisit(): Promise<void> {
     const { detailData, canEdit } = this.innerState;
     if (!canEdit) return;
+    if (!detailData!.result?.trim()) {
+      const answer = await showQueryDialog("不填随访结果就完成？", "完成后不能再修改", "完成随访");
+      if (answer !== DialogIndex.positive) return;
+    }
     if (await this.send("正在保存", () => RevisitAgent.finishRevisitRecord(detailData!)))
       void Toast.show("随访已完成", { success: true });
   }

@@ -5,16 +5,20 @@ import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { OverlayTips } from "@/base-ui/toast/overlay-tips";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { UiUtils } from "@/base-ui/utils/ui-utils";
+import { TitleWithState } from "@/base-ui/views/app-bar";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { StatusPill } from "@/base-ui/views/status-mark";
 import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import { RevisitEnum, RevisitStatus, stopReasonOptions } from "@/data/revisit/revisit-codes";
 import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { KivPatientCardInfoView } from "@/outpatient/patient-views/patient-card";
+import { patientStatusColor } from "@/outpatient/patient-views/patient-status";
 import { SheetRow } from "@/registration/sheet/sheet-row";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -22,6 +26,13 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { PatientTracePage } from "../history/patient-trace-page";
 import { RevisitInvoicePageBloc } from "./revisit-invoice-page-bloc";
+import { markOf } from "./revisit-status-mark";
+
+const kindNames: Record<RevisitEnum, string> = {
+  [RevisitEnum.AFTER_OUTPATIENT]: "诊后随访",
+  [RevisitEnum.CHRONIC_RECOVERY]: "慢病康复",
+  [RevisitEnum.HOSPITAL_DISCHARGE]: "出院随访",
+};
 
 /** A follow-up, to be carried out or looked at. */
 export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBloc, { id: string }> {
@@ -37,6 +48,15 @@ export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBl
 
   override getAppBarTitle(): string {
     return "随访单";
+  }
+  override getAPPBarCustomTitle(): ReactNode {
+    const { detailData } = this.bloc.currentState;
+    const [text, style] = detailData ? markOf(detailData) : [];
+    return (
+      <TitleWithState title={this.getAppBarTitle()}>
+        {text && <StatusPill text={text} color={patientStatusColor(style)} />}
+      </TitleWithState>
+    );
   }
   override getBottomSafeAreaColor(): string {
     return Colors.white;
@@ -56,9 +76,9 @@ export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBl
 
   override renderContent(): ReactNode {
     const { bloc } = this;
-    const { detailData, canEdit, canWXTalk } = bloc.currentState;
+    const { detailData, origin, canEdit, canWXTalk } = bloc.currentState;
     if (!detailData) return null;
-    const { patient, target, scheduleTime, executorName, createdByName } = detailData;
+    const { patient, status, type, target, scheduleTime, executorName, createdByName } = detailData;
     return (
       <>
         <KivScrollView style={KIVStyles.flex1} showsVerticalScrollIndicator={false}>
@@ -68,24 +88,35 @@ export class RevisitInvoicePage extends BaseBlocNetworkPage<RevisitInvoicePageBl
           />
           <SheetCard title="随访目标">
             <KivText style={[TextStyles.t16NT1, { paddingVertical: Sizes.dp10 }]}>{target}</KivText>
+            {type !== undefined && <SheetRow title="随访类型" content={kindNames[type]} />}
+            {origin && <SheetRow title={origin.title} content={origin.content} onClick={() => void origin.open()} />}
             <SheetRow title="计划时间" content={TimeUtils.formatDate(scheduleTime)} />
             <SheetRow title="随访人" content={executorName} />
             <SheetRow title="创建人" content={createdByName} />
           </SheetCard>
-          {this.renderRecord(detailData, canEdit)}
+          {status === RevisitStatus.stop ? this.renderStop(detailData) : this.renderRecord(detailData, canEdit)}
           <View style={{ height: Sizes.dp8 }} />
         </KivScrollView>
         {canEdit && (
           <ToolBar>
             <ToolBarButtonStyle2
               text="终止"
-              style={{ width: Sizes.dp78, fontColor: Colors.R2 }}
+              style={{ width: Sizes.dp78, fontColor: Colors.R2, borderColor: Colors.R2 }}
               onClick={() => void bloc.requestStopRevisit()}
             />
             <ToolBarButtonStyle1 text="完成" onClick={() => void bloc.requestFinishRevisit()} />
           </ToolBar>
         )}
       </>
+    );
+  }
+
+  private renderStop({ cancelType }: RevisitRecordDetail): ReactNode {
+    const reason = stopReasonOptions.find(({ value }) => value === cancelType);
+    return (
+      <SheetCard title="随访内容">
+        <SheetRow title="终止原因" content={reason?.label} hint="未填写" />
+      </SheetCard>
     );
   }
 

@@ -4,22 +4,11 @@ import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { shortDate } from "@/base-ui/widgets/filter/time-filters";
-import { TimeUtils } from "@/common-base-module/time-utils";
-import { RevisitStatus } from "@/data/revisit/revisit-codes";
 import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
 import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
-import { PatientListItemStatusTextStyle } from "@/outpatient/patient-views/patient-status";
 import { RevisitInvoicePage } from "./revisit-invoice-page";
 import { type RevisitListOptions, RevisitListViewBloc } from "./revisit-list-view-bloc";
-
-/** What the row says beside the day. */
-function markOf({ status, scheduleTime }: RevisitRecordDetail): [string, PatientListItemStatusTextStyle] {
-  const { Style4, visited, waitVisit } = PatientListItemStatusTextStyle;
-  if (status === RevisitStatus.visited) return ["已随访", visited];
-  if (status === RevisitStatus.stop) return ["已终止", visited];
-  const isOverdue = !!scheduleTime && scheduleTime < TimeUtils.getTodayStart();
-  return isOverdue ? ["已过期", Style4] : ["待随访", waitVisit];
-}
+import { markOf } from "./revisit-status-mark";
 
 export class RevisitListView extends BaseBlocComponent<RevisitListViewBloc, RevisitListOptions> {
   constructor(props: RevisitListOptions) {
@@ -29,6 +18,11 @@ export class RevisitListView extends BaseBlocComponent<RevisitListViewBloc, Revi
 
   changeFilter(filters: Filters): void {
     void this.bloc.requestModifyFilters(filters);
+  }
+
+  /** The rows stay until the new ones are there. */
+  reload(): void {
+    void this.bloc.currentState.list.reload();
   }
 
   search(keyword: string): void {

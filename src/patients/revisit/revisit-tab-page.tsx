@@ -34,6 +34,12 @@ export class RevisitTabPage extends KivModuleTabPage<RevisitListView> {
     ];
   }
 
+  /** Nothing tells this device what colleagues have done meanwhile. */
+  override handleChangeTab(index: number): void {
+    super.handleChangeTab(index);
+    this.listViewRef?.reload();
+  }
+
   private renderTab(tab: RevisitTab): ReactNode {
     return (
       <>

@@ -28,7 +28,7 @@ export interface CardSurroundings {
   bills: ChatBills;
   startOf(conversationId: string | undefined): Date | undefined;
   openSheet(): void;
-  onCopyImgToMedicalRecord: CopyImage;
+  onCopyImgToMedicalRecord: CopyImage | undefined;
 }
 
 /** These need nothing but their message. */

@@ -27,7 +27,7 @@ import { ConversationChatViewBloc } from "../conversation/conversation-chat-view
 import type { ChatMessage } from "../data/chat-message";
 import { imCacheManager } from "../data/im-cache-manager";
 import { conversationStartTime } from "./consultation-times";
-import { OutpatientQuestionResultPage } from "./outpatient-question-result-page";
+import { type CopyImage, OutpatientQuestionResultPage } from "./outpatient-question-result-page";
 
 export class State extends BaseLoadingState {
   detailData: OutpatientInvoiceDetail | undefined;
@@ -128,11 +128,15 @@ export class OutpatientChatPageBloc extends Bloc<State> {
   }
   readonly requestAddImageToMedicalRecord = (url: string): Promise<void> =>
     this.dispatch(new _EventAddImageToMedicalRecord(url));
+  /** Nothing for who only reads along. */
+  get onCopyImgToMedicalRecord(): CopyImage | undefined {
+    return this._innerState.isColleagues ? undefined : this.requestAddImageToMedicalRecord;
+  }
   requestViewQuestionForm(hasFillQA: boolean): void {
     OutpatientQuestionResultPage.show({
       formId: this.sheet.consultationSheet?.questionSheet?.id ?? "",
       hasComplete: hasFillQA,
-      onCopyImgToMedicalRecord: this.requestAddImageToMedicalRecord,
+      onCopyImgToMedicalRecord: this.onCopyImgToMedicalRecord,
     });
   }
   requestRevokeMessage(message: ChatMessage): void {
@@ -196,7 +200,7 @@ export class OutpatientChatPageBloc extends Bloc<State> {
       bills: this.bills,
       startOf: (id) => conversationStartTime(this.sheet, id),
       openSheet: () => void this.requestAddOutpatientInvoice(),
-      onCopyImgToMedicalRecord: this.requestAddImageToMedicalRecord,
+      onCopyImgToMedicalRecord: this.onCopyImgToMedicalRecord,
     };
     return new ConversationChatViewBloc({
       conversationId,

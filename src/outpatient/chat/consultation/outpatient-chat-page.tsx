@@ -142,7 +142,7 @@ export class OutpatientChatPage extends BaseBlocNetworkPage<OutpatientChatPageBl
           isFinished={isFinished}
           readOnly={isColleagues}
           expandPanelBuilder={() => <ChatToolBox tools={tools} onClickItem={(id) => void this.onClickItem(id)} />}
-          onAddImageToMedicalRecord={bloc.requestAddImageToMedicalRecord}
+          onAddImageToMedicalRecord={bloc.onCopyImgToMedicalRecord}
           onRevokeMessage={(message) => bloc.requestRevokeMessage(message)}
         />
       </View>

@@ -108,9 +108,12 @@ export class ConversationChatToolbar extends BaseComponent<ToolbarProps, Toolbar
   };
 
   private sendText(typed: string): void {
-    this.textInput.current?.setValue("");
-    this.setState({ text: "" });
-    if (typed.trim() && !this.checkFinished()) void this.send({ text: typed.replace(/\n$/, "") });
+    const text = typed.trim() && typed.replace(/\n$/, "");
+    // what can't be sent stays, to be copied into the record or another chat
+    const kept = text && this.checkFinished() ? text : "";
+    this.textInput.current?.setValue(kept);
+    this.setState({ text: kept });
+    if (text && !kept) void this.send({ text });
   }
 
   private readonly sendVoice = async ({ path, duration }: Recording): Promise<void> => {
@@ -179,7 +182,7 @@ export class ConversationChatToolbar extends BaseComponent<ToolbarProps, Toolbar
           value={text}
           multiline
           numberOfLines={1}
-          placeholder="输入消息"
+          placeholder={this.props.isFinish ? "本次咨询已结束" : "输入消息"}
           returnKeyType={DeviceUtils.isIOS() ? "send" : undefined}
           style={{ height: text ? textInputHeight : kTextInputMinHeight }}
           onChangeText={this.onChangeText}

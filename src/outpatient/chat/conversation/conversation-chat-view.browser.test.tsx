@@ -15,14 +15,14 @@ afterEach(() => vi.restoreAllMocks());
 
 const show = (view: React.ReactElement) => draw(<KIVNavigator initialRoute={{ page: view }} />);
 
-test.each([false, true])("typed texts are sent unless the consultation is over: %s", async (isFinish) => {
+test.each([false, true])("a typed text is sent, or stays when the consultation is over: %s", async (isFinish) => {
   const onSend = vi.fn(async (_: ChatMessage) => {});
   const screen = show(<ConversationChatToolbar user={undefined} isFinish={isFinish} onSend={onSend} />);
-  await page.getByPlaceholder("输入消息").click();
+  await page.getByRole("textbox").click();
   await userEvent.keyboard("{Enter}hi");
   await tap("发送");
   expect(onSend.mock.calls.map(([{ text }]) => text)).toEqual(isFinish ? [] : ["hi"]);
-  expect(screen.querySelector("textarea")!.value).toBe("");
+  expect(screen.querySelector("textarea")!.value).toBe(isFinish ? "hi" : "");
   expect(screen.textContent.includes("咨询已结束")).toBe(isFinish);
 });
 

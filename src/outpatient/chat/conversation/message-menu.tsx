@@ -2,7 +2,6 @@ import { type HostRect, View } from "@host";
 import { errorToStr } from "@/base-business/error-text";
 import { Clipboard } from "@/base-business/native/clipboard";
 import { GallerySaver } from "@/base-business/native/gallery-saver";
-import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { OverlayTips } from "@/base-ui/toast/overlay-tips";
 import { Toast } from "@/base-ui/toast/toast";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -10,6 +9,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { type ChatMessage, ChatMessageStatus, type ChatUser } from "../data/chat-message";
+import { ReportOfViolationsView } from "./report-of-violations-view";
 
 /** What can be done with the messages of a chat, and by whom. */
 export interface MessageActions {
@@ -41,7 +41,7 @@ export function menuOf(message: ChatMessage, actions: MessageActions): MenuEntry
   if (image) entries.push({ title: "保存图片", act: () => save(image) });
   if (isMine && onRevokeMessage && !isFinish && status !== ChatMessageStatus.sending)
     entries.push({ title: "撤回", act: () => onRevokeMessage(message) });
-  if (text && !isMine) entries.push({ title: "举报", act: ReportOfViolationsView.show });
+  if (text && !isMine) entries.push({ title: "举报", act: () => ReportOfViolationsView.show(message) });
   return entries;
 }
 
@@ -79,21 +79,4 @@ export async function copyText(text: string): Promise<void> {
 async function save(image: string): Promise<void> {
   const success = await GallerySaver.saveImage(image);
   void Toast.show(success ? "保存成功" : "保存失败", { success, warning: !success });
-}
-
-const ViolationsRulesOptions = [
-  { label: "垃圾广告" },
-  { label: "辱骂骚扰" },
-  { label: "色情低俗" },
-  { label: "涉嫌诈骗" },
-  { label: "违法违规" },
-  { label: "其他" },
-];
-
-class ReportOfViolationsView {
-  /** The service takes no reports: the choice stays on this device. */
-  static async show(): Promise<void> {
-    const options = ViolationsRulesOptions.map(({ label }) => label);
-    if (await showOptionsBottomSheet({ title: "举报私信", options })) void Toast.show("举报成功", { success: true });
-  }
 }

@@ -33,6 +33,7 @@ export class ConversationGroupItem {
   patientWxNickName?: string;
   patientHeadImgUrl?: string;
   patientName?: string;
+  patientSex?: string;
   /** what nobody of the staff has read yet */
   unReadCount?: number;
   @JsonProperty({ type: IMMsg })

@@ -1,0 +1,54 @@
+import { View } from "@host";
+import type { ReactNode } from "react";
+import { KivText } from "@/base-ui/views/kiv-text";
+import type { Patient } from "@/data/patient/patient";
+import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import type { PatientTraceSummary } from "../data/patient-traces";
+
+/** The patient at the head of a page that is all about him. */
+export const PatientInfoWithTags = ({ patient }: { patient: Patient }): ReactNode => (
+  <View
+    style={{
+      ...KIVStyles.bottomLine,
+      paddingLeft: Sizes.listHorizontalMargin,
+      paddingRight: Sizes.dp4,
+      paddingBottom: Sizes.dp4,
+      backgroundColor: Colors.white,
+    }}
+  >
+    <PatientCardContent patient={patient} />
+  </View>
+);
+
+/** The same above his history, with how often he has come. */
+export function PatientInfoWithTagsAndTraceSummary(props: {
+  patient: Patient;
+  summary: PatientTraceSummary | undefined;
+}): ReactNode {
+  const { outpatientCount, hospitalCount, revisitCount } = props.summary ?? {};
+  const counts = [
+    outpatientCount && `门诊${outpatientCount}次`,
+    hospitalCount && `住院${hospitalCount}次`,
+    revisitCount && `随访${revisitCount}次`,
+  ];
+  return (
+    <>
+      <PatientInfoWithTags patient={props.patient} />
+      <View
+        style={{
+          ...KIVStyles.rowAlignCenterSpaceBetween,
+          ...KIVStyles.listHorizontalPadding,
+          height: Sizes.dp36,
+          backgroundColor: Colors.window_bg,
+        }}
+      >
+        <KivText style={TextStyles.t14MT2}>历史记录</KivText>
+        <KivText style={TextStyles.t14NT2}>{counts.filter(Boolean).join("，")}</KivText>
+      </View>
+    </>
+  );
+}
