@@ -4,7 +4,7 @@ import { area, body, type Json, ok, page, type ServiceContext, ServiceError } fr
 import { type FullCheck, FullChecks, mayCount, type SubTask, type SummaryLine } from "../world/full-checks";
 import type { Session } from "../world/sessions";
 import type { World } from "../world/world";
-import { kindsIn, StockCheckRecords } from "./stock-check-records";
+import { kindsIn, okAsPermitted, StockCheckRecords } from "./stock-check-records";
 
 const root = "/goods/stock/check/cowork";
 const { notStarted, pendingSales, taskCompleted } = ExecuteCountInventoryItemStatus;
@@ -101,9 +101,13 @@ export function fullChecks(world: World) {
       checks.remove(counter(c), c.req.param("id"));
       return ok(c);
     })
-    .get(`${root}/job/:id`, (c) => ok(c, job(c, c.req.param("id"))))
+    .get(`${root}/job/:id`, (c) => okAsPermitted(c, job(c, c.req.param("id"))))
     .post(`${root}/job/:id/accomplish`, async (c) => {
       checks.count(counter(c), c.req.param("id"), await body(c), true);
+      return ok(c);
+    })
+    .post(`${root}/job/:id/reopen`, (c) => {
+      checks.reopen(counter(c), c.req.param("id"));
       return ok(c);
     })
     .post(`${root}/job/:id/submit`, async (c) => {
@@ -113,6 +117,6 @@ export function fullChecks(world: World) {
         return ok(c);
       }
       checks.count(counter(c), request.taskId, request, false);
-      return ok(c, job(c, request.taskId));
+      return okAsPermitted(c, job(c, request.taskId));
     });
 }

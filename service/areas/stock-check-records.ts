@@ -1,6 +1,6 @@
 import { multiply, subtract } from "../../src/data/goods/quantities";
 import { ApprovalTaskStatus, InventoryCheckDetailStatus } from "../../src/inventory/data/inventory-codes";
-import type { Json } from "../http";
+import { type Json, ok, type ServiceContext } from "../http";
 import { toCent, total } from "../money";
 import { Catalogue, countsOf } from "../world/goods";
 import type { OrderDraft } from "../world/order-drafts";
@@ -8,6 +8,7 @@ import { People } from "../world/people";
 import type { StoreRoom } from "../world/stock";
 import { isDrugstore, type StockCheckOrder } from "../world/stock-checks";
 import { type Count, StockCounts } from "../world/stock-counts";
+import { permissionsOf } from "./data-permissions";
 import { GoodsRecords, latest } from "./goods-records";
 import { OrderRecords } from "./order-records";
 
@@ -25,6 +26,14 @@ const stepStates: Record<number, ApprovalTaskStatus> = {
 };
 
 export const kindsIn = (lines: readonly Json[]) => new Set(lines.map(({ goodsId }) => goodsId)).size;
+
+const costMembers = ["costAmount", "totalCostPriceChange"];
+
+/** Answers; what gains and losses have cost is left out for those who may not see it. */
+export function okAsPermitted(c: ServiceContext, reply: Json) {
+  if (permissionsOf(c.var.session.member).inventory.isCanSeeCheckGoodsPrice) return ok(c, reply);
+  return ok(c, JSON.parse(JSON.stringify(reply, (name, value) => (costMembers.includes(name) ? undefined : value))));
+}
 
 /** Stock checks, their drafts and their lines in the forms in which the client's records expect them. */
 export class StockCheckRecords extends OrderRecords {

@@ -7,7 +7,8 @@ import { StockCounts } from "../world/stock-counts";
 import type { World } from "../world/world";
 import { counter, coworkRow } from "./full-checks";
 import { draftCalls, isInRoom } from "./order-drafts";
-import { StockCheckRecords } from "./stock-check-records";
+import { okAsPermitted, StockCheckRecords } from "./stock-check-records";
+import { requireStockKeeper } from "./suppliers";
 
 const root = "/goods/stocks/check/orders";
 
@@ -18,12 +19,16 @@ export function stockChecks(world: World) {
   const counts = world.store(StockCounts);
   const records = world.store(StockCheckRecords);
 
-  const orderOf = (c: ServiceContext) => checks.find(c.var.session.clinic, c.req.param("id"));
+  const orderOf = (c: ServiceContext) => {
+    requireStockKeeper(c);
+    return checks.find(c.var.session.clinic, c.req.param("id"));
+  };
 
   return (
     area()
       .route(`${root}/draft`, draftCalls(drafts, records))
       .get(root, (c) => {
+        requireStockKeeper(c);
         const { clinic } = c.var.session;
         const { begDate, endDate, status, withGoodsId } = c.req.query();
         const orders = checks
@@ -40,7 +45,7 @@ export function stockChecks(world: World) {
           .filter((order) => checks.isValid(order))
           .map((order) => records.changes(order, order.counted));
         const running = world.store(FullChecks).of(clinic.clinicId);
-        return ok(c, {
+        return okAsPermitted(c, {
           count: orders.length,
           rows: page(c, orders).items.map((order) => records.row(order)),
           stat: {
@@ -58,14 +63,14 @@ export function stockChecks(world: World) {
         const order = checks.submit(counter(c), request);
         if (drafts.of(order.clinicId).some(({ id }) => id === request.draftId))
           drafts.remove(order.clinicId, request.draftId);
-        return ok(c, records.row(order));
+        return okAsPermitted(c, records.row(order));
       })
-      .get(`${root}/:id`, (c) => ok(c, records.detail(orderOf(c))))
+      .get(`${root}/:id`, (c) => okAsPermitted(c, records.detail(orderOf(c))))
       .put(`${root}/:id/review`, async (c) => {
         const { pass, comment } = await body(c);
-        return ok(c, records.row(checks.review(counter(c), c.req.param("id"), Number(pass) === 1, comment)));
+        return okAsPermitted(c, records.row(checks.review(counter(c), c.req.param("id"), Number(pass) === 1, comment)));
       })
-      .put(`${root}/:id/revoke`, (c) => ok(c, records.row(checks.revoke(counter(c), c.req.param("id")))))
+      .put(`${root}/:id/revoke`, (c) => okAsPermitted(c, records.row(checks.revoke(counter(c), c.req.param("id")))))
       .put(`${root}/:id/edit`, (c) =>
         ok(c, { draftId: checks.reopen(counter(c), c.req.param("id"), (order) => records.asRequest(order)) }),
       )

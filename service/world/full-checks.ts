@@ -115,10 +115,9 @@ export class FullChecks {
     check.sig = newId();
   }
 
-  /** Stores the counts of a part. Once it is complete, they stay as they are. */
+  /** Stores the counts of a part. Once it is complete, they stay as they are until it is reopened. */
   count(session: Session, taskId: unknown, request: Json, isComplete: boolean): void {
-    const { check, part } = this.find(session, taskId);
-    if (part?.ownerId !== session.employee.id) throw new ServiceError(403, "只有负责人可以盘点该任务");
+    const { check, part } = this.findAsOwner(session, taskId);
     if (part.status === taskCompleted) throw new ServiceError(409, "该任务已提交", InventoryApiErrorCode.submitted);
     requireVersion(part, request, "该任务已在其他设备上修改");
     const list = isComplete || !Array.isArray(request.list) ? request.list : request.list.map(asWhenCounted);
@@ -133,6 +132,16 @@ export class FullChecks {
       part.finishedAs = ++this.finishedParts;
     }
     Object.assign(part, { counts, status: isComplete ? taskCompleted : pendingSales, sig: newId() });
+    check.sig = newId();
+  }
+
+  /** Its owner has found a mistake in a complete part: the check waits for it again. */
+  reopen(session: Session, taskId: string): void {
+    const { check, part } = this.findAsOwner(session, taskId);
+    if (part.status !== taskCompleted) return;
+    // submitting the old numbers against today's books would bring sold goods back
+    const counts = part.counts.map((count) => this.counts.carriedForward(check, count));
+    Object.assign(part, { counts, status: pendingSales, sig: newId() });
     check.sig = newId();
   }
 
@@ -172,6 +181,12 @@ export class FullChecks {
     const sheet = { clinicId, pharmacyNo, comment, scope: scopeOf(check), counted: [...counted, ...settled] };
     this.world.store(StockChecks).add(session, sheet);
     check.status = submitted;
+  }
+
+  private findAsOwner(session: Session, taskId: unknown) {
+    const { check, part } = this.find(session, taskId);
+    if (part?.ownerId !== session.employee.id) throw new ServiceError(403, "只有负责人可以盘点该任务");
+    return { check, part };
   }
 
   private findAsCreator(session: Session, taskId: string) {

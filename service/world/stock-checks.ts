@@ -6,7 +6,7 @@ import { newId } from "../ids";
 import { ChainReviews } from "./chain-reviews";
 import { exampleStockChecks } from "./example-stock-checks";
 import { type BookedOrder, changedMeanwhile, isHeadOffice, OrderBook } from "./order-book";
-import { OrderDrafts } from "./order-drafts";
+import { type OrderDraft, OrderDrafts } from "./order-drafts";
 import { type Clinic, isManager } from "./people";
 import type { Session } from "./sessions";
 import type { StoreRoom } from "./stock";
@@ -26,7 +26,14 @@ export interface StockCheckOrder extends BookedOrder<InventoryCheckDetailStatus>
   draftId?: string;
 }
 
-export class StockCheckDrafts extends OrderDrafts {}
+export class StockCheckDrafts extends OrderDrafts {
+  /** A draft that is sent twice stays one. */
+  override add(session: Pick<Session, "clinic" | "employee">, request: Json): OrderDraft {
+    const key = request.orderClientUniqKey;
+    const known = key && this.of(session.clinic.clinicId).find((draft) => draft.request.orderClientUniqKey === key);
+    return known || super.add(session, request);
+  }
+}
 
 /** A scope as it travels. */
 export function readScope(sent: Json | undefined): CheckScope | undefined {

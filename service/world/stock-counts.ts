@@ -85,6 +85,13 @@ export class StockCounts {
     return counts;
   }
 
+  /** The count as it would be made now: what has come and gone since is taken into it. */
+  carriedForward(room: StoreRoom, count: Count): Count {
+    const now = this.inBooks(room, count);
+    const moved = add(now.before, -count.before, -now.corrected, count.corrected);
+    return { ...now, after: Math.max(0, add(count.after, moved)) };
+  }
+
   /** What was counted against other books than today's has to be looked at again. */
   requireCurrent(room: StoreRoom, counts: readonly Count[]): void {
     const outdated = counts.filter((count) => count.before !== this.inBooks(room, count).before);

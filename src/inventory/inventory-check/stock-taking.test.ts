@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { GoodsAgent } from "@/data/goods/goods-agent";
+import { PermittedTo } from "@/data/settings/setting-codes";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
@@ -9,6 +10,7 @@ import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
+import { dataPermissionsOf } from "../../../service/areas/data-permissions";
 import { signIn } from "../../../service/testing";
 import { ChainReviews } from "../../../service/world/chain-reviews";
 import { type GoodsKey, goodsId } from "../../../service/world/example-goods";
@@ -225,6 +227,19 @@ describe("a single sheet", () => {
     await expect(send("stockKeeper", line, line)).rejects.toThrow("重复");
     expect(await stockOf("amoxicillin")).toEqual([288, 1440]);
   });
+
+  test("sheets are read by stock keepers only, and their costs by those who may see them", async () => {
+    const service = await developmentService();
+    const paths = ["goods/stocks/check/orders", `goods/stocks/check/orders/${(await orders())[0]!.id}`];
+    const { inventory } = dataPermissionsOf(exampleClinics.riverside as never);
+    vi.spyOn(inventory, "checkGoodsPrice", "get").mockReturnValue(PermittedTo.isManager);
+    const tellsCosts = async (person: "stockKeeper" | "manager", path: string) =>
+      /costAmount|totalCostPriceChange/.test(JSON.stringify(await signIn(service, person).get(path)));
+    for (const path of paths) {
+      await expect(signIn(service, "cashier").get(path)).rejects.toThrow("权限");
+      expect([await tellsCosts("manager", path), await tellsCosts("stockKeeper", path)]).toEqual([true, false]);
+    }
+  });
 });
 
 describe("a full check", () => {
@@ -296,6 +311,42 @@ describe("a full check", () => {
       expect.stringMatching(/^\d{4}-\d\d-\d\d 全量盘点中未盘点的商品$/),
     ]);
     expect(await InventoryAgent.getStockCheckTasks()).toEqual([]);
+  });
+
+  test("a mistake in a submitted part is put right by its owner, sales since stay sold", async () => {
+    await (await count(await open("西药货架"), "amoxicillin", 7)).requestSubmit();
+    const bloc = await open("西药货架");
+    const { taskId, parentTaskId } = bloc.currentState.detailData!.taskInfo!;
+    const manager = signIn(await developmentService(), "manager");
+    const finish = async () => {
+      const job = `goods/stock/check/cowork/job/${parentTaskId}`;
+      await manager.post(`${job}/submit`, { sig: (await manager.get(job)).sig, submitFlag: 1 });
+    };
+    await expect(manager.post(`goods/stock/check/cowork/job/${taskId}/reopen`)).rejects.toThrow("负责人");
+    await sell("amoxicillin", 24);
+    await bloc.requestReopen();
+    expect([bloc.currentState.canEdit, counts(bloc)]).toEqual([true, [6]]);
+    await expect(finish()).rejects.toThrow("未完成");
+    await (await count(bloc, "amoxicillin", 70)).requestSubmit();
+    await finish();
+    expect(await stockOf("amoxicillin")).toEqual([240, 1440]);
+  });
+
+  test("answers that get lost at its end neither cost the draft nor make it twice", async () => {
+    await (await count(await open("西药货架"), "amoxicillin", 70)).requestSubmit();
+    await signInAs("manager");
+    const bloc = await open("月末全盘", summary);
+    settleWith(generatingDraft);
+    for (const path of [/submit$/, /draft$/]) {
+      loseNext(path, true);
+      await bloc.requestSummary();
+    }
+    await bloc.requestSummary();
+    expect(pop).toHaveBeenLastCalledWith({ options: true });
+    expect([(await onlineCheckDraftRows.list(undefined)).length, await stockOf("amoxicillin")]).toEqual([
+      1,
+      [240, 1440],
+    ]);
   });
 
   test("it ends only when all parts have, and who counts a stopped one is sent back", async () => {

@@ -64,6 +64,11 @@ export class InventoryCheckAgent {
     return checkChanged(KIVApiNetwork.post(`${task}/${taskId}/sub-tasks`, { body, clazz: CheckTaskDetails }));
   }
 
+  /** A part that was submitted can be counted again, as long as its check is under way. */
+  static reopenCheckSubTask(taskId: string): Promise<unknown> {
+    return checkChanged(KIVApiNetwork.post(`goods/stock/check/cowork/job/${taskId}/reopen`));
+  }
+
   /** Deletes a part, or a full check with all its parts. What was counted for them is gone. */
   static deleteCheckSubTask(taskId: string): Promise<unknown> {
     return checkChanged(KIVApiNetwork.delete(`${task}/${taskId}`));

@@ -33,6 +33,7 @@ class _EventChangeMedicineTask extends BlocEvent {
 }
 class _EventDeleteGoods extends _EventChangeMedicineTask {}
 class _EventSubmit extends BlocEvent {}
+class _EventReopen extends BlocEvent {}
 class _EventBackPage extends BlocEvent {}
 
 /** The device's lines on top of the service's version. What another device has counted meanwhile is added. */
@@ -56,6 +57,9 @@ export abstract class CountingBloc extends JobBloc {
   requestSubmit(): Promise<void> {
     return this.dispatch(new _EventSubmit());
   }
+  requestReopen(): Promise<void> {
+    return this.dispatch(new _EventReopen());
+  }
   requestBackPage(): Promise<void> {
     return this.dispatch(new _EventBackPage());
   }
@@ -74,8 +78,8 @@ export abstract class CountingBloc extends JobBloc {
       throw error;
     });
     state.canEdit = isMineToCount(stored.taskInfo);
+    state.hasChange = state.canEdit && !!draft;
     if (!state.canEdit) return stored;
-    state.hasChange = !!draft;
     const job = draft ? merged(draft, stored) : stored;
     await this.refreshBooks(job).catchIgnore();
     return job;
@@ -111,7 +115,7 @@ export abstract class CountingBloc extends JobBloc {
     try {
       if (!(await this.request.run("正在核对", () => this.refreshBooks(job).then(() => true)))) return;
       this.update();
-      if (!(await agreesToMovedBooks(job.list)) || !(await userAgrees("提交后不能再修改，确认完成盘点？"))) return;
+      if (!(await agreesToMovedBooks(job.list)) || !(await userAgrees("确认完成盘点并提交吗？"))) return;
       const params = { ...this.ids, ...CoCheckTaskData.CheckTaskGoodList2StockCheckTaskReq(job) };
       if (!(await this.request.run("正在提交", () => checkChanged(InventoryAgent.postStockCheckTask(params))))) return;
       await this.handedOver();
@@ -119,6 +123,20 @@ export abstract class CountingBloc extends JobBloc {
     } catch (error) {
       await this.tell(error);
       if (refusalCode(error) === InventoryApiErrorCode.alreadyUpdate) await this.requestReload();
+    }
+  }
+
+  @actionEvent(_EventReopen)
+  protected async _mapEventReopen(): Promise<void> {
+    const taskId = this.checkTask.taskId!;
+    if (!(await userAgrees("提交后的出入库将计入已盘数量，修改后需重新提交，是否继续？"))) return;
+    try {
+      if (!(await this.request.run("正在加载", () => InventoryCheckAgent.reopenCheckSubTask(taskId)))) return;
+      // what this device may still hold is older than what was submitted
+      await checkTaskDraftManager.removeDraft(taskId).catchIgnore();
+      await this.requestReload();
+    } catch (error) {
+      await this.tell(error);
     }
   }
 

@@ -16,6 +16,7 @@ import { choosePharmacy, roomsToCount } from "../utils/store-rooms";
 import { AddSubTaskDialog, chooseOwner, newTask } from "./add-sub-task-dialog";
 import { FullCheckState } from "./full-check-state";
 import { InventorySubtaskDetailsPage } from "./inventory-subtask-details-page";
+import { isGone } from "./job-bloc";
 
 export interface FullCheckOptions {
   /** absent: a new check */
@@ -172,7 +173,11 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
       this.update();
       return warn(problem.text);
     }
-    if (await this.send(() => InventoryCheckAgent.createCheckTask(state.detail))) this.close("创建成功");
+    if (!(await this.send(() => InventoryCheckAgent.createCheckTask(state.detail)))) return;
+    // the list below shows one store room only
+    const { pharmacy } = state.detail.taskInfo;
+    const isElsewhere = pharmacy && pharmacy.no !== InventoryAgent.workingPharmacy()?.no;
+    this.close(isElsewhere ? `创建成功，请切换到${pharmacy.name}查看` : "创建成功");
   }
 
   @actionEvent(_EventCheckSubTask)
@@ -211,8 +216,11 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
   }
 
   private async refresh(): Promise<void> {
-    const detail = await InventoryAgent.getCheckTaskDetails(this.options.id!, this.options.type).catchIgnore();
-    if (detail) this.innerState.detail = detail;
+    try {
+      this.innerState.detail = await InventoryAgent.getCheckTaskDetails(this.options.id!, this.options.type);
+    } catch (error) {
+      if (isGone(error)) this.innerState.setLoadingError(error);
+    }
     this.update();
   }
 

@@ -6,6 +6,7 @@ import { KivListView } from "@/base-ui/list/kiv-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
@@ -156,7 +157,7 @@ export class InventoryFullCheckTaskInvoicePage extends BaseBlocNetworkPage<
   }
 
   override renderContent(): ReactNode {
-    const { isCreate, detail } = this.bloc.currentState;
+    const { isCreate, detail, isMissionCreator, disabledCollect } = this.bloc.currentState;
     const parts = [...detail.subTaskInfoItems];
     return (
       <>
@@ -169,6 +170,9 @@ export class InventoryFullCheckTaskInvoicePage extends BaseBlocNetworkPage<
           renderRow={(task, index) => this.renderSubTask(task, index)}
           onRefresh={isCreate ? undefined : () => this.reloadData()}
         />
+        {isMissionCreator && disabledCollect && (
+          <HintBar text="子任务全部提交后才能汇总，点击刷新进度" onClick={() => this.reloadData()} />
+        )}
         {this.renderButtons()}
       </>
     );

@@ -24,6 +24,8 @@ class _EventSummary extends BlocEvent {}
 export class InventorySubtaskDetailsPageBloc extends CountingBloc {
   /** once the check is finished: what still has to go into a draft */
   private toCountAgain: CheckTaskGoodItem[] | undefined;
+  /** the same, of an attempt to finish that may have got through without an answer */
+  private unanswered: CheckTaskGoodItem[] | undefined;
 
   requestSummary(): Promise<void> {
     return this.dispatch(new _EventSummary());
@@ -39,8 +41,12 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
     try {
       this.toCountAgain ??= await this.finishCheck();
     } catch (error) {
-      await this.tell(error);
-      if (refusalCode(error) === InventoryApiErrorCode.alreadyUpdate) await this.requestReload();
+      const code = refusalCode(error);
+      if (code === InventoryApiErrorCode.submitted && this.unanswered) {
+        this.toCountAgain = this.unanswered;
+        InventoryAgent.taskStatusPublisher.next();
+      } else await this.tell(error);
+      if (code === InventoryApiErrorCode.alreadyUpdate) await this.requestReload();
     }
     if (this.toCountAgain) await this.handleNotCheckGoods(this.toCountAgain);
   }
@@ -60,8 +66,8 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
     });
     const submit = () =>
       InventoryAgent.postStockCheckTaskJobSubmit({ ...body, parentTaskId: this.checkTask.taskId, submitFlag: 1 });
-    if (!(await this.request.run("正在提交", () => checkChanged(submit())))) return undefined;
-    return choice.action === InventorySubTaskNotCheckDialogAction.generatingDraft ? goodsInfoList : [];
+    this.unanswered = choice.action === InventorySubTaskNotCheckDialogAction.generatingDraft ? goodsInfoList : [];
+    return (await this.request.run("正在提交", () => checkChanged(submit()))) && this.unanswered;
   }
 
   private async handleNotCheckGoods(notCheckList: CheckTaskGoodItem[]): Promise<void> {
@@ -71,6 +77,7 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
       comment: `${TimeUtils.formatDate(now)} 全量盘点中未盘点的商品`,
       pharmacyNo: this.checkTask.pharmacy?.no,
       lastModifiedDate: now,
+      orderClientUniqKey: this.checkTask.taskId,
     };
     const save = () => InventoryCheckAgent.createCheckOrderDraft(req).then(() => true);
     try {

@@ -2,14 +2,14 @@ import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
-import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
 import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { kindsIn } from "../data/check-task-good-item";
 import type { CoCheckTaskData } from "../data/co-check-task-data";
-import { isMineToCount } from "../utils/check-status";
+import { isMyPart } from "../utils/check-status";
 import { ChangeAmountRow, CountList, type LineActions, TaskAddColumnView } from "../views/count-list";
 import { InventorySubtaskDetailsPageBloc } from "./inventory-subtask-details-page-bloc";
 import { InventorySubTaskDetailsPageType } from "./job-bloc";
@@ -33,7 +33,7 @@ export class InventorySubtaskDetailsPage extends BaseBlocNetworkPage<InventorySu
 
   /** Its owner counts a part, others look at it. Of a full check it shows the summary, and answers whether it was finished. */
   static show(checkTask: StockCheckTaskInfo): Promise<boolean | undefined> {
-    const type = !checkTask.parentTaskId ? summary : isMineToCount(checkTask) ? counting : onlyRead;
+    const type = !checkTask.parentTaskId ? summary : isMyPart(checkTask) ? counting : onlyRead;
     return KIVNavigator.navigateToPage(<InventorySubtaskDetailsPage checkTask={checkTask} type={type} />);
   }
 
@@ -89,6 +89,11 @@ export class InventorySubtaskDetailsPage extends BaseBlocNetworkPage<InventorySu
           onEndReached={() => void bloc.requestLoadMore()}
         />
         {canEdit && <TaskAddColumnView onAdd={(qrScan) => void bloc.requestAddGoods(qrScan)} />}
+        {this.props.type === counting && !canEdit && (
+          <ToolBar>
+            <ToolBarButtonStyle2 text="修改盘点数量" onClick={() => void bloc.requestReopen()} />
+          </ToolBar>
+        )}
         {this.props.type === summary && (
           <ToolBar>
             <ToolBarButtonStyle1 text="完成盘点" onClick={() => void bloc.requestSummary()} />

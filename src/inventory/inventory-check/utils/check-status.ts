@@ -28,9 +28,11 @@ export function statusTag(status: number = create): OrderStatusTag {
 export const isTaskDone = ({ status = 0 }: StockCheckTaskInfo): boolean =>
   status >= ExecuteCountInventoryItemStatus.taskCompleted;
 
+export const isMyPart = (task: StockCheckTaskInfo | undefined): task is StockCheckTaskInfo =>
+  !!task?.parentTaskId && task.ownerId === userCenter.employee?.id;
+
 /** A part that waits for the employee to count it. */
-export const isMineToCount = (task: StockCheckTaskInfo | undefined): boolean =>
-  !!task?.parentTaskId && task.ownerId === userCenter.employee?.id && !isTaskDone(task);
+export const isMineToCount = (task: StockCheckTaskInfo | undefined): boolean => isMyPart(task) && !isTaskDone(task);
 
 export const taskTag = (task: StockCheckTaskInfo): OrderStatusTag => ({
   text: task.statusName ?? "",

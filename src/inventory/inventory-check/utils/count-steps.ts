@@ -4,6 +4,7 @@ import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
 import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { GoodsSearchOptions } from "@/data/goods/goods-search-agent";
 import { GoodsType } from "@/data/goods/goods-types";
 import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
@@ -28,15 +29,25 @@ export async function pickGoods(
   pharmacyNo: number | undefined,
 ): Promise<GoodsInfo | undefined> {
   const searchParams = { types: stockedTypes, ...(pharmacyNo !== undefined && { pharmacyNo }) };
+  const objection = (goods: GoodsInfo) => (isInScope(goods, scope) ? undefined : "该商品不在本次盘点范围内");
   const scan = async () => {
     const key = await BarcodeScanner.scan({ title: "扫描条形码/二维码" });
     if (!key) return undefined;
     const [goods] = await GoodsAgent.searchWithInStockByQRCode({ key, ...searchParams });
     return goods ?? warn("无相关药品信息");
   };
-  const found = qrScan ? scan() : InventoryMedicineSearchPage.show({ searchParams });
+  const found = qrScan
+    ? scan()
+    : InventoryMedicineSearchPage.show({ searchParams: { ...searchParams, ...narrowedTo(scope) }, objection });
   const goods = await found.catch((error) => warn(errorSummary(error)));
-  return !goods || isInScope(goods, scope) ? goods : warn("该商品不在本次盘点范围内");
+  const refusal = goods && objection(goods);
+  return refusal ? warn(refusal) : goods;
+}
+
+/** A search finds what has one of its types and one of its custom types: it can't ask for a scope that has both. */
+function narrowedTo({ typeId = [], customTypeId = [] }: CheckScope = {}): GoodsSearchOptions {
+  if (customTypeId.length === 0) return typeId.length > 0 ? { typeId: typeId.map(Number) } : {};
+  return typeId.length === 0 ? { customTypeId } : {};
 }
 
 /** With those that are used up: something of them may still be found. */
