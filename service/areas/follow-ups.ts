@@ -8,13 +8,14 @@ import {
   RevisitTemplateType,
   RevisitType,
 } from "../../src/data/revisit/revisit-codes";
+import { ModuleIds } from "../../src/user-center/clinic-codes";
 import { fromDay, isWithin } from "../dates";
 import { area, body, found, type Json, ok, page, requiredText, type ServiceContext, ServiceError } from "../http";
 import { matches } from "../pinyin";
 import { Consultations } from "../world/consultations";
 import { dayOf, type FollowUp, FollowUps, type ResultTemplate } from "../world/follow-ups";
 import { HospitalStays } from "../world/hospital-stays";
-import { type Member, People } from "../world/people";
+import { holdsModule, type Member, People } from "../world/people";
 import type { World } from "../world/world";
 import { patientRecord } from "./patient-records";
 
@@ -22,6 +23,12 @@ export function followUps(world: World) {
   const store = world.store(FollowUps);
   const followUpOf = (c: ServiceContext) =>
     found(store.find(c.var.session.clinic, c.req.param("followUpId")), "随访记录不存在");
+  /** Any colleague can be notified of a follow-up and read it. Closing it takes the module. */
+  const closableOf = (c: ServiceContext) => {
+    const modules = [ModuleIds.MODULE_ID_PATIENT, ModuleIds.MODULE_ID_NURSE_STATION];
+    if (!modules.some((id) => holdsModule(c.var.session.member, id))) throw new ServiceError(403, "您没有随访的权限");
+    return followUpOf(c);
+  };
 
   return area()
     .get("/revisit/records", (c) => {
@@ -49,12 +56,12 @@ export function followUps(world: World) {
     .put("/revisit/records/:followUpId", async (c) => {
       const { status, cancelType } = await body(c);
       codeOf(ModifyRevisitStatus, status);
-      const followUp = followUpOf(c);
+      const followUp = closableOf(c);
       store.stop(followUp, cancelType === undefined ? undefined : codeOf(ModifyRevisitCancelType, cancelType));
       return ok(c, followUpRecord(world, followUp));
     })
     .put("/revisit/records/:followUpId/finish", async (c) => {
-      const followUp = followUpOf(c);
+      const followUp = closableOf(c);
       const { revisitMode, executeTime, result, attachments, notifyEmployeeList } = await body(c);
       if (revisitMode !== undefined && !methodOptions.some(({ value }) => value === revisitMode))
         throw new ServiceError(400, "不支持的随访方式");

@@ -46,6 +46,9 @@ test("a follow-up is finished once, and the colleagues hear of it", async () => 
   await signInAs("doctor");
   const [followUp] = (await list({ tab: waiting, keyword: "孙国强" })).result!;
   Object.assign(followUp!, { revisitMode: 1, result: "晨起血压正常", notifyEmployeeList: [colleague] });
+  await signInAs("pharmacist");
+  await expect(RevisitAgent.finishRevisitRecord(followUp!)).rejects.toThrow("您没有随访的权限");
+  await signInAs("doctor");
   const finished = (await RevisitAgent.finishRevisitRecord(followUp!))!;
   expect(finished).toMatchObject({ status: RevisitStatus.visited, notifyEmployeeList: [colleague] });
   expect(finished.getRevisitModeDisplay).toBe("电话随访");

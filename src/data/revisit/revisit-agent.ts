@@ -36,7 +36,7 @@ export class RevisitAgent {
   }
 
   static getRevisitRecordDetail(id: string): Promise<RevisitRecordDetail | undefined> {
-    return KIVApiNetwork.get(`revisit/records/${id}`, { clazz: RevisitRecordDetail });
+    return KIVApiNetwork.get(`revisit/records/${encodeURIComponent(id)}`, { clazz: RevisitRecordDetail });
   }
 
   static async modifyRevisitRecordDetail(options: {
