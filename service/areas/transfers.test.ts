@@ -104,3 +104,9 @@ test("goods that were disabled meanwhile aren't sent", async () => {
     error: { code: InventoryApiErrorCode.goodsDisabled },
   });
 });
+
+test("a list tells a store room what waits for it in the other mode", async () => {
+  const waiting = async (transType: number, pharmacyNo: number) =>
+    (await at("lakeside").get(`${root}?transType=${transType}&pharmacyNo=${pharmacyNo}`)).otherModeTodoCount;
+  expect([await waiting(0, 0), await waiting(0, 1), await waiting(1, 0)]).toEqual([1, 1, 0]);
+});

@@ -10,9 +10,13 @@ import { requireStockKeeper } from "./suppliers";
 import { TransferRecords } from "./transfer-records";
 
 const root = "/goods/stocks/trans/orders";
-const { waitConfirm, refuse, withDraw } = InventoryTransStatusType;
+const { waitConfirm, waitInStock, refuse, withDraw } = InventoryTransStatusType;
 
 const seesCosts = (c: ServiceContext) => permissionsOf(c.var.session.member).inventory.isCanSeeTransGoodsPrice === 1;
+
+/** None while the head office reviews. */
+const sideInTurn = ({ status, from, to }: TransferOrder) =>
+  awaitsIssuer(status) ? from : status === waitInStock ? to : undefined;
 
 function isAskedFor(c: ServiceContext, order: TransferOrder): boolean {
   const { transType = 0, begDate, endDate, status, fromOrganId, toOrganId, withGoodsId } = c.req.query();
@@ -54,12 +58,21 @@ export function transfers(world: World) {
       const { clinic } = c.var.session;
       const matching = orders.of(clinic).filter((order) => isAskedFor(c, order));
       const inForce = matching.filter(({ status }) => status !== refuse && status !== withDraw);
+      const waitingElsewhere = orders
+        .of(clinic)
+        .filter(
+          (order) =>
+            orders.isWaitingFor(clinic, order) &&
+            modeOf(order) !== Number(c.req.query("transType") ?? 0) &&
+            isInRoom(c, sideInTurn(order)?.pharmacyNo),
+        );
       const rows = page(c, matching).items.map((order) => records.row(order, seesCosts(c)));
       return ok(c, {
         count: matching.length,
         rows,
         stat: records.sums(inForce, seesCosts(c)),
         ...orders.todoCounts(clinic),
+        otherModeTodoCount: waitingElsewhere.length,
       });
     })
     .get(`${root}/:id`, (c) => {

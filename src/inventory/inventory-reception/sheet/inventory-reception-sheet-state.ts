@@ -3,6 +3,7 @@ import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { InventoryReceptionOrderStatus } from "../data/reception-codes";
 import type { InventoryReceptionOrderDetail } from "../data/reception-orders";
 import { type Here, mayRevoke, maySeePrices, waitsForUs, worksIn } from "../reception-rules";
+import { ReturnChoice } from "../revert/return-choice";
 
 const { waitOutConfirm, completed } = InventoryReceptionOrderStatus;
 
@@ -35,6 +36,8 @@ export class InventoryReceptionSheetState extends OrderSheetState<InventoryRecep
   get canReturn(): boolean {
     const { detail, here } = this;
     if (detail?.status !== completed || detail.isReturn || here?.enablePharmacyTransInOnlyView) return false;
-    return worksIn(detail.outPharmacy, here) || worksIn(detail.inPharmacy, here);
+    const isOurs = worksIn(detail.outPharmacy, here) || worksIn(detail.inPharmacy, here);
+    // an open return may name all that is left
+    return isOurs && new ReturnChoice(detail).returnable.length > 0;
   }
 }

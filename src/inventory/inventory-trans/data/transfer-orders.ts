@@ -116,4 +116,6 @@ export class GetInventoryTransListRsp {
   @JsonProperty({ type: Array, clazz: InventoryTransOrderDetail })
   rows?: InventoryTransOrderDetail[];
   stat?: { count?: number; amount?: number };
+  /** orders of the other mode that wait for the store room */
+  otherModeTodoCount?: number;
 }
