@@ -127,9 +127,6 @@ export const pharmaciesOf = (type: OutsidePharmacy["type"]) => pharmacies.filter
 export const pharmacyOf = ({ vendorId, pharmacyType = PharmacyType.air }: Json): OutsidePharmacy | undefined =>
   pharmacies.find(({ id, type }) => id === vendorId && type === pharmacyType);
 
-/** The forms whose medicines come from the clinic's own store rooms. */
-export const ownForms = <T extends Json>(forms: readonly T[]): T[] => forms.filter((form) => !pharmacyOf(form));
-
 /** Without a known scope or state it is the first. */
 export function preparationOf({ usageScopeId, medicineStateScopeId }: Json): {
   scope: UsageScope;

@@ -1,22 +1,21 @@
 import { View } from "@host";
-import { createRef, type ReactNode } from "react";
-import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import type { ReactNode } from "react";
 import { KeyboardListenerView } from "@/base-ui/views/keyboard-listener-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { LicenseCheckViewV2 } from "./license-agreement";
 import { LoginButton, LoginWithWeChatButton } from "./login-buttons";
-import { CodeField, type CountdownTimerView, MobileField, PasswordField } from "./login-form";
+import { CodeField, MobileField, PasswordField } from "./login-form";
 import { LoginPasswordPageBloc, Mode, StateSendSMSFailed } from "./login-password-page-bloc";
+import { SmsCodePage } from "./sms-code-page";
 
 /** Signs in with an SMS code or a password. */
-export class LoginPasswordPage extends BaseBlocPage<LoginPasswordPageBloc, { jumpUrl?: string | undefined }> {
-  private readonly _countdownTimer = createRef<CountdownTimerView>();
+export class LoginPasswordPage extends SmsCodePage<LoginPasswordPageBloc, { jumpUrl?: string | undefined }> {
+  protected readonly sendFailed = StateSendSMSFailed;
 
   constructor(props: { jumpUrl?: string | undefined }) {
     super(props);
@@ -25,21 +24,6 @@ export class LoginPasswordPage extends BaseBlocPage<LoginPasswordPageBloc, { jum
 
   override pageName(): string {
     return "LoginPasswordPage";
-  }
-  override getAppBarBottomLine(): boolean {
-    return false;
-  }
-  override getBackgroundColor(): string {
-    return Colors.white;
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.bloc.state
-      .subscribe((state) => {
-        if (state instanceof StateSendSMSFailed) this._countdownTimer.current?.stop();
-      })
-      .addToDisposableBag(this);
   }
 
   override renderContent(): ReactNode {

@@ -1,20 +1,19 @@
 import { View } from "@host";
-import { createRef, type ReactNode } from "react";
+import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { LoginButton, LoginWithWeChatButton } from "./login-buttons";
-import { CodeField, type CountdownTimerView, MobileField, PasswordField } from "./login-form";
+import { CodeField, MobileField, PasswordField } from "./login-form";
 import {
   LoginConst,
   LoginPasswordResetPageBloc,
   type PasswordReset,
   StateSendSMSFailed,
 } from "./login-password-reset-page-bloc";
+import { SmsCodePage } from "./sms-code-page";
 
 interface Props {
   mobile: string;
@@ -23,7 +22,7 @@ interface Props {
 }
 
 /** Sets a new password with an SMS code. */
-export class LoginPasswordResetPage extends BaseBlocPage<LoginPasswordResetPageBloc, Props> {
+export class LoginPasswordResetPage extends SmsCodePage<LoginPasswordResetPageBloc, Props> {
   /** Answers with the number whose password was reset; nothing when the employee went back. */
   static show(mobile: string, jumpUrl?: string, countryCode = "86"): Promise<PasswordReset | undefined> {
     return KIVNavigator.navigateToPage<PasswordReset>(
@@ -31,7 +30,7 @@ export class LoginPasswordResetPage extends BaseBlocPage<LoginPasswordResetPageB
     );
   }
 
-  private readonly _countdownTimer = createRef<CountdownTimerView>();
+  protected readonly sendFailed = StateSendSMSFailed;
 
   constructor(props: Props) {
     super(props);
@@ -40,21 +39,6 @@ export class LoginPasswordResetPage extends BaseBlocPage<LoginPasswordResetPageB
 
   override pageName(): string {
     return "LoginPasswordResetPage";
-  }
-  override getAppBarBottomLine(): boolean {
-    return false;
-  }
-  override getBackgroundColor(): string {
-    return Colors.white;
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.bloc.state
-      .subscribe((state) => {
-        if (state instanceof StateSendSMSFailed) this._countdownTimer.current?.stop();
-      })
-      .addToDisposableBag(this);
   }
 
   override renderContent(): ReactNode {

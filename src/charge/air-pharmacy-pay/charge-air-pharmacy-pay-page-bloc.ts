@@ -3,7 +3,8 @@ import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialo
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type { AirPharmacyPayOrder } from "../data/air-pharmacy-records";
 import { ChargeAgent } from "../data/charge-agent";
 import { WalletPayMode } from "../data/charge-codes";
@@ -42,8 +43,8 @@ export class State {
 }
 
 /** Pays outside pharmacies for what they make for the clinic's patients. */
-export class ChargeAirPharmacyPayPageBloc extends Bloc<State> {
-  private readonly innerState = new State();
+export class ChargeAirPharmacyPayPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
   private readonly request = new OneRequest();
   /** Somebody may still pay by a code that was shown. */
   private hasShownCode = false;
@@ -54,16 +55,6 @@ export class ChargeAirPharmacyPayPageBloc extends Bloc<State> {
   ) {
     super();
     this.requestLoad();
-  }
-
-  override initialState(): State {
-    return this.innerState;
-  }
-  override createEventHandlers(): Map<string, EventHandler<State>> {
-    return new Map();
-  }
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   requestLoad(): void {

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { UniqueKey } from "@/base-ui/navigator/route";
-import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
@@ -27,7 +27,7 @@ interface Props {
 const scanned = [WalletPayMode.wechat, WalletPayMode.alipay] as const;
 
 /** The clinic pays outside pharmacies, which send nothing before. */
-export class ChargeAirPharmacyPayPage extends BaseBlocNetworkPage<ChargeAirPharmacyPayPageBloc, Props> {
+export class ChargeAirPharmacyPayPage extends BaseSheetPage<ChargeAirPharmacyPayPageBloc, Props> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
 
   constructor(props: Props) {
@@ -54,15 +54,6 @@ export class ChargeAirPharmacyPayPage extends BaseBlocNetworkPage<ChargeAirPharm
   }
   override getAppBarBackIcon(): ReactNode {
     return <IconFontView name="cross" size={Sizes.dp20} color={Colors.black} />;
-  }
-  override getBottomSafeAreaColor(): string {
-    return Colors.white;
-  }
-  override reloadData(): void {
-    this.bloc.requestLoad();
-  }
-  override onBackClick(): void {
-    this.bloc.requestBack();
   }
 
   override renderContent(): ReactNode {

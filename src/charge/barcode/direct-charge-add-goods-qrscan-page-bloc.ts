@@ -1,7 +1,8 @@
 import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { LogUtils } from "@/common-base-module/log";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -49,17 +50,13 @@ function usualUnit(goods: GoodsInfo): string | undefined {
 }
 
 /** Collects goods by their codes, one after the other. */
-export class DirectChargeAddGoodsQRScanPageBloc extends Bloc<State> {
-  private readonly innerState = new State();
+export class DirectChargeAddGoodsQRScanPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
   private isScanning = false;
 
   constructor() {
     super();
     void this.dispatch(new _EventInit());
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
@@ -107,7 +104,7 @@ export class DirectChargeAddGoodsQRScanPageBloc extends Bloc<State> {
     const { qrcode: key = "" } = state;
     Object.assign(state, { goodsInfo: undefined, unit: undefined, count: undefined });
     state.startLoading();
-    this.publish();
+    this.update();
     try {
       const [goods] = await GoodsAgent.searchWithInStockByQRCode({ key, withStock: "1", disable: 0 });
       if (key !== state.qrcode) return;
@@ -117,7 +114,7 @@ export class DirectChargeAddGoodsQRScanPageBloc extends Bloc<State> {
       if (key !== state.qrcode) return;
       state.setLoadingError(error);
     }
-    this.publish();
+    this.update();
   }
 
   private show(goods: GoodsInfo): void {
@@ -132,14 +129,14 @@ export class DirectChargeAddGoodsQRScanPageBloc extends Bloc<State> {
 
   private async _mapEventUpdateSellCount({ count }: _EventUpdateSellCount): Promise<void> {
     this.innerState.count = Number.isNaN(count) ? undefined : count;
-    this.publish();
+    this.update();
   }
 
   private async _mapEventUpdateSellUnit({ unit }: _EventUpdateSellUnit): Promise<void> {
     const { goodsInfo, count } = this.innerState;
     this.innerState.unit = unit;
     if (count !== undefined) this.innerState.count = Math.min(count, goodsInfo!.canSellCountWithUnit(unit));
-    this.publish();
+    this.update();
   }
 
   private async _mapEventFinish(): Promise<void> {
@@ -150,9 +147,5 @@ export class DirectChargeAddGoodsQRScanPageBloc extends Bloc<State> {
   private _saveCurrentGoodsInfo(): void {
     const { goodsInfo, unit, count, confirmGoods } = this.innerState;
     if (goodsInfo?.hasStock) confirmGoods.put(goodsInfo, new DirectChargeUsage(unit, count));
-  }
-
-  private publish(): void {
-    this.emitState(this.innerState.clone());
   }
 }

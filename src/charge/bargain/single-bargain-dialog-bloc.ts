@@ -2,7 +2,8 @@ import { catchError, from, map, of, Subject, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { type Bargainer, canBargainItems, canBargainSheet } from "../data/bargaining";
 import type { ChargeCalculateRspData } from "../data/charge-calculation";
@@ -90,18 +91,14 @@ class _EventUpdateTotalPrice extends BlocEvent {
 }
 
 /** Bargains on a copy of a charge sheet. The service works out what follows. */
-export class SingleBargainDialogBloc extends Bloc<State> {
-  private readonly innerState: State;
+export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
+  protected readonly innerState: State;
   private readonly _calculatePriceTrigger = new Subject<void>();
 
   constructor(detailData: ChargeInvoiceDetailData, editable = true) {
     super();
     this.innerState = new State(JsonMapper.copy(detailData), editable);
     void this.dispatch(new _EventInit());
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
@@ -147,7 +144,7 @@ export class SingleBargainDialogBloc extends Bloc<State> {
     this.calculate();
     const bargainer = await currentBargainer().catchIgnore();
     if (bargainer) this.innerState.bargainer = bargainer;
-    this.publish();
+    this.update();
   }
 
   private async _mapEventChangeItemUnitPrice({ formItem, price }: _EventChangeItemUnitPrice): Promise<void> {
@@ -176,7 +173,7 @@ export class SingleBargainDialogBloc extends Bloc<State> {
     const { detailData } = innerState;
     if (innerState.calculateFailed) {
       innerState.calculating = true;
-      this.publish();
+      this.update();
       try {
         this.takeOver(await calculatingPrice(detailData));
       } catch (error) {
@@ -191,17 +188,13 @@ export class SingleBargainDialogBloc extends Bloc<State> {
 
   private calculate(): void {
     this.innerState.calculating = true;
-    this.publish();
+    this.update();
     this._calculatePriceTrigger.next();
   }
 
   private takeOver(calculated: ChargeCalculateRspData | undefined, error?: unknown): void {
     Object.assign(this.innerState, { calculating: false, calculateFailed: error });
     if (calculated) syncChargeInvoiceDetail(this.innerState.detailData, calculated);
-    this.publish();
-  }
-
-  private publish(): void {
-    this.emitState(this.innerState.clone());
+    this.update();
   }
 }

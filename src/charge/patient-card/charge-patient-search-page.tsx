@@ -3,11 +3,9 @@ import type { ReactNode } from "react";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { KivChoose } from "@/base-ui/settings/radio-box";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
-import { AppSearchBar } from "@/base-ui/views/app-search-bar";
 import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -20,6 +18,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { ChargeAgent } from "../data/charge-agent";
 import type { PatientCardDetail } from "../data/patient-cards";
 import type { PatientCardPromotion } from "../data/promotion-records";
+import { MobileSearchPage } from "../view/mobile-search-page";
 import {
   type CardRow,
   type ChargePatientSearchOptions,
@@ -28,50 +27,28 @@ import {
 } from "./charge-patient-search-page-bloc";
 
 /** The prepaid cards that a sheet uses: the patient's own, and those of whoever's mobile number is known. */
-export class ChargePatientSearchPage extends BaseBlocNetworkPage<
-  ChargePatientSearchPageBloc,
-  ChargePatientSearchOptions
-> {
+export class ChargePatientSearchPage extends MobileSearchPage<ChargePatientSearchPageBloc, ChargePatientSearchOptions> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
   override bloc = new ChargePatientSearchPageBloc(this.props);
+  protected readonly placeholder = "请输入其他持卡人完整手机号";
 
   /** Answers nothing when the cashier leaves. */
   static show(options: ChargePatientSearchOptions): Promise<PatientCardPromotion[] | undefined> {
     return KIVNavigator.navigateToPage<PatientCardPromotion[]>(<ChargePatientSearchPage {...options} />);
   }
 
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
+  protected search(text: string): void {
+    this.bloc.requestSearchPatientCardList(text);
   }
 
-  private follow(state: State): void {
-    const { loading, error, empty, show_data } = KIVNetworkPageContentStatus;
+  protected follow(state: State): void {
     const { searching, searchError, patientCardList, otherPatientCardList, selectedOtherCard } = state;
     const isEmpty = patientCardList.length + otherPatientCardList.length + selectedOtherCard.length === 0;
-    this.setContentStatus(searching ? loading : searchError ? error : isEmpty ? empty : show_data, searchError);
+    this.showSearch(searching, searchError, isEmpty);
   }
 
   override pageName(): string {
     return "选择卡项";
-  }
-  override getBackgroundColor(): string {
-    return Colors.white;
-  }
-  override reloadData(): void {
-    this.bloc.requestReload();
-  }
-
-  override getAppBar(): ReactNode {
-    return (
-      <AppSearchBar
-        autoFocus
-        keyboardType="phone-pad"
-        maxLength={11}
-        placeholder="请输入其他持卡人完整手机号"
-        onChangeText={(text) => this.bloc.requestSearchPatientCardList(text)}
-      />
-    );
   }
 
   override emptyContent(): ReactNode {

@@ -7,7 +7,8 @@ import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
-import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
+import { actionEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { ApiMixService } from "@/data/settings/api-mix-service";
 import { isOn } from "@/data/settings/switches";
 import { canBargainSheet } from "../data/bargaining";
@@ -41,8 +42,8 @@ export interface PayResult {
 const KEnableSendDrugSwitchKey = "enableSendDrugSwitch";
 
 /** Takes the money for one bill, in one payment or several. */
-export class ChargePayPageBloc extends Bloc<State> {
-  private readonly innerState = new State();
+export class ChargePayPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
   private readonly request = new OneRequest();
   private dispensingSetting: DispensingSettingConfig | undefined;
   private needsMemberPassword = false;
@@ -65,13 +66,6 @@ export class ChargePayPageBloc extends Bloc<State> {
     super();
     this.firstSheetId = bill.sheetId;
     this.requestLoad();
-  }
-
-  initialState(): State {
-    return this.innerState;
-  }
-  createEventHandlers(): Map<string, EventHandler<State>> {
-    return new Map();
   }
 
   private get sheet(): SheetBill | undefined {
@@ -105,10 +99,6 @@ export class ChargePayPageBloc extends Bloc<State> {
   }
   requestCharge(): void {
     void this.dispatch(new events._EventCharge());
-  }
-
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   // ------------------------------------------------------------ loading

@@ -5,19 +5,15 @@ import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { UniqueKey } from "@/base-ui/navigator/route";
-import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
-import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
-import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { TotalAmount } from "@/base-ui/views/total-amount";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
-import { isWideScreen, SheetCard } from "@/outpatient/invoice/page/sheet-card";
-import { Colors } from "@/theme/colors";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeOweSheets } from "../data/arrears-records";
@@ -27,6 +23,7 @@ import { ChargePayPageBloc, type PayResult } from "./charge-pay-page-bloc";
 import { DebtsBill } from "./debts-bill";
 import { MoneyRow } from "./money-row";
 import { PayMethodGridView } from "./pay-method-grid-view";
+import { CommentRow, PayBar } from "./pay-views";
 import { SheetBill } from "./sheet-bill";
 
 export type ChargePayOptions =
@@ -38,7 +35,7 @@ export type ChargePayOptions =
 const money = [NumberOnlyFormatter(), PrecisionLimitFormatter(2)];
 
 /** Takes the money for a sheet, or for what a patient owes. */
-export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill: Bill; innerKey: string }> {
+export class ChargePayPage extends BaseSheetPage<ChargePayPageBloc, { bill: Bill; innerKey: string }> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
 
   constructor(props: { bill: Bill; innerKey: string }) {
@@ -65,15 +62,6 @@ export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill
 
   override getAppBarTitle(): string {
     return this.props.bill.title;
-  }
-  override getBottomSafeAreaColor(): string {
-    return Colors.white;
-  }
-  override reloadData(): void {
-    this.bloc.requestLoad();
-  }
-  override onBackClick(): void {
-    this.bloc.requestBack();
   }
   override renderContent(): ReactNode {
     return (
@@ -144,16 +132,7 @@ export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill
             />
           </MoneyRow>
         )}
-        <MoneyRow title="备注">
-          <KivTextInput
-            value={chargeComment}
-            placeholder="选填"
-            maxLength={100}
-            textAlign="right"
-            style={{ flex: 1, height: Sizes.dp44 }}
-            onChangeText={(text) => bloc.requestUpdateChargeComment(text)}
-          />
-        </MoneyRow>
+        <CommentRow comment={chargeComment} onChange={(text) => bloc.requestUpdateChargeComment(text)} />
       </SheetCard>
     );
   }
@@ -184,17 +163,12 @@ export class ChargePayPage extends BaseBlocNetworkPage<ChargePayPageBloc, { bill
     const { cashPrice = 0, receivablePrice, selectPayMethod, isUnconfirmed, isReady } = this.bloc.currentState;
     const caption = receivablePrice === 0 ? "无需付款" : (selectPayMethod?.title ?? "请选择收款方式");
     return (
-      <ToolBar>
-        <View style={{ flex: 1, paddingLeft: Sizes.dp8 }}>
-          <KivText style={TextStyles.t12NT3}>{caption}</KivText>
-          <TotalAmount amount={cashPrice} />
-        </View>
-        <ToolBarButtonStyle1
-          text={isUnconfirmed ? "核对收款结果" : "确认收款"}
-          style={{ width: pxToDp(isWideScreen() ? 200 : 128) }}
-          onClick={isReady ? () => this.bloc.requestCharge() : undefined}
-        />
-      </ToolBar>
+      <PayBar
+        caption={caption}
+        amount={cashPrice}
+        action={isUnconfirmed ? "核对收款结果" : "确认收款"}
+        onClick={isReady ? () => this.bloc.requestCharge() : undefined}
+      />
     );
   }
 }

@@ -1,61 +1,39 @@
 import type { ReactNode } from "react";
 import { KivListView } from "@/base-ui/list/kiv-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
-import { AppSearchBar } from "@/base-ui/views/app-search-bar";
 import { KivEmptyItemView } from "@/base-ui/views/empty-view";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { Patient } from "@/data/patient/patient";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
-import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ClinicMemberRow } from "../data/patient-cards";
+import { MobileSearchPage } from "../view/mobile-search-page";
 import { ClinicMemberSearchPageBloc, leastDigits, type State } from "./clinic-member-search-page-bloc";
 
 /** Finds the member whose card a sheet shall use. */
-export class ClinicMemberSearchPage extends BaseBlocNetworkPage<ClinicMemberSearchPageBloc> {
+export class ClinicMemberSearchPage extends MobileSearchPage<ClinicMemberSearchPageBloc> {
   static show(): Promise<ClinicMemberRow | undefined> {
     return KIVNavigator.navigateToPage<ClinicMemberRow>(<ClinicMemberSearchPage />);
   }
 
   override bloc = new ClinicMemberSearchPageBloc();
+  protected readonly placeholder = "会员手机号或后4位";
 
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.bloc.state.subscribe((state) => this.follow(state)).addToDisposableBag(this);
+  protected search(text: string): void {
+    this.bloc.requestSearch(text.trim());
   }
 
-  private follow({ searching, searchError, clinicMemberList, keyword }: State): void {
-    const { loading, error, empty, show_data } = KIVNetworkPageContentStatus;
+  protected follow({ searching, searchError, clinicMemberList, keyword }: State): void {
     this.isEmptyContent = clinicMemberList.length === 0;
     const isEmpty = this.isEmptyContent && keyword.length >= leastDigits;
-    this.setContentStatus(searching ? loading : searchError ? error : isEmpty ? empty : show_data, searchError);
+    this.showSearch(searching, searchError, isEmpty);
   }
 
   override pageName(): string {
     return "选择会员";
-  }
-  override getBackgroundColor(): string {
-    return Colors.white;
-  }
-  override reloadData(): void {
-    this.bloc.requestReload();
-  }
-
-  override getAppBar(): ReactNode {
-    return (
-      <AppSearchBar
-        autoFocus
-        keyboardType="phone-pad"
-        maxLength={11}
-        placeholder="会员手机号或后4位"
-        onChangeText={(text) => this.bloc.requestSearch(text.trim())}
-      />
-    );
   }
 
   override emptyContent(): ReactNode {

@@ -4,7 +4,8 @@ import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
+import { actionEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { add } from "@/data/goods/quantities";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
@@ -79,8 +80,8 @@ export class State {
 }
 
 /** What of a paid sheet is refunded. It works on a copy of the sheet. */
-export class ChargeInvoiceRefundDialogBloc extends Bloc<State> {
-  private readonly innerState: State;
+export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
+  protected readonly innerState: State;
   private readonly _chargeCalculateTrigger = new Subject<void>();
   private readonly request = new OneRequest();
 
@@ -95,13 +96,6 @@ export class ChargeInvoiceRefundDialogBloc extends Bloc<State> {
     const outcomes = this._chargeCalculateTrigger.pipe(switchMap(() => this.calculate()));
     this.addDisposable(outcomes.subscribe((event) => void this.dispatch(event)));
     void this.dispatch(new events._EventInit());
-  }
-
-  initialState(): State {
-    return this.innerState;
-  }
-  createEventHandlers(): Map<string, EventHandler<State>> {
-    return new Map();
   }
 
   requestToggleItemSelect(item: ChargeFormItem): void {
@@ -127,10 +121,6 @@ export class ChargeInvoiceRefundDialogBloc extends Bloc<State> {
   }
   requestSubmit(): void {
     void this.dispatch(new events._EventSubmit());
-  }
-
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   // ------------------------------------------------------------ the choice

@@ -16,7 +16,8 @@ import {
 import { errorSummary } from "@/base-business/error-text";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import {
   EmployeeBusAuthGrantType as AuditTypeEnum,
   type EmployeeBusAuthorization,
@@ -92,8 +93,8 @@ const pollDelay = 2000;
 const pollDelayAfterFailure = 3000;
 
 /** Gets the consent of an employee who may approve refunds. */
-export class ChargeRefundAuditDialogBloc extends Bloc<State> {
-  private readonly innerState: State;
+export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
+  protected readonly innerState: State;
   private readonly scene;
   private readonly _triggerQrCode = new Subject<void>();
   private readonly request = new OneRequest();
@@ -110,13 +111,6 @@ export class ChargeRefundAuditDialogBloc extends Bloc<State> {
     this.innerState = new State(ownFirst(auditorList));
     this.chooseOnlyAuditor();
     this.addDisposable(this._triggerQrCode.pipe(switchMap(() => this.followQrCode())).subscribe());
-  }
-
-  initialState(): State {
-    return this.innerState;
-  }
-  createEventHandlers(): Map<string, EventHandler<State>> {
-    return new Map();
   }
 
   requestSelectAuditor(item: RefundAuditorItem): void {
@@ -139,10 +133,6 @@ export class ChargeRefundAuditDialogBloc extends Bloc<State> {
   }
   requestConfirm(): void {
     void this.dispatch(new _EventConfirm());
-  }
-
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   private chooseOnlyAuditor(): void {

@@ -4,7 +4,8 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { add, subtract } from "@/data/goods/quantities";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import { ChargeAgent } from "../data/charge-agent";
@@ -70,8 +71,8 @@ export interface ChargeRefundPayOptions {
 }
 
 /** Gives money back, in one way or in several after each other. */
-export class ChargeRefundPayPageBloc extends Bloc<State> {
-  private readonly innerState: State;
+export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState: State;
   private readonly request = new OneRequest();
   /** as the service has it */
   private sheet: ChargeInvoiceDetailData | undefined;
@@ -91,13 +92,6 @@ export class ChargeRefundPayPageBloc extends Bloc<State> {
     this.requestLoad();
   }
 
-  initialState(): State {
-    return this.innerState;
-  }
-  createEventHandlers(): Map<string, EventHandler<State>> {
-    return new Map();
-  }
-
   requestLoad(): void {
     void this.dispatch(new _EventInit());
   }
@@ -115,10 +109,6 @@ export class ChargeRefundPayPageBloc extends Bloc<State> {
   }
   requestBack(): void {
     void this.dispatch(new _EventBack());
-  }
-
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   /** In what ways money can go back. */

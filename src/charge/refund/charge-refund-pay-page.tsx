@@ -1,24 +1,18 @@
-import { View } from "@host";
 import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { UniqueKey } from "@/base-ui/navigator/route";
-import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
-import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
-import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
+import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
-import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { TotalAmount } from "@/base-ui/views/total-amount";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import config from "@/language/config";
-import { isWideScreen, SheetCard } from "@/outpatient/invoice/page/sheet-card";
-import { Colors } from "@/theme/colors";
-import { Sizes } from "@/theme/sizes";
+import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { TextStyles } from "@/theme/text-styles";
 import { MoneyRow } from "../pay/money-row";
 import { PayMethodRowGridView } from "../pay/pay-method-grid-view";
+import { CommentRow, PayBar } from "../pay/pay-views";
 import { type ChargeRefundPayOptions, ChargeRefundPayPageBloc } from "./charge-refund-pay-page-bloc";
 import { insuranceFirstHint, type RefundMethod } from "./refund-methods";
 
@@ -28,7 +22,7 @@ const priceText = (amount: number): string =>
 type Props = ChargeRefundPayOptions & { innerKey: string };
 
 /** In what way a refund goes back to the patient. */
-export class ChargeRefundPayPage extends BaseBlocNetworkPage<ChargeRefundPayPageBloc, Props> {
+export class ChargeRefundPayPage extends BaseSheetPage<ChargeRefundPayPageBloc, Props> {
   override contentStatus = KIVNetworkPageContentStatus.loading;
 
   constructor(props: Props) {
@@ -54,15 +48,6 @@ export class ChargeRefundPayPage extends BaseBlocNetworkPage<ChargeRefundPayPage
   override getAppBarTitle(): string {
     return "退费";
   }
-  override getBottomSafeAreaColor(): string {
-    return Colors.white;
-  }
-  override reloadData(): void {
-    this.bloc.requestLoad();
-  }
-  override onBackClick(): void {
-    this.bloc.requestBack();
-  }
   override renderContent(): ReactNode {
     const { bloc } = this;
     const { totalRefundPrice, refundPrice, wantedPrice, chargeComment, isInsuranceFirst } = bloc.currentState;
@@ -85,16 +70,7 @@ export class ChargeRefundPayPage extends BaseBlocNetworkPage<ChargeRefundPayPage
           </SheetCard>
           {wantedPrice > 0 && this.renderMethods()}
           <SheetCard>
-            <MoneyRow title="备注">
-              <KivTextInput
-                value={chargeComment}
-                placeholder="选填"
-                maxLength={100}
-                textAlign="right"
-                style={{ flex: 1, height: Sizes.dp44 }}
-                onChangeText={(text) => bloc.requestUpdateChargeComment(text)}
-              />
-            </MoneyRow>
+            <CommentRow comment={chargeComment} onChange={(text) => bloc.requestUpdateChargeComment(text)} />
           </SheetCard>
         </KivScrollView>
         {this.renderBottomBar()}
@@ -127,17 +103,12 @@ export class ChargeRefundPayPage extends BaseBlocNetworkPage<ChargeRefundPayPage
           : "无需退款"
         : (selectPayMethod?.title ?? "没有可用的退费方式");
     return (
-      <ToolBar>
-        <View style={{ flex: 1, paddingLeft: Sizes.dp8 }}>
-          <KivText style={TextStyles.t12NT3}>{caption}</KivText>
-          <TotalAmount amount={refundPrice} />
-        </View>
-        <ToolBarButtonStyle1
-          text={isUnconfirmed ? "核对退费结果" : "确认退费"}
-          style={{ width: pxToDp(isWideScreen() ? 200 : 128) }}
-          onClick={isReady ? () => this.bloc.requestSubmit() : undefined}
-        />
-      </ToolBar>
+      <PayBar
+        caption={caption}
+        amount={refundPrice}
+        action={isUnconfirmed ? "核对退费结果" : "确认退费"}
+        onClick={isReady ? () => this.bloc.requestSubmit() : undefined}
+      />
     );
   }
 }

@@ -1,8 +1,9 @@
 import { debounceTime, Subject } from "rxjs";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
@@ -119,7 +120,7 @@ class _EventAddGoodsFromQRScanTap extends BlocEvent {}
 class _EventSaveTap extends BlocEvent {}
 
 /** Looks up what the clinic sells, and keeps what of it is picked. */
-export class DirectChargeMedicineAddPageBloc extends Bloc<State> {
+export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
   private readonly _keyWordPublish = new Subject<void>();
 
@@ -137,10 +138,6 @@ export class DirectChargeMedicineAddPageBloc extends Bloc<State> {
       .subscribe(() => void this.innerState.list.restart())
       .addToDisposableBag(this);
     void this.dispatch(new _EventInit());
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
@@ -187,10 +184,6 @@ export class DirectChargeMedicineAddPageBloc extends Bloc<State> {
   /** Hands the picks over, and leaves. */
   requestSave(): void {
     void this.dispatch(new _EventSaveTap());
-  }
-
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   // ------------------------------------------------------------ search

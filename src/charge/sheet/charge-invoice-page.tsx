@@ -1,11 +1,10 @@
 import { View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { AppBarMenu } from "@/base-ui/buttons/app-bar-icon";
-import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { TitleWithState } from "@/base-ui/views/app-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
-import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { ChargeStatusTextView } from "../view/charge-status-text-view";
 import { ChargeInvoicePageBloc, ScrollToErrorViewState, type State } from "./bloc/charge-invoice-page-bloc";
@@ -28,7 +27,7 @@ export interface ChargeInvoicePageProps {
 }
 
 /** The cashier's page of one charge sheet. */
-export class ChargeInvoicePage<P extends ChargeInvoicePageProps = ChargeInvoicePageProps> extends BaseBlocNetworkPage<
+export class ChargeInvoicePage<P extends ChargeInvoicePageProps = ChargeInvoicePageProps> extends BaseSheetPage<
   ChargeInvoicePageBloc,
   P
 > {
@@ -64,15 +63,6 @@ export class ChargeInvoicePage<P extends ChargeInvoicePageProps = ChargeInvoiceP
   }
   override getTouchEmptyBlurTextInput(): boolean {
     return true;
-  }
-  override getBottomSafeAreaColor(): string {
-    return Colors.white;
-  }
-  override reloadData(): void {
-    this.bloc.requestLoad();
-  }
-  override onBackClick(): void {
-    this.bloc.requestBack();
   }
 
   override getAPPBarCustomTitle(): ReactNode {

@@ -1,6 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
-import { BaseBlocComponent } from "@/base-ui/base-component";
+import { PagedListBlocView } from "@/base-ui/list/paged-list-bloc-view";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
@@ -20,7 +20,7 @@ import { amountOf, summaryOf } from "./charge-rows";
 export const openChargeSheet = (sheet: ChargeInvoiceDetailData): void =>
   void KIVNavigator.navigateToPage(ChargeKivUrlUtils.actionToPage(chargeSheetUrl(sheet)));
 
-export class ChargeListView extends BaseBlocComponent<ChargeListViewBloc, ChargeListOptions> {
+export class ChargeListView extends PagedListBlocView<ChargeListViewBloc, ChargeListOptions> {
   constructor(props: ChargeListOptions) {
     super(props);
     this.bloc = new ChargeListViewBloc(props);
@@ -28,10 +28,6 @@ export class ChargeListView extends BaseBlocComponent<ChargeListViewBloc, Charge
 
   changeFilter(filter: Filters): void {
     void this.bloc.requestChangeFilter(filter);
-  }
-
-  search(keyword: string): void {
-    void this.bloc.requestSearchPatient(keyword);
   }
 
   private readonly renderRow = (sheet: ChargeInvoiceDetailData): ReactNode => {
@@ -56,11 +52,6 @@ export class ChargeListView extends BaseBlocComponent<ChargeListViewBloc, Charge
     );
   };
 
-  private emptyText(): string | undefined {
-    if (this.props.searchContent === undefined) return "暂无收费单";
-    return this.bloc.currentState.keyword ? "没有找到收费单" : undefined;
-  }
-
   override renderContent(): ReactNode {
     const { list, rows } = this.bloc.currentState;
     return (
@@ -69,7 +60,7 @@ export class ChargeListView extends BaseBlocComponent<ChargeListViewBloc, Charge
         rows={rows}
         renderRow={this.renderRow}
         keyOf={({ id, localDraftId }) => id ?? localDraftId!}
-        emptyText={this.emptyText()}
+        emptyText={this.emptyText("暂无收费单", "没有找到收费单")}
       />
     );
   }

@@ -1,6 +1,7 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { WalletPayMode } from "../data/charge-codes";
 import { rechargeByCode } from "./code-payments";
 import { CreatePayQrView } from "./create-pay-qr-view";
@@ -30,23 +31,13 @@ export class State {
   }
 }
 
-export class ReChargePayPageBloc extends Bloc<State> {
-  private readonly innerState = new State();
+export class ReChargePayPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
   /** Somebody may still pay by a code that was shown. */
   private hasShownCode = false;
 
   constructor(private readonly routeKey: string) {
     super();
-  }
-
-  override initialState(): State {
-    return this.innerState;
-  }
-  override createEventHandlers(): Map<string, EventHandler<State>> {
-    return new Map();
-  }
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   requestUpdatePayMode(payMode: WalletPayMode): void {

@@ -4,7 +4,8 @@ import { clinicSharedPreferences } from "@/base-business/preferences";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
+import { actionEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KivImagePicker } from "@/shared/image-picking/image-picker";
@@ -27,7 +28,7 @@ import { contentOf, type ExecuteFormOptions, newEffectGroup, ScrollToGroup, Stat
 export const EXECUTE_EFFECT_SWITCH_STATUS = "executeEffectSwitchStatus";
 
 /** The part of the execution form that tells what a treatment has brought about. */
-export abstract class EffectBloc extends Bloc<State> {
+export abstract class EffectBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
   protected readonly slowStep = new OneRequest();
   /** for groups that name no template of their own */
@@ -38,17 +39,8 @@ export abstract class EffectBloc extends Bloc<State> {
     super();
   }
 
-  initialState(): State {
+  override initialState(): State {
     return this.innerState.clone();
-  }
-
-  /** Handlers are bound by `actionEvent`. */
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
-  }
-
-  protected update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   /** The end of every edit. */

@@ -1,8 +1,9 @@
 import { merge } from "rxjs";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
-import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import type { ListPage } from "@/bloc/paged-list";
+import { PagedListBloc, PagedListState } from "@/bloc/paged-list-bloc";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { ExecuteInvoiceDraftManager } from "../data/execute-drafts";
 import { ExecuteSourceType, ExecuteTabType } from "../data/nurse-codes";
@@ -17,31 +18,18 @@ export interface ExecuteListOptions {
   initialValue?: string | undefined;
 }
 
-export class State {
-  keyword = "";
+export class State extends PagedListState<ChargeInvoiceDetailData> {
   /** the selection in force */
   filter: Filters | undefined;
   /** those of this device that the selection lets through */
   drafts: readonly ChargeInvoiceDetailData[] = [];
 
-  constructor(readonly list: PagedList<ChargeInvoiceDetailData>) {}
-
   get rows(): readonly ChargeInvoiceDetailData[] {
     return [...this.drafts, ...this.list.rows];
   }
-
-  clone(): State {
-    return Object.assign(new State(this.list), this);
-  }
 }
 
-class _EventInit extends BlocEvent {}
 class _EventReload extends BlocEvent {}
-class _EventSearchPatient extends BlocEvent {
-  constructor(readonly keyword: string) {
-    super();
-  }
-}
 class _EventChangeFilter extends BlocEvent {
   constructor(readonly filter: Filters) {
     super();
@@ -49,48 +37,22 @@ class _EventChangeFilter extends BlocEvent {
 }
 
 /** The execution sheets of one tab, or of a search. */
-export class ExecuteListViewBloc extends Bloc<State> {
-  readonly innerState = new State(
-    new PagedList(
-      (offset, limit) => this.query(offset, limit),
-      () => this.update(),
-    ),
-  );
-
+export class ExecuteListViewBloc extends PagedListBloc<ChargeInvoiceDetailData, State> {
   constructor(private readonly options: ExecuteListOptions) {
-    super();
-    const { tabType, initialValue = "" } = options;
-    this.innerState.keyword = initialValue;
+    super(State, options.tabType === undefined ? (options.initialValue ?? "") : undefined);
+    const { tabType } = options;
     if (tabType !== undefined) this.innerState.filter = new ExecuteFilter(tabType).getSelection();
-    void this.dispatch(new _EventInit());
-  }
-
-  override initialState(): State {
-    return this.innerState;
-  }
-
-  /** Handlers are bound by `actionEvent`. */
-  override createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
-  }
-
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   requestReload(): Promise<void> {
     return this.dispatch(new _EventReload());
-  }
-  requestSearchPatient(keyword: string): Promise<void> {
-    return this.dispatch(new _EventSearchPatient(keyword));
   }
   /** `filter`: a selection of `ExecuteFilter` */
   requestChangeFilter(filter: Filters): Promise<void> {
     return this.dispatch(new _EventChangeFilter(filter));
   }
 
-  @actionEvent(_EventInit)
-  protected async _mapEventInit(): Promise<void> {
+  protected followChanges(): void {
     const { list } = this.innerState;
     const { sPatientOrderExecutePublisher, patientOrderExecuteInvoicePublisher } = PatientOrderDataAgent;
     // executed on this device; paid, changed or executed elsewhere
@@ -101,7 +63,7 @@ export class ExecuteListViewBloc extends Bloc<State> {
     );
     list.follow(changes).addToDisposableBag(this);
     ExecuteInvoiceDraftManager.instance.changeListener.subscribe(() => this.loadDraft()).addToDisposableBag(this);
-    await Promise.all([list.reload(), this.loadDraft()]);
+    void this.loadDraft();
   }
 
   /** Drafts stand among the sheets that were opened: not among executions, and not in a search. */
@@ -119,11 +81,8 @@ export class ExecuteListViewBloc extends Bloc<State> {
     return this.innerState.list.reload();
   }
 
-  @actionEvent(_EventSearchPatient)
-  protected async _mapEventSearchPatient({ keyword }: _EventSearchPatient): Promise<void> {
-    if (keyword === this.innerState.keyword) return;
-    this.innerState.keyword = keyword;
-    await this.innerState.list.restart();
+  protected override async _mapEventSearchPatient(event: { keyword: string }): Promise<void> {
+    if (event.keyword !== this.innerState.keyword) await super._mapEventSearchPatient(event);
   }
 
   @actionEvent(_EventChangeFilter)
@@ -132,10 +91,9 @@ export class ExecuteListViewBloc extends Bloc<State> {
     await Promise.all([this.innerState.list.restart(), this.loadDraft()]);
   }
 
-  private async query(offset: number, limit: number): Promise<ListPage<ChargeInvoiceDetailData>> {
+  protected async query(offset: number, limit: number): Promise<ListPage<ChargeInvoiceDetailData>> {
     const { tabType, sourceType = ExecuteSourceType.clinic } = this.options;
     const { keyword, filter } = this.innerState;
-    if (tabType === undefined && !keyword) return { rows: [], totalCount: 0 };
     const { result = [], totalCount = 0 } = await PatientOrderDataAgent.getPatientOrderList({
       ...(tabType !== undefined && filter && { tab: tabType, ...queryOf(tabType, filter) }),
       ...{ source: sourceType, keyword, offset, limit },

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { BaseBlocComponent } from "@/base-ui/base-component";
+import { PagedListBlocView } from "@/base-ui/list/paged-list-bloc-view";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
@@ -39,7 +39,7 @@ function renderRow(sheet: ChargeInvoiceDetailData): ReactNode {
 }
 
 /** Execution sheets, page by page. */
-export class PatientOrderListView extends BaseBlocComponent<ExecuteListViewBloc, ExecuteListOptions> {
+export class PatientOrderListView extends PagedListBlocView<ExecuteListViewBloc, ExecuteListOptions> {
   constructor(props: ExecuteListOptions) {
     super(props);
     this.bloc = new ExecuteListViewBloc(props);
@@ -52,24 +52,16 @@ export class PatientOrderListView extends BaseBlocComponent<ExecuteListViewBloc,
   changeFilter(filter: Filters): void {
     void this.bloc.requestChangeFilter(filter);
   }
-  search(keyword: string): void {
-    void this.bloc.requestSearchPatient(keyword);
-  }
-
-  private emptyText(): string | undefined {
-    const { tabType } = this.props;
-    if (tabType === undefined) return this.bloc.currentState.keyword ? "暂无记录" : undefined;
-    return tabType === ExecuteTabType.myExecute ? "暂无执行记录" : "暂无开单记录";
-  }
 
   override renderContent(): ReactNode {
+    const isOfExecutions = this.props.tabType === ExecuteTabType.myExecute;
     return (
       <PagedListView
         list={this.bloc.currentState.list}
         rows={this.bloc.currentState.rows}
         renderRow={renderRow}
         keyOf={({ id, localDraftId }) => id ?? localDraftId!}
-        emptyText={this.emptyText()}
+        emptyText={this.emptyText(isOfExecutions ? "暂无执行记录" : "暂无开单记录", "暂无记录")}
       />
     );
   }

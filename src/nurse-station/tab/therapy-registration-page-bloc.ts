@@ -1,5 +1,6 @@
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { type Doctor, RegistrationDataProvider } from "@/registration/data/doctor-list";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { RegistrationType } from "@/registration/data/registration-codes";
@@ -53,8 +54,8 @@ class _EventSwitchDoctor extends BlocEvent {
 }
 
 /** Whom the therapists treat on a day. */
-export class TherapyRegistrationPageBloc extends Bloc<State> {
-  private readonly innerState = new State(
+export class TherapyRegistrationPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State(
     new PagedList(
       () => this.query(),
       () => this.update(),
@@ -64,19 +65,6 @@ export class TherapyRegistrationPageBloc extends Bloc<State> {
   constructor() {
     super();
     void this.dispatch(new _EventInit());
-  }
-
-  override initialState(): State {
-    return this.innerState;
-  }
-
-  /** Handlers are bound by `actionEvent`. */
-  override createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
-  }
-
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   requestUpdateSearchDate(newDate: Date): Promise<void> {

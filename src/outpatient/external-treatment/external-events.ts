@@ -7,7 +7,6 @@ import type { SearchMode } from "./external-state";
 export class _Event extends BlocEvent {}
 
 export class _EventInit extends _Event {}
-export class _EventUpdate extends _Event {}
 export class _EventChangeExternalType extends _Event {}
 export class _EventSelectPrescriptionLabel extends _Event {}
 export class _EventUseTemplate extends _Event {}

@@ -1,16 +1,15 @@
 import { Subject, switchMap, timer } from "rxjs";
-import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { expectPrice } from "../data/line-bargaining";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import type { PrescriptionFormItem } from "../data/prescription-forms";
 import { takePrices } from "../invoice/bloc/calculated-prices";
 import type { ExternalEditorOptions } from "../invoice/bloc/sheet-pages";
-import * as events from "./external-events";
 import { identify } from "./external-lines";
 import { ScrollToViewState, State } from "./external-state";
 
 /** The form and what it costs. Prices are the service's. */
-export abstract class PriceBloc extends Bloc<State> {
+export abstract class PriceBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState: State;
   protected hasChanged = false;
   protected readonly _calculatePriceTrigger = new Subject<void>();
@@ -26,23 +25,6 @@ export abstract class PriceBloc extends Bloc<State> {
         this.update();
       })
       .addToDisposableBag(this);
-  }
-
-  initialState(): State {
-    return this.innerState.clone();
-  }
-
-  /** Handlers are bound by `actionEvent`. */
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([[events._EventUpdate, this._mapEventUpdate]]);
-  }
-
-  update(): void {
-    void this.dispatch(new events._EventUpdate());
-  }
-
-  private async *_mapEventUpdate(): AsyncIterable<State> {
-    yield this.innerState.clone();
   }
 
   protected showLine(line: PrescriptionFormItem): void {

@@ -4,7 +4,8 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { AgePicker } from "@/base-ui/pickers/age-picker";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
@@ -76,7 +77,6 @@ export class State implements NarcoticInfo {
 }
 
 class _EventInit extends BlocEvent {}
-class _EventUpdate extends BlocEvent {}
 class _EventModifyPatient extends BlocEvent {}
 class _EventConfirm extends BlocEvent {}
 class _EventBackPage extends BlocEvent {}
@@ -95,8 +95,8 @@ class _EventChangePatientAge extends BlocEvent {
 }
 
 /** Completes what a prescription of controlled medicines must say of the patient, and of whoever fetches them. */
-export class JingMaPrescriptionRequiredPageBloc extends Bloc<State> {
-  private readonly innerState: State;
+export class JingMaPrescriptionRequiredPageBloc extends DeferredUpdateBloc<State> {
+  protected readonly innerState: State;
   private readonly slowStep = new OneRequest();
 
   constructor({ patientInfo = new Patient(), agentInfo }: NarcoticInfoOptions) {
@@ -104,22 +104,6 @@ export class JingMaPrescriptionRequiredPageBloc extends Bloc<State> {
     this.innerState = new State(patientInfo);
     if (agentInfo) this.innerState.agentInfo = JsonMapper.copy(agentInfo);
     void this.dispatch(new _EventInit());
-  }
-
-  initialState(): State {
-    return this.innerState.clone();
-  }
-
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([[_EventUpdate, this._mapEventUpdate]]);
-  }
-
-  private update(): void {
-    void this.dispatch(new _EventUpdate());
-  }
-
-  private async *_mapEventUpdate(): AsyncIterable<State> {
-    yield this.innerState.clone();
   }
 
   requestChangeDetails(person: Person, details: PatientDetails): void {

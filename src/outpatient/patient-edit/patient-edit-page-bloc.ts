@@ -6,7 +6,8 @@ import { AgePicker } from "@/base-ui/pickers/age-picker";
 import { TimePicker } from "@/base-ui/pickers/time-picker";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { fromJsonToDate, JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { Patient } from "@/data/patient/patient";
@@ -63,10 +64,10 @@ class _EventSaveEditInfo extends BlocEvent {}
 const monthsOfYears = (years: number) => 12 * years;
 
 /** Shows a patient's file, changes it, or makes a new one. */
-export class PatientEditPageBloc extends Bloc<State> {
+export class PatientEditPageBloc extends WorkingStateBloc<State> {
   /** as it was before editing */
   private readonly clonePatient: Patient;
-  private readonly innerState: State;
+  protected readonly innerState: State;
   private readonly saving = new OneRequest();
 
   constructor(readonly props: PatientEditOptions) {
@@ -74,10 +75,6 @@ export class PatientEditPageBloc extends Bloc<State> {
     this.clonePatient = JsonMapper.copy(props.patient);
     this.innerState = new State(JsonMapper.copy(props.patient), initialRights(props.patient, props));
     void this.dispatch(new _EventInit());
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
@@ -114,10 +111,6 @@ export class PatientEditPageBloc extends Bloc<State> {
   /** Ends when the patient is stored, or can't be. */
   requestSaveEditInfo(): Promise<void> {
     return this.dispatch(new _EventSaveEditInfo());
-  }
-
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   private async _mapEventInit(): Promise<void> {

@@ -3,14 +3,14 @@ import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { userCenter } from "@/user-center/user-center";
 import type { PrescriptionTemplateCategory } from "../data/prescription-templates";
 import type { TemplateSearchOptions } from "../invoice/bloc/sheet-pages";
 import { OutpatientPrescriptionTemplatePreviewDialog } from "./outpatient-prescription-template-preview-dialog";
 import { ClinicTemplates, HospitalTemplates, type TemplateCatalogue, type TemplateEntry } from "./template-catalogue";
 
-class _EventUpdate extends BlocEvent {}
 class _EventReloadData extends BlocEvent {}
 class _EventLoadMore extends BlocEvent {}
 class _EventSearchText extends BlocEvent {
@@ -51,8 +51,8 @@ export class State {
 }
 
 /** Finds a template by its folder or its name, and hands back what the doctor takes of it. */
-export class OutpatientPrescriptionTemplateSearchPageBloc extends Bloc<State> {
-  private readonly innerState = new State();
+export class OutpatientPrescriptionTemplateSearchPageBloc extends DeferredUpdateBloc<State> {
+  protected readonly innerState = new State();
   private readonly catalogue: TemplateCatalogue;
   private readonly slowStep = new OneRequest();
   private readonly loads = new Subject<void>();
@@ -69,22 +69,6 @@ export class OutpatientPrescriptionTemplateSearchPageBloc extends Bloc<State> {
         this.update();
       })
       .addToDisposableBag(this);
-  }
-
-  initialState(): State {
-    return this.innerState.clone();
-  }
-
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([[_EventUpdate, this._mapEventUpdate]]);
-  }
-
-  update(): void {
-    void this.dispatch(new _EventUpdate());
-  }
-
-  private async *_mapEventUpdate(): AsyncIterable<State> {
-    yield this.innerState.clone();
   }
 
   /** The empty text leads back to the categories. */

@@ -4,7 +4,8 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { answersOf, countQuestions, missingAnswer, withAnswers } from "./question-answers";
 import { QuestionSheetAgent } from "./question-sheet-agent";
@@ -56,8 +57,8 @@ class _EventChangeSheetEdit extends BlocEvent {}
 class _EventBackPage extends BlocEvent {}
 
 /** One questionnaire of a visit: read, filled in, or deleted. */
-export class OutpatientQuestionSheetDetailPageBloc extends Bloc<State> {
-  private readonly innerState = new State();
+export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
   private readonly request = new OneRequest();
 
   constructor(private readonly options: QuestionSheetOptions) {
@@ -67,10 +68,6 @@ export class OutpatientQuestionSheetDetailPageBloc extends Bloc<State> {
 
   get isCrate(): boolean {
     return !this.options.sheetId;
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
@@ -107,7 +104,7 @@ export class OutpatientQuestionSheetDetailPageBloc extends Bloc<State> {
     const { innerState: state } = this;
     const { id = "", sheetId } = this.options;
     state.startLoading();
-    this.publish();
+    this.update();
     try {
       const sheet = sheetId ? await QuestionSheetAgent.getQuestionSheet(sheetId) : undefined;
       state.form = await QuestionSheetAgent.getForm(sheet?.formId ?? id);
@@ -117,19 +114,19 @@ export class OutpatientQuestionSheetDetailPageBloc extends Bloc<State> {
     } catch (error) {
       state.setLoadingError(error);
     }
-    this.publish();
+    this.update();
   }
 
   private async _mapEventModifyQuestion({ question }: _EventModifyQuestion): Promise<void> {
     const { innerState: state } = this;
     state.questionList = state.questionList.map((one) => (one.key === question.key ? question : one));
     state.isModified = true;
-    this.publish();
+    this.update();
   }
 
   private async _mapEventChangeSheetEdit(): Promise<void> {
     this.innerState.isEdit = true;
-    this.publish();
+    this.update();
   }
 
   private async _mapEventDeleteQuestionSheet(): Promise<void> {
@@ -186,9 +183,5 @@ export class OutpatientQuestionSheetDetailPageBloc extends Bloc<State> {
       void Toast.show(errorSummary(error), { warning: true });
       return undefined;
     }
-  }
-
-  private publish(): void {
-    this.emitState(this.innerState.clone());
   }
 }

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { session } from "@/base-business/session";
-import { BaseBlocComponent } from "@/base-ui/base-component";
+import { PagedListBlocView } from "@/base-ui/list/paged-list-bloc-view";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
@@ -22,7 +22,7 @@ const openChat = (conversationId: string | undefined): void =>
 type ListProps = OutpatientListOptions & { emptyView?: ReactNode };
 
 /** Consultation sheets, page by page. */
-export class OutpatientListView extends BaseBlocComponent<OutpatientListViewBloc, ListProps> {
+export class OutpatientListView extends PagedListBlocView<OutpatientListViewBloc, ListProps> {
   constructor(props: ListProps) {
     super(props);
     this.bloc = new OutpatientListViewBloc(props);
@@ -36,10 +36,6 @@ export class OutpatientListView extends BaseBlocComponent<OutpatientListViewBloc
   readonly changeTab = (): void => {
     void this.bloc.innerState.list.reload();
   };
-
-  search(keyword: string): void {
-    void this.bloc.requestSearchPatient(keyword);
-  }
 
   private readonly renderRow = (row: OutpatientListItem): ReactNode =>
     row.consultation ? this.renderChat(row) : this.renderVisit(row);
@@ -100,11 +96,6 @@ export class OutpatientListView extends BaseBlocComponent<OutpatientListViewBloc
     );
   }
 
-  private emptyText(): string | undefined {
-    if (this.props.searchContent === undefined) return "暂无患者";
-    return this.bloc.currentState.keyword ? "没有找到门诊单" : undefined;
-  }
-
   override renderContent(): ReactNode {
     const { list, rows } = this.bloc.currentState;
     return (
@@ -113,7 +104,7 @@ export class OutpatientListView extends BaseBlocComponent<OutpatientListViewBloc
         rows={rows}
         renderRow={this.renderRow}
         keyOf={({ id, draftId }) => id ?? draftId!}
-        emptyText={this.emptyText()}
+        emptyText={this.emptyText("暂无患者", "没有找到门诊单")}
         emptyView={this.props.emptyView}
       />
     );

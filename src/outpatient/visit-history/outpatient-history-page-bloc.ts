@@ -1,6 +1,7 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { Patient } from "@/data/patient/patient";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -58,11 +59,11 @@ class _EventViewHistoryItem extends BlocEvent {
 }
 
 /** A patient's past visits, and what is taken over from one of them. */
-export class OutpatientHistoryPageBloc extends Bloc<State> {
+export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
   readonly innerState = new State(
     new PagedList(
       (offset, limit) => this.query(offset, limit),
-      () => this.publish(),
+      () => this.update(),
       pageSize,
     ),
   );
@@ -70,10 +71,6 @@ export class OutpatientHistoryPageBloc extends Bloc<State> {
   constructor(private readonly options: OutpatientHistoryOptions) {
     super();
     void this.dispatch(new _EventInit());
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
@@ -129,9 +126,5 @@ export class OutpatientHistoryPageBloc extends Bloc<State> {
     const { result = [], totalCount = 0 } = rsp ?? {};
     this.innerState.totalCount = totalCount;
     return { rows: result, totalCount };
-  }
-
-  private publish(): void {
-    this.emitState(this.innerState.clone());
   }
 }

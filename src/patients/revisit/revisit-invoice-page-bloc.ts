@@ -8,7 +8,8 @@ import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { WxBindStatus } from "@/data/patient/patient-codes";
 import { RevisitAgent } from "@/data/revisit/revisit-agent";
 import {
@@ -60,8 +61,8 @@ class _EventStopRevisit extends BlocEvent {}
 class _EventFinishRevisit extends BlocEvent {}
 
 /** A follow-up while it is carried out: what is filled in stays on the device until it is finished. */
-export class RevisitInvoicePageBloc extends Bloc<State> {
-  private readonly innerState = new State();
+export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
   private _hasChange = false;
   private readonly sending = new OneRequest();
 
@@ -69,13 +70,6 @@ export class RevisitInvoicePageBloc extends Bloc<State> {
     super();
     this.innerState.startLoading();
     void this.dispatch(new _EventInit());
-  }
-
-  override initialState(): State {
-    return this.innerState;
-  }
-  override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
-    return new Map();
   }
 
   requestLoad(): void {
@@ -116,17 +110,17 @@ export class RevisitInvoicePageBloc extends Bloc<State> {
   protected async _mapEventInit(): Promise<void> {
     const { innerState } = this;
     innerState.startLoading();
-    this.publish();
+    this.update();
     try {
       innerState.detailData = await RevisitAgent.getRevisitRecordDetail(this.id);
       innerState.stopLoading();
     } catch (error) {
       innerState.setLoadingError(error);
     }
-    this.publish();
+    this.update();
     if (!innerState.detailData) return;
     innerState.origin = await loadOrigin(innerState.detailData).catchIgnore();
-    this.publish();
+    this.update();
   }
 
   @actionEvent(_EventTalkWithWX)
@@ -247,7 +241,7 @@ export class RevisitInvoicePageBloc extends Bloc<State> {
       if (!changed) return false;
       this.innerState.detailData = changed;
       this._hasChange = false;
-      this.publish();
+      this.update();
       return true;
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
@@ -258,10 +252,6 @@ export class RevisitInvoicePageBloc extends Bloc<State> {
   private change(fields: Partial<RevisitRecordDetail>): void {
     Object.assign(this.innerState.detailData!, fields);
     this._hasChange = true;
-    this.publish();
-  }
-
-  private publish(): void {
-    this.emitState(this.innerState.clone());
+    this.update();
   }
 }

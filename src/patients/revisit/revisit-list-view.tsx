@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { BaseBlocComponent } from "@/base-ui/base-component";
+import { PagedListBlocView } from "@/base-ui/list/paged-list-bloc-view";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
@@ -10,7 +10,7 @@ import { RevisitInvoicePage } from "./revisit-invoice-page";
 import { type RevisitListOptions, RevisitListViewBloc } from "./revisit-list-view-bloc";
 import { markOf } from "./revisit-status-mark";
 
-export class RevisitListView extends BaseBlocComponent<RevisitListViewBloc, RevisitListOptions> {
+export class RevisitListView extends PagedListBlocView<RevisitListViewBloc, RevisitListOptions> {
   constructor(props: RevisitListOptions) {
     super(props);
     this.bloc = new RevisitListViewBloc(props);
@@ -23,10 +23,6 @@ export class RevisitListView extends BaseBlocComponent<RevisitListViewBloc, Revi
   /** The rows stay until the new ones are there. */
   reload(): void {
     void this.bloc.currentState.list.reload();
-  }
-
-  search(keyword: string): void {
-    void this.bloc.requestSearchPatient(keyword);
   }
 
   private readonly renderRow = (record: RevisitRecordDetail): ReactNode => {
@@ -45,18 +41,13 @@ export class RevisitListView extends BaseBlocComponent<RevisitListViewBloc, Revi
     );
   };
 
-  private emptyText(): string | undefined {
-    if (this.props.searchContent === undefined) return "暂无随访";
-    return this.bloc.currentState.keyword ? "没有找到随访" : undefined;
-  }
-
   override renderContent(): ReactNode {
     return (
       <PagedListView
         list={this.bloc.currentState.list}
         renderRow={this.renderRow}
         keyOf={({ id }) => id!}
-        emptyText={this.emptyText()}
+        emptyText={this.emptyText("暂无随访", "没有找到随访")}
       />
     );
   }

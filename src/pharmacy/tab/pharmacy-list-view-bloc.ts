@@ -1,7 +1,8 @@
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import type { FilterItem, Filters } from "@/base-ui/widgets/filter/filters";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
-import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import type { ListPage } from "@/bloc/paged-list";
+import { PagedListBloc, PagedListState } from "@/bloc/paged-list-bloc";
 import { DispensingSheet } from "../data/dispensing-sheet";
 import { type DispensingStatus, PharmacyTabType } from "../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../data/pharmacy-data-agent";
@@ -16,28 +17,15 @@ export interface PharmacyListOptions {
   pharmacyInfo?: PharmacyChoice | undefined;
 }
 
-export class State {
-  keyword = "";
+export class State extends PagedListState<DispensingSheet> {
   /** nothing: all */
   statusFilters: DispensingStatus[] | undefined;
   /** Its days are those of the moment of each load: the list may stay open overnight. */
   period: FilterItem | undefined;
   pharmacyInfo: PharmacyChoice | undefined;
-
-  constructor(readonly list: PagedList<DispensingSheet>) {}
-
-  clone(): State {
-    return Object.assign(new State(this.list), this);
-  }
 }
 
-class _EventInit extends BlocEvent {}
 class _EventChangeTab extends BlocEvent {}
-class _EventSearchPatient extends BlocEvent {
-  constructor(readonly keyword: string) {
-    super();
-  }
-}
 class _EventChangeFilter extends BlocEvent {
   constructor(readonly filter: Filters) {
     super();
@@ -50,42 +38,18 @@ class _EventChangePharmacy extends BlocEvent {
 }
 
 /** The dispensing sheets of one tab, or of a search. */
-export class PharmacyListViewBloc extends Bloc<State> {
-  readonly innerState = new State(
-    new PagedList(
-      (offset, limit) => this.query(offset, limit),
-      () => this.update(),
-    ),
-  );
-
+export class PharmacyListViewBloc extends PagedListBloc<DispensingSheet, State> {
   constructor(private readonly options: PharmacyListOptions) {
-    super();
-    const { tab, keywords = "", pharmacyInfo } = options;
-    Object.assign(this.innerState, { keyword: keywords, pharmacyInfo });
+    super(State, options.keywords);
+    const { tab, pharmacyInfo } = options;
+    this.innerState.pharmacyInfo = pharmacyInfo;
     // What has to be decocted or sent waits in its tab until it is done.
     if (tab === PharmacyTabType.tabNormal) this.takeFilter(new PharmacyListFilters().getSelection());
-    void this.dispatch(new _EventInit());
-  }
-
-  override initialState(): State {
-    return this.innerState;
-  }
-
-  /** Handlers are bound by `actionEvent`. */
-  override createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
-  }
-
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   /** The list is on the screen again. */
   requestChangeTab(): Promise<void> {
     return this.dispatch(new _EventChangeTab());
-  }
-  requestSearchPatient(keyword: string): Promise<void> {
-    return this.dispatch(new _EventSearchPatient(keyword));
   }
   /** `filter`: a selection of `PharmacyListFilters` */
   requestChangeFilter(filter: Filters): Promise<void> {
@@ -96,24 +60,16 @@ export class PharmacyListViewBloc extends Bloc<State> {
     return this.dispatch(new _EventChangePharmacy(filter));
   }
 
-  @actionEvent(_EventInit)
-  protected async _mapEventInit(): Promise<void> {
+  protected followChanges(): void {
     const { list } = this.innerState;
     PharmacyDataAgent.publisher.subscribe((event) => this.follow(event)).addToDisposableBag(this);
     // what somebody has just paid for is waiting
     list.follow(onlineMessageManager.chargeMsgObserver).addToDisposableBag(this);
-    await list.reload();
   }
 
   @actionEvent(_EventChangeTab)
   protected _mapEventChangeTab(): Promise<void> {
     return this.innerState.list.reload();
-  }
-
-  @actionEvent(_EventSearchPatient)
-  protected async _mapEventSearchPatient({ keyword }: _EventSearchPatient): Promise<void> {
-    this.innerState.keyword = keyword;
-    await this.innerState.list.restart();
   }
 
   @actionEvent(_EventChangeFilter)
@@ -133,10 +89,9 @@ export class PharmacyListViewBloc extends Bloc<State> {
     this.innerState.statusFilters = statuses?.filters.map(({ info }) => info);
   }
 
-  private async query(offset: number, limit: number): Promise<ListPage<DispensingSheet>> {
-    const { tab, keywords } = this.options;
+  protected async query(offset: number, limit: number): Promise<ListPage<DispensingSheet>> {
+    const { tab } = this.options;
     const { keyword, statusFilters: status, period, pharmacyInfo } = this.innerState;
-    if (keywords !== undefined && !keyword) return { rows: [], totalCount: 0 };
     const { result = [], totalCount = 0 } = await PharmacyDataAgent.getDispensingList({
       ...{ keyword, tab, status, offset, limit },
       pharmacyNo: pharmacyInfo?.no,

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { BaseBlocComponent } from "@/base-ui/base-component";
+import { PagedListBlocView } from "@/base-ui/list/paged-list-bloc-view";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
@@ -26,7 +26,7 @@ const renderRow = (sheet: DispensingSheet): ReactNode => (
   />
 );
 
-export class PharmacyListView extends BaseBlocComponent<PharmacyListViewBloc, PharmacyListOptions> {
+export class PharmacyListView extends PagedListBlocView<PharmacyListViewBloc, PharmacyListOptions> {
   constructor(props: PharmacyListOptions) {
     super(props);
     this.bloc = new PharmacyListViewBloc(props);
@@ -41,14 +41,6 @@ export class PharmacyListView extends BaseBlocComponent<PharmacyListViewBloc, Ph
   changePharmacy(filter: Filters): void {
     void this.bloc.requestChangePharmacy(filter);
   }
-  search(keyword: string): void {
-    void this.bloc.requestSearchPatient(keyword);
-  }
-
-  private emptyText(): string | undefined {
-    if (this.props.keywords === undefined) return "暂无发药单";
-    return this.bloc.currentState.keyword ? "没有找到发药单" : undefined;
-  }
 
   override renderContent(): ReactNode {
     return (
@@ -56,7 +48,7 @@ export class PharmacyListView extends BaseBlocComponent<PharmacyListViewBloc, Ph
         list={this.bloc.currentState.list}
         renderRow={renderRow}
         keyOf={({ id }) => id!}
-        emptyText={this.emptyText()}
+        emptyText={this.emptyText("暂无发药单", "没有找到发药单")}
         showsEnd
       />
     );

@@ -3,7 +3,8 @@ import { catchError, EMPTY, from, Subject, switchMap } from "rxjs";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Range } from "@/base-ui/utils/collections";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { RegistrationAgent } from "../data/registration-agent";
 import { DoctorShiftsWithTime } from "../data/schedule-records";
 import type { DoctorEntry } from "../sheet/registration-doctor-search-page";
@@ -38,8 +39,8 @@ class _EventCheckDoctor extends BlocEvent {
 }
 
 /** When one doctor works. */
-export class RegistrationDoctorShiftPageBloc extends Bloc<State> {
-  private readonly innerState = new State();
+export class RegistrationDoctorShiftPageBloc extends WorkingStateBloc<State> {
+  protected readonly innerState = new State();
   private readonly _loadShiftsTrigger = new Subject<void>();
 
   constructor(private readonly doctor: DoctorEntry) {
@@ -50,13 +51,10 @@ export class RegistrationDoctorShiftPageBloc extends Bloc<State> {
   override initialState(): State {
     return this.innerState.clone();
   }
-  override createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
-  }
 
   requestReload(): void {
     this.innerState.startLoading();
-    this.publish();
+    this.update();
     this._loadShiftsTrigger.next();
   }
   requestLoadMoreShifts(): void {
@@ -74,7 +72,7 @@ export class RegistrationDoctorShiftPageBloc extends Bloc<State> {
         this.innerState.stopLoading();
         this.innerState.shiftsLoading = false;
         this.innerState.shiftsList = [...this.innerState.shiftsList, ...days];
-        this.publish();
+        this.update();
       })
       .addToDisposableBag(this);
     this._loadShiftsTrigger.next();
@@ -86,7 +84,7 @@ export class RegistrationDoctorShiftPageBloc extends Bloc<State> {
     if (innerState.loading || innerState.shiftsLoading || !innerState.hasMore) return;
     innerState.pageNo++;
     innerState.shiftsLoading = true;
-    this.publish();
+    this.update();
     this._loadShiftsTrigger.next();
   }
 
@@ -112,11 +110,7 @@ export class RegistrationDoctorShiftPageBloc extends Bloc<State> {
     if (innerState.shiftsLoading) innerState.pageNo--;
     else innerState.setLoadingError(error);
     innerState.shiftsLoading = false;
-    this.publish();
+    this.update();
     return EMPTY;
-  }
-
-  private publish(): void {
-    this.emitState(this.innerState.clone());
   }
 }

@@ -1,7 +1,7 @@
 import { addDays } from "date-fns";
 import { catchError, EMPTY, from, Subject, switchMap } from "rxjs";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 
 /** Somebody's working day. */
@@ -26,7 +26,10 @@ export abstract class ShiftDaysState<Row extends ShiftDay> extends BaseLoadingSt
 }
 
 /** Who works when, week after week from today on. */
-export abstract class ShiftDaysBloc<Row extends ShiftDay, State extends ShiftDaysState<Row>> extends Bloc<State> {
+export abstract class ShiftDaysBloc<
+  Row extends ShiftDay,
+  State extends ShiftDaysState<Row>,
+> extends WorkingStateBloc<State> {
   private readonly _loadDoctorShiftsList = new Subject<void>();
 
   constructor(protected readonly innerState: State) {
@@ -43,14 +46,11 @@ export abstract class ShiftDaysBloc<Row extends ShiftDay, State extends ShiftDay
   override initialState(): State {
     return this.innerState.clone();
   }
-  override createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
-  }
 
   requestReload(): void {
     this.innerState.startLoading();
     Object.assign(this.innerState, { days: 0, timeListLoading: false, doctorShiftsListByTime: new Map() });
-    this.publish();
+    this.update();
     this._loadDoctorShiftsList.next();
   }
 
@@ -58,7 +58,7 @@ export abstract class ShiftDaysBloc<Row extends ShiftDay, State extends ShiftDay
     const { innerState } = this;
     if (innerState.loading || innerState.timeListLoading || innerState.days >= mostDays) return;
     innerState.timeListLoading = true;
-    this.publish();
+    this.update();
     this._loadDoctorShiftsList.next();
   }
 
@@ -78,7 +78,7 @@ export abstract class ShiftDaysBloc<Row extends ShiftDay, State extends ShiftDay
     }
     innerState.stopLoading();
     innerState.timeListLoading = false;
-    this.publish();
+    this.update();
   }
 
   /** Days that are there stay when no more can be loaded. */
@@ -87,11 +87,7 @@ export abstract class ShiftDaysBloc<Row extends ShiftDay, State extends ShiftDay
     innerState.stopLoading();
     innerState.timeListLoading = false;
     if (innerState.doctorShiftsListByTime.size === 0) innerState.setLoadingError(error);
-    this.publish();
+    this.update();
     return EMPTY;
-  }
-
-  private publish(): void {
-    this.emitState(this.innerState.clone());
   }
 }

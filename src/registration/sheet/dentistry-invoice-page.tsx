@@ -1,7 +1,7 @@
 import { View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
-import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
@@ -9,7 +9,6 @@ import { ChargeAbnormalTips } from "@/charge/pay/charge-abnormal-tips";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { isOn } from "@/data/settings/switches";
 import { KivPatientCardInfoView } from "@/outpatient/patient-views/patient-card";
-import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { RegistrationCategory } from "../data/registration-codes";
@@ -25,7 +24,7 @@ const start = "registration_start";
 const end = "registration_end";
 
 /** Registers a patient, or shows and changes a registration. Answers the saved one. */
-export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoicePageBloc, RegistrationSheetOptions> {
+export class DentistryInvoicePage extends BaseSheetPage<RegistrationInvoicePageBloc, RegistrationSheetOptions> {
   private readonly _scrollView = createRef<KivScrollView>();
 
   constructor(props: RegistrationSheetOptions) {
@@ -54,15 +53,6 @@ export class DentistryInvoicePage extends BaseBlocNetworkPage<RegistrationInvoic
   }
   override getTouchEmptyBlurTextInput(): boolean {
     return true;
-  }
-  override getBottomSafeAreaColor(): string {
-    return Colors.white;
-  }
-  override reloadData(): void {
-    this.bloc.requestLoad();
-  }
-  override onBackClick(): void {
-    this.bloc.requestBack();
   }
 
   override getRightAppBarIcons(): ReactNode[] {

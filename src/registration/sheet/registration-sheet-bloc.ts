@@ -2,7 +2,7 @@ import { catchError, EMPTY, type Observable, Subject, switchMap, timer } from "r
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
-import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { calculatingPrice, syncChargeInvoiceDetail } from "@/charge/utils/sheet-calculation";
 import { KIVApiError } from "@/net/api-errors";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
@@ -10,14 +10,13 @@ import { RegistrationAgent } from "../data/registration-agent";
 import { DEFAULT_DOCTOR_ID } from "../data/registration-codes";
 import { RegistrationFormItem } from "../data/registration-records";
 import { State } from "./registration-sheet-state";
-import { _EventUpdate } from "./sheet-events";
 import { payOf, regularFee, setFee } from "./sheet-fee";
 
 /** milliseconds */
 const betweenKeys = 200;
 
 /** The sheet at hand, and what the service is asked for whenever it changes: its fee, and the next free place. */
-export abstract class RegistrationSheetBloc extends Bloc<State> {
+export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
   protected readonly slowStep = new OneRequest();
   private readonly _calculatePriceTrigger = new Subject<void>();
@@ -50,24 +49,6 @@ export abstract class RegistrationSheetBloc extends Bloc<State> {
         this.update();
       })
       .addToDisposableBag(this);
-  }
-
-  initialState(): State {
-    return this.innerState.clone();
-  }
-
-  /** Handlers are bound by `actionEvent`, each where its subject stands. */
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([[_EventUpdate, this._mapEventUpdate]]);
-  }
-
-  /** Publishes what handlers have changed in place. */
-  update(): void {
-    void this.dispatch(new _EventUpdate());
-  }
-
-  private async *_mapEventUpdate(): AsyncIterable<State> {
-    yield this.innerState.clone();
   }
 
   protected get line(): RegistrationFormItem {

@@ -11,7 +11,6 @@ import type { RegistrationStatusV2 } from "../data/registration-codes";
 abstract class _Event extends BlocEvent {}
 
 export class _EventInit extends _Event {}
-export class _EventUpdate extends _Event {}
 export class _EventBack extends _Event {}
 export class _EventSaveRegistration extends _Event {}
 

@@ -2,8 +2,9 @@ import { addDays } from "date-fns";
 import { catchError, debounceTime, EMPTY, filter, from, merge, Subject, switchMap } from "rxjs";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type { GetRegistrationKanbanDetailRsp } from "../data/board-records";
 import { RegistrationAgent } from "../data/registration-agent";
 import { DEFAULT_DOCTOR_ID, RegistrationStatus, type RegistrationTabType } from "../data/registration-codes";
@@ -88,7 +89,7 @@ class _EventKanbanDayModify extends BlocEvent {
 }
 
 /** The registrations or therapy appointments of a day, as a list or as a board. */
-export class RegistrationListViewBloc extends Bloc<State> {
+export class RegistrationListViewBloc extends WorkingStateBloc<State> {
   readonly innerState: State;
   private readonly _loadRegistrationKanbanTrigger = new Subject<void>();
   private readonly _loadRegistrationDoctorTrigger = new Subject<void>();
@@ -103,7 +104,7 @@ export class RegistrationListViewBloc extends Bloc<State> {
     this.innerState = new State(
       new PagedList(
         (offset, limit) => this.query(offset, limit),
-        () => this.publish(),
+        () => this.update(),
       ),
       { day: dayItem(day), displayStatus: RegistrationStatus.all, doctorId: doctor?.id ?? "" },
     );
@@ -230,7 +231,7 @@ export class RegistrationListViewBloc extends Bloc<State> {
       .pipe(switchMap(() => from(this.loadKanban())))
       .subscribe((apply) => {
         apply();
-        this.publish();
+        this.update();
       })
       .addToDisposableBag(this);
     this._loadRegistrationDoctorTrigger
@@ -255,7 +256,7 @@ export class RegistrationListViewBloc extends Bloc<State> {
     if (!innerState.viewMode) return innerState.list.reload();
     innerState.isKanbanLoading = true;
     innerState.kanbanError = undefined;
-    this.publish();
+    this.update();
     this._loadRegistrationKanbanTrigger.next();
   }
 
@@ -294,9 +295,5 @@ export class RegistrationListViewBloc extends Bloc<State> {
     const narrowed = searchMode ? { keyword } : { date: day, displayStatus, doctorId: doctorId || undefined };
     const { rows = [], totalCount = 0 } = await rowsOfTab(type, { ...narrowed, offset, limit });
     return { rows, totalCount };
-  }
-
-  private publish(): void {
-    this.emitState(this.innerState.clone());
   }
 }

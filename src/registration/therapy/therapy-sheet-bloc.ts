@@ -4,7 +4,8 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type { Patient } from "@/data/patient/patient";
 import { isOn } from "@/data/settings/switches";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
@@ -73,7 +74,7 @@ class _EventSignInAppointment extends BlocEvent {}
 class _EventBack extends BlocEvent {}
 
 /** What becomes of a therapy appointment, however the clinic books them. */
-export abstract class TherapySheetBloc<State extends TherapySheetState> extends Bloc<State> {
+export abstract class TherapySheetBloc<State extends TherapySheetState> extends WorkingStateBloc<State> {
   private readonly slowStep = new OneRequest();
   /** what giving an appointment up is called */
   abstract readonly withdrawal: string;
@@ -90,9 +91,6 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
 
   override initialState(): State {
     return this.innerState.clone();
-  }
-  override createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map();
   }
 
   requestLoad(): void {
@@ -241,9 +239,5 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
   protected changed(): void {
     this.innerState.hasChange = true;
     this.update();
-  }
-
-  protected update(): void {
-    this.emitState(this.innerState.clone());
   }
 }

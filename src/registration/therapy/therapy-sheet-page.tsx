@@ -1,12 +1,11 @@
 import { View } from "@host";
 import { createRef, type ReactNode } from "react";
-import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { KivPatientCardInfoView } from "@/outpatient/patient-views/patient-card";
-import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { RequiredField, type TherapySheetBloc, type TherapySheetState } from "./therapy-sheet-bloc";
@@ -16,7 +15,7 @@ const start = "appointment_start";
 const end = "appointment_end";
 
 /** The patient above the card of the appointment, and what can be done with it. Answers the one that was saved. */
-export abstract class TherapySheetPage<SheetBloc extends TherapySheetBloc<any>, Props> extends BaseBlocNetworkPage<
+export abstract class TherapySheetPage<SheetBloc extends TherapySheetBloc<any>, Props> extends BaseSheetPage<
   SheetBloc,
   Props
 > {
@@ -32,16 +31,6 @@ export abstract class TherapySheetPage<SheetBloc extends TherapySheetBloc<any>, 
         if (focusKey) this._scrollView.current?.scrollChildToVisible(focusKey, start, end);
       })
       .addToDisposableBag(this);
-  }
-
-  override getBottomSafeAreaColor(): string {
-    return Colors.white;
-  }
-  override reloadData(): void {
-    this.bloc.requestLoad();
-  }
-  override onBackClick(): void {
-    this.bloc.requestBack();
   }
 
   override renderContent(): ReactNode {

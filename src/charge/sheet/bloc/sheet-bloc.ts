@@ -3,12 +3,12 @@ import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { Bloc, type BlocEvent, type EventHandler } from "@/bloc/bloc";
+import type { BlocEvent } from "@/bloc/bloc";
+import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { KIVApiError } from "@/net/api-errors";
 import { ChargeCalculateRspData } from "../../data/charge-calculation";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-calculation";
-import { _EventUpdate } from "./sheet-events";
 import { ScrollToErrorViewState, State } from "./sheet-state";
 
 /** for the next tap, in milliseconds */
@@ -20,7 +20,7 @@ const tellCalculationError = (error: unknown): void =>
   void Toast.show(`计算费用失败：${errorSummary(error)}`, { warning: true });
 
 /** What all parts of the charge sheet's BLoC build on: the sheet at hand, who may change it, and what it costs. */
-export abstract class SheetBloc extends Bloc<State> {
+export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
   protected readonly slowStep = new OneRequest();
   private isOperating = false;
@@ -43,24 +43,6 @@ export abstract class SheetBloc extends Bloc<State> {
       )
       .subscribe((calculated) => this.takePrices(calculated))
       .addToDisposableBag(this);
-  }
-
-  initialState(): State {
-    return this.innerState.clone();
-  }
-
-  /** Handlers are bound by `actionEvent`, each where its subject stands. */
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([[_EventUpdate, this._mapEventUpdate]]);
-  }
-
-  /** Publishes what handlers have changed in place. */
-  update(): void {
-    void this.dispatch(new _EventUpdate());
-  }
-
-  private async *_mapEventUpdate(): AsyncIterable<State> {
-    yield this.innerState.clone();
   }
 
   protected scrollTo(viewKey: string): void {

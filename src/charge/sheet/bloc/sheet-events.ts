@@ -18,7 +18,6 @@ abstract class _ItemEvent extends _Event {
 // ------------------------------------------------------------ the sheet
 
 export class _EventInit extends _Event {}
-export class _EventUpdate extends _Event {}
 export class _EventBack extends _Event {}
 export class _EventSave extends _Event {}
 export class _EventCloseChargeSheet extends _Event {}

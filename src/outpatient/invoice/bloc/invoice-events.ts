@@ -19,7 +19,6 @@ export abstract class _Event extends BlocEvent {}
 // ------------------------------------------------------------ the sheet
 
 export class _EventInit extends _Event {}
-export class _EventUpdate extends _Event {}
 export class _EventModifyTap extends _Event {}
 export class _EventFreshInit extends _Event {
   constructor(readonly needConform = false) {

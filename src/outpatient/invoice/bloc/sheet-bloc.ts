@@ -1,14 +1,13 @@
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { OneRequest } from "@/base-ui/toast/one-request";
-import { Bloc, type EventHandler } from "@/bloc/bloc";
+import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { VisitLocks } from "@/data/patient-order/visit-locks";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { _EventUpdate } from "./invoice-events";
 import { ScrollToFocusItemState, State } from "./invoice-state";
 
 /** What all parts of the consultation sheet's BLoC build on: the sheet at hand, and who may change it now. */
-export abstract class SheetBloc extends Bloc<State> {
+export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   /** edited since it was loaded or stored */
   hasChanged = false;
   protected readonly innerState = new State();
@@ -24,24 +23,6 @@ export abstract class SheetBloc extends Bloc<State> {
   constructor() {
     super();
     this.addDisposable(this.locks);
-  }
-
-  initialState(): State {
-    return this.innerState.clone();
-  }
-
-  /** Handlers are bound by `actionEvent`, each where its subject stands. */
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([[_EventUpdate, this._mapEventUpdate]]);
-  }
-
-  /** Publishes what handlers have changed in place. */
-  update(): void {
-    void this.dispatch(new _EventUpdate());
-  }
-
-  private async *_mapEventUpdate(): AsyncIterable<State> {
-    yield this.innerState.clone();
   }
 
   /** Whoever kept the doctor from editing has done. */

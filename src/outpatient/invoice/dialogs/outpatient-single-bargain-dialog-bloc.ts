@@ -1,5 +1,6 @@
 import { catchError, from, map, of, Subject, switchMap } from "rxjs";
-import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import {
   type Bargainer,
   canDoctorBargain,
@@ -68,18 +69,14 @@ class _EventBargain extends BlocEvent {
 }
 
 /** Prices a copy of a consultation sheet. The service works out what follows from a bargain. */
-export class OutpatientSingleBargainDialogBloc extends Bloc<State> {
-  private readonly innerState: State;
+export class OutpatientSingleBargainDialogBloc extends WorkingStateBloc<State> {
+  protected readonly innerState: State;
   private readonly _calculatePriceTrigger = new Subject<void>();
 
   constructor(detailData: OutpatientInvoiceDetail) {
     super();
     this.innerState = new State(JsonMapper.copy(detailData));
     void this.dispatch(new _EventInit());
-  }
-
-  override initialState(): State {
-    return this.innerState;
   }
 
   override createEventHandlers(): Map<typeof BlocEvent, EventHandler<State>> {
@@ -114,7 +111,7 @@ export class OutpatientSingleBargainDialogBloc extends Bloc<State> {
     ]);
     if (bargainer) this.innerState.bargainer = bargainer;
     this.innerState.goodsPricePermission = employee?.employeeDataPermission?.outpatient?.goodsPrice;
-    this.publish();
+    this.update();
   }
 
   private async _mapEventBargain({ subject, price }: _EventBargain): Promise<void> {
@@ -127,18 +124,14 @@ export class OutpatientSingleBargainDialogBloc extends Bloc<State> {
 
   private calculate(): void {
     this.innerState.calculating = true;
-    this.publish();
+    this.update();
     this._calculatePriceTrigger.next();
   }
 
   private _doUpdateCalculatePrice(calculated: OutpatientInvoiceDetail | undefined, error: unknown): void {
     Object.assign(this.innerState, { calculating: false, calculateFailed: error });
     if (calculated) takePrices(this.innerState.detailData, calculated);
-    this.publish();
-  }
-
-  private publish(): void {
-    this.emitState(this.innerState.clone());
+    this.update();
   }
 }
 

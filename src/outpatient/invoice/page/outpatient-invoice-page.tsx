@@ -2,14 +2,13 @@ import { View } from "@host";
 import { createRef, type ReactNode } from "react";
 import { AppBarIcon, AppBarMenu } from "@/base-ui/buttons/app-bar-icon";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { PushScanSceneType } from "@/charge/data/push-scan-codes";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import type { Patient } from "@/data/patient/patient";
-import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
@@ -41,7 +40,7 @@ const kOutpatientStart = "outpatient_start";
 const kOutpatientEnd = "outpatient_end";
 
 /** The doctor's sheet of one visit. It answers true once the visit has ended. */
-export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoicePageBloc, InvoiceOptions> {
+export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBloc, InvoiceOptions> {
   private readonly _pageContentRef = createRef<KivScrollView>();
   private isToPrescribe = !!this.props.prescribe;
   override contentStatus = KIVNetworkPageContentStatus.loading;
@@ -84,15 +83,6 @@ export class OutpatientInvoicePage extends BaseBlocNetworkPage<OutPatientInvoice
   }
   override getTouchEmptyBlurTextInput(): boolean {
     return true;
-  }
-  override getBottomSafeAreaColor(): string {
-    return Colors.white;
-  }
-  override reloadData(): void {
-    this.bloc.requestLoad();
-  }
-  override onBackClick(): void {
-    this.bloc.requestBack();
   }
 
   override getRightAppBarIcons(): ReactNode[] {

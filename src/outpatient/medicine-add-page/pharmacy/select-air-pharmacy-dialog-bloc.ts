@@ -3,7 +3,8 @@ import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import type { AirPharmacyVendor, UsageScopesItem } from "@/charge/data/air-pharmacy-records";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { ChineseGoodType, ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
@@ -92,8 +93,8 @@ const goodsTypeOf = (type: ChineseMedicineSpecType) =>
   type === ChineseMedicineSpecType.chineseGranule ? ChineseGoodType.chineseGranule : ChineseGoodType.chinesePiece;
 
 /** Where a prescription can be dispensed, and what is chosen. */
-export class SelectAirPharmacyDialogBloc extends Bloc<SelectAirPharmacyDialogState> {
-  private readonly innerState = new SelectAirPharmacyDialogState();
+export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharmacyDialogState> {
+  protected readonly innerState = new SelectAirPharmacyDialogState();
   private readonly slowStep = new OneRequest();
   private readonly _loadVendorList = new Subject<void>();
   /** pharmacies that the clinic's orders go through; their offer is the same for every prescription */
@@ -116,12 +117,8 @@ export class SelectAirPharmacyDialogBloc extends Bloc<SelectAirPharmacyDialogSta
     void this.dispatch(new _EventInit());
   }
 
-  initialState(): SelectAirPharmacyDialogState {
+  override initialState(): SelectAirPharmacyDialogState {
     return this.innerState.clone();
-  }
-
-  createEventHandlers(): Map<any, EventHandler<SelectAirPharmacyDialogState>> {
-    return new Map();
   }
 
   requestLoadVendorList(type: PharmacyType): void {
@@ -142,10 +139,6 @@ export class SelectAirPharmacyDialogBloc extends Bloc<SelectAirPharmacyDialogSta
   /** Closes the dialog with the choice. */
   requestConfirmVendor(): void {
     void this.dispatch(new _EventConfirmVendor());
-  }
-
-  private update(): void {
-    this.emitState(this.innerState.clone());
   }
 
   @actionEvent(_EventInit)

@@ -47,7 +47,6 @@ abstract class BaseEditMedicineUsageEvent<Value> extends BaseUpdateMedicineEvent
 // ------------------------------------------------------------ the editor
 
 export class _EventInit extends _Event {}
-export class _EventUpdate extends _Event {}
 export class _EventSubmit extends _Event {}
 export class _EventBackPage extends _Event {}
 export class _EventCopyTemplate extends _Event {}

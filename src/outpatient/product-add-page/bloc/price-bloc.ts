@@ -2,7 +2,8 @@ import { Subject, switchMap, timer } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
-import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
+import { actionEvent } from "@/bloc/bloc";
+import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { Completer } from "@/common-base-module/async";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { multiply } from "@/data/goods/quantities";
@@ -20,7 +21,7 @@ import { ScrollToFocusItemState, State } from "./product-add-state";
 import { forgetPrices, isCarriedOut, orderOf } from "./product-usage";
 
 /** The list of products and what it costs. Prices are the service's. */
-export abstract class PriceBloc extends Bloc<State> {
+export abstract class PriceBloc extends DeferredUpdateBloc<State> {
   /** The doctor has changed the list. */
   hasChanged = false;
   protected readonly innerState = new State();
@@ -38,24 +39,6 @@ export abstract class PriceBloc extends Bloc<State> {
         this.update();
       })
       .addToDisposableBag(this);
-  }
-
-  initialState(): State {
-    return this.innerState.clone();
-  }
-
-  /** Handlers are bound by `actionEvent`, each where its subject stands. */
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([[events._EventUpdate, this._mapEventUpdate]]);
-  }
-
-  /** Publishes what handlers have changed in place. */
-  update(): void {
-    void this.dispatch(new events._EventUpdate());
-  }
-
-  private async *_mapEventUpdate(): AsyncIterable<State> {
-    yield this.innerState.clone();
   }
 
   /** Shows the batches from which materials and goods come. */

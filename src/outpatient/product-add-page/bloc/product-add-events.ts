@@ -30,7 +30,6 @@ abstract class ProductValueEvent<Value> extends ProductEvent {
 }
 
 export class _EventInit extends _Event {}
-export class _EventUpdate extends _Event {}
 export class _EventSubmit extends _Event {}
 export class _EventBackPage extends _Event {}
 export class _EventSaveTemplate extends _Event {}

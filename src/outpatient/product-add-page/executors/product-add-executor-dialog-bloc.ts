@@ -1,7 +1,8 @@
 import { errorSummary } from "@/base-business/error-text";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
-import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 
@@ -27,7 +28,6 @@ export interface ExecutorOptions extends Executors {
 const nobody: Executor = { id: "", name: "" };
 
 class _EventInit extends BlocEvent {}
-class _EventUpdate extends BlocEvent {}
 class _EventChangeMode extends BlocEvent {}
 class _EventSaveInfo extends BlocEvent {}
 class _EventChangeBatchList extends BlocEvent {
@@ -68,29 +68,13 @@ export class State {
 }
 
 /** Says who carries products out: one by one, or many at once. */
-export class ProductAddExecutorDialogBloc extends Bloc<State> {
-  private readonly innerState: State;
+export class ProductAddExecutorDialogBloc extends DeferredUpdateBloc<State> {
+  protected readonly innerState: State;
 
   constructor(private readonly options: ExecutorOptions) {
     super();
     this.innerState = new State(options);
     void this.dispatch(new _EventInit());
-  }
-
-  initialState(): State {
-    return this.innerState.clone();
-  }
-
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([[_EventUpdate, this._mapEventUpdate]]);
-  }
-
-  update(): void {
-    void this.dispatch(new _EventUpdate());
-  }
-
-  private async *_mapEventUpdate(): AsyncIterable<State> {
-    yield this.innerState.clone();
   }
 
   requestChangeMode(): void {

@@ -1,5 +1,6 @@
 import { type PatientOrderLockDetail, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
-import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
+import { actionEvent } from "@/bloc/bloc";
+import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { Employee } from "@/data/employee";
 import { VisitLocks } from "@/data/patient-order/visit-locks";
@@ -16,7 +17,7 @@ import * as events from "./sheet-events";
 import { ScrollToFocusItemState, State } from "./sheet-state";
 
 /** The sheet at hand: how it is read, who keeps it locked, and what of it is handed over next. */
-export abstract class SheetBloc extends Bloc<State> {
+export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
   private reading: unknown;
   private readonly locks = new VisitLocks((key, lock) => this.followLock(key, lock));
@@ -25,24 +26,6 @@ export abstract class SheetBloc extends Bloc<State> {
     super();
     this.addDisposable(this.locks);
     void this.dispatch(new events._EventInit());
-  }
-
-  initialState(): State {
-    return this.innerState.clone();
-  }
-
-  /** Handlers are bound by `actionEvent`, each where its subject stands. */
-  createEventHandlers(): Map<any, EventHandler<State>> {
-    return new Map<any, EventHandler<State>>([[events._EventUpdate, this._mapEventUpdate]]);
-  }
-
-  /** Publishes what handlers have changed in place. */
-  update(): void {
-    void this.dispatch(new events._EventUpdate());
-  }
-
-  private async *_mapEventUpdate(): AsyncIterable<State> {
-    yield this.innerState.clone();
   }
 
   protected get sheet(): DispensingSheet {
