@@ -1,7 +1,22 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticEmployee } from "@/data/patient/patient";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
+import { PrescriptionWesternForm } from "../data/prescription-forms";
+import { formsOf, linesOfForm } from "../utils/sheet-forms";
 import type { NarcoticInfo, NarcoticInfoOptions } from "./jing-ma-prescription-required-page-bloc";
+
+/** Controlled medicines are still to be paid, and the sheet names nobody for them, or did so for another patient. */
+export function lacksNarcoticPeople(sheet: OutpatientInvoiceDetail): boolean {
+  const { patient, psychotropicNarcoticEmployee: agent } = sheet;
+  const isForAnother = !!agent?.patient?.id && agent.patient.id !== patient?.id;
+  if (agent && !isForAnother) return false;
+  return formsOf(sheet).some(
+    (form) =>
+      form instanceof PrescriptionWesternForm &&
+      form.isNeedPsychotropicNarcoticEmployee &&
+      linesOfForm(form).some(({ chargeStatus }) => !chargeStatus),
+  );
+}
 
 /**
  * Has a sheet say who takes its controlled medicines and who fetches them, or has that corrected. Answers whether the

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } fro
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { Patient } from "@/data/patient/patient";
 import { failOnLeaks } from "../../../../host/testing/leaks";
@@ -130,6 +131,35 @@ test("a visit: the record is written, a medicine prescribed, the sheet priced, r
     prescriptionWesternForms: [{ prescriptionFormItems: [{ unitCount: 10 }] }],
   });
   expect(await OutpatientDraftManager.clinicInstance.getAllDrafts()).toEqual([]);
+});
+
+test("a visit with a controlled prescription ends only once its people are named, and keeps them", async () => {
+  const bloc = await sheetOf("worker");
+  await when(bloc, ({ lockDetail }) => lockDetail?.status === 1);
+  doctor("chiefComplaint", () => "牙痛");
+  doctor("diagnosis", () => "牙髓炎");
+  doctor("prescription", ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
+    const line = { keyId: "line", goodsId: goodsId("ibuprofen"), displayName: "布洛芬", unit: "粒", unitCount: 10 };
+    const usage = { usage: "口服", freq: "bid", dosage: "0.3", dosageUnit: "g" };
+    formDetail.prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), line, usage)];
+    formDetail.psychotropicNarcoticType = PsychotropicNarcoticTypeEnum.JING2;
+    return formDetail;
+  });
+  bloc.saveChiefComplaintInfo();
+  bloc.saveDiagnosisInfo();
+  bloc.requestAddPrescriptionWestern();
+  await when(bloc, ({ detailData, aiVerify }) => detailData?.totalPrice && aiVerify);
+
+  bloc.submitChanges();
+  await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith("请完善精麻处方必填项", expect.anything()));
+  expect(navigator.pop).not.toHaveBeenCalled();
+
+  const agentInfo = Object.assign(new Patient(), { name: "周小白" });
+  doctor("narcoticInfo", () => ({ patientInfo: sheet(bloc).patient!, agentInfo }));
+  bloc.submitChanges();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
+  const finished = await OutpatientAgent.getOutpatientInvoiceDetail(sheet(bloc).id!);
+  expect(finished?.psychotropicNarcoticEmployee?.name).toBe("周小白");
 });
 
 test("another patient brings a past history of his own", async () => {

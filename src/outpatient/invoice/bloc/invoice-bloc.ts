@@ -15,6 +15,7 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
+import { lacksNarcoticPeople, nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { recordRows, shownRows } from "../page/record-rows";
 import { ActionsBloc } from "./actions-bloc";
@@ -27,6 +28,7 @@ import { newSheet } from "./new-sheet";
 import { loadPageConfig } from "./page-config";
 import { missingField, problemOfOrders } from "./sheet-check";
 import { identify } from "./sheet-orders";
+import { sheetPages } from "./sheet-pages";
 import { besideRecord, loadVersions, resumed, type SheetVersions } from "./sheet-versions";
 
 export { ScrollToFocusItemState, State } from "./invoice-state";
@@ -300,7 +302,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     if (this.isFinishing) return;
     this.isFinishing = true;
     try {
-      if (this._validateForm() && (await this.isConfirmed())) await this.finish();
+      if (this._validateForm() && (await this.hasNarcoticPeople()) && (await this.isConfirmed())) await this.finish();
     } finally {
       this.isFinishing = false;
     }
@@ -348,6 +350,15 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     this.scrollTo(place);
     if (problem) void Toast.show(problem, { warning: true });
     return !problem;
+  }
+
+  /** The doctor may have left their page when he chose the prescription's type: it opens again. */
+  private async hasNarcoticPeople(): Promise<boolean> {
+    if (!lacksNarcoticPeople(this.sheet)) return true;
+    const isNamed = await nameNarcoticPeople(this.sheet, sheetPages.narcoticInfo);
+    if (isNamed) this.changed();
+    else void Toast.show("请完善精麻处方必填项", { warning: true });
+    return isNamed;
   }
 
   /** Whatever the doctor is to think about once more. */
