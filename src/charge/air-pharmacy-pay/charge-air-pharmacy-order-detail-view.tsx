@@ -9,7 +9,6 @@ import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
-import config from "@/language/config";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -60,7 +59,7 @@ export class ChargeAirPharmacyOrderDetailView extends NetworkView<{ payOrderId: 
               <KivText style={TextStyles.t16NT1}>{patientName || "匿名患者"}</KivText>
               <KivText style={TextStyles.t14NT2}>{`${vendorName}${doseCount ? `，${doseCount}剂` : ""}`}</KivText>
             </View>
-            <KivText style={TextStyles.t16NT1}>{`${config.t("¥")}${KIVUtils.formatPrice(totalPrice)}`}</KivText>
+            <KivText style={TextStyles.t16NT1}>{KIVUtils.formatAmount(totalPrice)}</KivText>
           </View>
         ))}
       </KivScrollView>

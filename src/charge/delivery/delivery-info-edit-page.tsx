@@ -10,7 +10,6 @@ import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
-import config from "@/language/config";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { AddressText } from "./address-text";
@@ -139,7 +138,7 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
   private renderFee(): ReactNode {
     const { deliveryInfo, deliveryFee, calculating, calculateError, ruleInfo } = this.bloc.currentState;
     const isCollect = deliveryInfo.deliveryPayType === DeliveryPayType.freightCollect;
-    const fee = deliveryFee === undefined ? "" : config.t("¥") + KIVUtils.formatPrice(deliveryFee);
+    const fee = deliveryFee === undefined ? "" : KIVUtils.formatAmount(deliveryFee);
     return (
       <ListSettingItem
         title="快递费"

@@ -15,7 +15,6 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { SingleTimeDialog } from "@/base-ui/widgets/time/time-fields";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import config from "@/language/config";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -165,7 +164,7 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
 
   private renderFee(form: ChargeForm): ReactNode {
     const { calculating, calculateError } = this.bloc.currentState;
-    const fee = config.t("¥") + KIVUtils.formatPrice(this.bloc.currentState.feeOf(form));
+    const fee = KIVUtils.formatAmount(this.bloc.currentState.feeOf(form));
     return (
       <ListSettingItem
         title="加工费"

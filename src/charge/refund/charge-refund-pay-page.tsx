@@ -7,7 +7,6 @@ import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
-import config from "@/language/config";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { TextStyles } from "@/theme/text-styles";
 import { MoneyRow } from "../pay/money-row";
@@ -15,9 +14,6 @@ import { PayMethodRowGridView } from "../pay/pay-method-grid-view";
 import { CommentRow, PayBar } from "../pay/pay-views";
 import { type ChargeRefundPayOptions, ChargeRefundPayPageBloc } from "./charge-refund-pay-page-bloc";
 import { insuranceFirstHint, type RefundMethod } from "./refund-methods";
-
-const priceText = (amount: number): string =>
-  `${amount < 0 ? "-" : ""}${config.t("¥")}${KIVUtils.formatPrice(Math.abs(amount))}`;
 
 type Props = ChargeRefundPayOptions & { innerKey: string };
 
@@ -57,15 +53,15 @@ export class ChargeRefundPayPage extends BaseSheetPage<ChargeRefundPayPageBloc, 
         <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
           <SheetCard>
             <MoneyRow title="应退">
-              <KivText style={TextStyles.t16NT1}>{priceText(totalRefundPrice)}</KivText>
+              <KivText style={TextStyles.t16NT1}>{KIVUtils.formatAmount(totalRefundPrice)}</KivText>
             </MoneyRow>
             <MoneyRow title="实退">
               {refundPrice < wantedPrice && (
                 <KivText
                   style={TextStyles.t14NT3}
-                >{`余下${priceText(wantedPrice - refundPrice)}可用其他方式退`}</KivText>
+                >{`余下${KIVUtils.formatAmount(wantedPrice - refundPrice)}可用其他方式退`}</KivText>
               )}
-              <KivText style={TextStyles.t16MT1}>{priceText(refundPrice)}</KivText>
+              <KivText style={TextStyles.t16MT1}>{KIVUtils.formatAmount(refundPrice)}</KivText>
             </MoneyRow>
           </SheetCard>
           {wantedPrice > 0 && this.renderMethods()}

@@ -7,7 +7,6 @@ import { add } from "@/data/goods/quantities";
 import type { Patient } from "@/data/patient/patient";
 import type { NurseStationConfig } from "@/data/settings/config-records";
 import { isOn } from "@/data/settings/switches";
-import config from "@/language/config";
 import type { AntimicrobialDrugConfig } from "@/outpatient/data/antimicrobial-drugs";
 import type { ClinicEmployeesInfo } from "@/outpatient/data/employee-profile";
 import type {
@@ -98,7 +97,7 @@ export class State extends BaseLoadingState {
 
   get projectAmountStatisticsStr(): string {
     const amount = add(...(this.detailData?.chargeForms ?? []).map(({ totalPrice }) => totalPrice));
-    return `${this.items.length}项，${config.t("¥")}${KIVUtils.formatPrice(amount)}`;
+    return `${this.items.length}项，${KIVUtils.formatAmount(amount)}`;
   }
 
   /** the lines for which a doctor and a nurse can be named */

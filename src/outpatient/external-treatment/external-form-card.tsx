@@ -14,7 +14,6 @@ import {
 } from "@/base-ui/widgets/medicine/usage-keyboards";
 import { StockInfo } from "@/data/goods/goods-stock";
 import { ExternalFreqOptions } from "@/data/medicine/external-treatment";
-import config from "@/language/config";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -123,7 +122,7 @@ export class MedicineAddPageExternalFormCardView extends BaseComponent<Props> {
     const { bloc } = this;
     const { formItem: line, disableAddPrescription } = this.props;
     const { formDetail, showItemPrice } = bloc.currentState;
-    const price = showItemPrice ? config.t("¥") + KIVUtils.formatPrice(bloc.currentState.priceOf(line)) : "";
+    const price = showItemPrice ? KIVUtils.formatAmount(bloc.currentState.priceOf(line)) : "";
     const shortage = this.shortage();
     return (
       <View scrollName={line.keyId}>

@@ -19,7 +19,6 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsTypeFilter } from "@/data/goods/goods-search-agent";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
-import config from "@/language/config";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -156,7 +155,7 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
     const { bloc } = this;
     const { items, formDetail, totalPrice, showTotalPrice, calculateFailed } = bloc.currentState;
     if (items.length === 0) return null;
-    const price = showTotalPrice ? `，${config.t("¥")}${KIVUtils.formatPrice(totalPrice)}` : "";
+    const price = showTotalPrice ? `，${KIVUtils.formatAmount(totalPrice)}` : "";
     return (
       <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, paddingHorizontal: Sizes.dp20 }}>
         <PsychotropicNarcoticTypeView form={formDetail} onClick={() => bloc.requestSelectPrescriptionLabel()} />

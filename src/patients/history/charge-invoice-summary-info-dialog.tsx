@@ -7,14 +7,11 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import config from "@/language/config";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { showSummary } from "./show-summary";
 import { SummaryRow, SummaryTitle } from "./summary-parts";
-
-const money = (amount = 0) => `${amount < 0 ? "−" : ""}${config.t("¥")}${KIVUtils.formatPrice(Math.abs(amount))}`;
 
 /** A bill, to be read only. */
 export function ChargeInvoiceSummaryInfoDialog({ chargeData }: { chargeData: ChargeInvoiceDetailData }): ReactNode {
@@ -27,10 +24,10 @@ export function ChargeInvoiceSummaryInfoDialog({ chargeData }: { chargeData: Cha
       <SummaryRow title="开单时间">{TimeUtils.formatDate(created, "yyyy-MM-dd HH:mm")}</SummaryRow>
       {!!doctorName && <SummaryRow title="医生">{doctorName}</SummaryRow>}
       <SummaryRow title="状态">{isClosed ? "已关闭" : statusName}</SummaryRow>
-      {!!discountFee && <SummaryRow title="优惠">{money(discountFee)}</SummaryRow>}
-      <SummaryRow title="已收">{money(receivedFee)}</SummaryRow>
-      {!!refundedFee && <SummaryRow title="已退">{money(Math.abs(refundedFee))}</SummaryRow>}
-      {!!needPayFee && !isClosed && <SummaryRow title="待收">{money(needPayFee)}</SummaryRow>}
+      {!!discountFee && <SummaryRow title="优惠">{KIVUtils.formatAmount(discountFee)}</SummaryRow>}
+      <SummaryRow title="已收">{KIVUtils.formatAmount(receivedFee)}</SummaryRow>
+      {!!refundedFee && <SummaryRow title="已退">{KIVUtils.formatAmount(Math.abs(refundedFee))}</SummaryRow>}
+      {!!needPayFee && !isClosed && <SummaryRow title="待收">{KIVUtils.formatAmount(needPayFee)}</SummaryRow>}
       <DividerLine />
       <SummaryTitle title="收费项" />
       {forms.map((form, index) => (
@@ -50,7 +47,7 @@ export function ChargeInvoiceSummaryInfoDialog({ chargeData }: { chargeData: Cha
                 {`${item.unitCount ?? ""}${item.displayUnit}`}
               </KivText>
               <KivText style={[TextStyles.t14NT2, { minWidth: pxToDp(60), textAlign: "right" }]}>
-                {money(item.totalPrice)}
+                {KIVUtils.formatAmount(item.totalPrice)}
               </KivText>
             </View>
           ))}

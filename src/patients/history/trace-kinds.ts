@@ -1,6 +1,5 @@
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { StringUtils } from "@/base-ui/utils/string-utils";
-import config from "@/language/config";
 import type { PictureName } from "@/theme/picture-names";
 import { PatientTraceAction } from "../data/patient-trace-codes";
 import type { PatientTraceActionAbstract as Abstract } from "../data/patient-traces";
@@ -47,7 +46,7 @@ export const traceKinds: Record<PatientTraceAction, TraceKind> = {
     title: "收费",
     picture: "patient_trace_charge",
     linesOf: ({ totalFee = 0, statusName }) => [
-      ["金额", `${config.t("¥")}${KIVUtils.formatPrice(totalFee)}`],
+      ["金额", KIVUtils.formatAmount(totalFee)],
       ["状态", statusName],
     ],
     async open({ chargeSheetId = "" }) {

@@ -52,14 +52,14 @@ export function RegistrationFeeCard(): ReactNode {
       ) : (
         <SheetRow
           title="挂号费"
-          content={KIVUtils.formatPriceWithRMB(fee, false)}
+          content={KIVUtils.formatAmount(fee)}
           onClick={payStatus > PayStatusV2.notPaid ? () => bloc.requestShowFeeDetail() : undefined}
         />
       )}
       {receivable !== fee && (
         <>
-          <SheetRow title="优惠" content={KIVUtils.formatPriceWithRMB(subtract(receivable, fee), false)} />
-          <SheetRow title="应收" content={KIVUtils.formatPriceWithRMB(receivable, false)} />
+          <SheetRow title="优惠" content={KIVUtils.formatAmount(subtract(receivable, fee))} />
+          <SheetRow title="应收" content={KIVUtils.formatAmount(receivable)} />
         </>
       )}
     </SheetCard>

@@ -122,7 +122,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
       options: doctors.map(({ doctorName = "" }) => doctorName),
       optionDescs: doctors.map(({ fee = 0, isScheduled, doctorId }) => {
         const isOff = !isScheduled && doctorId !== DEFAULT_DOCTOR_ID && !this.line.isReserved;
-        return `挂号费${KIVUtils.formatPriceWithRMB(fee, false)}${isOff ? "，今日未排班" : ""}`;
+        return `挂号费${KIVUtils.formatAmount(fee)}${isOff ? "，今日未排班" : ""}`;
       }),
       initialSelectIndexes: [doctors.findIndex(({ doctorId }) => doctorId === current)],
       emptyText: "今日没有出诊的医生",
@@ -146,7 +146,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const chosen = await showOptionsBottomSheet({
       title: "选择号种",
       options: rules.map(({ registrationCategory }) => registrationCategoryName(registrationCategory)),
-      optionDescs: rules.map(({ regUnitPrice = 0 }) => `挂号费${KIVUtils.formatPriceWithRMB(regUnitPrice, false)}`),
+      optionDescs: rules.map(({ regUnitPrice = 0 }) => `挂号费${KIVUtils.formatAmount(regUnitPrice)}`),
       initialSelectIndexes: [
         rules.findIndex(({ registrationCategory }) => registrationCategory === this.line.registrationCategory),
       ],

@@ -100,7 +100,7 @@ export class RegistrationInvoiceSummaryDialog extends BaseBlocNetworkView<Regist
           style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}
           onClick={() => this.bloc.requestShowFeeDetail()}
         >
-          <KivText style={summaryValueStyle()}>{KIVUtils.formatPriceWithRMB(receivable, false)}</KivText>
+          <KivText style={summaryValueStyle()}>{KIVUtils.formatAmount(receivable)}</KivText>
           <PayStatusTag />
           {hasOffer && <StatusTag text="有可用优惠" color={Colors.mainColor} />}
           <IconFontView name="info" size={Sizes.dp16} color={Colors.T3} />

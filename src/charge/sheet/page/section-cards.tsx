@@ -7,7 +7,6 @@ import { MinMaxLimitFormat, PrecisionLimitFormatter } from "@/base-ui/text-input
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
-import config from "@/language/config";
 import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -72,7 +71,7 @@ export function SectionTools({ section }: { section: SheetSection }): ReactNode 
   return (
     <>
       {hasBatches && <TextButton text="批次" onClick={() => bloc.requestCheckGoodsBatchInfo(forms)} />}
-      <KivText style={TextStyles.t16NT1}>{config.t("¥") + KIVUtils.formatPrice(sumOf(section))}</KivText>
+      <KivText style={TextStyles.t16NT1}>{KIVUtils.formatAmount(sumOf(section))}</KivText>
     </>
   );
 }

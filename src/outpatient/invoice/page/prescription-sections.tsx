@@ -5,7 +5,6 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { ChargeFormStatus } from "@/charge/data/charge-codes";
-import config from "@/language/config";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -37,7 +36,7 @@ export function ChargeTag({ form }: { form: PrescriptionWesternForm | Prescripti
 }
 
 export const Price = ({ price }: { price: number | undefined }): ReactNode => (
-  <KivText style={TextStyles.t16NT1}>{config.t("¥") + KIVUtils.formatPrice(price)}</KivText>
+  <KivText style={TextStyles.t16NT1}>{KIVUtils.formatAmount(price)}</KivText>
 );
 
 /** Whether the doctor can change a form now: nobody else has the sheet or its bill, and it isn't paid. */

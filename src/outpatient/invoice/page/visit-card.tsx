@@ -6,7 +6,6 @@ import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import type { PatientGuardianDetail } from "@/data/patient/patient";
-import config from "@/language/config";
 import { Sizes } from "@/theme/sizes";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
@@ -49,11 +48,7 @@ export function VisitCard(): ReactNode {
       {state.showTotalPrice && (
         <MedicalRecordItem
           title={state.registrationFeeName}
-          content={
-            config.t("¥") +
-            KIVUtils.formatPrice(isFeePaid ? paidFee : sheet.registrationFee) +
-            (isFeePaid ? "，已收" : "")
-          }
+          content={KIVUtils.formatAmount(isFeePaid ? paidFee : sheet.registrationFee) + (isFeePaid ? "，已收" : "")}
           contentView={canBargain && !isFeePaid ? <FeeInput /> : undefined}
         />
       )}

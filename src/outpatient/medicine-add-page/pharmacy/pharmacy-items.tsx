@@ -10,7 +10,6 @@ import { StatusTag } from "@/base-ui/views/status-mark";
 import type { AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
 import { PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import config from "@/language/config";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -77,7 +76,7 @@ export const PharmacyItem = (props: PharmacyItemProps): ReactNode => {
           >{`药品供应范围：${restrictGoodsTypes.join("、")}`}</KivText>
         )}
         {!isVirtual && showTotalPrice && totalPrice !== undefined && (
-          <KivText style={TextStyles.t14NT2}>{`${config.t("¥")}${KIVUtils.formatPrice(totalPrice)}`}</KivText>
+          <KivText style={TextStyles.t14NT2}>{KIVUtils.formatAmount(totalPrice)}</KivText>
         )}
         {missing.length > 0 && (
           <KivText style={TextStyles.t14NT2.copyWith({ color: Colors.Y2 })}>{`缺${missing.join("、")}`}</KivText>

@@ -6,7 +6,6 @@ import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { subtract } from "@/data/goods/quantities";
-import config from "@/language/config";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -17,14 +16,12 @@ import type { State } from "../bloc/editor-state";
 import { InfoButton } from "./info-button";
 import { PsychotropicNarcoticTypeView } from "./psychotropic-narcotic-type-view";
 
-const money = (amount: number): string => config.t("¥") + KIVUtils.formatPrice(amount);
-
 /** What an outside pharmacy charges, part by part. */
 function feesOf({ chineseForm, totalPrice, showTotalPrice }: State): string | undefined {
   const fees = chineseForm && showTotalPrice ? extraFeeTexts(chineseForm) : [];
   if (fees.length === 0) return undefined;
   const medicines = subtract(subtract(totalPrice, chineseForm?.processPrice), chineseForm?.ingredientPrice);
-  return [`药费${money(medicines)}`, ...fees].join("\n");
+  return [`药费${KIVUtils.formatAmount(medicines)}`, ...fees].join("\n");
 }
 
 const Action = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
@@ -62,7 +59,9 @@ export function FormSummary({ bloc, state }: { bloc: BaseMedicineAddPageBloc; st
         style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp4 }}
         onClick={() => bloc.requestCheckGoodsBatchInfo()}
       >
-        <KivText style={TextStyles.t14NT2}>{showTotalPrice ? `${count}，${money(totalPrice)}` : count}</KivText>
+        <KivText style={TextStyles.t14NT2}>
+          {showTotalPrice ? `${count}，${KIVUtils.formatAmount(totalPrice)}` : count}
+        </KivText>
         {state.hasBatches && <IconFontView name="Arrow_Right" size={Sizes.dp14} color={Colors.P1} />}
       </KivView>
     </View>

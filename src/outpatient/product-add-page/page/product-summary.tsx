@@ -5,7 +5,6 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
-import config from "@/language/config";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -17,7 +16,7 @@ import { isCarriedOut } from "../bloc/product-usage";
 export function ProductSummary({ bloc, state }: { bloc: ProductAddPageBloc; state: State }): ReactNode {
   const { productCount, totalPrice, showTotalPrice, calculateFailed, products } = state;
   const hasBatches = !products.every(isCarriedOut);
-  const price = showTotalPrice ? `，${config.t("¥")}${KIVUtils.formatPrice(totalPrice)}` : "";
+  const price = showTotalPrice ? `，${KIVUtils.formatAmount(totalPrice)}` : "";
   return (
     <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, paddingHorizontal: Sizes.dp20 }}>
       <KivText style={[TextStyles.t14NY1, { flex: 1 }]} numberOfLines={1}>

@@ -4,7 +4,6 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { add } from "@/data/goods/quantities";
-import config from "@/language/config";
 import { TextStyles } from "@/theme/text-styles";
 import type { DispensingForm } from "../../data/dispensing-form";
 import { choiceOf, isDispensable } from "../bloc/dispensing-choice";
@@ -33,7 +32,7 @@ export function CardSummary({ forms }: { forms: readonly DispensingForm[] }): Re
       )}
       {showTotalPrice && isPriced && (
         <KivText style={TextStyles.t16NT1}>
-          {config.t("¥") + KIVUtils.formatPrice(add(...forms.map((form) => Number(form.formTotalPrice))))}
+          {KIVUtils.formatAmount(add(...forms.map((form) => Number(form.formTotalPrice))))}
         </KivText>
       )}
     </>
