@@ -74,7 +74,8 @@ export function billingStatistics(world: World) {
   const billedGoods = (c: ServiceContext, query: Json, keyOf: (earning: Earning) => string) => {
     const employees = namedEmployees(query.employees);
     requireReport(world, c, "performance", employees);
-    const earnings = creditedEarnings(reportedEarnings(world, c, query), query).filter(
+    const entered = earningsOfEmployee(reportedEarnings(world, c, query), query.copyWriterId, AGENT);
+    const earnings = creditedEarnings(entered, query).filter(
       (earning) => employees.length === 0 || employees.includes(creditedWith(earning, query.employeeTypeEnum)?.id),
     );
     const rows = [...groupedBy(earnings, keyOf).values()].map((group) => {

@@ -60,6 +60,14 @@ interface PerformanceQuery extends EmployeePeriod {
   isContainOthersWriterAchievement?: Flag;
 }
 
+interface GoodsQuery extends Period, Omit<EmployeeRows, "employeeId"> {
+  employees?: string[];
+  employeeTypeEnum?: EmployeeTypeEnum;
+  /** only what this employee has entered for them */
+  copyWriterId?: string;
+  isContainOthersWriterAchievement?: Flag;
+}
+
 type Flag = 0 | 1;
 
 const report = <T, Q extends Period>(
@@ -167,14 +175,15 @@ export class StatisticsAgent {
     clinicId,
     offset,
     size,
-  }: Period & Omit<EmployeeRows, "employeeId"> & { employees?: string[] }): Promise<
-    GetChargeGoodsAchievementRsp | undefined
-  > {
+    employeeTypeEnum = EmployeeTypeEnum.SELLER,
+    copyWriterId = "",
+    isContainOthersWriterAchievement = 1,
+  }: GoodsQuery): Promise<GetChargeGoodsAchievementRsp | undefined> {
     return KIVApiNetwork.get("stat/achievement/charge/goods", {
       queryParameters: {
         ...days({ beginDate, endDate }),
         ...{ employees: JSON.stringify(employees), clinicId, offset, size },
-        ...{ employeeTypeEnum: EmployeeTypeEnum.SELLER, copyWriterId: "", isContainOthersWriterAchievement: 1 },
+        ...{ employeeTypeEnum, copyWriterId, isContainOthersWriterAchievement },
       },
       clazz: GetChargeGoodsAchievementRsp,
     });
@@ -185,9 +194,7 @@ export class StatisticsAgent {
     beginDate = new Date(),
     endDate = new Date(),
     ...others
-  }: Period & Partial<Omit<EmployeeRows, "employeeId">> & { employees?: string[] }): Promise<
-    GetChargeGoodsAchievementRsp | undefined
-  > {
+  }: Partial<GoodsQuery>): Promise<GetChargeGoodsAchievementRsp | undefined> {
     const moment = (date: Date) => TimeUtils.formatDate(date, "yyyy-MM-dd HH:mm:ss");
     return KIVApiNetwork.post("stat/achievement/charge/transaction", {
       body: { ...others, beginDate: moment(beginDate), endDate: moment(endDate) },

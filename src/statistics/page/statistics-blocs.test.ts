@@ -49,6 +49,10 @@ test("another clinic changes income and trend, another range the trend alone", a
   await settled();
   expect(bloc.trend.currentState.loadError).toEqual(new Error("断网"));
   expect(bloc.trend.currentState.report).toHaveLength(12);
+
+  bloc.requestReload();
+  await settled();
+  expect(bloc.trend.currentState.loadError).toBeFalsy();
   bloc.dispose();
 });
 

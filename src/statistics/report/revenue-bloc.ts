@@ -28,6 +28,13 @@ export abstract class RevenueBloc<R> extends ReportBloc<R> {
     this.addDisposable(this.trend);
   }
 
+  /** One tap mends what has failed together. */
+  override requestReload(): void {
+    super.requestReload();
+    // the first load starts before there is a trend
+    if (this.trend?.currentState.loadError) this.trend.requestReload();
+  }
+
   override requestUpdateSelectClinic(clinic: StatClinic): void {
     super.requestUpdateSelectClinic(clinic);
     this.trend.requestUpdateSelectClinic(clinic);

@@ -1,6 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
-import { errorToStr } from "@/base-business/error-text";
+import { errorSummary } from "@/base-business/error-text";
 import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
 import { RightArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -34,7 +34,7 @@ export const StatCard = ({
     </KivCardHeader>
     {error ? (
       <KivView style={{ ...KIVStyles.centerChild, paddingVertical: Sizes.dp32, gap: Sizes.dp8 }} onClick={onRetry}>
-        <KivText style={[TextStyles.t14NT2, { textAlign: "center" }]}>{errorToStr(error)}</KivText>
+        <KivText style={[TextStyles.t14NT2, { textAlign: "center" }]}>{errorSummary(error)}</KivText>
         <KivText style={TextStyles.t14NM}>点击重试</KivText>
       </KivView>
     ) : (
