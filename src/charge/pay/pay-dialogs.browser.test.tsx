@@ -1,11 +1,8 @@
-import { View } from "@host";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiError, KIVNetworkError } from "@/net/api-errors";
-import { draw } from "../../../host/testing/draw";
+import { drawNavigator } from "../../../host/testing/draw-navigator";
 import { goBack, tap, tapLabel } from "../../../host/testing/user";
 import { ChargeOweSheets } from "../data/arrears-records";
 import { ChargeAgent } from "../data/charge-agent";
@@ -21,12 +18,7 @@ const offline = new KIVNetworkError("网络错误", "", "", "PUT");
 
 let screen: HTMLElement;
 beforeEach(() => {
-  screen = draw(
-    <View style={{ flex: 1 }}>
-      <KIVNavigator initialRoute={{ page: <View style={{ flex: 1 }} /> }} />
-      <TextInputSurfaces />
-    </View>,
-  );
+  screen = drawNavigator();
 });
 afterEach(() => vi.restoreAllMocks());
 const shows = (text: string) => expect.poll(() => screen.textContent, { timeout: 4000 }).toContain(text);

@@ -1,21 +1,13 @@
-import { View } from "@host";
 import { beforeEach, expect, test } from "vitest";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { draw } from "../../../host/testing/draw";
+import { drawNavigator } from "../../../host/testing/draw-navigator";
 import { tap, tapLabel } from "../../../host/testing/user";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { PromotionChooseView } from "./promotion-choose-view";
 
 let screen: HTMLElement;
 beforeEach(() => {
-  screen = draw(
-    <View style={{ flex: 1 }}>
-      <KIVNavigator initialRoute={{ page: <View style={{ flex: 1 }} /> }} />
-      <TextInputSurfaces />
-    </View>,
-  );
+  screen = drawNavigator();
 });
 
 const sheetOf = (json: object) => JsonMapper.deserialize(ChargeInvoiceDetailData, json);

@@ -19,12 +19,7 @@ const { left, toast, failed, opened } = vi.hoisted(() => ({
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { removeRoute: left } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: failed }));
 vi.mock("./charge-refund-pay-page", () => ({ ChargeRefundPayPage: { show: opened } }));
 vi.mock("./charge-refund-audit-dialog", () => ({ ChargeRefundAuditDialog: {} }));

@@ -3,6 +3,7 @@ import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { answers } from "../../../host/testing/answered-pages";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
@@ -14,34 +15,25 @@ import { ChargeListViewTabId, ChargeStatus, PayMethod } from "../data/charge-cod
 import { CombinedPayItem } from "../data/combined-pay-item";
 import { type DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
 import { DirectChargeDraftManager } from "../data/retail-drafts";
-import type { PayOptions, sheetPages } from "../sheet/bloc/sheet-pages";
+import type { PayOptions } from "../sheet/bloc/sheet-pages";
 import { batchShortages } from "../stock-check/unsellable-items";
 import { DirectChargeInvoicePageBloc, type SaleOptions } from "./direct-charge-invoice-page-bloc";
 
 // what the cashier does on the pages and in the dialogs that the sale opens
-const { navigator, toast, asked, answers } = vi.hoisted(() => ({
+const { navigator, toast, asked } = vi.hoisted(() => ({
   navigator: { pop: vi.fn(), popUntil: vi.fn() },
   toast: vi.fn(async () => true),
   asked: vi.fn(),
-  answers: {} as Partial<Record<keyof typeof sheetPages, (...args: any[]) => any>>,
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,
   showConfirmDialog: vi.fn(),
 }));
-vi.mock("../sheet/bloc/sheet-pages", () => {
-  const open = (_: unknown, page: keyof typeof sheetPages) => async (options: unknown) => answers[page]?.(options);
-  return { sheetPages: new Proxy({}, { get: open }) };
-});
+vi.mock("../sheet/bloc/sheet-pages", () => import("../../../host/testing/answered-pages"));
 
 failOnLeaks();
 const open: DirectChargeInvoicePageBloc[] = [];
@@ -50,7 +42,6 @@ const drafts = DirectChargeDraftManager.instance;
 beforeEach(async () => {
   resetHost();
   vi.clearAllMocks();
-  for (const page of Object.keys(answers)) delete answers[page as keyof typeof answers];
   answers.stockCheck = () => true;
   asked.mockResolvedValue(DialogIndex.positive);
   await signInAs("cashier");

@@ -1,9 +1,7 @@
-import { Text, View } from "@host";
+import { Text } from "@host";
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
-import { draw } from "../../../host/testing/draw";
+import { drawNavigator } from "../../../host/testing/draw-navigator";
 import { tap } from "../../../host/testing/user";
 import { ChargePayAdjustFeeDialog } from "./charge-pay-adjust-fee-dialog";
 
@@ -12,12 +10,7 @@ const field = (name: keyof typeof fields) => page.getByRole("textbox").nth(field
 
 /** Opens the dialog for a sheet of 200 yuan that costs 195 now. */
 function adjust(): { screen: HTMLElement; answer: Promise<number | undefined> } {
-  const screen = draw(
-    <View style={{ flex: 1 }}>
-      <KIVNavigator initialRoute={{ page: <Text>first page</Text>, routeName: "first" }} />
-      <TextInputSurfaces />
-    </View>,
-  );
+  const screen = drawNavigator(<Text>first page</Text>, "first");
   const answer = ChargePayAdjustFeeDialog.show({ receivableSrcPrice: 200, currentPrice: 195, inputAutoFocus: true });
   return { screen, answer };
 }

@@ -1,10 +1,9 @@
-import { Text, View } from "@host";
+import { Text } from "@host";
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { draw, pause } from "../../../host/testing/draw";
+import { pause } from "../../../host/testing/draw";
+import { drawNavigator } from "../../../host/testing/draw-navigator";
 import { goBack, tap } from "../../../host/testing/user";
 import type { Bargainer } from "../data/bargaining";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
@@ -20,12 +19,7 @@ const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
 
 function send(bargainSwitch: number, isAttention = 1) {
   employee = { chargeConfig: { bargainSwitch } };
-  const screen = draw(
-    <View style={{ flex: 1 }}>
-      <KIVNavigator initialRoute={{ page: <Text>first page</Text>, routeName: "first" }} />
-      <TextInputSurfaces />
-    </View>,
-  );
+  const screen = drawNavigator(<Text>first page</Text>, "first");
   return { screen, answer: ChargeSendDialog.show({ needPay: "95.5", isAttention }, sheet, isAttention === 1) };
 }
 

@@ -1,8 +1,5 @@
-import { View } from "@host";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
-import { draw } from "../../../host/testing/draw";
+import { drawNavigator } from "../../../host/testing/draw-navigator";
 import { tap, tapLabel } from "../../../host/testing/user";
 import { WalletPayMode, WalletPayStatus, WalletPaySubMode } from "../data/charge-codes";
 import { CreatePayQrView } from "./create-pay-qr-view";
@@ -11,12 +8,7 @@ import { WalletAgent } from "./wallet-agent";
 
 let screen: HTMLElement;
 beforeEach(() => {
-  screen = draw(
-    <View style={{ flex: 1 }}>
-      <KIVNavigator initialRoute={{ page: <View style={{ flex: 1 }} /> }} />
-      <TextInputSurfaces />
-    </View>,
-  );
+  screen = drawNavigator();
 });
 afterEach(() => {
   vi.useRealTimers();

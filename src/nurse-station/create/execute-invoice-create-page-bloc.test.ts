@@ -24,12 +24,7 @@ import { ExecuteInvoiceCreatePageBloc } from "./execute-invoice-create-page-bloc
 const { pop, toast, picker } = vi.hoisted(() => ({ pop: vi.fn(), toast: vi.fn(), picker: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop, popUntil: vi.fn() } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ DialogIndex, showQueryDialog: async () => DialogIndex.positive }));
 vi.mock("@/charge/retail/direct-charge-medicine-add-page", () => ({ DirectChargeMedicineAddPage: { show: picker } }));
 

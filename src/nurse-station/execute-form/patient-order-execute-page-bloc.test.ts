@@ -26,12 +26,7 @@ const { navigator, toast, asked, told } = vi.hoisted(() => ({
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ DialogIndex, showQueryDialog: asked, showConfirmDialog: told }));
 
 failOnLeaks();

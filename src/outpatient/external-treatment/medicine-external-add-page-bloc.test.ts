@@ -23,12 +23,7 @@ const { navigator, toast, typeDialog, pointDialog, saveTemplate, template } = vi
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
 vi.mock("./external-prescription-type-dialog", () => ({ ExternalPrescriptionTypeDialog: { show: typeDialog } }));
 vi.mock("../acupoints/acupuncture-dialog", () => ({ AcupunctureDialog: { show: pointDialog } }));
 vi.mock("../medicine-add-page/bloc/editor-pages", () => ({

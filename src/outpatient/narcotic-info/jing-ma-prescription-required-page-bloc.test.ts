@@ -14,12 +14,7 @@ import { nameNarcoticPeople } from "./narcotic-people";
 const { navigator, search } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, search: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("../patient-edit/patient-search-page", () => ({ PatientSearchPage: { show: search } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
 
 failOnLeaks();
 let bloc: JingMaPrescriptionRequiredPageBloc;

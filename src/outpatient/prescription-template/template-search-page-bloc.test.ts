@@ -13,12 +13,7 @@ import { OutpatientPrescriptionTemplateSearchPageBloc, type State } from "./temp
 const { navigator, preview } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, preview: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: vi.fn() }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
 vi.mock("./outpatient-prescription-template-preview-dialog", () => ({
   OutpatientPrescriptionTemplatePreviewDialog: { show: preview },
 }));

@@ -1,12 +1,10 @@
-import { View } from "@host";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { Completer } from "@/common-base-module/async";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { draw, pause } from "../../../host/testing/draw";
+import { pause } from "../../../host/testing/draw";
+import { drawNavigator } from "../../../host/testing/draw-navigator";
 import { tap } from "../../../host/testing/user";
 import { DispensingSheet } from "../data/dispensing-sheet";
 import { ProcessedStatus } from "../data/pharmacy-codes";
@@ -16,12 +14,7 @@ import { DispensingReSendDialog } from "./dispensing-re-send-dialog";
 import { PharmacyDialog } from "./pharmacy-dialog";
 
 beforeEach(() => {
-  draw(
-    <View style={{ flex: 1 }}>
-      <KIVNavigator initialRoute={{ page: <View style={{ flex: 1 }} /> }} />
-      <TextInputSurfaces />
-    </View>,
-  );
+  drawNavigator();
 });
 afterEach(() => vi.restoreAllMocks());
 

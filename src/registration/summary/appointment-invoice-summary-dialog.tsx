@@ -1,9 +1,8 @@
 import type { ReactNode } from "react";
-import { BaseBlocNetworkView } from "@/base-ui/pages/network-view";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
-import { BlocHelper } from "@/bloc/bloc-helper";
 import { DentistryTherapyAppointmentInvoicePageBloc } from "../therapy/dentistry-therapy-appointment-invoice-page-bloc";
 import { appointmentLines } from "./appointment-summary-rows";
+import { SummaryDialog } from "./summary-dialog";
 import { SummaryPlaceholder, SummarySheet, SummaryTextRow, showSummary } from "./summary-sheet";
 
 interface SummaryOptions {
@@ -11,7 +10,7 @@ interface SummaryOptions {
 }
 
 /** A therapy appointment at a glance, with what comes next for its patient. */
-export class AppointmentInvoiceSummaryDialog extends BaseBlocNetworkView<
+export class AppointmentInvoiceSummaryDialog extends SummaryDialog<
   DentistryTherapyAppointmentInvoicePageBloc,
   SummaryOptions
 > {
@@ -22,19 +21,6 @@ export class AppointmentInvoiceSummaryDialog extends BaseBlocNetworkView<
   constructor(props: SummaryOptions) {
     super(props);
     this.bloc = new DentistryTherapyAppointmentInvoicePageBloc(props);
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    BlocHelper.connectLoadingStatus(this.bloc, this);
-  }
-
-  override reloadData(): void {
-    this.bloc.requestLoad();
-  }
-
-  override errorContent(): ReactNode {
-    return <SummaryPlaceholder>{super.errorContent()}</SummaryPlaceholder>;
   }
 
   override renderContent(): ReactNode {

@@ -1,12 +1,10 @@
 import type { ReactNode } from "react";
-import { BaseBlocNetworkView } from "@/base-ui/pages/network-view";
 import { ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
-import { BlocHelper } from "@/bloc/bloc-helper";
 import { hasUsableOffer } from "@/charge/promotion/promotion-summaries";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -16,6 +14,7 @@ import { RegistrationActionBar } from "../sheet/registration-action-bar";
 import { PayStatusTag } from "../sheet/registration-fee-card";
 import { RegistrationInvoicePageBloc } from "../sheet/registration-invoice-page-bloc";
 import { summaryLines } from "./registration-summary-rows";
+import { SummaryDialog } from "./summary-dialog";
 import {
   SummaryPlaceholder,
   SummaryRow,
@@ -31,7 +30,7 @@ interface SummaryOptions {
 }
 
 /** A registration at a glance, with what comes next for its patient. */
-export class RegistrationInvoiceSummaryDialog extends BaseBlocNetworkView<RegistrationInvoicePageBloc, SummaryOptions> {
+export class RegistrationInvoiceSummaryDialog extends SummaryDialog<RegistrationInvoicePageBloc, SummaryOptions> {
   static show(options: SummaryOptions): Promise<void> {
     return showSummary(<RegistrationInvoiceSummaryDialog {...options} />);
   }
@@ -39,19 +38,6 @@ export class RegistrationInvoiceSummaryDialog extends BaseBlocNetworkView<Regist
   constructor(props: SummaryOptions) {
     super(props);
     this.bloc = new RegistrationInvoicePageBloc({ ...props, type: RegistrationInvoiceType.dialog });
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    BlocHelper.connectLoadingStatus(this.bloc, this);
-  }
-
-  override reloadData(): void {
-    this.bloc.requestLoad();
-  }
-
-  override errorContent(): ReactNode {
-    return <SummaryPlaceholder>{super.errorContent()}</SummaryPlaceholder>;
   }
 
   override renderContent(): ReactNode {

@@ -8,6 +8,7 @@ import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import { answers } from "../../../../host/testing/answered-pages";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
@@ -20,33 +21,24 @@ import type { ChargeFormItem } from "../../data/charge-records";
 import { CombinedPayItem } from "../../data/combined-pay-item";
 import { setDeliveryInfo } from "../../utils/delivery";
 import { ChargeInvoicePageBloc, type State } from "./charge-invoice-page-bloc";
-import type { PayOptions, sheetPages } from "./sheet-pages";
+import type { PayOptions } from "./sheet-pages";
 
 // what the cashier does on the pages and in the dialogs that the sheet opens
-const { navigator, toast, asked, told, answers } = vi.hoisted(() => ({
+const { navigator, toast, asked, told } = vi.hoisted(() => ({
   navigator: { pop: vi.fn(), popUntil: vi.fn() },
   toast: vi.fn(async () => true),
   asked: vi.fn(),
   told: vi.fn(),
-  answers: {} as Partial<Record<keyof typeof sheetPages, (...args: any[]) => any>>,
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../../host/testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,
   showConfirmDialog: told,
 }));
-vi.mock("./sheet-pages", () => {
-  const open = (_: unknown, page: keyof typeof sheetPages) => async (options: unknown) => answers[page]?.(options);
-  return { sheetPages: new Proxy({}, { get: open }) };
-});
+vi.mock("./sheet-pages", () => import("../../../../host/testing/answered-pages"));
 
 failOnLeaks();
 const open: ChargeInvoicePageBloc[] = [];
@@ -54,7 +46,6 @@ const open: ChargeInvoicePageBloc[] = [];
 beforeEach(async () => {
   resetHost();
   vi.clearAllMocks();
-  for (const page of Object.keys(answers)) delete answers[page as keyof typeof answers];
   answers.stockCheck = () => true;
   asked.mockResolvedValue(DialogIndex.positive);
   await signInAs("cashier");

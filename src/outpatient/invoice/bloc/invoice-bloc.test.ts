@@ -5,6 +5,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { Patient } from "@/data/patient/patient";
+import { answers } from "../../../../host/testing/answered-pages";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { answerHttp, resetHost } from "../../../../host/testing/toolkit";
@@ -22,42 +23,29 @@ import type { recordPages } from "./record-pages";
 import type { PrescriptionEditorOptions, sheetPages } from "./sheet-pages";
 
 // what the doctor does on the pages and in the dialogs that the sheet opens
-const { navigator, toast, asked, told, answers } = vi.hoisted(() => ({
+const { navigator, toast, asked, told } = vi.hoisted(() => ({
   navigator: { pop: vi.fn(), navigateToPage: vi.fn() },
   toast: vi.fn(async () => true),
   asked: vi.fn(),
   told: vi.fn(),
-  answers: {} as Record<string, (...args: any[]) => any>,
 }));
-const doctorsPages = vi.hoisted(() => () => {
-  const open =
-    (_: unknown, page: string) =>
-    async (...options: any[]) =>
-      answers[page]?.(...options);
-  return new Proxy({}, { get: open }) as any;
-});
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../../host/testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,
   showConfirmDialog: told,
 }));
-vi.mock("./record-pages", () => ({ recordPages: doctorsPages() }));
-vi.mock("./sheet-pages", () => ({ sheetPages: doctorsPages() }));
+vi.mock("./record-pages", () => import("../../../../host/testing/answered-pages"));
+vi.mock("./sheet-pages", () => import("../../../../host/testing/answered-pages"));
 
 type Pages = typeof recordPages & typeof sheetPages;
 const doctor = <Page extends keyof Pages>(
   page: Page,
   answer: Pages[Page] extends (...args: infer A) => infer R ? (...args: A) => Awaited<R> : never,
 ) => {
-  answers[page] = answer as any;
+  answers[page] = answer;
 };
 
 failOnLeaks();
@@ -66,7 +54,6 @@ const open: OutPatientInvoicePageBloc[] = [];
 beforeEach(async () => {
   resetHost();
   vi.clearAllMocks();
-  for (const page of Object.keys(answers)) delete answers[page];
   asked.mockResolvedValue(DialogIndex.positive);
   await signInAs("doctor");
 });

@@ -1,23 +1,17 @@
-import { Text, View } from "@host";
+import { Text } from "@host";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { MedicineScopeId } from "@/charge/data/air-pharmacy-codes";
 import { ChargeAgent } from "@/charge/data/charge-agent";
-import { draw, labelled, pause } from "../../../../host/testing/draw";
+import { labelled, pause } from "../../../../host/testing/draw";
+import { drawNavigator } from "../../../../host/testing/draw-navigator";
 import { tap } from "../../../../host/testing/user";
 import { ChinesePrescriptionProcessingInfoRsp, ChinesePrescriptionUsage } from "../../data/prescription-forms";
 import { ChinesePrescriptionProcessView } from "../processing/chinese-prescription-process-view";
 import { ChineseAirPharmacyBagsDialog } from "./chinese-air-pharmacy-bags-dialog";
 
 beforeEach(() => {
-  draw(
-    <View style={{ flex: 1 }}>
-      <KIVNavigator initialRoute={{ page: <Text>page</Text> }} />
-      <TextInputSurfaces />
-    </View>,
-  );
+  drawNavigator(<Text>page</Text>);
 });
 
 const usage = (count: number, bags = {}) => Object.assign(new ChinesePrescriptionUsage(), { count }, bags);

@@ -1,13 +1,12 @@
-import { Text, View } from "@host";
+import { Text } from "@host";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
-import { draw, labelled, pause } from "../../../../host/testing/draw";
+import { labelled, pause } from "../../../../host/testing/draw";
+import { drawNavigator } from "../../../../host/testing/draw-navigator";
 import { goBack, tap } from "../../../../host/testing/user";
 import { MedicineUsageParams } from "../../data/medicine-usage-params";
 import { OutpatientAgent } from "../../data/outpatient-agent";
@@ -24,12 +23,7 @@ test("what is written for a patient comes back line by line, unless the doctor l
   vi.spyOn(GoodsAgent, "searchChineseMedicine").mockImplementation(async (name = "") => [
     medicine(name, { subType: GoodsSubType.medicineChinese, cMSpec: "中药饮片", pieceUnit: "g", piecePrice: 0.5 }),
   ]);
-  draw(
-    <View style={{ flex: 1 }}>
-      <KIVNavigator initialRoute={{ page: <Text>page</Text> }} />
-      <TextInputSurfaces />
-    </View>,
-  );
+  drawNavigator(<Text>page</Text>);
   const medicineUsageParams = new MedicineUsageParams({ title: "中药处方" });
   const written = MedicineAddPage.show({ medicineUsageParams, showFocus: true });
   for (const [name, amount] of [

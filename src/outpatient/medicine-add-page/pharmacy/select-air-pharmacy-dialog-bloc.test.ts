@@ -17,12 +17,7 @@ import { linesFromVendor } from "./supplied-lines";
 const navigator = vi.hoisted(() => ({ pop: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: vi.fn() }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../../host/testing/unseen-loading-dialog"));
 
 failOnLeaks();
 let bloc: SelectAirPharmacyDialogBloc;

@@ -1,23 +1,16 @@
-import { Text, View } from "@host";
+import { Text } from "@host";
 import { beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsType } from "@/data/goods/goods-types";
-import { draw } from "../../../../host/testing/draw";
+import { drawNavigator } from "../../../../host/testing/draw-navigator";
 import { tap } from "../../../../host/testing/user";
 import { MedicineUsage } from "../../data/medicine-usage-params";
 import { MedicineInfusionPrescriptionEditPage, MedicineWesternPrescriptionItemPage } from "./item-dialogs";
 
 beforeEach(() => {
-  draw(
-    <View style={{ flex: 1 }}>
-      <KIVNavigator initialRoute={{ page: <Text>page</Text> }} />
-      <TextInputSurfaces />
-    </View>,
-  );
+  drawNavigator(<Text>page</Text>);
 });
 
 const medicine = JsonMapper.deserialize(GoodsInfo, { id: "id", type: GoodsType.medicine, name: "药", pieceUnit: "粒" });

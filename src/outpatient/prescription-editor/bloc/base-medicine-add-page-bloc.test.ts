@@ -13,6 +13,7 @@ import { Patient } from "@/data/patient/patient";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
+import { answers } from "../../../../host/testing/answered-pages";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
@@ -26,37 +27,24 @@ import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicin
 import { BaseMedicineAddPageBloc, ScrollToFocusItemState, State } from "./base-medicine-add-page-bloc";
 
 // what the doctor does in the dialogs that the editor opens
-const { navigator, asked, options, toast, answers } = vi.hoisted(() => ({
+const { navigator, asked, options, toast } = vi.hoisted(() => ({
   navigator: { pop: vi.fn() },
   asked: vi.fn(),
   options: vi.fn(),
   toast: vi.fn(),
-  answers: {} as Record<string, (...args: any[]) => any>,
 }));
-const doctorsPages = vi.hoisted(() => () => {
-  const open =
-    (_: unknown, page: string) =>
-    async (...given: any[]) =>
-      answers[page]?.(...given);
-  return new Proxy({}, { get: open }) as any;
-});
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/sheet/options-sheet", () => ({ showOptionsBottomSheet: options }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../../host/testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,
   showConfirmDialog: vi.fn(),
 }));
 vi.mock("@/base-ui/widgets/medicine/medicine-usage-picker", () => ({ MedicineUsagePicker: {} }));
-vi.mock("../../medicine-add-page/bloc/editor-pages", () => ({ editorPages: doctorsPages() }));
-vi.mock("../../invoice/bloc/sheet-pages", () => ({ sheetPages: doctorsPages() }));
+vi.mock("../../medicine-add-page/bloc/editor-pages", () => import("../../../../host/testing/answered-pages"));
+vi.mock("../../invoice/bloc/sheet-pages", () => import("../../../../host/testing/answered-pages"));
 
 failOnLeaks();
 const open: BaseMedicineAddPageBloc[] = [];
@@ -64,7 +52,6 @@ const open: BaseMedicineAddPageBloc[] = [];
 beforeEach(async () => {
   resetHost();
   vi.clearAllMocks();
-  for (const page of Object.keys(answers)) delete answers[page];
   await signInAs("doctor");
 });
 afterEach(async () => {

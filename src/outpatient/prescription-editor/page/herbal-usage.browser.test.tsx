@@ -1,21 +1,16 @@
-import { Text, View } from "@host";
+import { Text } from "@host";
 import { beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
-import { draw, pause } from "../../../../host/testing/draw";
+import { pause } from "../../../../host/testing/draw";
+import { drawNavigator } from "../../../../host/testing/draw-navigator";
 import { tap } from "../../../../host/testing/user";
 import { ChinesePrescriptionProcessingInfoRsp, ChinesePrescriptionUsage } from "../../data/prescription-forms";
 import { MedicineChinesePanelType } from "./herbal-usage";
 import { MedicineChinesePrescriptionEditPage } from "./medicine-chinese-prescription-edit-page";
 
 beforeEach(() => {
-  draw(
-    <View style={{ flex: 1 }}>
-      <KIVNavigator initialRoute={{ page: <Text>page</Text> }} />
-      <TextInputSurfaces />
-    </View>,
-  );
+  drawNavigator(<Text>page</Text>);
 });
 
 const decoction = () =>

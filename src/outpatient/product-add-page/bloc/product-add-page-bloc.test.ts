@@ -3,6 +3,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsPage } from "@/data/goods/goods-search-agent";
+import { answers } from "../../../../host/testing/answered-pages";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
@@ -19,29 +20,16 @@ import type { ExecutorOptions } from "../executors/product-add-executor-dialog";
 import { ProductAddPageBloc, State } from "./product-add-page-bloc";
 
 // what the doctor does in the dialogs that the editor opens
-const { navigator, answers } = vi.hoisted(() => ({
+const { navigator } = vi.hoisted(() => ({
   navigator: { pop: vi.fn() },
-  answers: {} as Record<string, (...args: any[]) => any>,
 }));
-const doctorsPages = vi.hoisted(() => () => {
-  const open =
-    (_: unknown, page: string) =>
-    async (...given: any[]) =>
-      answers[page]?.(...given);
-  return new Proxy({}, { get: open }) as any;
-});
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: vi.fn() } }));
-vi.mock("@/base-ui/toast/loading-dialog", () => ({
-  LoadingDialog: class {
-    show() {}
-    hide() {}
-  },
-}));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../../host/testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({ showConfirmDialog: vi.fn() }));
-vi.mock("./product-pages", () => ({ productPages: doctorsPages() }));
-vi.mock("../../medicine-add-page/bloc/editor-pages", () => ({ editorPages: doctorsPages() }));
-vi.mock("../../invoice/bloc/sheet-pages", () => ({ sheetPages: doctorsPages() }));
+vi.mock("./product-pages", () => import("../../../../host/testing/answered-pages"));
+vi.mock("../../medicine-add-page/bloc/editor-pages", () => import("../../../../host/testing/answered-pages"));
+vi.mock("../../invoice/bloc/sheet-pages", () => import("../../../../host/testing/answered-pages"));
 
 failOnLeaks();
 const open: ProductAddPageBloc[] = [];
@@ -49,7 +37,6 @@ const open: ProductAddPageBloc[] = [];
 beforeEach(async () => {
   resetHost();
   vi.clearAllMocks();
-  for (const page of Object.keys(answers)) delete answers[page];
   await signInAs("doctor");
 });
 afterEach(async () => {

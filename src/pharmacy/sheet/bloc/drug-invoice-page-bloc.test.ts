@@ -4,6 +4,7 @@ import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { add } from "@/data/goods/quantities";
+import { answers } from "../../../../host/testing/answered-pages";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "../../../../host/testing/toolkit";
@@ -17,14 +18,12 @@ import { amountText, dosesNote, herbsCaption } from "../page/line-facts";
 import { actionsOf, checksOf, menuOf } from "../page/sheet-actions";
 import { choiceOf, formsWith } from "./dispensing-choice";
 import { DrugInvoicePageBloc, State } from "./drug-invoice-page-bloc";
-import type { sheetPages } from "./sheet-pages";
 
 // what the pharmacist does in the dialogs that the sheet opens
-const { toast, asked, saving, answers } = vi.hoisted(() => ({
+const { toast, asked, saving } = vi.hoisted(() => ({
   toast: vi.fn(async () => true),
   asked: vi.fn(),
   saving: vi.fn(),
-  answers: {} as Partial<Record<keyof typeof sheetPages, (...args: any[]) => any>>,
 }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => ({
@@ -39,10 +38,7 @@ vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
   showQueryDialog: asked,
 }));
-vi.mock("./sheet-pages", () => {
-  const open = (_: unknown, page: keyof typeof sheetPages) => async (options: unknown) => answers[page]?.(options);
-  return { sheetPages: new Proxy({}, { get: open }) };
-});
+vi.mock("./sheet-pages", () => import("../../../../host/testing/answered-pages"));
 
 failOnLeaks();
 let bloc: DrugInvoicePageBloc;
@@ -50,7 +46,6 @@ let bloc: DrugInvoicePageBloc;
 beforeEach(() => {
   resetHost();
   vi.clearAllMocks();
-  for (const page of Object.keys(answers)) delete answers[page as keyof typeof answers];
   asked.mockResolvedValue(DialogIndex.positive);
 });
 afterEach(async () => {
