@@ -1,7 +1,7 @@
 import { pinyin } from "pinyin-pro";
 
 /** Pinyin and initials of a name, in lower case, without tones: 曾静 is "zengjing" and "zj". */
-export function pinyinOf(name: string, kind: "person" | "other" = "other"): { full: string; initials: string } {
+function pinyinOf(name: string, kind: "person" | "other" = "other"): { full: string; initials: string } {
   const syllables = pinyin(name, {
     type: "array",
     toneType: "none",

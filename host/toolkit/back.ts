@@ -50,7 +50,7 @@ export function leadBackTo(route: BackRoute): () => void {
 const QUICK_PRESS = 300;
 let lastPress = Number.NEGATIVE_INFINITY;
 
-export function pressBack(): void {
+function pressBack(): void {
   const now = performance.now();
   const quick = now - lastPress <= QUICK_PRESS;
   // a dropped press counts too: a series of them is delivered once

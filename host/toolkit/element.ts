@@ -58,7 +58,7 @@ function attachment(props: Attachable, style: DrawnStyle): RefCallback<HTMLEleme
 }
 
 /** Fills a ref of either kind; the answer empties it again. */
-export function setRef<T>(ref: Ref<T> | undefined, value: T): () => void {
+function setRef<T>(ref: Ref<T> | undefined, value: T): () => void {
   if (typeof ref === "function") {
     const cleanup = ref(value);
     return typeof cleanup === "function" ? cleanup : () => ref(null);

@@ -65,7 +65,7 @@ function fullUrl(root: string, path: string, { queryParameters, clearUndefined }
   return url.endsWith("?") || url.endsWith("&") ? url + query : `${url}&${query}`;
 }
 
-export function queryText(parameters: Record<string, unknown>, clearUndefined = false): string {
+function queryText(parameters: Record<string, unknown>, clearUndefined = false): string {
   const isKept = (value: unknown) => !clearUndefined || (value !== undefined && value !== null);
   let text = "";
   for (const [name, value] of Object.entries(parameters)) {

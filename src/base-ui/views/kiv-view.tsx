@@ -30,7 +30,7 @@ export function clickGate() {
 /** the client's one gate */
 export const acceptsClick = clickGate();
 
-export function findFirstText(children: ReactNode): string | undefined {
+function findFirstText(children: ReactNode): string | undefined {
   let found: string | undefined;
   Children.forEach(children, (child) => {
     if (found !== undefined) return;

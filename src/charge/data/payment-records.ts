@@ -200,7 +200,7 @@ export class RefundAuditorItem {
 }
 
 /** Hides the four digits before the last ones. */
-export function maskMobile(text: string): string {
+function maskMobile(text: string): string {
   const digits = text.replace(/\D/g, "");
   // a record that is copied is read again
   if (digits.length < 5 || text.includes("*")) return text;

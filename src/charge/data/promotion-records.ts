@@ -7,7 +7,7 @@ import { ChargePromotionUseType } from "./charge-codes";
 // choice goes back with the next one.
 
 /** A line of the sheet and what the offer takes off it. */
-export class PromotionProductItem {
+class PromotionProductItem {
   id?: string;
   name?: string;
   discountPrice?: number;

@@ -9,7 +9,7 @@ const isMedicine = (item: ChargeFormItem): boolean => !item.isDecoction && !item
 const isOpenOrder = (form: ChargeForm): boolean => form.isAirPharmacy && !form.status;
 
 /** An order as the pharmacy's price calculation takes it. */
-export function toAirPharmacyCalculateForm(form: ChargeForm): AirPharmacyCalculateForm {
+function toAirPharmacyCalculateForm(form: ChargeForm): AirPharmacyCalculateForm {
   const { sort, vendorId, usageScopeId, medicineStateScopeId, specification, doseCount, chargeFormItems = [] } = form;
   return {
     keyId: form.compareKey(),

@@ -2,7 +2,7 @@ import { session } from "@/base-business/session";
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { MessageBodyDetailType, MsgCategory, type MsgType } from "./message-codes";
 
-export class MsgSummaryItem {
+class MsgSummaryItem {
   category?: MsgCategory;
   newMessageCount?: number;
 }
@@ -52,7 +52,7 @@ export interface ReportIndicator {
   show?: boolean;
 }
 
-export class MessageBodyData {
+class MessageBodyData {
   msgType?: MsgType;
   /** the day that a report covers, "yyyy-MM-dd" */
   date?: string;

@@ -30,7 +30,7 @@ class _EventSelectItem extends BlocEvent {
 }
 class _EventConfirm extends BlocEvent {}
 
-export function matchingEmployees({ allEmployees, keyword = "", selected }: State): EmployeeRow[] {
+function matchingEmployees({ allEmployees, keyword = "", selected }: State): EmployeeRow[] {
   const wanted = keyword.trim().toLowerCase();
   const matches = allEmployees.filter(({ name, namePy, namePyFirst }) =>
     [name, namePyFirst, namePy].some((text = "") => text.toLowerCase().includes(wanted)),

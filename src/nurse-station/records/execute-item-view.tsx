@@ -18,7 +18,7 @@ const isCanceled = ({ status }: ExecuteRecordItem): boolean => status === Execut
 
 export const canUndo = (record: ExecuteRecordItem): boolean => !!record.canModify && !isCanceled(record);
 
-export function undoneText({ canceledEmployeeName = "", lastModifiedDate }: ExecuteRecordItem): string {
+function undoneText({ canceledEmployeeName = "", lastModifiedDate }: ExecuteRecordItem): string {
   const day = TimeUtils.formatDatetimeAsRecent(lastModifiedDate, { year: false, time: false });
   return `${canceledEmployeeName}：在${day}撤销了此次执行`;
 }

@@ -40,7 +40,7 @@ export interface RequiredErrors extends PatientErrors {
 const view = { type: HistoryPermissionModuleType.outpatient };
 
 /** The prescription must say of both who they are; of the patient also how old. */
-export function missingOrWrong(person: Person, patient: Patient, before: Patient): RequiredErrors {
+function missingOrWrong(person: Person, patient: Patient, before: Patient): RequiredErrors {
   const errors: RequiredErrors = errorsOf(patient, before);
   if (!patient.idCard) errors.idCard = "请输入身份证号码";
   if (person === "agentInfo") return errors;

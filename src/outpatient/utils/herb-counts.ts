@@ -4,7 +4,7 @@ import { userCenter } from "@/user-center/user-center";
 import type { PrescriptionChineseForm, PrescriptionFormItem } from "../data/prescription-forms";
 
 /** Granules that are weighed; only their amount can be told as that of herbs. */
-export function isWeighedGranule({ goodsInfo }: PrescriptionFormItem): boolean {
+function isWeighedGranule({ goodsInfo }: PrescriptionFormItem): boolean {
   return !!goodsInfo?.isMedicineChineseGranule && ["g", "克"].includes(goodsInfo.pieceUnit ?? "");
 }
 

@@ -39,7 +39,7 @@ export class DispensingCancelRsp {
 }
 
 /** A line that the social insurance has paid and that would not come back in full. */
-export class RefundPreCheckItem {
+class RefundPreCheckItem {
   dispensingFormItemId?: string;
   name?: string;
   unit?: string;

@@ -31,7 +31,7 @@ interface State {
 }
 
 /** Lines that can't come from the batches of the first time. */
-export const movedItems = ({ dispensingSheetCalculateResult: plan }: ReDispenseCheckDetail): DispensingFormItem[] =>
+const movedItems = ({ dispensingSheetCalculateResult: plan }: ReDispenseCheckDetail): DispensingFormItem[] =>
   (plan?.dispensingForms ?? [])
     .flatMap((form) => form.dispensingFormItems ?? [])
     .filter(({ reDispenseByOriginBatch }) => !reDispenseByOriginBatch);

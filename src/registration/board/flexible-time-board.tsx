@@ -42,7 +42,7 @@ function bookedIn({ employee }: DoctorColumn, first: number): Booked[] {
 }
 
 /** From the first hour to the last in which anybody works or is booked; the usual hours at least. */
-export function hoursOf(columns: readonly DoctorColumn[]): { first: number; last: number } {
+function hoursOf(columns: readonly DoctorColumn[]): { first: number; last: number } {
   const times = columns.flatMap(({ employee: { schedules = [], registrationList = [] } }) => [
     ...schedules.flatMap(({ start, end }) => [minutesOf(start), minutesOf(end)]),
     ...registrationList.flatMap(({ registrationFormItem: line }) => [

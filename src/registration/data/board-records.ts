@@ -8,7 +8,7 @@ import {
 import { RegistrationDetail } from "./registration-records";
 
 /** Written into the remark of a registration beside which nobody else may be squeezed in. */
-export const NO_EXTRA_BOOKING = "【不可插约】";
+const NO_EXTRA_BOOKING = "【不可插约】";
 
 /** A numbered place on the board. */
 export class ScheduleDetailDepartmentCell {

@@ -25,7 +25,7 @@ export class DepartmentDoctors {
   doctors?: Doctor[];
 }
 
-export class GetDepartmentDoctorsRsp {
+class GetDepartmentDoctorsRsp {
   @JsonProperty({ type: Array, clazz: DepartmentDoctors })
   departments?: DepartmentDoctors[];
 }

@@ -32,7 +32,7 @@ interface FeeItem {
 }
 
 /** How the fee comes about, and what of it is paid. On the bill of a whole visit that can't be told apart. */
-export function feeItems({ chargeSheet }: RegistrationDetail): FeeItem[] {
+function feeItems({ chargeSheet }: RegistrationDetail): FeeItem[] {
   const [form, ...others] = chargeSheet?.chargeForms ?? [];
   const { totalPrice = 0, totalRealPayPrice = totalPrice } = form ?? {};
   const {

@@ -31,7 +31,7 @@ function timeOn(day: Date, clock: string): Date {
 const quarter = 15 * 60_000;
 
 /** The stretch with which the wheels begin: the one chosen before, else today the next quarter of an hour, later nine o'clock. */
-export function firstRange({ day, reserveTime, minutes }: Omit<Options, "counts">): Range<Date> {
+function firstRange({ day, reserveTime, minutes }: Omit<Options, "counts">): Range<Date> {
   if (reserveTime?.start && reserveTime.end)
     return new Range(timeOn(day, reserveTime.start), timeOn(day, reserveTime.end));
   const next = new Date(Math.ceil(Date.now() / quarter) * quarter);

@@ -114,7 +114,7 @@ const patientText = ({ patient }: OutpatientInvoiceDetail): string =>
   [patient?.name, patient?.sex, patient?.age?.displayAge].filter(Boolean).join("，");
 
 /** Dentists diagnose tooth by tooth. */
-export function diagnosisOf({ medicalRecord }: OutpatientInvoiceDetail): string {
+function diagnosisOf({ medicalRecord }: OutpatientInvoiceDetail): string {
   if (!userCenter.clinic?.isDentistryClinic) return medicalRecord?.diagnosis ?? "";
   const names = medicalRecord?.diagnosisInfos.map(({ name }) => name).filter(Boolean) ?? [];
   return names.join(StringUtils.specialComma);
