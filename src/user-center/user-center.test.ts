@@ -98,6 +98,25 @@ test("an SMS code signs in; a refusal is told and changes nothing", async () => 
   expect(userCenter.employee?.name).toBe("赵雨桐");
 });
 
+test("who is signed in stays so until another sign-in has been accepted", async () => {
+  await signIn("doctor");
+  const token = userCenter.appToken();
+  const sessions = (await developmentService()).world.store(Sessions);
+  navigateToPage.mockClear();
+  expect(await signIn("nurse", "wrong")).toBe(false);
+  expect(userCenter.appToken()).toBe(token);
+  expect(sessions.require(token).employee.name).toBe("林知远");
+
+  const events: LoginEvent["type"][] = [];
+  const subscription = userCenter.loginObserver.subscribe(({ type }) => events.push(type));
+  expect(await signIn("nurse")).toBe(true);
+  subscription.unsubscribe();
+  expect(events).toEqual([LoginEvent.loginOut, LoginEvent.loginIn]);
+  expect(openedPages()).toEqual([URLProtocols.KIVURL_HOME]);
+  expect(() => sessions.require(token)).toThrow();
+  expect(sessions.require(userCenter.appToken()).employee.name).toBe("赵雨桐");
+});
+
 test("without a password key no password leaves the device", async () => {
   const { passwordKey } = device.settings;
   device.settings.passwordKey = undefined;

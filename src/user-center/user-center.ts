@@ -121,12 +121,12 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
 
   /** Answers whether somebody is signed in now. If not, the employee has been told why and nothing has changed. */
   private async signIn(way: string, proof: () => Promise<object>, jumpUrl: string | undefined): Promise<boolean> {
-    // links lead to the sign-in page too
-    if (this.isLogin()) await this.logout();
     const isGlobal = environment.isGlobalEnv;
     try {
       const path = `${isGlobal ? "global-auth" : "usercenter"}/login/${way}`;
       const rsp = await KIVApiNetwork.post(path, { body: await proof(), clazz: SignInRsp });
+      // Links lead to the sign-in page too. The region stays: it has issued the new token.
+      if (this.isLogin()) await this.endSignIn(false, { keepsRegion: true });
       await this.enter(rsp, isGlobal);
     } catch (error) {
       showFailure(error);
@@ -203,6 +203,11 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   }
 
   private async leave(forInvalidateToken: boolean): Promise<void> {
+    await this.endSignIn(forInvalidateToken);
+    openSignIn(forInvalidateToken ? "登录已失效，请重新登录" : undefined);
+  }
+
+  private async endSignIn(forInvalidateToken: boolean, { keepsRegion = false } = {}): Promise<void> {
     await Promise.all(
       Array.from(session.willLogoutListeners, async (listener) => {
         try {
@@ -220,7 +225,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     this._testLogin = false;
     sharedPreferences.setBool(TEST_LOGIN_FLAG, undefined);
     this._changeWorkplace(undefined, undefined);
-    if (environment.serverGlobalHostname && !environment.isNormalEnv) {
+    if (!keepsRegion && environment.serverGlobalHostname && !environment.isNormalEnv) {
       // the region was that of the employee's clinic
       await environment.clearReginApiObj().catchIgnore();
       kivNetDelegate.init();
@@ -228,7 +233,6 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     await loadScopedPreferences().catchIgnore();
     await sharedPreferences.commit().catchIgnore();
     this.loginObserver.next(new LoginEvent(LoginEvent.loginOut));
-    openSignIn(forInvalidateToken ? "登录已失效，请重新登录" : undefined);
   }
 
   // ------------------------------------------------------------ what the service knows
