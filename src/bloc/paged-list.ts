@@ -1,4 +1,5 @@
-import { type Observable, type Subscription, throttleTime } from "rxjs";
+import { merge, type Observable, type Subscription, throttleTime } from "rxjs";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 
 export interface ListPage<Row> {
   rows: readonly Row[];
@@ -50,12 +51,17 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
     await this.load();
   }
 
-  /** Whatever `changes` tells of, the list may show it. One step on the service can be told several times. */
+  /**
+   * Whatever `changes` tells of, the list may show it, and so it may what nobody could tell while the push channel was
+   * lost. One step on the service can be told several times.
+   */
   follow(changes: Observable<unknown>): Subscription {
-    return changes.pipe(throttleTime(300, undefined, { leading: true, trailing: true })).subscribe(() => {
-      this.isOutdated = true;
-      void this.ask();
-    });
+    return merge(changes, onlineMessageManager.reconnectedObserver)
+      .pipe(throttleTime(300, undefined, { leading: true, trailing: true }))
+      .subscribe(() => {
+        this.isOutdated = true;
+        void this.ask();
+      });
   }
 
   private load(): Promise<void> {

@@ -1,4 +1,6 @@
+import { NEVER } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { PagedList } from "@/bloc/paged-list";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { answerSocket, developmentService, resetHost } from "../../../host/testing/toolkit";
@@ -43,6 +45,20 @@ test("a subscriber from before the first connection hears its messages, after a 
   subject.dispose();
   push.publish("IMMsgEvent", { text: "too late" }, {});
   expect(heard).toEqual(["first", "after the loss", "after a new sign-in"]);
+});
+
+test("an open list reads again what it may have missed during a loss, and not for the first connection", async () => {
+  const query = vi.fn(async () => ({ rows: [{ id: "missed" }], totalCount: 1 }));
+  const list = new PagedList(query, () => {});
+  const following = list.follow(NEVER);
+  const { token } = await signInAs("doctor");
+  await connected();
+  expect(query).not.toHaveBeenCalled();
+
+  vi.spyOn(Math, "random").mockReturnValue(0);
+  (await developmentService()).push.disconnect(token);
+  await vi.waitFor(() => expect(list.rows).toEqual([{ id: "missed" }]), 3000);
+  following.unsubscribe();
 });
 
 test("lock notices come as records of the lock", async () => {

@@ -24,6 +24,8 @@ export class OnlineMessageManager {
 
   /** A connection stands. What was pushed while there was none has been missed. */
   readonly connectedObserver = new Subject<void>();
+  /** The same, only after a loss. */
+  readonly reconnectedObserver = new Subject<void>();
   readonly outpatientMsgObserver = this.messages("outpatientMessage", WSOutpatientMessage);
   readonly chargeMsgObserver = this.messages("chargeMessage", WSChargeMessage);
   readonly patientOrderSheetLockMsgObserver = this.messages("patientOrderSheetLock", WSOutpatientLockMessage);
@@ -70,8 +72,10 @@ export class OnlineMessageManager {
     try {
       this.webSocket = new SocketClient(kivNetDelegate.pushUrl(), this.eventEmitter, {
         onOpen: () => {
+          const wasLost = this.losses > 0;
           this.losses = 0;
           this.connectedObserver.next();
+          if (wasLost) this.reconnectedObserver.next();
         },
         onClose: () => this.connectLater(),
       });

@@ -37,6 +37,8 @@ export class VisitLocks extends Disposable {
       this.news = onlineMessageManager.patientOrderSheetLockMsgObserver
         .pipe(filter(({ patientOrderId }) => patientOrderId === orderId))
         .subscribe((lock) => this.onChange(lock.businessKey as LockKey, lock));
+      // a release that was missed would keep the page read-only
+      this.news.add(onlineMessageManager.reconnectedObserver.subscribe(() => void this.read().catchIgnore()));
     }
     await this.read();
   }
