@@ -1,7 +1,6 @@
 import { Bloc, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import type { Patient } from "@/data/patient/patient";
-import { registrationChanges } from "@/registration/data/registration-changes";
 import { CrmAgent } from "../data/crm-agent";
 import type { PatientTrace, PatientTraceSummary } from "../data/patient-traces";
 
@@ -30,8 +29,6 @@ export class PatientTracePageBloc extends Bloc<State> {
       30,
     );
     this.innerState = new State(patient, traces);
-    // a registration can be changed or refunded from its summary
-    traces.follow(registrationChanges).addToDisposableBag(this);
     void traces.reload();
   }
 

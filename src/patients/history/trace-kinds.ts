@@ -62,7 +62,7 @@ export const traceKinds: Record<PatientTraceAction, TraceKind> = {
       const { RegistrationInvoiceSummaryDialog } = await import(
         "@/registration/summary/registration-invoice-summary-dialog"
       );
-      await RegistrationInvoiceSummaryDialog.show({ id });
+      await RegistrationInvoiceSummaryDialog.show({ id, viewOnly: true });
     },
   },
   [PatientTraceAction.hospital]: {

@@ -27,6 +27,8 @@ import {
 interface SummaryOptions {
   id: string;
   doctorId?: string | undefined;
+  /** for looking back: without the steps that change the registration */
+  viewOnly?: boolean;
 }
 
 /** A registration at a glance, with what comes next for its patient. */
@@ -50,9 +52,11 @@ export class RegistrationInvoiceSummaryDialog extends SummaryDialog<Registration
         title="挂号单"
         {...{ statusName, statusV2, patient: detail.patient, canSeePatientPhone, diagnoseCount }}
         actions={
-          <RegistrationActionBar>
-            <ToolBarButtonStyle2 text="详情" onClick={() => bloc.requestUpdateRegistrationInfo()} />
-          </RegistrationActionBar>
+          !this.props.viewOnly && (
+            <RegistrationActionBar>
+              <ToolBarButtonStyle2 text="详情" onClick={() => bloc.requestUpdateRegistrationInfo()} />
+            </RegistrationActionBar>
+          )
         }
       >
         {this._renderRegistrationDetail()}
