@@ -65,3 +65,10 @@ test("the front desk takes and returns a registration fee, with nothing else on 
   });
   expect(statusOf(fee)).toBe(ChargeStatus.refunded);
 });
+
+test("a bill is sent to its patient by those who order or charge, and by nobody else", async () => {
+  const { service, open } = clinic();
+  const path = `charge/${open.find(({ patient }) => patient?.mobile)!.id}/push-order`;
+  await expect(signIn(service, "pharmacist").put(path, {})).rejects.toMatchObject({ status: 403 });
+  for (const person of ["doctor", "nurse", "cashier"] as const) await signIn(service, person).put(path, {});
+});

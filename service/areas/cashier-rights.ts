@@ -15,3 +15,16 @@ export function requireCashier(c: ServiceContext, forms: readonly Json[] = []): 
   if (!modules.some((module) => holdsModule(c.var.session.member, module)))
     throw new ServiceError(403, "您没有收费的权限");
 }
+
+const billers = [
+  ...cashiers,
+  ModuleIds.MODULE_ID_OUTPATIENT,
+  ModuleIds.hospitalOutpatientStation,
+  ModuleIds.MODULE_ID_NURSE_STATION,
+];
+
+/** For asking a patient to pay: doctors and nurses send the bills of what they have ordered. */
+export function requireBiller(c: ServiceContext): void {
+  if (!billers.some((module) => holdsModule(c.var.session.member, module)))
+    throw new ServiceError(403, "您没有推送账单的权限");
+}

@@ -21,7 +21,7 @@ import { PayCodes } from "../world/pay-codes";
 import { processingFee, processRules } from "../world/processing";
 import { Stock } from "../world/stock";
 import type { World } from "../world/world";
-import { requireCashier } from "./cashier-rights";
+import { requireBiller, requireCashier } from "./cashier-rights";
 import { abstractOf, ChargeRecords } from "./charge-records";
 import { ChargeRequests } from "./charge-requests";
 
@@ -156,6 +156,7 @@ export function charges(world: World) {
         return ok(c, { id: sheet.id });
       })
       .put("/charge/:id/push-order", (c) => {
+        requireBiller(c);
         const sheet = requests.sheet(c);
         requireReachable(sheet);
         store.commit(sheet, {}, by(c, "推送给患者"));

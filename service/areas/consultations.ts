@@ -6,6 +6,7 @@ import { requireDoctorsBargainingRight } from "../world/bargaining-rights";
 import { partsOf } from "../world/consultation-forms";
 import { pricedSheet } from "../world/consultation-prices";
 import { type Consultation, Consultations, type Visit } from "../world/consultations";
+import { requireOrdersInTime, requireRecordInTime } from "../world/edit-windows";
 import { Catalogue } from "../world/goods";
 import { OutsidePayments } from "../world/outside-payments";
 import { type LockKey, PatientOrderLocks } from "../world/patient-order-locks";
@@ -48,6 +49,10 @@ export function consultations(world: World) {
   const visitOf = (c: ServiceContext, sheet: Json, known?: Consultation): Visit => {
     const doctor = doctorOf(c, sheet);
     requireBargainingRight(c, sheet, known);
+    if (known) {
+      requireRecordInTime(world, known, sheet.medicalRecord);
+      requireOrdersInTime(world, known, sheet);
+    }
     const patient = namedPatient(world, c.var.session.clinic, sheet);
     if (!patient) throw new ServiceError(400, "请选择患者");
     return { patient, doctor, sheet };
@@ -111,7 +116,9 @@ export function consultations(world: World) {
     .put("/outpatients/medical-record/:recordId", async (c) => {
       const consultation = found(store.findByRecord(chainId(c), c.req.param("recordId")), "病历不存在");
       requireFree(c, consultation, outpatientSheet);
-      store.change(consultation, { medicalRecord: await body(c) });
+      const medicalRecord = await body(c);
+      requireRecordInTime(world, consultation, medicalRecord);
+      store.change(consultation, { medicalRecord });
       return ok(c, consultation.sheet.medicalRecord);
     })
     .get("/outpatients/prescription/form/:formId/logistics-trace", (c) => {
@@ -146,6 +153,7 @@ export function consultations(world: World) {
       requireFree(c, consultation, outpatientSheet, chargeSheet);
       const { medicalRecord, ...sheet } = await body(c);
       requireBargainingRight(c, sheet, consultation);
+      requireOrdersInTime(world, consultation, sheet);
       store.bargain(consultation, sheet);
       return ok(c, records.sheet(consultation));
     })

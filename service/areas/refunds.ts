@@ -7,6 +7,7 @@ import { Charges } from "../world/charges";
 import { payModeNames } from "../world/pay-modes";
 import { refundObstacles } from "../world/refund-checks";
 import { refundApprovers } from "../world/refund-consent";
+import { requireWholeRefund } from "../world/whole-refunds";
 import type { World } from "../world/world";
 import { ChargeRecords } from "./charge-records";
 import { ChargeRequests } from "./charge-requests";
@@ -50,6 +51,7 @@ export function refunds(world: World) {
       .put("/charge/:id/refund", async (c) => {
         const sheet = requests.sheetAtDesk(c);
         const { chargeForms = [], combinedPayItems = [], ...refund } = await body(c);
+        requireWholeRefund(world, sheet, chargeForms);
         const before = heldMoney(sheet);
         store.refund(sheet, { chargeForms, combinedPayItems, ...refund }, c.var.session.employee);
         return ok(c, reply(sheet, before));

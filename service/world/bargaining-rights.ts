@@ -4,6 +4,7 @@ import { type Json, ServiceError } from "../http";
 import { isPrice } from "./bargains";
 import { type ChargeLine, type ChargeSheet, linesOf } from "./charge-sheets";
 import { orderedForms } from "./consultation-forms";
+import { Catalogue } from "./goods";
 import { type Employee, isManager, People } from "./people";
 import { Properties } from "./properties";
 import { feeRulesOf } from "./registration-fees";
@@ -12,7 +13,9 @@ import type { World } from "./world";
 /** Refuses prices that somebody has asked for at the cashier desk without being allowed to. */
 export function requireBargainingRight(world: World, before: ChargeSheet, next: ChargeSheet, employee: Employee): void {
   const known = new Map(linesOf(before).map((line) => [line.id, wishOf(line)]));
-  const isLineBargained = linesOf(next).some((line) => wishOf(line) !== (known.get(line.id) ?? noWish));
+  const isLineBargained = linesOf(next).some(
+    (line) => wishOf(line) !== (known.get(line.id) ?? noWish) || isRepriced(world, before, line),
+  );
   const isFormBargained = next.forms.some(({ id, expectedTotalPrice, expectedPriceFlag }) => {
     const was = before.forms.find((form) => form.id === id);
     const isKnown = was?.expectedTotalPrice === expectedTotalPrice && was?.expectedPriceFlag === expectedPriceFlag;
@@ -24,6 +27,17 @@ export function requireBargainingRight(world: World, before: ChargeSheet, next: 
     bargainSwitch: adjustment !== 0 && adjustment !== before.totals.adjustment,
   };
   requireRight(world, next.clinic.clinicId, employee, needed, cashierDesk);
+}
+
+/** What isn't in the catalogue brings its own price: another one than before is a bargain, unless it is a doctor's regular fee. */
+function isRepriced(world: World, before: ChargeSheet, line: ChargeLine): boolean {
+  if (world.store(Catalogue).find(line.productId)) return false;
+  const was = linesOf(before).find(({ id }) => id === line.id);
+  const { productType } = was ?? line;
+  if (freeFees.includes(productType) || was?.sourceUnitPrice === line.sourceUnitPrice) return false;
+  if (productType !== GoodsType.registration) return !!was;
+  const rules = feeRulesOf(world.store(People).member(line.doctorId, before.clinic.clinicId));
+  return !rules.some((rule) => [rule.regUnitPrice, rule.revisitedRegUnitPrice].includes(line.sourceUnitPrice));
 }
 
 /** The same for a consultation sheet. What was agreed on before may stay, and anybody may take it back. */

@@ -24,6 +24,8 @@ import { PatientCards } from "./patient-cards";
 import { Patients } from "./patients";
 import type { PayItem } from "./pay-modes";
 import { type Employee, People } from "./people";
+import { Properties } from "./properties";
+import { requireWholeRefund } from "./whole-refunds";
 import type { World } from "./world";
 
 const { payCash, payWechat, payMemberCard, payThirdCardPay, payOwe, payKIVPay } = PayMethod;
@@ -335,4 +337,35 @@ test("money that arrives for a sheet that has changed meanwhile is not lost from
   now += 2000;
   expect(world.store(OutsidePayments).find(waiting.id)!.status).toBe(ChargePayStatus.failed);
   expect([needPay(sheet), sheet.strandedPayments]).toMatchObject([312.7, [{ id: waiting.id, amount: 312.7 }]]);
+});
+
+const configure = (name: string, value: number) =>
+  world.store(Properties).write("clinic", exampleClinics.riverside.clinicId, `chargeConfig.${name}`, value);
+
+test("no piece comes back in part, and where the clinic says so no sheet", () => {
+  const sheet = billOf("child");
+  pay(sheet, [payCash, needPay(sheet)]);
+  const all = linesOf(sheet).map(({ name }) => wish(sheet, name));
+  for (const { name } of linesOf(sheet)) expect(() => refund(sheet, [wish(sheet, name, 0.013, 0.5)])).toThrow("整数倍");
+  configure("openWholeSheetOperateEnable", 1);
+  expect(() => requireWholeRefund(world, sheet, [{ chargeFormItems: all.slice(1) }])).toThrow("只能整单退费");
+  expect(() => requireWholeRefund(world, sheet, [{ chargeFormItems: all }])).not.toThrow();
+});
+
+test("a registration fee that is sent with another price is a bargain, unless it is the doctor's regular one", () => {
+  const isFee = ({ productType }: Json) => productType === GoodsType.registration;
+  const sheet = world
+    .store(Charges)
+    .list(exampleClinics.riverside.clinicId, {})
+    .find((one) => statusOf(one) === ChargeStatus.unCharged && !one.isClosed && linesOf(one).some(isFee))!;
+  configure("singleBargainSwitch", 0);
+  const payWith = (members: Json) => {
+    const forms = structuredClone(sheet.forms);
+    Object.assign(linesOf({ forms }).find(isFee)!, members);
+    const combinedPayItems = [{ payMode: payCash, amount: 1 }];
+    payments.pay(sheet, { chargeForms: forms, combinedPayItems, dataSignature: sheet.signature }, cashier);
+  };
+  expect(() => payWith({ sourceUnitPrice: 1 })).toThrow("未开启议价");
+  payWith({ sourceUnitPrice: 20, doctorId: examplePeople.travellingDoctor.id });
+  expect(linesOf(sheet).find(isFee)!.totalPrice).toBe(20);
 });

@@ -222,7 +222,7 @@ export function formStatus({ chargeFormItems }: ChargeForm): ChargeFormStatus {
 // refunds of a line
 
 /** Herbs come back by the dose, everything else by the unit. */
-const isByDose = ({ doseCount }: ChargeLine) => doseCount > 1;
+export const isByDose = ({ doseCount }: ChargeLine) => doseCount > 1;
 const countOf = (line: ChargeLine) => (isByDose(line) ? line.doseCount : line.unitCount);
 
 const refundableStatuses = [ChargeFormItemStatus.charged, ChargeFormItemStatus.partRefund];

@@ -1,6 +1,6 @@
 import { ChargeStatus, PayMethod, PreCheckItemType, RefundRestrictionStatus } from "../../src/charge/data/charge-codes";
 import { restrictionHint } from "../../src/charge/data/refund-restrictions";
-import { subtract } from "../../src/data/goods/quantities";
+import { multiply, subtract } from "../../src/data/goods/quantities";
 import { type Json, ServiceError } from "../http";
 import { total } from "../money";
 import {
@@ -9,6 +9,7 @@ import {
   type ChargeForm,
   type ChargeLine,
   type ChargeSheet,
+  isByDose,
   isTakenBack,
   keptCount,
   linesAsked,
@@ -56,6 +57,16 @@ export function requireRefundable(world: World, sheet: ChargeSheet, chargeForms:
     const step = refundRestrictionOf(world, sheet, form);
     if (step !== undefined) throw new ServiceError(409, restrictionHint(step));
   }
+  if (isAll) return;
+  const split = linesOf(sheet).find((line) => splitsPiece(world, line, askedCount(line, asked.get(line.id) ?? {})));
+  if (split) throw new ServiceError(400, `${split.name ?? "项目"}只能按最小单位的整数倍退费`);
+}
+
+/** Half a box may come back, half a tablet or dose not, unless the patient holds a fraction himself. */
+function splitsPiece(world: World, line: ChargeLine, count: number): boolean {
+  const isPackage = !isByDose(line) && !line.useDismounting;
+  const pieces = (isPackage && world.store(Catalogue).find(line.productId)?.pieceNum) || 1;
+  return Number.isInteger(keptCount(line)) && !Number.isInteger(multiply(count, pieces));
 }
 
 /** Some clinics refund nothing on which their pharmacy is at work already. Answers the last step that was done. */

@@ -74,7 +74,7 @@ export enum PermittedTo {
   isManager = 1,
   /** only the employees that the setting names */
   mustReserveEmployee = 2,
-  /** managers and the staff who run the stock */
+  /** managers and leading staff; the latter have no role of their own, and a stock keeper is not one of them */
   management = 3,
 }
 

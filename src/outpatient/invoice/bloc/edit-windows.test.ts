@@ -1,0 +1,50 @@
+import { afterEach, beforeEach, expect, test } from "vitest";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { developmentService, resetHost } from "../../../../host/testing/toolkit";
+import { Consultations } from "../../../../service/world/consultations";
+import { exampleClinics } from "../../../../service/world/example-people";
+import { Properties } from "../../../../service/world/properties";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import { sheetToSend } from "./copied-forms";
+
+beforeEach(async () => {
+  resetHost();
+  await signInAs("manager");
+});
+afterEach(signOut);
+
+/** The clinic's visits that have ended, all of them two days old under a limit of one. */
+async function visitsPast(setting: string): Promise<OutpatientInvoiceDetail[]> {
+  const { world } = await developmentService();
+  const { clinicId } = exampleClinics.riverside;
+  world.store(Properties).write("clinic", clinicId, `clinicBasic.outpatient.settings.${setting}`, 1);
+  const ids = new Set<string>();
+  const created = new Date(world.now().getTime() - 48 * 60 * 60 * 1000);
+  world.store(Consultations).watch((visit) => {
+    if (visit.clinic.clinicId === clinicId) ids.add(Object.assign(visit, { created }).id);
+  });
+  return Promise.all([...ids].map((id) => OutpatientAgent.getOutpatientInvoiceDetail(id)));
+}
+const send = (sheet: OutpatientInvoiceDetail) => OutpatientAgent.updateOutpatientInvoice(sheetToSend(sheet));
+
+test("the service takes no other record after its time, but any sheet whose record comes back as it was", async () => {
+  const sheets = await visitsPast("medicalRecordUpdateLimitTime");
+  for (const sheet of sheets) await send(sheet);
+  const medicalRecord = Object.assign(sheets[0]!.medicalRecord!, { chiefComplaint: "头痛" });
+  await expect(send(sheets[0]!)).rejects.toThrow("病历已超过可修改的时间");
+  const change = { medicalRecordId: medicalRecord.id!, medicalRecord };
+  await expect(OutpatientAgent.saveMedicalRecord(change)).rejects.toThrow("病历已超过可修改的时间");
+});
+
+test("after the prescriptions' time only the record can change", async () => {
+  const sheets = await visitsPast("prescriptionUpdateLimitTime");
+  for (const sheet of sheets) {
+    sheet.medicalRecord!.chiefComplaint = "头痛";
+    await send(sheet);
+  }
+  const sheet = sheets.find(({ prescriptionWesternForms: forms }) => forms?.length)!;
+  sheet.prescriptionWesternForms![0]!.prescriptionFormItems![0]!.unitCount! += 1;
+  await expect(send(sheet)).rejects.toThrow("处方已超过可修改的时间");
+  await expect(OutpatientAgent.putOutpatientAdjustmentPrice(sheet)).rejects.toThrow("处方已超过可修改的时间");
+});
