@@ -23,6 +23,7 @@ test("what runs out can be bought anew at the mall", async () => {
   await app.tap("预警补货");
   await app.see("库存预警(2)");
   await app.see(/^商城价 ¥/);
+  await app.see(/享9.5折$/);
   await app.tap("效期预警(5)");
   await app.tap("对乙酰氨基酚片");
   await app.tap("全部");

@@ -36,6 +36,7 @@ export const mall = (world: World) =>
           name,
           price: multiply(price, 0.5),
           unit: goods.packageUnit || goods.pieceUnit,
+          discountText: goods.packageUnit ? `满10${goods.packageUnit}享9.5折` : undefined,
         };
         return { goodsId: goods.id, name, manufacturer: goods.manufacturer, skuList: price ? [offer] : [] };
       });

@@ -15,6 +15,8 @@ export interface MallItem {
   name?: string;
   price?: number;
   unit?: string;
+  /** the mall's own words for what it takes off the price */
+  discountText?: string;
 }
 
 /** A goods of the clinic with a warning, and what the mall offers for it, the best first. */

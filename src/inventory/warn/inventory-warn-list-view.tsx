@@ -42,7 +42,14 @@ const renderRow = ({ name = "", manufacturer, skuList }: MallInventoryWarnGoods)
         </KivText>
         {!!manufacturer && <KivText style={TextStyles.t14NT3}>{manufacturer}</KivText>}
       </View>
-      <KivText style={id ? TextStyles.t14NM : TextStyles.t14NT3}>{offerText(offer)}</KivText>
+      <View style={{ alignItems: "flex-end", maxWidth: "50%" }}>
+        <KivText style={id ? TextStyles.t14NM : TextStyles.t14NT3}>{offerText(offer)}</KivText>
+        {!!offer?.discountText && (
+          <KivText style={TextStyles.t12NR2} numberOfLines={1}>
+            {offer.discountText}
+          </KivText>
+        )}
+      </View>
       {!!id && <RightArrowView />}
     </KivView>
   );
