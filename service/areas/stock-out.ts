@@ -1,4 +1,8 @@
-import { InventoryOutStatus, InventoryOutType } from "../../src/inventory/inventory-out/data/stock-out-codes";
+import {
+  InventoryOutStatus,
+  InventoryOutType,
+  transferModeOf,
+} from "../../src/inventory/inventory-out/data/stock-out-codes";
 import { isWithin } from "../dates";
 import { area, body, found, type Json, ok, page, type ServiceContext } from "../http";
 import { People } from "../world/people";
@@ -37,7 +41,7 @@ export function stockOut(world: World) {
     .get(root, (c) => {
       requireStockKeeper(c);
       const { clinic } = c.var.session;
-      const { begDate, endDate, status, type, withGoodsId } = c.req.query();
+      const { begDate, endDate, status, type, transferMode, withGoodsId } = c.req.query();
       const matching = orders
         .of(clinic)
         .filter(
@@ -46,6 +50,7 @@ export function stockOut(world: World) {
             isWithin(order.created, begDate, endDate) &&
             (!status || order.status === Number(status)) &&
             (!type || (corrected[order.type] ?? order.type) === Number(type)) &&
+            (!transferMode || transferModeOf(order.type) === Number(transferMode)) &&
             (!withGoodsId || order.lines.some(({ goodsId }) => goodsId === withGoodsId)),
         );
       const inForce = matching.filter(({ status }) => status <= InventoryOutStatus.pass);

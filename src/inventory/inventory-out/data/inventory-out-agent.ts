@@ -16,6 +16,7 @@ export interface InventoryOutQuery extends OrdersQuery {
   type?: number | undefined;
   status?: number | undefined;
   pharmacyType?: number | undefined;
+  transferMode?: number | undefined;
 }
 
 interface Decision {

@@ -31,11 +31,19 @@ export enum InventoryOutStatus {
   revoke = 31,
 }
 
-/** Which way the goods of a requisition go. */
+/** Which way the goods of an order go. */
 export enum InventoryPharmacyTranModeType {
   inStoreTransfer = 0,
   outStoreTransfer = 1,
 }
+
+/** What is picked or used up serves the clinic itself, all else is lost to it. */
+export const transferModeOf = (type: InventoryOutType | undefined): InventoryPharmacyTranModeType =>
+  type === InventoryOutType.picking ||
+  type === InventoryOutType.produce ||
+  type === InventoryOutType.FIX_PRODUCTION_OUT_ORDER
+    ? InventoryPharmacyTranModeType.inStoreTransfer
+    : InventoryPharmacyTranModeType.outStoreTransfer;
 
 /** `code` of a refusal that `forceSubmit` overrules: expired goods would be used. */
 export const stockOutNeedsConsent = 12102;

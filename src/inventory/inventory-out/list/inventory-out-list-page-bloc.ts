@@ -1,9 +1,16 @@
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
+import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
 import { draftsOf, OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
 import { InventoryOutAgent } from "../data/inventory-out-agent";
 import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
-import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
+import {
+  InventoryOutStatus,
+  InventoryOutType,
+  InventoryPharmacyTranModeType,
+  transferModeOf,
+} from "../data/stock-out-codes";
 import type { GetInventoryOutRsp } from "../data/stock-out-orders";
 import { statusNames, typeNames } from "../stock-out-texts";
 
@@ -12,6 +19,12 @@ export const orderTypes = [
   InventoryOutType.frmLoss,
   InventoryOutType.revert,
   InventoryOutType.produce,
+];
+
+export const pharmacyTransModeList = [
+  { id: undefined, name: "全部" },
+  { id: InventoryPharmacyTranModeType.inStoreTransfer, name: "店内领用（领料、生产）" },
+  { id: InventoryPharmacyTranModeType.outStoreTransfer, name: "店外流出（报损、退货）" },
 ];
 
 export interface InventoryOutListProps {
@@ -32,7 +45,11 @@ export function stockOutFilters(type?: InventoryOutType): Filters {
   ]);
 }
 
+class _EventChangeTransferMode extends BlocEvent {}
+
 export class InventoryOutListPageBloc extends OrderListBloc<GetInventoryOutRsp> {
+  /** absent: both */
+  transferMode: InventoryPharmacyTranModeType | undefined;
   private readonly type: InventoryOutType | undefined;
 
   protected override readonly orderChanges = InventoryOutAgent.inventoryOutStatusPublisher;
@@ -40,7 +57,10 @@ export class InventoryOutListPageBloc extends OrderListBloc<GetInventoryOutRsp> 
   protected override readonly drafts = draftsOf(
     InventoryOutDraftManage.inventoryOutDraftManageInstance,
     InventoryOutAgent.onlineDrafts,
-    ({ type, pharmacy }) => this.isHere(pharmacy?.no) && type === (this.listedType ?? type),
+    ({ type, pharmacy }) =>
+      this.isHere(pharmacy?.no) &&
+      type === (this.listedType ?? type) &&
+      (this.transferMode === undefined || this.transferMode === transferModeOf(type)),
   );
 
   constructor(filters: Filters, { type, no }: InventoryOutListProps = {}) {
@@ -57,10 +77,29 @@ export class InventoryOutListPageBloc extends OrderListBloc<GetInventoryOutRsp> 
     return this.type || choiceOf(this.innerState.filters, "type");
   }
 
+  requestChangeTransferMode(): Promise<void> {
+    return this.dispatch(new _EventChangeTransferMode());
+  }
+
+  @actionEvent(_EventChangeTransferMode)
+  protected async _mapEventChangeTransferMode(): Promise<void> {
+    const [index = -1] =
+      (await showOptionsBottomSheet({
+        title: "选择领用方式",
+        options: pharmacyTransModeList.map(({ name }) => name),
+        initialSelectIndexes: [pharmacyTransModeList.findIndex(({ id }) => id === this.transferMode)],
+      })) ?? [];
+    const chosen = pharmacyTransModeList[index];
+    if (!chosen) return;
+    this.transferMode = chosen.id;
+    await this.restart();
+  }
+
   protected override loadOrders(query: OrderQuery, filters: Filters): Promise<GetInventoryOutRsp> {
     return InventoryOutAgent.getInventoryOutList({
       ...query,
       type: this.listedType,
+      transferMode: this.transferMode,
       status: choiceOf(filters, "status"),
       pharmacyType: this.innerState.currentPharmacy?.type,
     });

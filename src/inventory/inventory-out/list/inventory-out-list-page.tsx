@@ -1,4 +1,6 @@
+import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { HintBar } from "@/base-ui/views/hint-bar";
 import { InventoryReturnGoodsList } from "@/inventory/inventory-in/return-goods/inventory-return-goods-list";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { DirectoryType, InventoryDirectoryDialog } from "@/inventory/orders/dialogs/inventory-directory-dialog";
@@ -15,6 +17,7 @@ import {
   InventoryOutListPageBloc,
   type InventoryOutListProps,
   orderTypes,
+  pharmacyTransModeList,
   stockOutFilters,
 } from "./inventory-out-list-page-bloc";
 
@@ -36,6 +39,19 @@ export class InventoryOutListPage extends OrderListPage<
 
   override getAppBarTitle(): string {
     return titles[this.props.type ?? InventoryOutType.all] ?? "出库单";
+  }
+
+  protected override changeMode(): (() => void) | undefined {
+    const { bloc } = this;
+    return bloc.currentState.pharmacyInfoConfig?.isOpenMultiplePharmacy
+      ? () => void bloc.requestChangeTransferMode()
+      : undefined;
+  }
+
+  /** The title doesn't tell the mode, and the other orders must not seem to be gone. */
+  protected override renderAboveList(): ReactNode {
+    const mode = pharmacyTransModeList.find(({ id }) => id !== undefined && id === this.bloc.transferMode);
+    return mode && <HintBar text={`仅显示${mode.name}`} onClick={this.changeMode()} />;
   }
 
   /** A head office produces nothing. */

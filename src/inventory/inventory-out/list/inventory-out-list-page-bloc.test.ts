@@ -1,0 +1,46 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { failOnLeaks } from "../../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { resetHost } from "../../../../host/testing/toolkit";
+import { InventoryOutAgent } from "../data/inventory-out-agent";
+import { InventoryOutType } from "../data/stock-out-codes";
+import { InventoryOutSheetDetails } from "../data/stock-out-orders";
+import { InventoryOutListPageBloc, stockOutFilters } from "./inventory-out-list-page-bloc";
+
+const sheet = vi.hoisted(() => vi.fn());
+vi.mock("@/base-ui/sheet/options-sheet", async (original) => ({
+  ...(await original<object>()),
+  showOptionsBottomSheet: sheet,
+}));
+
+failOnLeaks();
+let bloc: InventoryOutListPageBloc;
+
+afterEach(async () => {
+  bloc.dispose();
+  await signOut();
+});
+
+test("the modes share orders and drafts between them, and a dismissed sheet keeps the mode", async () => {
+  const { picking, produce, frmLoss, revert, fixLossOutOrder } = InventoryOutType;
+  await resetHost();
+  await signInAs("stockKeeper");
+  await InventoryOutAgent.onlineDrafts.save(new InventoryOutSheetDetails(), { type: revert });
+  const filters = stockOutFilters();
+  // of all times
+  filters.filters.shift();
+  bloc = new InventoryOutListPageBloc(filters);
+
+  const inside = [picking, produce];
+  const outside = [frmLoss, fixLossOutOrder, revert];
+  for (const [answer, types] of [
+    [[1], inside],
+    [undefined, inside],
+    [[2], outside],
+    [[0], [...inside, ...outside]],
+  ] as const) {
+    sheet.mockResolvedValue(answer);
+    await bloc.requestChangeTransferMode();
+    expect(new Set(bloc.currentState.rows.map(({ type }) => type))).toEqual(new Set(types));
+  }
+});
