@@ -11,6 +11,8 @@ const shared = { oxc: { decorator: { legacy: true as const } } };
 
 export default defineConfig({
   test: {
+    // many tests provoke failures, which the client logs
+    silent: "passed-only",
     projects: [
       {
         ...shared,

@@ -1,4 +1,4 @@
-import { test } from "vitest";
+import { expect, test } from "vitest";
 import { App } from "./app";
 
 test("a cashier opens a visit's bill, and the patient doesn't want all that was ordered", async () => {
@@ -39,8 +39,9 @@ test("a patient pays by the code on his phone, and gets back what wasn't done", 
   await app.see("已收费");
 
   await app.tap("退费");
+  await app.see("选择退费项目");
   await app.tap("血糖测定");
-  await app.see("8.00");
+  await expect.poll(() => app.page.getByPlaceholder("0.00").last().inputValue(), { timeout: 20_000 }).toBe("8.00");
   await app.tap("退费");
   await app.tap("确认退费");
   await app.see("退费成功");

@@ -1,5 +1,6 @@
-import { spawnSync } from "node:child_process";
+import { spawn, spawnSync } from "node:child_process";
 import { createHash } from "node:crypto";
+import { once } from "node:events";
 import { existsSync, readFileSync, writeFileSync } from "node:fs";
 import { fileURLToPath } from "node:url";
 import { chromiumPath } from "./chromium.mjs";
@@ -14,8 +15,18 @@ export function run(command, args, options = {}) {
   if (status !== 0) process.exit(status ?? 1);
 }
 
+const toolPath = (name) => `${root}node_modules/.bin/${name}`;
+
 /** A program that npm installed. */
-export const tool = (name, args, options) => run(`${root}node_modules/.bin/${name}`, args, options);
+export const tool = (name, args, options) => run(toolPath(name), args, options);
+
+/** One run for each list of arguments, all at once; ends this process after the last when any has failed. */
+export async function toolsSideBySide(name, runs) {
+  const ends = await Promise.all(
+    runs.map((args) => once(spawn(toolPath(name), args, { cwd: root, stdio: "inherit", shell: windows }), "exit")),
+  );
+  if (ends.some(([status]) => status !== 0)) process.exit(1);
+}
 
 /** Installs the packages when they are missing or the lock file has changed since. */
 export function installPackages() {

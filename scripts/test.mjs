@@ -1,5 +1,6 @@
 // npm test: types, lint, then every test. `npm test -- PATTERN` runs the tests whose file names match.
-import { installChromium, installPackages, tool } from "./install.mjs";
+import { availableParallelism } from "node:os";
+import { installChromium, installPackages, tool, toolsSideBySide } from "./install.mjs";
 
 installPackages();
 installChromium();
@@ -13,4 +14,11 @@ if (only.length === 0) {
   await import("./check-layers.mjs");
 }
 build();
-tool("vitest", ["run", ...only]);
+if (only.length > 0 || availableParallelism() < 6) tool("vitest", ["run", ...only]);
+else {
+  // The browser tests take turns, which would leave a large machine idle for half of the run.
+  await toolsSideBySide("vitest", [
+    ["run", "--project=browser"],
+    ["run", "--project=!browser", "--maxWorkers=50%"],
+  ]);
+}
