@@ -8,7 +8,7 @@ import {
   RegistrationType,
   ScheduleSelfStatusEnum,
 } from "../../src/registration/data/registration-codes";
-import { NO_THERAPIST_NAME } from "../../src/registration/therapy/therapy-codes";
+import { NO_THERAPIST_NAME } from "../../src/registration/data/therapy-codes";
 import { toDay } from "../dates";
 import type { Json } from "../http";
 import type { ChargeSheet } from "../world/charge-sheets";

@@ -5,7 +5,7 @@ import {
   RegistrationStatusV2,
   RegistrationType,
 } from "../../src/registration/data/registration-codes";
-import { TherapyStatus } from "../../src/registration/therapy/therapy-codes";
+import { TherapyStatus } from "../../src/registration/data/therapy-codes";
 import { fromDay, toDay } from "../dates";
 import { area, body, found, type Json, ok, page, type ServiceContext, ServiceError } from "../http";
 import { type Member, People } from "../world/people";
@@ -68,7 +68,8 @@ export function therapyAppointments(world: World) {
       return ok(c, { offset, limit, totalCount: total, rows: items.map((one) => records.row(one)) });
     })
     .post("/nurse/therapy-registrations", async (c) => {
-      const json = await body(c);
+      const sent = await body(c);
+      const json: Json = sent.therapyRegistration ?? sent;
       const { clinic, employee } = c.var.session;
       const doctor = therapistIn(c, json.doctorId);
       const day = fromDay(json.reserveDate);
@@ -84,7 +85,9 @@ export function therapyAppointments(world: World) {
         details: { visitSourceRemark: json.remark },
         pay: undefined,
       };
-      return ok(c, sheet(store.open(clinic, therapyAppointment, patient, booking, employee)));
+      const booked = store.open(clinic, therapyAppointment, patient, booking, employee);
+      // who wraps the appointment reads the answer as a registration
+      return ok(c, sent.therapyRegistration ? records.detail(booked) : sheet(booked));
     })
     .get("/nurse/therapy-registrations/:id", (c) => {
       const registration = requests.registration(c);

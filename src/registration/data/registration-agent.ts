@@ -28,6 +28,7 @@ import {
   RegistrationDoctorSchedule,
   RegistrationsAppointmentConfig,
 } from "./schedule-records";
+import type { TherapyStatus } from "./therapy-codes";
 import { GetPatientOrdersVisitSourceListRsp, type RegistrationVisitSource } from "./visit-source";
 
 /** Which registrations a list or board shows; what is absent leaves nothing out. */
@@ -42,6 +43,12 @@ export interface RegistrationQuery {
   keyword?: string | undefined;
   offset?: number | undefined;
   limit?: number | undefined;
+}
+
+export interface TherapyQuery extends Omit<RegistrationQuery, "date" | "displayStatus"> {
+  /** null: all days */
+  date?: Date | null | undefined;
+  displayStatus?: TherapyStatus | undefined;
 }
 
 interface DoctorOfDepartment {
@@ -71,6 +78,17 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     };
     const options = { queryParameters, clearUndefined: true, clazz: GetRegistrationListRsp };
     return KIVApiNetwork.get("registrations/itemlist", options);
+  }
+
+  /** The therapy appointments of one day: today's, unless another is named. */
+  static getTherapyRegistrationList({
+    date = new Date(),
+    end: _,
+    ...filter
+  }: TherapyQuery = {}): Promise<GetRegistrationListRsp> {
+    const queryParameters = { limit: 20, date: TimeUtils.formatDate(date ?? undefined), ...filter };
+    const options = { queryParameters, clearUndefined: true, clazz: GetRegistrationListRsp };
+    return KIVApiNetwork.get("nurse/therapy-registrations", options);
   }
 
   /** All doctors' days side by side. */

@@ -3,8 +3,8 @@ import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationAgent, type RegistrationQuery } from "../data/registration-agent";
 import { RegistrationStatus, RegistrationTabType } from "../data/registration-codes";
 import type { GetRegistrationListRsp, RegistrationsDoctorListItem } from "../data/registration-replies";
+import { TherapyStatus } from "../data/therapy-codes";
 import { TherapyAppointmentAgent } from "../therapy/therapy-appointment-agent";
-import { TherapyStatus } from "../therapy/therapy-codes";
 
 // The upgraded registration has one call for both tabs. Before it, the nurse station keeps the therapies.
 

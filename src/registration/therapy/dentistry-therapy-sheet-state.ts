@@ -3,7 +3,7 @@ import type { DentistryConfig } from "../data/dentistry-config";
 import type { DepartmentDoctors, Doctor } from "../data/doctor-list";
 import { DEFAULT_DOCTOR_ID, RegistrationModeType, RegistrationStatusV2 } from "../data/registration-codes";
 import { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
-import { NO_THERAPIST_NAME } from "./therapy-codes";
+import { NO_THERAPIST_NAME } from "../data/therapy-codes";
 import { TherapySheetState } from "./therapy-sheet-bloc";
 
 export type Therapist = Doctor & Pick<DepartmentDoctors, "departmentId" | "departmentName">;

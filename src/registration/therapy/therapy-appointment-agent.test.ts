@@ -8,8 +8,8 @@ import { resetHost } from "../../../host/testing/toolkit";
 import { examplePeople } from "../../../service/world/example-people";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationMoveReason, RegistrationStatusV2 } from "../data/registration-codes";
+import { TherapyStatus } from "../data/therapy-codes";
 import { TherapyAppointmentAgent } from "./therapy-appointment-agent";
-import { TherapyStatus } from "./therapy-codes";
 
 const today = new Date(2026, 2, 10);
 const tomorrow = new Date(2026, 2, 11);
@@ -93,4 +93,15 @@ test("a day's therapies are listed by their state, and counted by therapist", as
   expect(await names(TherapyStatus.canceled)).toEqual(["已取消"]);
   const { rows } = await TherapyAppointmentAgent.getTherapyDoctorList();
   expect(rows).toMatchObject([{ doctorId, waitingSignInCount: 2, hadSignInCount: 1 }]);
+});
+
+test("booking and listing without a day mean today", async () => {
+  const request = { patient: patient(), doctorId, orderNos: [{ orderNo: 8 }] };
+  const { id, registrationFormItem } = await TherapyAppointmentAgent.getFinishTherapyAppointmentSheet(request);
+  expect(TimeUtils.formatDate(registrationFormItem?.reserveDate)).toBe("2026-03-10");
+  await book(tomorrow, [4]);
+  const booked = async (date?: Date) =>
+    (await TherapyAppointmentAgent.getAppointmentDoctorShifts({ keyword: "季小舟", date })).map((row) => row.id);
+  expect(await booked()).toEqual([id]);
+  expect(await booked(tomorrow)).not.toContain(id);
 });

@@ -1,11 +1,13 @@
 import type { Range } from "@/base-ui/utils/collections";
+import type { RecordClass } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import type { DentistryRemarkInfo } from "../data/dentistry-agent";
-import type { RegistrationQuery } from "../data/registration-agent";
+import { RegistrationAgent, type TherapyQuery } from "../data/registration-agent";
 import { registrationChanges } from "../data/registration-changes";
-import { GetRegistrationListRsp } from "../data/registration-replies";
-import { TherapyStatus } from "./therapy-codes";
+import { RegistrationDetail } from "../data/registration-records";
+import type { GetRegistrationListRsp } from "../data/registration-replies";
+import { TherapyStatus } from "../data/therapy-codes";
 import {
   GetTherapyDoctorShiftsListRsp,
   GetTherapyStatRsp,
@@ -40,22 +42,21 @@ export class TherapyAppointmentAgent {
     return KIVApiNetwork.get(`nurse/therapy-schedules/${doctorId}/shift-cells`, options);
   }
 
-  /** The appointments of one day. */
+  /** The appointments of one day; without a `date` those of all days. */
   static getTherapyPatientList({
-    date,
-    end: _,
+    date = null,
     displayStatus,
     ...filter
-  }: Omit<RegistrationQuery, "displayStatus"> & {
-    displayStatus?: TherapyStatus | undefined;
-  }): Promise<GetRegistrationListRsp> {
-    const queryParameters = {
-      ...{ offset: 0, limit: 20, date: TimeUtils.formatDate(date) },
+  }: TherapyQuery): Promise<GetRegistrationListRsp> {
+    return RegistrationAgent.getTherapyRegistrationList({
+      ...{ offset: 0, date, ...filter },
       displayStatus: displayStatus === TherapyStatus.all ? undefined : displayStatus,
-      ...filter,
-    };
-    const options = { queryParameters, clearUndefined: true, clazz: GetRegistrationListRsp };
-    return KIVApiNetwork.get("nurse/therapy-registrations", options);
+    });
+  }
+
+  /** What therapists are booked for on a day, as plain rows. */
+  static async getAppointmentDoctorShifts(query?: TherapyQuery): Promise<NonNullable<GetRegistrationListRsp["rows"]>> {
+    return (await RegistrationAgent.getTherapyRegistrationList(query))?.rows ?? [];
   }
 
   /** All therapists of a day, with how many patients each has. */
@@ -74,13 +75,24 @@ export class TherapyAppointmentAgent {
     return KIVApiNetwork.get(`nurse/therapy-registrations/${id}`, { clazz: TherapyAppointmentSheet });
   }
 
-  static async createTherapySheet({ reserveDate, ...params }: TherapyDetailReq): Promise<TherapyAppointmentSheet> {
-    const body = { ...params, reserveDate: TimeUtils.formatDate(reserveDate) };
-    const options = { body, clazz: TherapyAppointmentSheet };
-    const saved = await KIVApiNetwork.post<TherapyAppointmentSheet>("nurse/therapy-registrations", options);
-    registrationChanges.next(undefined);
-    return saved;
+  static createTherapySheet({ reserveDate, ...params }: TherapyDetailReq): Promise<TherapyAppointmentSheet> {
+    return book({ ...params, reserveDate: TimeUtils.formatDate(reserveDate) }, TherapyAppointmentSheet);
   }
+
+  /** Books likewise, for today unless a day is named, and answers the appointment as a registration. */
+  static getFinishTherapyAppointmentSheet({
+    reserveDate = new Date(),
+    ...params
+  }: Omit<TherapyDetailReq, "reserveDate"> & { reserveDate?: Date | undefined }): Promise<RegistrationDetail> {
+    const therapyRegistration = { ...params, reserveDate: TimeUtils.formatDate(reserveDate) };
+    return book({ therapyRegistration }, RegistrationDetail);
+  }
+}
+
+async function book<Saved extends object>(body: object, clazz: RecordClass<Saved>): Promise<Saved> {
+  const saved = await KIVApiNetwork.post<Saved>("nurse/therapy-registrations", { body, clazz });
+  registrationChanges.next(undefined);
+  return saved;
 }
 
 async function getDays(path: string, queryParameters: object): Promise<TherapyDoctorShiftsWithTime[]> {

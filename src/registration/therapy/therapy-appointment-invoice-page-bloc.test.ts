@@ -7,12 +7,12 @@ import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
 import { examplePeople } from "../../../service/world/example-people";
+import { TherapyStatus } from "../data/therapy-codes";
 import {
   type AppointmentSheetOptions,
   type State,
   TherapyAppointmentInvoicePageBloc,
 } from "./therapy-appointment-invoice-page-bloc";
-import { TherapyStatus } from "./therapy-codes";
 import { RequiredField } from "./therapy-sheet-bloc";
 
 const { navigator, told } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, told: vi.fn() }));

@@ -1,10 +1,10 @@
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { ChosenPlace } from "../board/board-columns";
+import { TherapyStatus } from "../data/therapy-codes";
 import { book, FreeCells } from "./free-cells";
 import { TherapyAppointmentAgent } from "./therapy-appointment-agent";
 import { TherapyAppointmentDoctorListPage } from "./therapy-appointment-doctor-list-page";
-import { TherapyStatus } from "./therapy-codes";
 import { TherapyAppointmentRegistration, TherapyAppointmentSheet } from "./therapy-records";
 import { TherapyRemarkInputPage } from "./therapy-remark-input-page";
 import { TherapySheetBloc, TherapySheetState } from "./therapy-sheet-bloc";

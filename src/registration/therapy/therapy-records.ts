@@ -2,7 +2,7 @@ import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { Patient } from "@/data/patient/patient";
 import type { RegistrationMoveReason, RegistrationStatusV2 } from "../data/registration-codes";
-import type { TherapyStatus } from "./therapy-codes";
+import type { TherapyStatus } from "../data/therapy-codes";
 
 /** A number that is booked, with its time as "HH:mm". */
 export interface TherapyAppointmentOrderNo {
