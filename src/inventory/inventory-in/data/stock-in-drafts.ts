@@ -16,6 +16,17 @@ export class InventoryMedicineItem {
   @JsonProperty({ type: GoodsInfo })
   goodsInfo?: GoodsInfo;
   qrcode?: string;
+  dosageNum?: number;
+  dosageUnit?: string;
+  /** in a package */
+  pieceNum?: number;
+  pieceUnit?: string;
+  westernMedicine?: boolean;
+  /** may be sold by the piece */
+  dismounting?: boolean;
+  v2DisableStatus?: number;
+  /** how much comes into stock */
+  addInventory?: number;
   useUnit?: string;
   /** in `useUnit`, as the price */
   useCount?: number;

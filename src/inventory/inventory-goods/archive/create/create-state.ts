@@ -43,6 +43,7 @@ export class State extends ArchiveState implements FirstDelivery {
       qrcode: goodsInfo.barCode,
       useUnit,
       useCount,
+      addInventory: useCount,
       useUnitCostPrice: this.costPrice,
       expiredTime,
       batchNumber,
