@@ -49,8 +49,12 @@ export class KivCheckbox<P extends KivCheckboxProps = KivCheckboxProps> extends 
     return this.mark(this.state._checked ? "Positive_Selected" : undefined);
   }
 
+  /** A checked box takes the mark's colour, and the mark is white. */
+  protected readonly isFilled: boolean = false;
+
   protected mark(name: IconName | undefined): ReactNode {
-    return name ? <IconFontView name={name} size={Sizes.dp14} color={this.markColor()} /> : <View />;
+    const color = this.isFilled ? Colors.white : this.markColor();
+    return name ? <IconFontView name={name} size={Sizes.dp14} color={color} /> : <View />;
   }
 
   private markColor(): string {
@@ -74,6 +78,7 @@ export class KivCheckbox<P extends KivCheckboxProps = KivCheckboxProps> extends 
             borderWidth: 1,
             borderColor: this.state._checked ? this.markColor() : Colors.P1,
             backgroundColor: checkIconBgColor ?? (enable ? Colors.white : Colors.whiteSmoke),
+            ...(this.isFilled && this.state._checked && { backgroundColor: this.markColor() }),
           }}
         >
           {this.renderCheckIcon()}
@@ -105,4 +110,9 @@ export class KivIndeterminateCheckbox extends KivCheckbox<
     const { checkStatus = IndeterminateCheckboxStatus.none } = this.props;
     return this.mark(this.state._checked ? marks[checkStatus] : undefined);
   }
+}
+
+/** The same as a filled box. */
+export class KivIndeterminateNewCheckbox extends KivIndeterminateCheckbox {
+  protected override readonly isFilled = true;
 }

@@ -46,3 +46,6 @@ export const AboveKeyboard = ({ children }: { children?: ReactNode }): ReactNode
     <KeyboardListenerViewFillBlack />
   </>
 );
+
+/** Takes no room, with or without the keyboard: on iOS, too, `AboveKeyboard` has made it already. */
+export const KeyboardHeightIOSView = (): ReactNode => <View />;

@@ -48,3 +48,13 @@ export function SafeAreaView(props: SafeAreaViewProps): ReactNode {
     </KivView>
   );
 }
+
+/** The room for the gesture bar in a box of its own, for a view that is laid over the top of a page. */
+export const SafeAreaTopView = ({
+  style,
+  bottomSafeAreaColor,
+}: Pick<SafeAreaViewProps, "style" | "bottomSafeAreaColor">): ReactNode => (
+  <View style={style}>
+    <SafeAreaBottomView bottomSafeAreaColor={bottomSafeAreaColor} />
+  </View>
+);

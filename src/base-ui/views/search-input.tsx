@@ -16,7 +16,16 @@ import { type ScanSearch, searchScans } from "./scan-search";
 export interface SearchInputProps<T = any>
   extends Pick<
     KivTextInputProps,
-    "placeholder" | "value" | "defaultValue" | "autoFocus" | "maxLength" | "keyboardType" | "onFocus" | "onBlur"
+    | "placeholder"
+    | "value"
+    | "defaultValue"
+    | "autoFocus"
+    | "maxLength"
+    | "keyboardType"
+    | "onFocus"
+    | "onBlur"
+    | "customKeyboardBuilder"
+    | "customPanelBuilder"
   > {
   /** false: a tap reports the text that is shown, and the page opens what it searches with */
   editable?: boolean | undefined;
@@ -111,6 +120,8 @@ export class SearchInput<T = any> extends BaseComponent<SearchInputProps<T>> {
           autoFocus={this.props.autoFocus}
           maxLength={this.props.maxLength}
           keyboardType={this.props.keyboardType}
+          customKeyboardBuilder={this.props.customKeyboardBuilder}
+          customPanelBuilder={this.props.customPanelBuilder}
           returnKeyType="search"
           style={{
             ...TextStyles.t16NT1,

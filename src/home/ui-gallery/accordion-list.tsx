@@ -9,11 +9,13 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ButtonsSection } from "./buttons-section";
+import { ChartSection } from "./chart-section";
 import { ChoicesSection } from "./choices-section";
 import { DialogsSection } from "./dialogs-section";
 import { EmptySection } from "./empty-section";
 import { FiltersSection } from "./filters-section";
 import { FoundationsSection } from "./foundations-section";
+import { GoodsPagesSection } from "./goods-pages-section";
 import { InputsSection } from "./inputs-section";
 import { ListsSection } from "./lists-section";
 import { LongPagesSection } from "./long-pages-section";
@@ -45,6 +47,8 @@ const sections: [title: string, section: ComponentType][] = [
   ["列表与卡片", ListsSection],
   ["提示与对话框", DialogsSection],
   ["弹层", SheetsSection],
+  ["项目与药品", GoodsPagesSection],
+  ["图表与留白", ChartSection],
   ["没有内容", EmptySection],
   ["大量数据", LongPagesSection],
   ["移动组件包", PackageSection],

@@ -1,9 +1,15 @@
 import type { ReactNode } from "react";
-import { IndeterminateCheckboxStatus, KivCheckbox, KivIndeterminateCheckbox } from "@/base-ui/buttons/kiv-checkbox";
+import {
+  IndeterminateCheckboxStatus,
+  KivCheckbox,
+  KivIndeterminateCheckbox,
+  KivIndeterminateNewCheckbox,
+} from "@/base-ui/buttons/kiv-checkbox";
 import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
 import { KivStepper } from "@/base-ui/mobile-ui/kiv-stepper";
 import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { RadioBox, RadioButtonGroup, TickSelectedBox } from "@/base-ui/settings/radio-box";
+import { ElectronicSignatureCheckView } from "@/pharmacy/dialogs/electronic-signature-check-view";
 import { Sizes } from "@/theme/sizes";
 import { Kept, Sample } from "./sample";
 
@@ -32,10 +38,15 @@ export const ChoicesSection = (): ReactNode => (
       <KivIndeterminateCheckbox size={Sizes.dp18} />
       <KivIndeterminateCheckbox size={Sizes.dp18} check checkStatus={IndeterminateCheckboxStatus.some} />
       <KivIndeterminateCheckbox size={Sizes.dp18} check checkStatus={IndeterminateCheckboxStatus.all} />
+      <KivIndeterminateNewCheckbox size={Sizes.dp18} check checkStatus={IndeterminateCheckboxStatus.some} />
+      <KivIndeterminateNewCheckbox size={Sizes.dp18} check checkStatus={IndeterminateCheckboxStatus.all} />
     </Sample>
     <Sample label="带文字">
       <KivCheckbox text="中药饮片" check />
       <KivCheckbox text="中药颗粒" />
+    </Sample>
+    <Sample label="签名">
+      <ElectronicSignatureCheckView isEnableSignature />
     </Sample>
     <Sample label="开关">
       {[false, true].map((initial) => (

@@ -83,3 +83,12 @@ export const AcuPointRow = ({
     </KivText>
   </KivView>
 );
+
+/** Either of the two, in a list that doesn't sort by stock. */
+export function FoundGoodsRow({
+  canCheckWithoutStock,
+  ...row
+}: GoodsRowProps & { canCheckWithoutStock?: boolean | undefined }): ReactNode {
+  if (row.goods.inStock) return <MedicineRow {...row} />;
+  return <MedicineNotStockRow goods={row.goods} onClick={canCheckWithoutStock ? row.onClick : undefined} />;
+}

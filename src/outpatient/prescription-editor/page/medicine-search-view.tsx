@@ -1,6 +1,6 @@
 import { View } from "@host";
 import { createRef, type ReactNode } from "react";
-import { Subject, switchMap, timer } from "rxjs";
+import { Subject } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { BaseComponent } from "@/base-ui/base-component";
 import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
@@ -12,6 +12,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { nothingSearched, searchAsTyped } from "./goods-search";
 
 interface SearchStatus {
   keyword: string;
@@ -57,9 +58,8 @@ export interface MedicineSearchViewProps
 /** The field at the lower end of an editor that adds goods to it, with what was found above. */
 export class MedicineSearchView extends BaseComponent<MedicineSearchViewProps> {
   private readonly field = createRef<MedicineSearchInput>();
-  private readonly loadDataTrigger = new Subject<void>();
-  private status: SearchStatus = { keyword: "", loading: false, count: 0 };
-  private searchList: GoodsInfo[] = [];
+  private readonly loadDataTrigger = new Subject<string>();
+  private status = nothingSearched;
 
   get searchInput(): KivTextInput | null {
     return this.field.current?._textInput ?? null;
@@ -67,33 +67,15 @@ export class MedicineSearchView extends BaseComponent<MedicineSearchViewProps> {
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.loadDataTrigger
-      // what was typed meanwhile is searched for instead
-      .pipe(switchMap(() => timer(200).pipe(switchMap(() => this.load()))))
-      .subscribe((apply) => apply())
+    searchAsTyped(this.loadDataTrigger, (keyword) => this.props.search(keyword))
+      .subscribe((status) => {
+        this.status = status;
+        this.requestRender();
+      })
       .addToDisposableBag(this);
   }
 
-  private async load(): Promise<() => void> {
-    const { keyword } = this.status;
-    try {
-      const found = keyword ? await this.props.search(keyword) : [];
-      return () => this.show(found, { keyword, loading: false, count: found.length });
-    } catch (error) {
-      return () => this.show([], { keyword, loading: false, error, count: 0 });
-    }
-  }
-
-  private show(found: GoodsInfo[], status: SearchStatus): void {
-    this.searchList = found;
-    this.status = status;
-    this.requestRender();
-  }
-
-  private readonly handleChangeText = (keyword: string): void => {
-    this.show([], { keyword, loading: keyword !== "", count: 0 });
-    this.loadDataTrigger.next();
-  };
+  private readonly handleChangeText = (keyword: string): void => this.loadDataTrigger.next(keyword);
 
   private readonly choose = (goods: GoodsInfo): void => {
     this.searchInput?.clear();
@@ -102,16 +84,17 @@ export class MedicineSearchView extends BaseComponent<MedicineSearchViewProps> {
 
   override render(): ReactNode {
     const { search: _, placeholder = "输入首字母", maskText = "添加药品", ...field } = this.props;
+    const { searchList, ...status } = this.status;
     return (
       <>
-        <SearchStatusView {...this.status} onRetry={() => this.handleChangeText(this.status.keyword)} />
+        <SearchStatusView {...status} count={searchList.length} onRetry={() => this.handleChangeText(status.keyword)} />
         <MedicineSearchInput
           {...field}
           ref={this.field}
           placeholder={placeholder}
           maskText={maskText}
-          medicineList={this.searchList.filter(({ inStock }) => inStock)}
-          medicineNotStockList={this.searchList.filter(({ inStock }) => !inStock)}
+          medicineList={searchList.filter(({ inStock }) => inStock)}
+          medicineNotStockList={searchList.filter(({ inStock }) => !inStock)}
           onSelectItem={this.choose}
           onChange={this.handleChangeText}
         />

@@ -37,6 +37,7 @@ export class _EventCopyTemplate extends _Event {}
 export class _EventCheckGoodsBatchInfo extends _Event {}
 
 export class _EventSearchGoods extends ValueEvent<string> {}
+export class _EventUpdateSearchFocus extends ValueEvent<boolean> {}
 export class _EventUpdateSearchType extends ValueEvent<MedicineAddType> {}
 export class _EventReloadData extends _Event {}
 export class _EventLoadMoreData extends _Event {}

@@ -23,6 +23,8 @@ export class State {
   group = new MedicineAddGroup();
 
   keyword = "";
+  /** The search field is in use. */
+  searchFocus = false;
   loading = false;
   loadError?: unknown;
   /** what was found so far */
@@ -69,6 +71,10 @@ export class State {
   }
 
   // ------------------------------------------------------------ search
+
+  get isInSearchMode(): boolean {
+    return this.searchFocus || this.keyword !== "";
+  }
 
   get hasMore(): boolean {
     if (!this.lastSearchRsp) return true;

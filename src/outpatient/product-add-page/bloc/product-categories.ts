@@ -1,7 +1,9 @@
 import type { GoodsTypeFilter } from "@/data/goods/goods-search-agent";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
 import type { Clinic } from "@/user-center/clinic";
+import { MedicineUsageParams } from "../../data/medicine-usage-params";
 import { MedicineAddType } from "../../data/outpatient-constants";
+import type { ProductEditorOptions } from "../../invoice/bloc/sheet-pages";
 
 /** A part of the catalogue in which products are searched. */
 export interface MedicineAddPageCategoryItem {
@@ -53,3 +55,9 @@ const kinds: Partial<Record<MedicineAddType, GoodsTypeFilter[]>> = {
 export function goodsTypesOf(clinic: Clinic | undefined, category: MedicineAddType): GoodsTypeFilter[] {
   return kinds[category] ?? categoriesOf(clinic).flatMap(({ id }) => kinds[id] ?? []);
 }
+
+/** Options that begin with the whole catalogue in every clinic, unless they name a category. */
+export const acrossAllTypes = <Options extends ProductEditorOptions>(options: Options): Options => ({
+  ...options,
+  params: new MedicineUsageParams({ ...options.params, type: options.params.type ?? MedicineAddType.mixProduct }),
+});

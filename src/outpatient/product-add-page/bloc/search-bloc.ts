@@ -34,6 +34,9 @@ export abstract class SearchBloc extends PriceBloc {
   requestUpdateSearchType(type: MedicineAddType): void {
     void this.dispatch(new events._EventUpdateSearchType(type));
   }
+  requestUpdateSearchFocus(focus: boolean): void {
+    void this.dispatch(new events._EventUpdateSearchFocus(focus));
+  }
   requestReloadData(): void {
     void this.dispatch(new events._EventReloadData());
   }
@@ -59,6 +62,12 @@ export abstract class SearchBloc extends PriceBloc {
   protected _mapEventUpdateSearchType({ value }: events._EventUpdateSearchType): void {
     this.innerState.medicineType = value;
     this.searchAgain();
+  }
+
+  @actionEvent(events._EventUpdateSearchFocus)
+  protected _mapEventUpdateSearchFocus({ value }: events._EventUpdateSearchFocus): void {
+    this.innerState.searchFocus = value;
+    this.update();
   }
 
   @actionEvent(events._EventReloadData)

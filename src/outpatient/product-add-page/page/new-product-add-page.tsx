@@ -1,16 +1,9 @@
 import { View } from "@host";
-import { createRef, type ReactNode } from "react";
-import { firstValueFrom } from "rxjs";
-import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { ToothNosDetailInfo } from "@/base-ui/widgets/tooth/tooth-numbers";
-import { delayed } from "@/common-base-module/async";
-import type { GoodsInfo } from "@/data/goods/goods-info";
-import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import type { MedicineUsageInput } from "../../data/medicine-usage-params";
 import type { ProductEditorOptions } from "../../invoice/bloc/sheet-pages";
@@ -18,58 +11,17 @@ import {
   type PrescriptionAction,
   PrescriptionActiveGroupView,
 } from "../../prescription-editor/page/prescription-active-group-view";
-import { ProductAddPageBloc, ScrollToFocusItemState, type State } from "../bloc/product-add-page-bloc";
+import type { State } from "../bloc/product-add-page-bloc";
 import { DiagnosisProjectSearchView } from "./diagnosis-project-search-view";
 import { ProductAddCardPage } from "./product-add-card";
+import { ProductListPage } from "./product-list-page";
 import { ProductSummary } from "./product-summary";
 
 /** Adds treatments, examinations, materials and other products to a consultation sheet. */
-export class NewProductAddPage extends BaseBlocPage<ProductAddPageBloc, ProductEditorOptions> {
+export class NewProductAddPage extends ProductListPage {
   /** Answers the edited list; nothing when the page is left without a change. */
   static show(options: ProductEditorOptions): Promise<MedicineUsageInput | undefined> {
     return KIVNavigator.navigateToPage(<NewProductAddPage {...options} />);
-  }
-
-  private readonly list = createRef<KivScrollView>();
-
-  constructor(props: ProductEditorOptions) {
-    super(props);
-    this.bloc = new ProductAddPageBloc(props);
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    let shown: GoodsInfo[] | undefined;
-    this.bloc.state
-      .subscribe((state) => {
-        const added = shown && state.products.length > shown.length ? state.products.at(-1) : undefined;
-        if (state.medicineType !== undefined) shown = [...state.products];
-        const inUse = state instanceof ScrollToFocusItemState ? state.currentFocusItem : added;
-        if (inUse) void this.bringIntoView(inUse);
-      })
-      .addToDisposableBag(this);
-  }
-
-  private async bringIntoView({ keyId = "" }: GoodsInfo): Promise<void> {
-    // its card may be a new one, and the keyboard may still be on its way
-    await firstValueFrom(delayed(300));
-    this.list.current?.scrollChildToVisible(keyId);
-  }
-
-  override getAppBarTitle(): string {
-    return this.props.params.title;
-  }
-  override getBottomSafeAreaColor(): string {
-    return Colors.white;
-  }
-  override getTouchEmptyBlurTextInput(): boolean {
-    return true;
-  }
-  override getRightAppBarIcons(): ReactNode[] {
-    return [<AppBarButton key="finish" text="完成" onClick={() => this.bloc.requestSubmit()} />];
-  }
-  override onBackClick(): void {
-    this.bloc.requestBackPage();
   }
 
   private actions(): PrescriptionAction[] {
@@ -102,9 +54,7 @@ export class NewProductAddPage extends BaseBlocPage<ProductAddPageBloc, ProductE
 
   private _renderProjectList(state: State): ReactNode {
     const { products } = state;
-    const toothWidth = Math.max(
-      ...products.map((goods) => new ToothNosDetailInfo(state.usageOf(goods)?.toothNos).maxQuadrantWidth),
-    );
+    const toothWidth = this.toothWidth(state);
     return (
       <>
         <KivBasePanel

@@ -1,0 +1,33 @@
+import { type Observable, startWith, switchMap, timer } from "rxjs";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+
+export interface GoodsSearchStatus {
+  keyword: string;
+  loading: boolean;
+  error?: unknown;
+  searchList: GoodsInfo[];
+}
+
+export const nothingSearched: GoodsSearchStatus = { keyword: "", loading: false, searchList: [] };
+
+/** Searches once typing pauses. What was typed meanwhile is searched for instead. */
+export function searchAsTyped(
+  keywords: Observable<string>,
+  search: (keyword: string) => Promise<GoodsInfo[]>,
+): Observable<GoodsSearchStatus> {
+  const load = async (keyword: string): Promise<GoodsSearchStatus> => {
+    try {
+      return { keyword, loading: false, searchList: keyword ? await search(keyword) : [] };
+    } catch (error) {
+      return { keyword, loading: false, error, searchList: [] };
+    }
+  };
+  return keywords.pipe(
+    switchMap((keyword) =>
+      timer(200).pipe(
+        switchMap(() => load(keyword)),
+        startWith({ keyword, loading: keyword !== "", searchList: [] }),
+      ),
+    ),
+  );
+}

@@ -1,0 +1,82 @@
+import type { ReactNode } from "react";
+import { BehaviorSubject } from "rxjs";
+import { KivListView } from "@/base-ui/list/kiv-list-view";
+import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { BaseNetworkPage } from "@/base-ui/pages/base-page";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { KivEmptyItemView } from "@/base-ui/views/empty-view";
+import { FoundGoodsRow } from "@/base-ui/widgets/medicine/medicine-search-rows";
+import { PinyinSearchBar } from "@/base-ui/widgets/medicine/pinyin-search-bar";
+import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { Colors } from "@/theme/colors";
+import { searchAsTyped } from "./goods-search";
+import type { MedicineSearchViewProps } from "./medicine-search-view";
+
+interface Props
+  extends Pick<MedicineSearchViewProps, "search" | "onChange" | "placeholder" | "showPrice" | "canCheckWithoutStock"> {
+  /** what is searched for at first */
+  keyword?: string | undefined;
+}
+
+/** The search of `MedicineSearchView` as a page of its own, for whoever needs one goods. */
+export class MedicineSearchPage extends BaseNetworkPage<Props> {
+  static show(options: Omit<Props, "onChange">): Promise<GoodsInfo | undefined> {
+    return showBottomPanel(<MedicineSearchPage {...options} onChange={(goods) => void KIVNavigator.pop(goods)} />);
+  }
+
+  private readonly loadDataTrigger = new BehaviorSubject(this.props.keyword ?? "");
+  private searchList: GoodsInfo[] = [];
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    const { empty, error, loading, show_data } = KIVNetworkPageContentStatus;
+    searchAsTyped(this.loadDataTrigger, (keyword) => this.props.search(keyword))
+      .subscribe((status) => {
+        this.searchList = status.searchList;
+        if (status.loading) this.setContentStatus(loading);
+        else if (status.error) this.setContentStatus(error, status.error);
+        else this.setContentStatus(this.searchList.length > 0 ? show_data : empty);
+      })
+      .addToDisposableBag(this);
+  }
+
+  readonly onChangeKeyword = (keyword: string): void => this.loadDataTrigger.next(keyword.trim());
+
+  override reloadData(): void {
+    this.onChangeKeyword(this.loadDataTrigger.value);
+  }
+  override getShowStatusBar(): boolean {
+    return false;
+  }
+  override getBackgroundColor(): string {
+    return Colors.white;
+  }
+
+  override getAppBar(): ReactNode {
+    const { keyword, placeholder = "输入首字母" } = this.props;
+    return <PinyinSearchBar placeholder={placeholder} defaultValue={keyword} onChangeText={this.onChangeKeyword} />;
+  }
+
+  override emptyContent(): ReactNode {
+    if (this.loadDataTrigger.value) return super.emptyContent();
+    return <KivEmptyItemView tips="请输入要添加的项目名称" style={{ paddingTop: 0, justifyContent: "center" }} />;
+  }
+
+  private renderListItemView(goods: GoodsInfo): ReactNode {
+    const { showPrice, canCheckWithoutStock, onChange } = this.props;
+    return <FoundGoodsRow {...{ goods, showPrice, canCheckWithoutStock }} onClick={() => onChange(goods)} />;
+  }
+
+  override renderContent(): ReactNode {
+    const { searchList } = this;
+    return (
+      <KivListView
+        dataSource={searchList}
+        scrollEventThrottle={300}
+        getRowKey={(index) => searchList[index]!.scrollKey}
+        renderRow={(goods) => this.renderListItemView(goods)}
+      />
+    );
+  }
+}

@@ -1,0 +1,63 @@
+import type { ReactNode } from "react";
+import { BaseBlocPage } from "@/base-ui/pages/base-page";
+import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import { PinyinSearchBar } from "@/base-ui/widgets/medicine/pinyin-search-bar";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { Colors } from "@/theme/colors";
+import type { MedicineUsageInput } from "../../data/medicine-usage-params";
+import type { ProductEditorOptions } from "../../invoice/bloc/sheet-pages";
+import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
+import { ProductAddPageBloc } from "../bloc/product-add-page-bloc";
+import { acrossAllTypes } from "../bloc/product-categories";
+import { ProductCatalogue } from "./product-catalogue";
+
+interface Props extends ProductEditorOptions {
+  /** what is searched for at first */
+  keyword?: string | undefined;
+}
+
+/** Adds one product of the catalogue to the opener's list. */
+export class ProductAddPageSearch extends BaseBlocPage<ProductAddPageBloc, Props> {
+  /** Answers the list with that product; nothing when none is chosen. */
+  static show(options: Props): Promise<MedicineUsageInput | undefined> {
+    return showBottomPanel(<ProductAddPageSearch {...options} />);
+  }
+
+  constructor(props: Props) {
+    super(props);
+    this.bloc = new ProductAddPageBloc(acrossAllTypes(props));
+    if (props.keyword) this.bloc.requestSearchGoods(props.keyword);
+  }
+
+  override pageName(): string {
+    return "诊疗项目搜索";
+  }
+  override getShowStatusBar(): boolean {
+    return false;
+  }
+  override getBackgroundColor(): string {
+    return Colors.white;
+  }
+
+  override getAppBar(): ReactNode {
+    return (
+      <PinyinSearchBar
+        placeholder="请输入项目拼音码"
+        onChangeText={(text) => this.bloc.requestSearchGoods(text.trim())}
+        defaultValue={this.props.keyword}
+      />
+    );
+  }
+
+  private readonly choose = (goods: GoodsInfo): void => {
+    // after a refusal the doctor looks for something else
+    if (refusesAntibiotic(goods, this.props.allowAntibiotic)) return;
+    this.bloc.requestAddSelectList(goods);
+    this.bloc.requestBackPage();
+  };
+
+  override renderContent(): ReactNode {
+    if (this.bloc.currentState.medicineType === undefined) return null;
+    return <ProductCatalogue bloc={this.bloc} onChoose={this.choose} />;
+  }
+}
