@@ -1,6 +1,6 @@
 import { area, ok, type ServiceContext } from "../http";
 import { toCent, total } from "../money";
-import type { Admission, BillKind, Custom, Earning } from "../world/book-entries";
+import { type Admission, type BillKind, type Custom, type Earning, registrationFee } from "../world/book-entries";
 import { Books } from "../world/books";
 import { amountOf, customerCount, distinctCount, groupedBy } from "../world/earnings";
 import { type Clinic, People } from "../world/people";
@@ -17,10 +17,15 @@ export function operationStatistics(world: World) {
 
   /** What some customs have brought in within the period, and how many of them have paid. */
   const incomeIn = (c: ServiceContext) => {
-    const ofBills = groupedBy(reported(world, c, "earnings"), ({ bill }) => bill.id);
+    const earnings = reported(world, c, "earnings");
+    const ofBills = groupedBy(earnings, ({ bill }) => bill.id);
+    // the fee counts for the visit, whether it was paid at the front desk or afterwards
+    const paidAtDesk = earnings.filter(({ bill, line }) => bill.kind === "other" && line.feeType === registrationFee);
     return (customs: readonly Custom[]) => {
       const paid = customs.map(({ bill }): Earning[] => ofBills.get(bill.id) ?? []).filter(({ length }) => length > 0);
-      return { amount: amountOf(paid.flat()), count: paid.length };
+      const orders = new Set(customs.flatMap(({ bill }) => bill.orderId ?? []));
+      const fees = paidAtDesk.filter(({ bill }) => orders.has(bill.orderId ?? ""));
+      return { amount: amountOf([...paid.flat(), ...fees]), count: paid.length };
     };
   };
 

@@ -26,6 +26,8 @@ export interface Bill {
   /** who has entered it in the biller's name */
   writer?: Person | undefined;
   department?: string | undefined;
+  /** the visit, whose registration fee may have a bill of its own */
+  orderId?: string | undefined;
 }
 
 export interface BilledLine {

@@ -12,10 +12,20 @@ import { createService } from "../app";
 import type { Json } from "../http";
 import { signIn } from "../testing";
 import { Payments } from "./charge-payments";
-import { type ChargeSheet, heldMoney, linesOf, needPay, openDebt, owedRefund, statusOf } from "./charge-sheets";
+import {
+  type ChargeLine,
+  type ChargeSheet,
+  heldMoney,
+  linesOf,
+  needPay,
+  openDebt,
+  owedRefund,
+  statusOf,
+} from "./charge-sheets";
 import { Charges } from "./charges";
 import { Consultations } from "./consultations";
 import { Debts } from "./debts";
+import { amountOf } from "./earnings";
 import { goodsId } from "./example-goods";
 import { examplePatients, type PatientKey } from "./example-patients";
 import { exampleClinics, examplePeople } from "./example-people";
@@ -25,6 +35,7 @@ import { Patients } from "./patients";
 import type { PayItem } from "./pay-modes";
 import { type Employee, People } from "./people";
 import { Properties } from "./properties";
+import { SheetEntries } from "./sheet-entries";
 import { requireWholeRefund } from "./whole-refunds";
 import type { World } from "./world";
 
@@ -69,6 +80,19 @@ const refund = (sheet: ChargeSheet, lines: ReturnType<typeof wish>[], ...items: 
   const request = { chargeForms: [{ chargeFormItems: lines }], combinedPayItems, dataSignature: sheet.signature };
   payments.refund(sheet, request, cashier);
 };
+
+test("however a sheet is paid, the books have each line at its price, and nothing of a refunded one", () => {
+  const sheet = billOf("child");
+  for (const amount of [33.33, 50, 77.77, 11.11]) pay(sheet, [payCash, amount]);
+  pay(sheet, [payWechat, needPay(sheet)]);
+  const returned = linesOf(sheet).at(-1)!;
+  refund(sheet, [wish(sheet, returned.name)], [payCash, returned.receivableFee]);
+
+  const earnings = new SheetEntries(world, sheet.clinic).earnings.filter(({ bill }) => bill.id === sheet.id);
+  const booked = ({ name }: ChargeLine) => amountOf(earnings.filter(({ line }) => line.name === name));
+  const lines = linesOf(sheet);
+  expect(lines.map(booked)).toEqual(lines.map((line) => (line.id === returned.id ? 0 : line.receivableFee)));
+});
 
 test("a sheet is paid in parts, never twice and never too much", () => {
   const sheet = billOf("child");

@@ -50,6 +50,15 @@ export const exampleSchedules: ExampleSchedule[] = [
     hours: [morning, afternoon],
     minutes: 20,
   },
+  // The lakeside clinic registers nobody without a schedule, and has no other doctor.
+  {
+    person: "travellingDoctor",
+    clinic: "lakeside",
+    department: "中医科",
+    weekdays: [0, 2, 4, 6],
+    hours: [["晚上", "18:30", "21:00"]],
+    minutes: 20,
+  },
   { person: "travellingDoctor", clinic: "single", department: "全科", weekdays: [0], hours: [morning], minutes: 20 },
   {
     person: "owner",

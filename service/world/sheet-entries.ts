@@ -41,7 +41,8 @@ export class SheetEntries {
       const bill = billOf(sheet);
       const lines = linesOf(sheet).filter((line) => !isTakenBack(line));
       const billed = lines.map((line) => this.billedLine(line));
-      return sheet.transactions.flatMap((transaction) => {
+      const shares = sharesOf(sheet, lines);
+      return sheet.transactions.flatMap((transaction, place) => {
         const { payMode, cashier, created, presentAmount = 0 } = transaction;
         const giftShare = Math.abs(presentAmount / transaction.amount);
         const payment = {
@@ -52,7 +53,7 @@ export class SheetEntries {
           giftShare,
           isRepayment: isRepayment(sheet, transaction),
         };
-        return sharesOf(transaction, lines).flatMap((amount, index) =>
+        return shares[place]!.flatMap((amount, index) =>
           amount === 0 ? [] : { ...payment, line: billed[index]!, amount },
         );
       });
@@ -70,7 +71,13 @@ export class SheetEntries {
       ...visits.map(
         ({ id, chargeSheetId = id, order, doctor, diagnosed, sheet }): Custom => ({
           ...this.on(diagnosed!),
-          bill: { id: chargeSheetId, kind: "visit", customer: order!.patient.id, biller: doctor?.employee },
+          bill: {
+            id: chargeSheetId,
+            kind: "visit",
+            orderId: order!.id,
+            customer: order!.patient.id,
+            biller: doctor?.employee,
+          },
           isReturnVisit: sheet.revisitStatus === RegistrationRevisitStatus.again,
           prescriptionCount: prescriptions.flatMap(([list]) => sheet[list] ?? []).length,
         }),
@@ -137,10 +144,11 @@ export class SheetEntries {
   }
 }
 
-function billOf({ id, type, patient, head }: ChargeSheet): Bill {
+function billOf({ id, type, patient, order, head }: ChargeSheet): Bill {
   const billerId = head.sellerId || head.doctorId;
   return {
     ...{ id, kind: billKinds[type] ?? "other", customer: patient?.id ?? id, department: head.departmentName },
+    orderId: order?.id,
     biller: billerId ? { id: billerId, name: head.sellerId ? head.sellerName : head.doctorName } : undefined,
   };
 }
@@ -149,10 +157,21 @@ const isRepayment = ({ transactions }: ChargeSheet, { payMode, created, ...trans
   transaction.isRepayment ||
   (payMode === PayMethod.payOwe && transactions.some((other) => other.isRepayment && other.created === created));
 
-/** A payment goes to the lines by their prices, a refund by what was refunded of them. */
-function sharesOf({ amount, refundOf }: Transaction, lines: readonly ChargeLine[]): number[] {
-  const refunded = lines.map(({ refundedFee }) => refundedFee);
-  return shareOut(amount, refundOf && total(refunded) > 0 ? refunded : lines.map(({ receivableFee }) => receivableFee));
+/**
+ * For each transaction, what falls to each line: of a payment by their prices, of a refund by what was refunded of them.
+ * Each goes by what those before have left, or a bill that is paid in parts would move cents between its lines.
+ */
+function sharesOf(sheet: ChargeSheet, lines: readonly ChargeLine[]): number[][] {
+  const prices = lines.map(({ receivableFee }) => receivableFee);
+  const left = { toPay: prices, toRefund: lines.map(({ refundedFee }) => -refundedFee) };
+  return sheet.transactions.map((transaction) => {
+    const { amount, refundOf } = transaction;
+    const side = refundOf ? "toRefund" : "toPay";
+    if (isRepayment(sheet, transaction) || total(left[side]) * amount <= 0) return shareOut(amount, prices);
+    const shares = shareOut(amount, left[side]);
+    left[side] = left[side].map((part, index) => total([part, -shares[index]!]));
+    return shares;
+  });
 }
 
 function bookingState(status: RegistrationStatusV2): Booking["state"] {
