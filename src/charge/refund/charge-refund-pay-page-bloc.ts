@@ -11,7 +11,7 @@ import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import { ChargeAgent } from "../data/charge-agent";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import { CombinedPayItem } from "../data/combined-pay-item";
-import type { ChargeRefundData } from "../data/payment-records";
+import type { ChargeRefundData, PaymentSummaryInfo } from "../data/payment-records";
 import { isRefused } from "../pay/refusal";
 import { formsToRefund } from "./refund-lines";
 import { isInsuranceFirst, type RefundMethod, refundMethodsOf } from "./refund-methods";
@@ -40,6 +40,8 @@ export class State {
   initFailed: unknown;
   payMethods: RefundMethod[] = [];
   selectPayMethod: RefundMethod | undefined;
+  /** what the clinic holds, by the mode in which it came */
+  payments: PaymentSummaryInfo[] = [];
   chargeComment = "";
   /** The insurance has to get its money back first. */
   isInsuranceFirst = false;
@@ -120,6 +122,7 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
     try {
       const [sheet, modes] = await Promise.all([this.readSheet(), ChargeAgent.getPayModes()]);
       this.sheet = sheet;
+      state.payments = sheet.paymentSummaryInfos?.filter(({ amount = 0 }) => amount > 0) ?? [];
       state.payMethods = refundMethodsOf(sheet.paymentSummaryInfos ?? [], modes);
       state.isInsuranceFirst = isInsuranceFirst(sheet.paymentSummaryInfos ?? []);
       state.selectPayMethod = state.payMethods.find(({ disabledReason }) => disabledReason === undefined);

@@ -76,9 +76,13 @@ export class ChargeRefundPayPage extends BaseSheetPage<ChargeRefundPayPageBloc, 
 
   private renderMethods(): ReactNode {
     const { bloc } = this;
-    const { payMethods, selectPayMethod } = bloc.currentState;
+    const { payMethods, selectPayMethod, payments } = bloc.currentState;
+    // any mode can give all of it back: the rows don't tell how it was paid
+    const paid = payments.map(
+      ({ payModeDisplayName = "", amount }) => payModeDisplayName + KIVUtils.formatPrice(amount),
+    );
     return (
-      <SheetCard title="退费方式">
+      <SheetCard title="退费方式" caption={paid.length > 1 ? `已收${paid.join("，")}` : undefined}>
         <PayMethodRowGridView
           payMethods={payMethods}
           defaultMethod={selectPayMethod}

@@ -9,6 +9,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { shortSpec } from "@/data/goods/goods-texts";
+import { joinTexts } from "@/outpatient/data/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -39,11 +40,13 @@ const reasonOf = ({ canRefund, status }: ChargeFormItem): string | undefined =>
 /** A line of which something may come back. */
 export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItemProps): ReactNode {
   const { item, isChecked, isCanCheckbox, isWholeSheetOperateEnabled, count, onChangeCount, onClick } = props;
-  const { canRefund, goodsInfo, unitCount = 0, canRefundUnitCount = 0 } = item;
+  const { canRefund, goodsInfo, unitCount = 0, canRefundUnitCount = 0, executedUnitCount = 0 } = item;
   const unit = item.displayUnit || "次";
   const isFree = isCanCheckbox && !isWholeSheetOperateEnabled;
   const reason = reasonOf(item);
   const rest = canRefund && canRefundUnitCount < unitCount ? `可退${canRefundUnitCount}${unit}` : undefined;
+  // tells why less is proposed than could come back
+  const note = reason ?? joinTexts([executedUnitCount > 0 && `已执行${executedUnitCount}次`, rest]);
   return (
     <KivView
       airTestKey={item.displayName}
@@ -67,7 +70,7 @@ export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItem
             <ExecuteChargeStatusView chargeStatus={item.status} />
           )}
         </View>
-        {reason || rest ? <KivText style={TextStyles.t14NT3}>{reason ?? rest}</KivText> : null}
+        {note ? <KivText style={TextStyles.t14NT3}>{note}</KivText> : null}
       </View>
       {isChecked && isFree && onChangeCount && canRefundUnitCount > 1 ? (
         <CustomInput

@@ -106,7 +106,7 @@ function Herbs({ form }: { form: ChargeForm }): ReactNode {
         style={{ paddingVertical: Sizes.dp4 }}
       >
         {herbs.map((item) => (
-          <View key={item.id} style={{ ...KIVStyles.rowAlignCenterSpaceBetween, gap: Sizes.dp4, height: Sizes.dp28 }}>
+          <View key={item.id} style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4, height: Sizes.dp28 }}>
             <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]} numberOfLines={1}>
               {item.displayName}
             </KivText>

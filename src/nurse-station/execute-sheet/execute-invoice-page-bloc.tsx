@@ -1,5 +1,6 @@
-import { catchError, defer, from, map, of, Subject, switchMap } from "rxjs";
+import { catchError, defer, EMPTY, filter, from, map, merge, of, Subject, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -137,15 +138,19 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
 
   private async _mapEventInit(): Promise<void> {
     const state = this._innerState;
-    this._executorTrigger
+    // the cashier takes the money, a colleague gives the next dose
+    const news = onlineMessageManager.chargeMsgObserver.pipe(
+      filter(({ chargeSheetId }) => !!chargeSheetId && chargeSheetId === state.detailData?.id),
+    );
+    merge(this._executorTrigger.pipe(map(() => false)), news.pipe(map(() => true)))
       .pipe(
-        switchMap(() => {
+        switchMap((isQuiet) => {
           // what is there stays in sight while it is loaded anew
           if (!state.detailData) state.startLoading();
           this.emitState(state);
           return defer(() => from(this.load())).pipe(
             map((detail) => ({ detail, error: undefined })),
-            catchError((error: unknown) => of({ detail: undefined, error: new KIVError(error) })),
+            catchError((error: unknown) => (isQuiet ? EMPTY : of({ detail: undefined, error: new KIVError(error) }))),
           );
         }),
       )

@@ -118,4 +118,9 @@ export const DentistryMedicalRecordKey = [
 ] as const satisfies readonly (keyof MedicalRecord)[];
 
 /** Sections of the consultation sheet that the page can scroll to. */
-export const OutpatientContentRefKey = { attachment: "attachment", patient: "patient", doctor: "doctor" } as const;
+export const OutpatientContentRefKey = {
+  attachment: "attachment",
+  patient: "patient",
+  doctor: "doctor",
+  products: "products",
+} as const;

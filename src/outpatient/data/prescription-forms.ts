@@ -29,6 +29,12 @@ function isPartCharged(status: ChargeFormStatus | undefined, charged: Charged | 
   return !charged || (charged.receivableFee ?? 0) !== add(charged.receivedPrice, charged.refundedFee);
 }
 
+const isFullyCharged = ({
+  chargeStatus,
+  isPartChargeFee,
+}: PrescriptionWesternForm | PrescriptionProductForm): boolean =>
+  (chargeStatus ?? ChargeFormStatus.unCharged) >= ChargeFormStatus.charged && !isPartChargeFee;
+
 /** A prescription of western medicines or infusions; the other kinds add to it. */
 export class PrescriptionWesternForm {
   id?: string;
@@ -79,7 +85,7 @@ export class PrescriptionWesternForm {
   }
 
   protected get isPaid(): boolean {
-    return (this.chargeStatus ?? ChargeFormStatus.unCharged) >= ChargeFormStatus.charged && !this.isPartChargeFee;
+    return isFullyCharged(this);
   }
 }
 
@@ -236,6 +242,11 @@ export class PrescriptionProductForm {
 
   get isPartChargeFee(): boolean {
     return isPartCharged(this.chargeStatus, this);
+  }
+
+  /** As of a prescription. */
+  get displayTotalPrice(): number | undefined {
+    return (isFullyCharged(this) ? this.receivedPrice : undefined) ?? this.totalPrice;
   }
 }
 

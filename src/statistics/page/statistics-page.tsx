@@ -15,8 +15,6 @@ import { TotalLine } from "../views/total-line";
 import { IncomeBreakdown } from "./income-breakdown";
 import { StatisticsPageBloc } from "./statistics-page-bloc";
 
-const openClinicSummary = () => void KIVNavigator.navigateToPage(URLProtocols.STAT_CLINIC_PERFORMANCE);
-
 /** What the clinic, or the whole chain, has earned. */
 export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
   override bloc = new StatisticsPageBloc();
@@ -31,6 +29,13 @@ export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
     return Colors.window_bg;
   }
 
+  /** The summary has the figures of the moment: this page mustn't tell older ones afterwards. */
+  private async openClinicSummary(): Promise<void> {
+    await KIVNavigator.navigateToPage(URLProtocols.STAT_CLINIC_PERFORMANCE);
+    this.bloc.requestReload();
+    this.bloc.trend.requestReload();
+  }
+
   override renderContent(): ReactNode {
     const { report, paramOptions, loading, loadError } = this.bloc.currentState;
     return (
@@ -40,7 +45,11 @@ export class StatisticsPage extends BaseBlocPage<StatisticsPageBloc> {
           <View style={{ padding: Sizes.dp8, gap: Sizes.dp8 }}>
             <StatCard
               title="总收入"
-              tools={StatisticsUtils.containClinicSummary() && <CardLink text="门店概况" onClick={openClinicSummary} />}
+              tools={
+                StatisticsUtils.containClinicSummary() && (
+                  <CardLink text="门店概况" onClick={() => void this.openClinicSummary()} />
+                )
+              }
               loading={loading}
               error={loadError}
               onRetry={() => this.bloc.requestReload()}

@@ -1,3 +1,4 @@
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { session } from "@/base-business/session";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
@@ -142,6 +143,8 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     const { list } = this.innerState;
     list.follow(InventoryAgent.medicineRefreshPublisher).addToDisposableBag(this);
     list.follow(InventoryInPublisher).addToDisposableBag(this);
+    // what the pharmacy hands over or takes back is told as a change of the bill
+    list.follow(onlineMessageManager.chargeMsgObserver).addToDisposableBag(this);
     await list.reload();
   }
 

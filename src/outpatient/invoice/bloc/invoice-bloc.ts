@@ -26,7 +26,7 @@ import type { SheetDoctor } from "./invoice-state";
 import { MedicalRecordCheckDialog } from "./medical-record-check-dialog";
 import { newSheet } from "./new-sheet";
 import { loadPageConfig } from "./page-config";
-import { missingField, problemOfOrders } from "./sheet-check";
+import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
 import { identify } from "./sheet-orders";
 import { sheetPages } from "./sheet-pages";
 import { besideRecord, loadVersions, resumed, type SheetVersions } from "./sheet-versions";
@@ -345,7 +345,10 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
         ? ["请选择医生", OutpatientContentRefKey.doctor]
         : row
           ? [`请填写${row.title}`, row.field]
-          : [problemOfOrders(sheet, innerState.canCheckWithoutStock)];
+          : [
+              problemOfOrders(sheet, innerState.canCheckWithoutStock),
+              lacksAge(sheet) ? OutpatientContentRefKey.patient : undefined,
+            ];
     innerState.showErrorHint = !!problem;
     this.scrollTo(place);
     if (problem) void Toast.show(problem, { warning: true });

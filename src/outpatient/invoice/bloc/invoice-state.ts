@@ -40,7 +40,7 @@ export class State extends BaseLoadingState {
   isMedicalChanged = false;
   /** what is missing is marked, after a check before finishing has failed */
   showErrorHint = false;
-  /** Where the page scrolls with the next `ScrollToFocusItemState`: an `OutpatientContentRefKey`, or a field of the record. */
+  /** Where the page scrolls with the next `ScrollToFocusItemState`: an `OutpatientContentRefKey`, a field of the record, or the `keyId` of a prescription. */
   focusItemKey?: string | undefined;
   /** The device couldn't store the last changes. */
   draftFailed = false;

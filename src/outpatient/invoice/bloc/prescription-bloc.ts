@@ -11,7 +11,7 @@ import { CDSSAgent } from "../../data/cdss-agent";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddGroup, MedicineUsageParams } from "../../data/medicine-usage-params";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import { MedicineAddType } from "../../data/outpatient-constants";
+import { MedicineAddType, OutpatientContentRefKey } from "../../data/outpatient-constants";
 import {
   ChinesePrescriptionUsage,
   PrescriptionChineseForm,
@@ -242,6 +242,8 @@ export abstract class PrescriptionBloc extends RecordBloc {
   private put(list: PrescriptionList, edited: PrescriptionWesternForm): void {
     changeOrders(this.sheet, () => putPrescription(this.sheet, list, edited));
     this.ordersChanged();
+    // a new one may stand far below what the doctor has before him
+    this.scrollTo(edited.keyId);
   }
 
   /** Who takes controlled medicines, and who fetches them. */
@@ -292,6 +294,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
     if (!edited) return;
     changeOrders(this.sheet, () => putProducts(this.sheet, edited));
     this.ordersChanged();
+    this.scrollTo(OutpatientContentRefKey.products);
   }
 
   @actionEvent(events._EventInvoiceTemplate)

@@ -20,11 +20,16 @@ export function missingField(rows: readonly RecordRow[], config: OutpatientConfi
   return rows.find(isMissing);
 }
 
-/** What keeps the sheet's orders from being taken, in words. Nothing when they can be. */
-export function problemOfOrders(sheet: OutpatientInvoiceDetail, canBeOutOfStock: boolean): string | undefined {
+/** A prescription has to name the patient's age. */
+export function lacksAge(sheet: OutpatientInvoiceDetail): boolean {
   const { age, birthday } = sheet.patient ?? {};
   const hasAge = !!birthday || !!age?.year || !!age?.month || !!age?.day;
-  if (OutpatientUtils.hasPrescription(sheet) && !hasAge) return "请填写患者年龄";
+  return OutpatientUtils.hasPrescription(sheet) && !hasAge;
+}
+
+/** What keeps the sheet's orders from being taken, in words. Nothing when they can be. */
+export function problemOfOrders(sheet: OutpatientInvoiceDetail, canBeOutOfStock: boolean): string | undefined {
+  if (lacksAge(sheet)) return "请填写患者年龄";
   for (const form of formsOf(sheet)) {
     for (const line of linesOfForm(form)) {
       // what is paid is settled

@@ -10,6 +10,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { formsOf } from "../../utils/sheet-forms";
 import { canAddTo, showAddSheet } from "./add-sheet";
 import { isWideScreen } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
@@ -26,6 +27,8 @@ export function BottomBar(): ReactNode {
     : state.orderIsLocking && state.canEditMedical
       ? "保存病历"
       : "保存";
+  // Paid prescriptions show what the clinic has kept of them, which discounts and refunds make less than this sum.
+  const isBilled = formsOf(sheet).some(({ chargeStatus }) => chargeStatus);
   const mainWidth = pxToDp(isWideScreen() ? 200 : 128);
   return (
     <ToolBar>
@@ -39,7 +42,7 @@ export function BottomBar(): ReactNode {
             {state.calculateFailed ? (
               <KivText style={TextStyles.t12NR2}>合计未更新</KivText>
             ) : (
-              <KivText style={TextStyles.t12NT3}>合计</KivText>
+              <KivText style={TextStyles.t12NT3}>{isBilled ? "开单合计" : "合计"}</KivText>
             )}
             <IconFontView name="Dropup_Triangle" size={Sizes.dp12} color={Colors.P1} />
           </View>

@@ -57,7 +57,8 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
 
   private follow(state: State): void {
     this.followLoading(state.loading, state.loadError);
-    if (state instanceof ScrollToFocusItemState) this.makeFocusItemVisible();
+    // what is to be shown may come with this very state
+    if (state instanceof ScrollToFocusItemState) this.setState({}, () => this.makeFocusItemVisible());
     if (this.isToPrescribe && state.detailData) {
       this.isToPrescribe = false;
       if (canAddTo(state)) void showAddSheet(this.bloc);
@@ -162,7 +163,9 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
           <PrescriptionInfusionFormViews forms={sheet.prescriptionInfusionForms} />
           <PrescriptionChineseFormViews forms={sheet.prescriptionChineseForms} />
           <PrescriptionExternalFormView forms={sheet.prescriptionExternalForms} />
-          <ProductForms forms={sheet.productForms} />
+          <View scrollName={OutpatientContentRefKey.products}>
+            <ProductForms forms={sheet.productForms} />
+          </View>
           <AIJudge />
           <VisitCard />
           <View scrollName={kOutpatientEnd} style={{ height: Sizes.dp8 }} />

@@ -83,9 +83,11 @@ function FormCard({ form, title, caption, info, children }: FormCardProps): Reac
     </>
   );
   return (
-    <SheetCard title={title} caption={caption} tools={tools}>
-      {children}
-    </SheetCard>
+    <View scrollName={form.keyId}>
+      <SheetCard title={title} caption={caption} tools={tools}>
+        {children}
+      </SheetCard>
+    </View>
   );
 }
 

@@ -18,7 +18,7 @@ export function ProductForms({ forms = [] }: { forms: PrescriptionProductForm[] 
   // also when nothing can be added any more
   const canChange = ({ chargeStatus }: PrescriptionProductForm) =>
     state.notLockingIsEditing && !state.orderIsLocking && OutpatientUtils.canEditWithChargeStatus(chargeStatus);
-  const total = add(...forms.map(({ totalPrice }) => totalPrice));
+  const total = add(...forms.map(({ displayTotalPrice }) => displayTotalPrice));
   return (
     <SheetCard title="诊疗项目" tools={state.showTotalPrice && <Price price={total} />}>
       {lines.map(({ form, line }, index) => (

@@ -48,7 +48,7 @@ export const MedicineRow = memo(function MedicineRow({
           ) : null}
           {tag ? <StatusTag text={tag} color={tagColor} /> : null}
         </View>
-        {note ? <KivText style={TextStyles.t14NT2}>{note}</KivText> : null}
+        {note ? <KivText style={[TextStyles.t14NT2, { wordBreak: "keep-all" }]}>{note}</KivText> : null}
         {isShort && <ShortageHint item={item} />}
       </View>
       <View style={{ alignItems: "flex-end" }}>
