@@ -105,6 +105,27 @@ export class App {
     await this.see("手机号登录");
   }
 
+  /** On a consultation sheet. */
+  async writeRecord(field: string, text: string): Promise<void> {
+    await this.tap(field);
+    await this.type(`请输入${field}`, text);
+    await this.tap("确定");
+    await this.see(text);
+  }
+
+  /** In a prescription's editor. */
+  async addMedicine(initials: string, name: string): Promise<void> {
+    await this.type("输入药品首字母", initials);
+    await this.tap(name);
+  }
+
+  /** The editor gives the box the focus; the box of a herb has no name. */
+  async fillBox(box: string, number: string): Promise<void> {
+    await this.page.locator(`input[placeholder="${box}"]:focus, input:not([placeholder]):focus`).waitFor();
+    await this.page.keyboard.type(number);
+    await this.tap("确认");
+  }
+
   /** From home to the home of the other clinic. */
   async switchClinic(name: string, shortName: string): Promise<void> {
     await this.tap("我");

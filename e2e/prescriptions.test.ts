@@ -6,50 +6,33 @@ test("a doctor prescribes medicines, an infusion, herbs and needling, and ends t
   await app.signIn("travellingDoctor");
   await app.tap("门诊");
   await app.tap("待诊");
-  const write = async (field: string, text: string) => {
-    await app.tap(field);
-    await app.type(`请输入${field}`, text);
-    await app.tap("确定");
-    await app.see(text);
-  };
-  await write("主诉", "乏力3天");
-  await write("诊断", "气虚证");
-
-  const add = async (initials: string, name: string) => {
-    await app.type("输入药品首字母", initials);
-    await app.tap(name);
-  };
-  /** The editor gives the box the focus; the box of a herb has no name. */
-  const fill = async (box: string, number: string) => {
-    await app.page.locator(`input[placeholder="${box}"]:focus, input:not([placeholder]):focus`).waitFor();
-    await app.page.keyboard.type(number);
-    await app.tap("确认");
-  };
+  await app.writeRecord("主诉", "乏力3天");
+  await app.writeRecord("诊断", "气虚证");
 
   await app.tap("添加");
   await app.tap("西药处方");
-  await add("amxl", "阿莫西林胶囊");
+  await app.addMedicine("amxl", "阿莫西林胶囊");
   await app.tap("口服");
   await app.tap("每天3次");
-  await fill("每次用量", "0.5");
-  await fill("天数", "5");
+  await app.fillBox("每次用量", "0.5");
+  await app.fillBox("天数", "5");
   await app.see("口服，每天3次，每次0.5g，5天");
   await app.tap("完成");
 
   await app.tap("添加");
   await app.tap("输注处方");
-  await add("ptt", "5%葡萄糖注射液");
-  await fill("每次用量", "250");
-  await fill("总量", "2");
+  await app.addMedicine("ptt", "5%葡萄糖注射液");
+  await app.fillBox("每次用量", "250");
+  await app.fillBox("总量", "2");
   await app.tap("完成");
   await app.see("静脉滴注，每天1次，60滴/分钟");
 
   await app.tap("添加");
   await app.tap("中药处方");
-  await add("hq", "黄芪");
-  await fill("", "15");
-  await add("dg", "当归");
-  await fill("", "10");
+  await app.addMedicine("hq", "黄芪");
+  await app.fillBox("", "15");
+  await app.addMedicine("dg", "当归");
+  await app.fillBox("", "10");
   await app.see("共2味，¥3.40");
   await app.tap("完成");
   // with the fee for the visit
@@ -61,7 +44,7 @@ test("a doctor prescribes medicines, an infusion, herbs and needling, and ends t
   await app.tap("毫针");
   await app.type("输入针刺名或拼音码", "zc");
   await app.tap("针刺治疗");
-  await fill("次数", "3");
+  await app.fillBox("次数", "3");
   await app.tap("1日1次");
   await app.type("输入穴位名或拼音码", "hg");
   await app.tap("合谷");
