@@ -3,7 +3,7 @@ import { afterAll, afterEach, beforeAll, expect, vi } from "vitest";
 import { clockOffset } from "../host/testing/afternoon";
 import { shiftClock } from "../host/testing/shift-clock";
 import { chromiumPath } from "../scripts/chromium.mjs";
-import { examplePeople, type PersonKey } from "../service/world/example-people";
+import { examplePeople, type PersonKey } from "../service/world/people/example-people";
 import { password, system } from "./system";
 
 let browser: Browser;

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, vi } from "vitest";
 import { type RunningServer, startServer } from "../service/server";
-import { examplePeople, type PersonKey } from "../service/world/example-people";
+import { examplePeople, type PersonKey } from "../service/world/people/example-people";
 
 export const password = "clinic-2026";
 

@@ -1,11 +1,11 @@
 // The development service: a small clinic that answers the client's calls as the real service would, kept in memory.
 //
-// To add an area:
-// 1. `world/visits.ts`: a class that holds the records and their rules, made as `new Visits(world)`. Example records go
-//    into its constructor; other stores are reached with `world.store(People)`.
-// 2. `areas/visit.ts`: a function of the world that gives `area().get("/visits/:id", (c) => ok(c, …))` and so on. Paths
-//    are relative to the API root, without a slash at the end. A handler reads the request, asks the store and shapes
-//    the reply; `areas/auth.ts` and `world/people.ts` are the models.
+// `world/` and `areas/` have the same folders, one a subject. To add an area:
+// 1. `world/patients/visits.ts`: a class that holds the records and their rules, made as `new Visits(world)`. Example
+//    records go into its constructor; other stores are reached with `world.store(People)`.
+// 2. `areas/patients/visits.ts`: a function of the world that gives `area().get("/visits/:id", (c) => ok(c, …))` and so
+//    on. Paths are relative to the API root, without a slash at the end. A handler reads the request, asks the store
+//    and shapes the reply; `areas/people/auth.ts` and `world/people/people.ts` are the models.
 // 3. Name it in `areas/index.ts`.
 // At hand: `http.ts` (body, ok, page, found, ServiceError), `ids.ts`, `dates.ts`, `money.ts`, `pinyin.ts`,
 // `world.now()`, `world.push.publish(event, data, { clinicId })`. Tests call the service through `testing.ts`.
@@ -18,7 +18,7 @@ import { areas, openAreas, otherHosts } from "./areas/index";
 import { type ServiceEnv, ServiceError, tokenOf } from "./http";
 import type { PushHub } from "./push";
 import { checkSignature } from "./signature";
-import { hasClinic, Sessions } from "./world/sessions";
+import { hasClinic, Sessions } from "./world/people/sessions";
 import { World, type WorldSettings } from "./world/world";
 
 export const apiRoot = "/api/v2/mobile";

@@ -1,6 +1,6 @@
 import type { Context } from "hono";
 import { Hono } from "hono";
-import type { Session } from "./world/sessions";
+import type { Session } from "./world/people/sessions";
 
 /** What a handler finds beside the request: who asks, and from which clinic. */
 export type ServiceEnv = { Variables: { session: Session } };

@@ -1,4 +1,4 @@
-import { hasClinic, type Session, Sessions } from "./world/sessions";
+import { hasClinic, type Session, Sessions } from "./world/people/sessions";
 import type { World } from "./world/world";
 
 /** The client's end of a connection: a real socket, or a test. */

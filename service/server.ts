@@ -12,7 +12,7 @@ import { WebSocketServer } from "ws";
 import { apiRoot, createService, type Service } from "./app";
 import { newId } from "./ids";
 import { fileServer } from "./static";
-import { examplePeople } from "./world/example-people";
+import { examplePeople } from "./world/people/example-people";
 import type { WorldSettings } from "./world/world";
 
 export interface ServerOptions extends Partial<WorldSettings> {

@@ -1,8 +1,8 @@
 import { apiRoot, type Service } from "./app";
 import type { Json } from "./http";
-import { type ClinicKey, exampleClinics, examplePeople, type PersonKey } from "./world/example-people";
-import { People } from "./world/people";
-import { Sessions } from "./world/sessions";
+import { type ClinicKey, exampleClinics, examplePeople, type PersonKey } from "./world/people/example-people";
+import { People } from "./world/people/people";
+import { Sessions } from "./world/people/sessions";
 
 /** What a test reads of a refusal. */
 export class Refusal extends Error {

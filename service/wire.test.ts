@@ -4,7 +4,7 @@ import { session } from "@/base-business/session";
 import { EncryptUtils } from "@/net/encrypt-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { device, resetHost } from "../host/testing/toolkit";
-import { examplePeople } from "./world/example-people";
+import { examplePeople } from "./world/people/example-people";
 
 afterEach(() => {
   session.appToken = undefined;

@@ -11,7 +11,7 @@ import type { Host, HostHttpReply, HostHttpRequest, HostSocket, HostSocketListen
 
 export { globalErrorHandle } from "../modules/error-handle";
 export { emitHostEvent } from "../modules/events";
-export { HostAnimation } from "../toolkit/animation";
+export { HostAnimation } from "../toolkit/motion/animation";
 export * from "./elements";
 
 type Answer = (args: any) => unknown;

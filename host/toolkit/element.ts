@@ -1,7 +1,7 @@
 import type { HTMLAttributes, MouseEvent, Ref, RefCallback } from "react";
-import { showAnimations } from "./animated-style";
 import type { ElementProps, HostNode, TouchProps } from "./face";
 import { reportLayout } from "./layout-reporter";
+import { showAnimations } from "./motion/animated-style";
 import { convertStyle, type DrawnStyle } from "./style";
 import { listenToTouches, touchEvent } from "./touch";
 

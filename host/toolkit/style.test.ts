@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { HostAnimation } from "./animation";
 import type { StyleProp } from "./face";
+import { HostAnimation } from "./motion/animation";
 import { convertStyle } from "./style";
 
 const moving = new HostAnimation({ startValue: 12, toValue: 40, duration: 100 });

@@ -1,8 +1,8 @@
 import type { CSSProperties } from "react";
-import { HostAnimation } from "./animation";
 import { cssColor } from "./color";
 import type { Style, StyleProp, Transform } from "./face";
-import { pictureAddress } from "./picture-address";
+import { HostAnimation } from "./motion/animation";
+import { pictureAddress } from "./pictures/picture-address";
 
 type Css = Record<string, string | number>;
 

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { type BrowserContext, type CDPSession, chromium, type Page } from "playwright";
-import { examplePeople } from "../../service/world/example-people";
+import { examplePeople } from "../../service/world/people/example-people";
 import { chromiumPath } from "../chromium.mjs";
 
 /** The client counts taps that follow each other more quickly as one. */

@@ -4,7 +4,7 @@ import { sharedPreferences } from "@/base-business/preferences";
 import { Toast } from "@/base-ui/toast/toast";
 import { loadPhonePlans } from "@/base-ui/utils/phone-plans";
 import { answerHttp, developmentService, resetHost } from "../../host/testing/toolkit";
-import { examplePeople } from "../../service/world/example-people";
+import { examplePeople } from "../../service/world/people/example-people";
 import { LoginPasswordPageBloc, Mode, StateSendSMSFailed } from "./login-password-page-bloc";
 import { LoginConst, LoginPasswordResetPageBloc } from "./login-password-reset-page-bloc";
 

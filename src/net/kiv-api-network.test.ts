@@ -7,7 +7,7 @@ import { LogLevel, LogUtils } from "@/common-base-module/log";
 import { signInAs, signOut } from "../../host/testing/sign-in";
 import { answerHttp, developmentService, device, resetHost } from "../../host/testing/toolkit";
 import type { HostHttpRequest } from "../../host/toolkit/face";
-import { Sessions } from "../../service/world/sessions";
+import { Sessions } from "../../service/world/people/sessions";
 import { KIVApiError, KIVNetworkTimeoutError } from "./api-errors";
 import { EncryptUtils } from "./encrypt-utils";
 import { KIVApiNetwork } from "./kiv-api-network";

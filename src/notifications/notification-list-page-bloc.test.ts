@@ -7,8 +7,8 @@ import { NotificationDataManager } from "@/data/notifications/notification-data-
 import { failOnLeaks } from "../../host/testing/leaks";
 import { signInAs, signOut } from "../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../host/testing/toolkit";
-import { Messages } from "../../service/world/messages";
-import { type Member, People } from "../../service/world/people";
+import { Messages } from "../../service/world/clinic/messages";
+import { type Member, People } from "../../service/world/people/people";
 import { NotificationListPageBloc } from "./notification-list-page-bloc";
 
 failOnLeaks();

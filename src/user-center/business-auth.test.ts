@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { signInAs, signOut } from "../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../host/testing/toolkit";
-import { Approvals } from "../../service/world/approvals";
-import { examplePeople } from "../../service/world/example-people";
+import { Approvals } from "../../service/world/people/approvals";
+import { examplePeople } from "../../service/world/people/example-people";
 import {
   EmployeeBusAuthGrantType,
   type EmployeeBusAuthParams,

@@ -11,9 +11,14 @@ import { kivNetDelegate } from "@/net/kiv-net-delegate";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { answerHttp, developmentService, device, hostCalls, resetHost } from "../../host/testing/toolkit";
 import { signIn as signInToService } from "../../service/testing";
-import { type ClinicKey, exampleClinics, examplePeople, type PersonKey } from "../../service/world/example-people";
-import { People } from "../../service/world/people";
-import { Sessions } from "../../service/world/sessions";
+import {
+  type ClinicKey,
+  exampleClinics,
+  examplePeople,
+  type PersonKey,
+} from "../../service/world/people/example-people";
+import { People } from "../../service/world/people/people";
+import { Sessions } from "../../service/world/people/sessions";
 import { Clinic, HisType, ModuleIds } from "./clinic";
 import { ClinicAgent } from "./clinic-agent";
 import { LoginEvent, userCenter } from "./user-center";

@@ -9,8 +9,8 @@ import { FileUtils } from "@/common-base-module/file-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { signInAs } from "../../../host/testing/sign-in";
 import { answerCall, developmentService, hostCalls, resetHost } from "../../../host/testing/toolkit";
-import { Storage } from "../../../service/world/storage";
-import { Updates } from "../../../service/world/updates";
+import { Storage } from "../../../service/world/clinic/storage";
+import { Updates } from "../../../service/world/clinic/updates";
 import { MAIN_PLUGIN, PluginManager } from "./plugin-manager";
 
 const manifest = (version: string) => JSON.stringify({ name: MAIN_PLUGIN, version });

@@ -4,7 +4,7 @@ import { session } from "@/base-business/session";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { answerCall, developmentService, emitHostEvent, resetHost } from "../../../host/testing/toolkit";
-import { PushDevices } from "../../../service/world/push-devices";
+import { PushDevices } from "../../../service/world/people/push-devices";
 import { PushManager } from "./push-manager";
 
 let manager: PushManager;

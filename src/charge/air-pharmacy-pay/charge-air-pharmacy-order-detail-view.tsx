@@ -13,7 +13,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { AirPharmacyOrderDetail } from "../data/air-pharmacy-records";
+import type { AirPharmacyOrderDetail } from "../data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "../data/charge-agent";
 
 /** The orders that are paid together. */

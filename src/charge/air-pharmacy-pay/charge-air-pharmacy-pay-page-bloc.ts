@@ -5,7 +5,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
-import type { AirPharmacyPayOrder } from "../data/air-pharmacy-records";
+import type { AirPharmacyPayOrder } from "../data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "../data/charge-agent";
 import { WalletPayMode } from "../data/charge-codes";
 import { isPayOrderPaid, payOrderByCode } from "../wallet/code-payments";

@@ -1,7 +1,7 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { MemberInfo } from "@/data/patient/patient";
 import type { PayMethod } from "./charge-codes";
-import type { CombineOrderTransaction } from "./combined-orders";
+import type { CombineOrderTransaction } from "./payment/combined-orders";
 
 // What patients owe the clinic, and how they repay it.
 

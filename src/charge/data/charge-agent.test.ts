@@ -6,9 +6,9 @@ import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { prescriptions } from "../../../host/testing/prescriptions";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
-import { goodsId } from "../../../service/world/example-goods";
-import { exampleClinics, examplePeople } from "../../../service/world/example-people";
-import { Properties } from "../../../service/world/properties";
+import { Properties } from "../../../service/world/clinic/properties";
+import { goodsId } from "../../../service/world/goods/example-goods";
+import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
 import { ChargeAgent } from "./charge-agent";
 import { ChargeCalculatePayType, calculateRequest, sheetToCalculate } from "./charge-calculation";
 import {
@@ -21,9 +21,9 @@ import {
 } from "./charge-codes";
 import type { ChargeEvent } from "./charge-events";
 import { type ChargeFormItem, ChargeInvoiceDetailData } from "./charge-records";
-import { CombinedPayItem } from "./combined-pay-item";
-import { ChargeRefundFormItem } from "./payment-requests";
-import { PushScanSceneType, PushScanStatus } from "./push-scan-codes";
+import { CombinedPayItem } from "./payment/combined-pay-item";
+import { ChargeRefundFormItem } from "./payment/payment-requests";
+import { PushScanSceneType, PushScanStatus } from "./payment/push-scan-codes";
 
 let events: ChargeEvent[];
 const listening = ChargeAgent.chargeStatusPublisher.subscribe((event) => events.push(event));

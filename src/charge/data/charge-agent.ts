@@ -4,7 +4,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import type { PrescriptionChineseForm } from "@/outpatient/data/prescription-forms";
+import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import {
   type ChargeCalculateOptions,
   ChargeCalculateRspData,

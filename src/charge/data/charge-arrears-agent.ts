@@ -6,7 +6,7 @@ import {
   type PayChargeOweSheetReq,
 } from "./arrears-records";
 import { ChargeOweSinglePaid, chargeStatusPublisher } from "./charge-events";
-import type { ChargePayStatusRsp } from "./payment-replies";
+import type { ChargePayStatusRsp } from "./payment/payment-replies";
 
 /** What patients owe the clinic. Call it as `ChargeAgent.x`. */
 export class ChargeArrearsAgent {

@@ -7,18 +7,18 @@ import { PatientAgent } from "@/data/patient/patient-agent";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Charges } from "../../../service/world/charges";
-import { goodsId } from "../../../service/world/example-goods";
-import { examplePatients } from "../../../service/world/example-patients";
-import { exampleClinics } from "../../../service/world/example-people";
-import { People } from "../../../service/world/people";
-import { PharmacyOrders } from "../../../service/world/pharmacy-orders";
+import { Charges } from "../../../service/world/charge/charges";
+import { goodsId } from "../../../service/world/goods/example-goods";
+import { examplePatients } from "../../../service/world/patients/example-patients";
+import { exampleClinics } from "../../../service/world/people/example-people";
+import { People } from "../../../service/world/people/people";
+import { PharmacyOrders } from "../../../service/world/pharmacy/pharmacy-orders";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
-import { MedicineScopeId, UsageScopeId } from "./air-pharmacy-codes";
+import { MedicineScopeId, UsageScopeId } from "./air-pharmacy/air-pharmacy-codes";
 import { ChargeAgent } from "./charge-agent";
 import { ChargeSourceFormType, PayMethod } from "./charge-codes";
 import { ChargeInvoiceDetailData } from "./charge-records";
-import { CombinedPayItem } from "./combined-pay-item";
+import { CombinedPayItem } from "./payment/combined-pay-item";
 
 beforeEach(async () => {
   resetHost();

@@ -2,7 +2,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
 import { DeliveryCompany, DeliveryInfo } from "@/data/patient/delivery-info";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { AirPharmacyAgent } from "./air-pharmacy-agent";
+import { AirPharmacyAgent } from "./air-pharmacy/air-pharmacy-agent";
 import type { BargainingBusinessKey } from "./charge-codes";
 import { ChargeBargainingRule, DeliveryFeeRule } from "./charge-settings";
 

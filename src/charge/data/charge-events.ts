@@ -9,7 +9,7 @@ import type {
   ChargeRenewpaidRsp,
   ChargeRepaidRsp,
   KivRetailChargeRsp,
-} from "./payment-replies";
+} from "./payment/payment-replies";
 
 /** Something that this device did to a charge sheet, once the service has accepted it. The class tells what. */
 export abstract class ChargeEvent {}

@@ -7,8 +7,8 @@ import type { StockInfo } from "@/data/goods/goods-stock";
 import { GoodsSubType, GoodsType, type PharmacyType } from "@/data/goods/goods-types";
 import { multiply } from "@/data/goods/quantities";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
-import type { AcuPointsItem } from "@/outpatient/data/acupoints";
 import { selfProvidedRemark } from "@/outpatient/data/outpatient-codes";
+import type { AcuPointsItem } from "@/outpatient/data/prescription/acupoints";
 import {
   type CalculateLockFlag,
   type ChargeFormItemStatus,
@@ -16,7 +16,7 @@ import {
   DispensingFormItemsSourceItemType,
 } from "./charge-codes";
 import * as rules from "./charge-rules";
-import { ChargeRegistrationInfo } from "./payment-records";
+import { ChargeRegistrationInfo } from "./payment/payment-records";
 import { ChargeUsageInfo } from "./usage-info";
 
 /** What a line charges. */

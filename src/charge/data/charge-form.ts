@@ -2,7 +2,7 @@ import { JsonProperty } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { type GoodsType, PharmacyType } from "@/data/goods/goods-types";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
-import type { AirPharmacyVendor } from "./air-pharmacy-records";
+import type { AirPharmacyVendor } from "./air-pharmacy/air-pharmacy-records";
 import { type ChargeFormStatus, ChargeSourceFormType, type RefundRestrictionStatus } from "./charge-codes";
 import { ChargeFormItem } from "./charge-form-item";
 import * as rules from "./charge-rules";

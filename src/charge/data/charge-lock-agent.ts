@@ -5,9 +5,9 @@ import { ChargeDeliveryAgent } from "./charge-delivery-agent";
 import { ChargeEventPushOrder, chargeStatusPublisher } from "./charge-events";
 import { ChargeInvoiceDetailData } from "./charge-records";
 import { DispensingSettingConfig } from "./charge-settings";
-import { PushScanCodeInfo } from "./payment-records";
-import { type CreatePushOrderReq, type GetPushOrderReq, GetPushOrderRsp } from "./push-orders";
-import type { PushScanSceneType, PushScanStatus } from "./push-scan-codes";
+import { PushScanCodeInfo } from "./payment/payment-records";
+import { type CreatePushOrderReq, type GetPushOrderReq, GetPushOrderRsp } from "./payment/push-orders";
+import type { PushScanSceneType, PushScanStatus } from "./payment/push-scan-codes";
 
 const sheet = { clazz: ChargeInvoiceDetailData };
 const chargeSettings = ["cli_emp", "", "clinicEmployeeChargeSettings"] as const;

@@ -5,10 +5,10 @@ import { EmployeeBusAuthGrantType, EmployeeBusType } from "@/user-center/busines
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
-import { goodsId } from "../../../service/world/example-goods";
-import { examplePatients } from "../../../service/world/example-patients";
-import { exampleClinics, examplePeople } from "../../../service/world/example-people";
-import { Properties } from "../../../service/world/properties";
+import { Properties } from "../../../service/world/clinic/properties";
+import { goodsId } from "../../../service/world/goods/example-goods";
+import { examplePatients } from "../../../service/world/patients/example-patients";
+import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
 import { ChargeAgent } from "./charge-agent";
 import {
   ChargePayStatus,
@@ -20,8 +20,8 @@ import {
 } from "./charge-codes";
 import type { ChargeEvent } from "./charge-events";
 import { type ChargeFormItem, ChargeInvoiceDetailData } from "./charge-records";
-import { CombinedPayItem } from "./combined-pay-item";
-import { ChargeRefundFormItem } from "./payment-requests";
+import { CombinedPayItem } from "./payment/combined-pay-item";
+import { ChargeRefundFormItem } from "./payment/payment-requests";
 
 const { payCash, payWechat, payHealthCard, payMemberCard, payKIVPay, payOwe } = PayMethod;
 const aPayersCode = "1234567890123456";

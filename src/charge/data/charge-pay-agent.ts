@@ -17,14 +17,14 @@ import {
 } from "./charge-events";
 import { ChargeInvoiceDetailData } from "./charge-records";
 import { ChargePayModeConfigs } from "./charge-settings";
-import { CombinedPayItem } from "./combined-pay-item";
+import { CombinedPayItem } from "./payment/combined-pay-item";
 import {
   AbnormalTransactionList,
   ChargePaymentMethodRsp,
   ChargeRefundPreCheckRsp,
   ChargeSettlementExceptionItem,
   RefundAuditorItem,
-} from "./payment-records";
+} from "./payment/payment-records";
 import type {
   ChargePaidBackRsp,
   ChargePaidPreCheckRsp,
@@ -34,14 +34,14 @@ import type {
   ChargeRenewpaidRsp,
   ChargeRepaidRsp,
   KivRetailChargeRsp,
-} from "./payment-replies";
+} from "./payment/payment-replies";
 import type {
   ChargePayModeChange,
   ChargeRefundPreCheckReq,
   ChargeRefundRequest,
   ChargeRepaidRequest,
   RetailPayReq,
-} from "./payment-requests";
+} from "./payment/payment-requests";
 
 export interface ChargePaidOptions {
   /** as this device has it, with all choices and bargains */

@@ -4,10 +4,10 @@ import { DecoctionProductInfo, IngredientProductInfo } from "@/data/goods/fee-pr
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsType, PharmacyType } from "@/data/goods/goods-types";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
-import { AirPharmacyOrderItem } from "./air-pharmacy-records";
+import { AirPharmacyOrderItem } from "./air-pharmacy/air-pharmacy-records";
 import { ChargeInvoiceType, ChargeSourceFormType, ChargeStatus } from "./charge-codes";
 import { ChargeFormItem, ChargeInvoiceDetailData } from "./charge-records";
-import { ChargeRegistrationInfo } from "./payment-records";
+import { ChargeRegistrationInfo } from "./payment/payment-records";
 
 const sheetOf = (json: object) => JsonMapper.deserialize(ChargeInvoiceDetailData, json);
 const { airPharmacy, airPharmacyAndVirtual, chinesePrescription, decoction, delivery, treatment } =

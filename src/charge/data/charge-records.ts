@@ -16,7 +16,7 @@ import { ChargeForm } from "./charge-form";
 import { ChargeFormItem } from "./charge-form-item";
 import * as rules from "./charge-rules";
 import { ProcessInfo } from "./charge-settings";
-import { ChangePayModeRecord, ChargeAction, ChargeTransaction, PaymentSummaryInfo } from "./payment-records";
+import { ChangePayModeRecord, ChargeAction, ChargeTransaction, PaymentSummaryInfo } from "./payment/payment-records";
 import * as promotions from "./promotion-records";
 import { ChargeUsageInfo } from "./usage-info";
 

@@ -1,5 +1,5 @@
 import { multiply } from "@/data/goods/quantities";
-import { MedicineScopeId, UsageScopeId } from "./air-pharmacy-codes";
+import { MedicineScopeId, UsageScopeId } from "./air-pharmacy/air-pharmacy-codes";
 
 interface MadeMedicine {
   /** grams of herbs, all doses together */

@@ -4,7 +4,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { Patient } from "@/data/patient/patient";
 import { userCenter } from "@/user-center/user-center";
 import { ChargeAgent } from "../data/charge-agent";
-import type { PatientCardRow } from "../data/patient-cards";
+import type { PatientCardRow } from "../data/payment/patient-cards";
 import { PatientCardPromotion } from "../data/promotion-records";
 
 /** A card as it is found, or as the sheet knows it already. */

@@ -16,7 +16,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargeAgent } from "../data/charge-agent";
-import type { PatientCardDetail } from "../data/patient-cards";
+import type { PatientCardDetail } from "../data/payment/patient-cards";
 import type { PatientCardPromotion } from "../data/promotion-records";
 import { MobileSearchPage } from "../view/mobile-search-page";
 import {

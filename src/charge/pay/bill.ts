@@ -1,8 +1,8 @@
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargePayStatus } from "../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
-import type { CombinedPayItem } from "../data/combined-pay-item";
-import type { ChargePayStatusRsp } from "../data/payment-replies";
+import type { CombinedPayItem } from "../data/payment/combined-pay-item";
+import type { ChargePayStatusRsp } from "../data/payment/payment-replies";
 import type { Purses } from "./purses";
 
 export interface Payment {

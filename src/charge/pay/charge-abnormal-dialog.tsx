@@ -20,7 +20,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargeAgent } from "../data/charge-agent";
 import { PayMethod } from "../data/charge-codes";
-import type { AbnormalTransactionList } from "../data/payment-records";
+import type { AbnormalTransactionList } from "../data/payment/payment-records";
 
 interface ChargeAbnormalDialogProps {
   chargeSheetId: string;

@@ -24,7 +24,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { ChargeAgent } from "../data/charge-agent";
 import { isBoundPayMethod } from "../data/charge-codes";
 import type { ChargePayModeConfigs } from "../data/charge-settings";
-import type { ChargeTransaction } from "../data/payment-records";
+import type { ChargeTransaction } from "../data/payment/payment-records";
 
 export interface PayModeCorrection {
   chargeComment: string;

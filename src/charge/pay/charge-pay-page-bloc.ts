@@ -15,7 +15,7 @@ import { canBargainSheet } from "../data/bargaining";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargePayStatus, KIVScanPayMethod, PayMethod } from "../data/charge-codes";
 import { type DispensingSettingConfig, PatientParams } from "../data/charge-settings";
-import { CombinedPayItem } from "../data/combined-pay-item";
+import { CombinedPayItem } from "../data/payment/combined-pay-item";
 import { currentBargainer } from "../utils/current-bargainer";
 import { ChargePayAdjustFeeDialog } from "../view/charge-pay-adjust-fee-dialog";
 import type { Bill, Payment, PaymentReply } from "./bill";

@@ -7,7 +7,7 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { payChannelPoints } from "../data/pay-channel-points";
+import { payChannelPoints } from "../data/payment/pay-channel-points";
 
 /** Introduces the service's payment channel to a clinic that hasn't opened it. */
 export class KivPayIntegrationModeNotOpen extends BasePage {

@@ -7,7 +7,7 @@ import { goBack, tap, tapLabel } from "../../../host/testing/user";
 import { ChargeOweSheets } from "../data/arrears-records";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargePayStatus, PayMethod } from "../data/charge-codes";
-import { ChargeTransaction } from "../data/payment-records";
+import { ChargeTransaction } from "../data/payment/payment-records";
 import { ChargeDetailPaymentMethodDialog } from "./charge-detail-payment-method-dialog";
 import { ChargePayMemberPwdDialog } from "./charge-pay-member-pwd-dialog";
 import { ChargeRepaymentDialog } from "./charge-repayment-dialog";

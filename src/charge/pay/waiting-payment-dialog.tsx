@@ -17,7 +17,7 @@ import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargePayStatus } from "../data/charge-codes";
-import type { ChargePayStatusRsp } from "../data/payment-replies";
+import type { ChargePayStatusRsp } from "../data/payment/payment-replies";
 import type { WaitingPayment } from "./bill";
 import { isRefused } from "./refusal";
 

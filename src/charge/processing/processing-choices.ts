@@ -1,5 +1,5 @@
 import { GoodsType } from "@/data/goods/goods-types";
-import { bagsOfDose } from "@/outpatient/data/decoction-bags";
+import { bagsOfDose } from "@/outpatient/data/medicine/decoction-bags";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ProcessInfo, ProcessRule } from "../data/charge-settings";
 import { chooseProcessType, totalBags } from "../data/process-rules";

@@ -2,7 +2,7 @@ import { catchError, debounceTime, defer, distinctUntilChanged, map, of, Subject
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { ChargeAgent } from "../data/charge-agent";
-import type { ClinicMemberRow } from "../data/patient-cards";
+import type { ClinicMemberRow } from "../data/payment/patient-cards";
 
 export interface State {
   keyword: string;

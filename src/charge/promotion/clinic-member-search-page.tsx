@@ -9,7 +9,7 @@ import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { ClinicMemberRow } from "../data/patient-cards";
+import type { ClinicMemberRow } from "../data/payment/patient-cards";
 import { MobileSearchPage } from "../view/mobile-search-page";
 import { ClinicMemberSearchPageBloc, leastDigits, type State } from "./clinic-member-search-page-bloc";
 

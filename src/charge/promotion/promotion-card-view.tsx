@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { add } from "@/data/goods/quantities";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";

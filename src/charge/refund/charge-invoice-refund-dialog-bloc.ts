@@ -13,7 +13,7 @@ import { ChargeAgent } from "../data/charge-agent";
 import { ChargeCalculatePayType, ChargeCalculateRspData } from "../data/charge-calculation";
 import { ChargeFormItemStatus, ChargeStatus, PreCheckItemType } from "../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
-import type { ChargeRefundData, PreCheckItem, RefundAuditorItem } from "../data/payment-records";
+import type { ChargeRefundData, PreCheckItem, RefundAuditorItem } from "../data/payment/payment-records";
 import { ChargeRefundAuditDialog } from "./charge-refund-audit-dialog";
 import { ChargeRefundPayPage } from "./charge-refund-pay-page";
 import * as events from "./refund-events";

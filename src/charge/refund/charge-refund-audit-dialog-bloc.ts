@@ -28,7 +28,7 @@ import {
 } from "@/user-center/business-auth";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
-import type { RefundAuditorItem } from "../data/payment-records";
+import type { RefundAuditorItem } from "../data/payment/payment-records";
 import { KivFeSocket } from "./kiv-fe-socket";
 
 class _EventSelectAuditor extends BlocEvent {

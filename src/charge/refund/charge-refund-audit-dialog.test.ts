@@ -9,10 +9,10 @@ import { userCenter } from "@/user-center/user-center";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { Approvals } from "../../../service/world/approvals";
-import { examplePeople } from "../../../service/world/example-people";
+import { Approvals } from "../../../service/world/people/approvals";
+import { examplePeople } from "../../../service/world/people/example-people";
 import { ChargeAgent } from "../data/charge-agent";
-import { RefundAuditorItem } from "../data/payment-records";
+import { RefundAuditorItem } from "../data/payment/payment-records";
 import { ChargeRefundAuditDialogBloc, ownFirst, StateSendSMSFailed } from "./charge-refund-audit-dialog-bloc";
 
 const { toast } = vi.hoisted(() => ({ toast: vi.fn(async () => true) }));

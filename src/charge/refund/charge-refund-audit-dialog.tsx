@@ -26,7 +26,7 @@ import {
   type EmployeeBusAuthorization,
   EmployeeBusQrCodeStatus,
 } from "@/user-center/business-auth";
-import type { RefundAuditorItem } from "../data/payment-records";
+import type { RefundAuditorItem } from "../data/payment/payment-records";
 import { ChargeRefundAuditDialogBloc, StateSendSMSFailed } from "./charge-refund-audit-dialog-bloc";
 
 const { VERIFY_CODE, PASSWORD, AUTHORIZATION_CODE } = AuditTypeEnum;

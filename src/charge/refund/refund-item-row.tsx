@@ -9,7 +9,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { shortSpec } from "@/data/goods/goods-texts";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

@@ -2,8 +2,8 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { subtract } from "@/data/goods/quantities";
 import { ChargeFormItemStatus } from "../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
-import { ChargeRefundFormItem, type ChargeRefundRequest } from "../data/payment-requests";
-import { restrictionHint } from "../data/refund-restrictions";
+import { ChargeRefundFormItem, type ChargeRefundRequest } from "../data/payment/payment-requests";
+import { restrictionHint } from "../data/payment/refund-restrictions";
 
 // What can come back of a charge sheet, and how it is put together.
 

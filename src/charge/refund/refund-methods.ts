@@ -1,7 +1,7 @@
 import { add } from "@/data/goods/quantities";
 import { isBoundPayMethod, PayMethod } from "../data/charge-codes";
 import type { ChargePayModeConfigs } from "../data/charge-settings";
-import type { PaymentSummaryInfo } from "../data/payment-records";
+import type { PaymentSummaryInfo } from "../data/payment/payment-records";
 import type { KIVPayMethod } from "../pay/pay-methods";
 
 /** A way in which money goes back. Its `availableBalance` is what can go back by it. */

@@ -3,11 +3,11 @@ import { network } from "../../../host/modules/network";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients, type PatientKey } from "../../../service/world/example-patients";
+import { examplePatients, type PatientKey } from "../../../service/world/patients/example-patients";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeStatus, PayMethod } from "../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
-import { CombinedPayItem } from "../data/combined-pay-item";
+import { CombinedPayItem } from "../data/payment/combined-pay-item";
 import { ChargeInvoiceRefundDialogBloc } from "./charge-invoice-refund-dialog-bloc";
 import { type ChargeRefundPayOptions, ChargeRefundPayPageBloc } from "./charge-refund-pay-page-bloc";
 

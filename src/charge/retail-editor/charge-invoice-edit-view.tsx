@@ -1,9 +1,9 @@
 import { View } from "@host";
 import { type ReactNode, useContext } from "react";
+import { AddButton, CardTool, CardTools, SheetCard } from "@/base-ui/panel/sheet-card";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
-import { joinTexts } from "@/outpatient/data/usage-text";
-import { AddButton, CardTool, CardTools, SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

@@ -1,7 +1,7 @@
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { add } from "@/data/goods/quantities";
 import type { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
-import type { PrescriptionFormItem } from "@/outpatient/data/prescription-forms";
+import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
 import type { ChargeUsageInfo } from "../data/usage-info";
 import { herbalUsageOf } from "./edit-herbs";

@@ -4,12 +4,12 @@ import {
   MedicineAddGroup,
   type MedicineUsageInput,
   MedicineUsageParams,
-} from "@/outpatient/data/medicine-usage-params";
+} from "@/outpatient/data/medicine/medicine-usage-params";
 import {
   ChinesePrescriptionUsage,
   PrescriptionChineseForm,
   type PrescriptionFormItem,
-} from "@/outpatient/data/prescription-forms";
+} from "@/outpatient/data/prescription/prescription-forms";
 import { createPrescriptionChineseForm } from "@/outpatient/utils/editor-forms";
 import { ChargeFormItemStatus, ChargeSourceFormType } from "../data/charge-codes";
 import type { ChargeForm, ChargeFormItem } from "../data/charge-records";

@@ -1,12 +1,12 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { isWideScreen } from "@/base-ui/panel/sheet-card";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { TotalAmount } from "@/base-ui/views/total-amount";
-import { isWideScreen } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

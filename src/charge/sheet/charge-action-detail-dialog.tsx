@@ -15,13 +15,13 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargeAgent } from "../data/charge-agent";
-import type { ChangePayModeRecord, ChargeAction, ChargeTransaction } from "../data/payment-records";
+import type { ChangePayModeRecord, ChargeAction, ChargeTransaction } from "../data/payment/payment-records";
 import { ChargeDetailPaymentMethodDialog, canCorrect } from "../pay/charge-detail-payment-method-dialog";
 import type { TransactionOptions } from "./bloc/sheet-pages";
 

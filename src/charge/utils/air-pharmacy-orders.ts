@@ -1,5 +1,5 @@
 import { AirPharmacyUtils } from "@/outpatient/air-pharmacy/air-pharmacy-utils";
-import type { AirPharmacyCalculateForm, AirPharmacyCalculateRspForm } from "../data/air-pharmacy-records";
+import type { AirPharmacyCalculateForm, AirPharmacyCalculateRspForm } from "../data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "../data/charge-agent";
 import type { ChargeForm, ChargeFormItem } from "../data/charge-records";
 

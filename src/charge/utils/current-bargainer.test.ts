@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { userCenter } from "@/user-center/user-center";
 import { signInAs } from "../../../host/testing/sign-in";
 import { developmentService } from "../../../host/testing/toolkit";
-import { Properties } from "../../../service/world/properties";
+import { Properties } from "../../../service/world/clinic/properties";
 import { canBargainSheet, isDoctorChosen } from "../data/bargaining";
 import { BargainingBusinessKey, MatchType } from "../data/charge-codes";
 import { currentBargainer } from "./current-bargainer";

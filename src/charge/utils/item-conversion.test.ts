@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
-import { PrescriptionFormItem } from "@/outpatient/data/prescription-forms";
+import { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { ChargeFormItemStatus } from "../data/charge-codes";
 import { ChargeFormItem } from "../data/charge-records";
 import {

@@ -3,7 +3,7 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { countsPieces } from "@/data/goods/goods-stock";
 import type { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
-import { PrescriptionFormItem } from "@/outpatient/data/prescription-forms";
+import { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { ChargeFormItemStatus } from "../data/charge-codes";
 import { ChargeFormItem } from "../data/charge-records";
 import { ChargeUsageInfo } from "../data/usage-info";

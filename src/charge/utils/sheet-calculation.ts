@@ -8,7 +8,7 @@ import {
   type ChargeInvoiceDetailData,
   ChargeSheetSummary,
 } from "../data/charge-records";
-import type { GetPushOrderReq } from "../data/push-orders";
+import type { GetPushOrderReq } from "../data/payment/push-orders";
 
 // Every price on a sheet is the service's.
 

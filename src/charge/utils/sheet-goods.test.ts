@@ -4,7 +4,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { userCenter } from "@/user-center/user-center";
 import { signInAs } from "../../../host/testing/sign-in";
-import { type GoodsKey, goodsId } from "../../../service/world/example-goods";
+import { type GoodsKey, goodsId } from "../../../service/world/goods/example-goods";
 import { ChargeSourceFormType } from "../data/charge-codes";
 import { type ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import { type DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";

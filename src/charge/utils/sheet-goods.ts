@@ -2,7 +2,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { needsNoStock } from "@/data/goods/goods-stock";
-import { initPrescriptionPharmacyInfo } from "@/outpatient/data/default-pharmacy";
+import { initPrescriptionPharmacyInfo } from "@/outpatient/data/medicine/default-pharmacy";
 import { ChargeFormStatus, ChargeInvoiceType, type ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm, type ChargeFormItem, type ChargeInvoiceDetailData } from "../data/charge-records";
 import { changeAmount } from "../data/charge-rules";

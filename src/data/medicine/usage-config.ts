@@ -1,4 +1,4 @@
-import { MedicineScopeId, UsageScopeId } from "@/charge/data/air-pharmacy-codes";
+import { MedicineScopeId, UsageScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
 import type { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { ChineseUsageItemInfo, Freq, PrescriptionDefaultUsage, Usage } from "./usage-records";

@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { MedicineScopeId, UsageScopeId } from "@/charge/data/air-pharmacy-codes";
+import { MedicineScopeId, UsageScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { ExternalPRUsageTypeEnum, UsageTypeOptions } from "./external-treatment";
 import { ChineseMedicineConfigProvider, ChineseMedicineUsageInfo, WesternMedicineConfigProvider } from "./usage-config";

@@ -6,11 +6,11 @@ import {
 } from "@/base-business/online-message/patient-order-lock";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/example-patients";
-import { exampleClinics } from "../../../service/world/example-people";
-import { type PatientOrder, PatientOrders } from "../../../service/world/patient-orders";
-import { Patients } from "../../../service/world/patients";
-import { People } from "../../../service/world/people";
+import { examplePatients } from "../../../service/world/patients/example-patients";
+import { type PatientOrder, PatientOrders } from "../../../service/world/patients/patient-orders";
+import { Patients } from "../../../service/world/patients/patients";
+import { exampleClinics } from "../../../service/world/people/example-people";
+import { People } from "../../../service/world/people/people";
 import { PatientOrderAgent } from "./patient-order-agent";
 
 const { outpatientSheet, chargeSheet } = PatientOrderLockType;

@@ -2,9 +2,9 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { examplePeople } from "../../../service/world/example-people";
-import { PatientOrderLocks } from "../../../service/world/patient-order-locks";
-import { PatientOrders } from "../../../service/world/patient-orders";
+import { PatientOrderLocks } from "../../../service/world/patients/patient-order-locks";
+import { PatientOrders } from "../../../service/world/patients/patient-orders";
+import { examplePeople } from "../../../service/world/people/example-people";
 import { VisitLocks } from "./visit-locks";
 
 const { outpatientSheet } = PatientOrderLockType;

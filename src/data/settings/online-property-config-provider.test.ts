@@ -3,8 +3,8 @@ import { Completer } from "@/common-base-module/async";
 import { KIVApiError } from "@/net/api-errors";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
-import { exampleClinics } from "../../../service/world/example-people";
-import { Properties } from "../../../service/world/properties";
+import { Properties } from "../../../service/world/clinic/properties";
+import { exampleClinics } from "../../../service/world/people/example-people";
 import { ApiMixService } from "./api-mix-service";
 import { OnlinePropertyConfigProvider } from "./online-property-config-provider";
 

@@ -12,7 +12,7 @@ import { KivOverlay, OverlayViewKey } from "@/base-ui/navigator/kiv-overlay";
 import { latePage } from "@/base-ui/pages/late-page";
 import { AssetImageView } from "@/base-ui/views/asset-image";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { payChannelPoints } from "@/charge/data/pay-channel-points";
+import { payChannelPoints } from "@/charge/data/payment/pay-channel-points";
 import { ApiMixService } from "@/data/settings/api-mix-service";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

@@ -6,11 +6,11 @@ import { showRegistrationSummary } from "@/registration/summary/show-registratio
 import { userCenter } from "@/user-center/user-center";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/example-patients";
-import { exampleClinics, examplePeople } from "../../../service/world/example-people";
-import { PatientOrders } from "../../../service/world/patient-orders";
-import { Patients } from "../../../service/world/patients";
-import { People } from "../../../service/world/people";
+import { examplePatients } from "../../../service/world/patients/example-patients";
+import { PatientOrders } from "../../../service/world/patients/patient-orders";
+import { Patients } from "../../../service/world/patients/patients";
+import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
+import { People } from "../../../service/world/people/people";
 import { HomeScanSelectTypePage } from "./home-scan-select-type-page";
 import { type ReceiptRow, ReceiptType, receipts } from "./receipts";
 

@@ -3,7 +3,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
-import { type MedicineUsageInput, MedicineUsageParams } from "@/outpatient/data/medicine-usage-params";
+import { type MedicineUsageInput, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import { Opener, Sample } from "./sample";
 
 const emptySheet = () => ({

@@ -2,7 +2,7 @@ import { subDays } from "date-fns";
 import { expect, test } from "vitest";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { signInAs } from "../../../host/testing/sign-in";
-import { goodsId } from "../../../service/world/example-goods";
+import { goodsId } from "../../../service/world/goods/example-goods";
 import { InventoryAgent } from "./inventory-agent";
 import { OrderByType, WarnType } from "./inventory-codes";
 import { InventoryInPublisher } from "./inventory-events";

@@ -5,8 +5,8 @@ import { onlineMessageManager } from "@/base-business/online-message/online-mess
 import { LoginEvent, session } from "@/base-business/session";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { IMMsg } from "@/outpatient/chat/data/im-msg";
-import { IMMsgType } from "@/outpatient/data/im-codes";
-import { imService } from "@/outpatient/data/im-service";
+import { IMMsgType } from "@/outpatient/data/online/im-codes";
+import { imService } from "@/outpatient/data/online/im-service";
 import { Sizes } from "@/theme/sizes";
 import { draw, finger, labelled, pause } from "../../../host/testing/draw";
 import { NotificationListenView } from "./notification-listen-view";

@@ -7,7 +7,7 @@ import { AssetImageView } from "@/base-ui/views/asset-image";
 import { delayed } from "@/common-base-module/async";
 import type { IMMsg } from "@/outpatient/chat/data/im-msg";
 import { messageSummary } from "@/outpatient/chat/data/im-text";
-import { IMSceneType } from "@/outpatient/data/im-codes";
+import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import { openPatientChat } from "@/patients/chat/open-patient-chat";
 import { Sizes } from "@/theme/sizes";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";

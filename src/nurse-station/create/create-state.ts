@@ -7,8 +7,8 @@ import { add } from "@/data/goods/quantities";
 import type { Patient } from "@/data/patient/patient";
 import type { NurseStationConfig } from "@/data/settings/config-records";
 import { isOn } from "@/data/settings/switches";
-import type { AntimicrobialDrugConfig } from "@/outpatient/data/antimicrobial-drugs";
 import type { ClinicEmployeesInfo } from "@/outpatient/data/employee-profile";
+import type { AntimicrobialDrugConfig } from "@/outpatient/data/medicine/antimicrobial-drugs";
 import type {
   RegistrationChargeInvoiceDetailData,
   RegistrationFormItem,

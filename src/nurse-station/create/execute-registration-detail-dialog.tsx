@@ -1,6 +1,6 @@
 import { View } from "@host";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import type { RegistrationFormItem } from "@/registration/data/registration-records";
 import { RecordText } from "../records/effect-group-view";
 

@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { AddButton, SheetCard } from "@/base-ui/panel/sheet-card";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
@@ -13,9 +14,8 @@ import { hasPharmacies, remarkFieldOf } from "@/charge/utils/line-questions";
 import { ChargeFormItemAmountInputView, type RowAction } from "@/charge/view/charge-form-item-amount-input-view";
 import { needsNoStock } from "@/data/goods/goods-stock";
 import { packageChildrenDisplay, shortSpec } from "@/data/goods/goods-texts";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { AddButton, SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import type { LinesBloc } from "./lines-bloc";

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
 import { userCenter } from "@/user-center/user-center";
 import type { SheetBloc } from "./sheet-bloc";

@@ -5,9 +5,9 @@ import { KIVError } from "@/common-base-module/errors";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
 import { signIn } from "../../../service/testing";
-import { type GoodsKey, goodsId } from "../../../service/world/example-goods";
-import { exampleClinics, examplePeople } from "../../../service/world/example-people";
-import { Properties } from "../../../service/world/properties";
+import { Properties } from "../../../service/world/clinic/properties";
+import { type GoodsKey, goodsId } from "../../../service/world/goods/example-goods";
+import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
 import { ExecuteInvoiceDraftManager } from "./execute-drafts";
 import { ChargeExecuteStatus, ExecuteRecordItemStatus, ExecuteTabType } from "./nurse-codes";
 import {

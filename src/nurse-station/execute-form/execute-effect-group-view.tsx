@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
+import { CardTool, CardTools, SheetCard } from "@/base-ui/panel/sheet-card";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { AssetImageView } from "@/base-ui/views/asset-image";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { CardTool, CardTools, SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import type { ExecuteEffectGroup } from "../data/execute-records";

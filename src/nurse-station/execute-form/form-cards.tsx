@@ -1,11 +1,11 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { KivSwitch } from "@/base-ui/buttons/kiv-switch";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { RadioButtonGroup } from "@/base-ui/settings/radio-box";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { MoneyRow } from "@/charge/pay/money-row";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { type ExecuteProductMap, isChecked, rowsOf } from "../execute-sheet/execute-choice";

@@ -6,7 +6,7 @@ import { KivImagePicker, type UploadResult } from "@/shared/image-picking/image-
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/example-patients";
+import { examplePatients } from "../../../service/world/patients/example-patients";
 import { NeedHomeCareStatus } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { CopyExecuteEffectGroupDialog } from "../effects/copy-execute-effect-group-dialog";

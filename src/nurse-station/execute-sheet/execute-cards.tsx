@@ -1,5 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { isWideScreen, SheetCard } from "@/base-ui/panel/sheet-card";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -8,9 +9,8 @@ import type { ChargeForm } from "@/charge/data/charge-form";
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { isWideScreen, SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
 import { formTypeDisplayName } from "@/pharmacy/data/form-names";
 import { KIVStyles } from "@/theme/kiv-styles";

@@ -10,7 +10,7 @@ import { ChargeAgent } from "@/charge/data/charge-agent";
 import { ChargeFormItemStatus, ChargeStatus } from "@/charge/data/charge-codes";
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
-import { PushScanSceneType } from "@/charge/data/push-scan-codes";
+import { PushScanSceneType } from "@/charge/data/payment/push-scan-codes";
 import { KIVError } from "@/common-base-module/errors";
 import { isOn } from "@/data/settings/switches";
 import { ClinicAgent } from "@/user-center/clinic-agent";

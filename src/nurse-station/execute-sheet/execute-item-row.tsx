@@ -5,7 +5,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import { ExecuteChargeStatusView } from "@/charge/view/execute-charge-status-view";
 import { NumberUtils } from "@/common-base-module/number-utils";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

@@ -6,7 +6,7 @@ import { userCenter } from "@/user-center/user-center";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { examplePeople } from "../../../service/world/example-people";
+import { examplePeople } from "../../../service/world/people/example-people";
 import { TherapyRegistrationPageBloc } from "./therapy-registration-page-bloc";
 import { upgradedRow } from "./therapy-rows";
 

@@ -17,8 +17,8 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { AcupunctureNode } from "../data/cdss-records";
-import type { AcuPointsItem } from "../data/prescription-forms";
+import type { AcuPointsItem } from "../data/prescription/prescription-forms";
+import type { AcupunctureNode } from "../data/reference/cdss-records";
 import { TreeSelect } from "../medicine-add-page/pharmacy/tree-select";
 import { AcupuncturePageBloc, ScrollToAcupunctureState } from "./acupuncture-page-bloc";
 

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import type { AcupunctureNode } from "../data/cdss-records";
+import type { AcupunctureNode } from "../data/reference/cdss-records";
 import { AcupuncturePageBloc } from "./acupuncture-page-bloc";
 
 const navigator = vi.hoisted(() => ({ pop: vi.fn() }));

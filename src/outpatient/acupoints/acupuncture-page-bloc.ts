@@ -2,9 +2,9 @@ import { Subject, switchMap } from "rxjs";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivSet } from "@/base-ui/utils/collections";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
-import { CDSSAgent } from "../data/cdss-agent";
-import type { AcupunctureNode } from "../data/cdss-records";
-import type { AcuPointsItem } from "../data/prescription-forms";
+import type { AcuPointsItem } from "../data/prescription/prescription-forms";
+import { CDSSAgent } from "../data/reference/cdss-agent";
+import type { AcupunctureNode } from "../data/reference/cdss-records";
 
 class _EventUpdate extends BlocEvent {}
 class _EventReloadData extends BlocEvent {}

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { MedicineScopeId } from "@/charge/data/air-pharmacy-codes";
+import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { type HerbalOrder, smallestOrderText } from "./smallest-order";
 

@@ -1,4 +1,4 @@
-import { MedicineScopeId } from "@/charge/data/air-pharmacy-codes";
+import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { multiply } from "@/data/goods/quantities";
 import { AirPharmacyUtils } from "./air-pharmacy-utils";

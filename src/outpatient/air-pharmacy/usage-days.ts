@@ -1,6 +1,6 @@
 import { calcUsageDays } from "@/charge/data/usage-days";
 import { multiply } from "@/data/goods/quantities";
-import type { PrescriptionChineseForm } from "../data/prescription-forms";
+import type { PrescriptionChineseForm } from "../data/prescription/prescription-forms";
 
 /** How long the medicine lasts that an outside pharmacy makes of the herbs. */
 export function refreshUsageDays(form: PrescriptionChineseForm): void {

@@ -4,8 +4,8 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { Patient, PatientGuardianDetail, PsychotropicNarcoticEmployee } from "@/data/patient/patient";
 import { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
-import { initPrescriptionPharmacyInfo, type PharmacyQuery } from "./default-pharmacy";
-import { ConsultationSheet } from "./online-consultation";
+import { initPrescriptionPharmacyInfo, type PharmacyQuery } from "./medicine/default-pharmacy";
+import { ConsultationSheet } from "./online/online-consultation";
 import { OutpatientInvoiceStatus } from "./outpatient-codes";
 import { DentistryMedicalRecordKey } from "./outpatient-constants";
 import {
@@ -14,7 +14,7 @@ import {
   type PrescriptionFormItem,
   PrescriptionProductForm,
   PrescriptionWesternForm,
-} from "./prescription-forms";
+} from "./prescription/prescription-forms";
 import { Attachment, type VisitRegistration } from "./sheet-records";
 
 export {
@@ -22,7 +22,7 @@ export {
   ConsultationSheet,
   HistoryConsultationSheet,
   OutpatientConsultationItem,
-} from "./online-consultation";
+} from "./online/online-consultation";
 export {
   DoctorOrConsultantType,
   OutpatientConsultationStatus,

@@ -8,15 +8,15 @@ import { PatientOrderAgent } from "@/data/patient-order/patient-order-agent";
 import { prescriptions } from "../../../host/testing/prescriptions";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { answerHttp, resetHost } from "../../../host/testing/toolkit";
-import { goodsId } from "../../../service/world/example-goods";
-import { examplePatients } from "../../../service/world/example-patients";
-import { examplePeople } from "../../../service/world/example-people";
+import { goodsId } from "../../../service/world/goods/example-goods";
+import { examplePatients } from "../../../service/world/patients/example-patients";
+import { examplePeople } from "../../../service/world/people/example-people";
 import { OutpatientDraftManager } from "./consultation-drafts";
 import { Attachment, OutpatientInvoiceDetail } from "./consultation-sheet";
-import { expectPrice } from "./line-bargaining";
 import { OutpatientAgent } from "./outpatient-agent";
 import { OutpatientInvoiceStatus, OutpatientTabId } from "./outpatient-codes";
 import type { OutpatientDataEvent } from "./outpatient-replies";
+import { expectPrice } from "./prescription/line-bargaining";
 
 beforeEach(async () => {
   resetHost();

@@ -15,7 +15,7 @@ import {
   PostCreateOnlineDraftRsp,
   PutOutpatientInvoiceStatusRsp,
 } from "./outpatient-replies";
-import { OutpatientReferenceAgent } from "./reference-agent";
+import { OutpatientReferenceAgent } from "./reference/reference-agent";
 
 interface OutpatientListQuery {
   keyword?: string | undefined;

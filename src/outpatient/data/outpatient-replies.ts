@@ -4,7 +4,7 @@ import { Patient } from "@/data/patient/patient";
 import type { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
 import { OutpatientConsultationItem, OutpatientInvoiceDetail } from "./consultation-sheet";
 import type { OutpatientInvoiceStatus } from "./outpatient-codes";
-import type { PrescriptionTemplateInfo } from "./prescription-templates";
+import type { PrescriptionTemplateInfo } from "./prescription/prescription-templates";
 import type { VisitRegistration } from "./sheet-records";
 
 /** Consultation sheets changed on the service. */

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { AntimicrobialDrugConfig } from "./antimicrobial-drugs";
 import { PracticeInfoItem } from "./employee-profile";
+import { AntimicrobialDrugConfig } from "./medicine/antimicrobial-drugs";
 import { isEditWindowOver, OutpatientLimitType } from "./outpatient-limit";
 
 const lateInTheEvening = new Date(2026, 2, 1, 23, 50);

@@ -1,4 +1,4 @@
-import type { AcupunctureNode } from "../data/cdss-records";
+import type { AcupunctureNode } from "../data/reference/cdss-records";
 
 /** Points whose name, pinyin or initials contain the keyword. One that stands in several groups comes once. */
 export function findPoints(tree: readonly AcupunctureNode[], keyword: string): AcupunctureNode[] {

@@ -1,7 +1,7 @@
 import { BlocEvent } from "@/bloc/bloc";
 import type { ExternalGoodsItem } from "@/charge/data/external-goods-item";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { AcuPointsItem, PrescriptionFormItem } from "../data/prescription-forms";
+import type { AcuPointsItem, PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import type { SearchMode } from "./external-state";
 
 export class _Event extends BlocEvent {}

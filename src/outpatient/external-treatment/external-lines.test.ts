@@ -1,7 +1,11 @@
 import { expect, test } from "vitest";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsType } from "@/data/goods/goods-types";
-import { type AcuPointsItem, PrescriptionExternalForm, PrescriptionFormItem } from "../data/prescription-forms";
+import {
+  type AcuPointsItem,
+  PrescriptionExternalForm,
+  PrescriptionFormItem,
+} from "../data/prescription/prescription-forms";
 import { findPoints } from "./acupoint-search";
 import { AcuPointsId, countedByHand, countUnits, identify, mergePoints, pointOf } from "./external-lines";
 

@@ -3,8 +3,12 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { countsPieces } from "@/data/goods/goods-stock";
 import { multiply } from "@/data/goods/quantities";
-import type { AcupunctureNode } from "../data/cdss-records";
-import { AcuPointsItem, type PrescriptionExternalForm, type PrescriptionFormItem } from "../data/prescription-forms";
+import {
+  AcuPointsItem,
+  type PrescriptionExternalForm,
+  type PrescriptionFormItem,
+} from "../data/prescription/prescription-forms";
+import type { AcupunctureNode } from "../data/reference/cdss-records";
 
 // What follows on a line of an external treatment from its points, and how points and herbs come onto it.
 

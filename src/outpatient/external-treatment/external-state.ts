@@ -5,8 +5,8 @@ import { UsageTypeOptions } from "@/data/medicine/external-treatment";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
-import type { AcupunctureNode } from "../data/cdss-records";
-import type { PrescriptionExternalForm, PrescriptionFormItem } from "../data/prescription-forms";
+import type { PrescriptionExternalForm, PrescriptionFormItem } from "../data/prescription/prescription-forms";
+import type { AcupunctureNode } from "../data/reference/cdss-records";
 import type { HerbSearchState } from "../medicine-add-page/bloc/herb-search";
 
 /** What the field at the lower end of the page looks for. */

@@ -4,11 +4,11 @@ import { ExternalPRUsageTypeEnum, TieFuUsageSubTypeEnum } from "@/data/medicine/
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { type GoodsKey, goodsId } from "../../../service/world/example-goods";
+import { type GoodsKey, goodsId } from "../../../service/world/goods/example-goods";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientAgent } from "../data/outpatient-agent";
-import { PrescriptionExternalForm, type PrescriptionFormItem } from "../data/prescription-forms";
-import { OutpatientTemplateType, PrescriptionTemplateType } from "../data/prescription-templates";
+import { PrescriptionExternalForm, type PrescriptionFormItem } from "../data/prescription/prescription-forms";
+import { OutpatientTemplateType, PrescriptionTemplateType } from "../data/prescription/prescription-templates";
 import { MedicineTemplateAddType } from "../medicine-add-page/dialogs/medicine-template-add-type";
 import { countedByHand } from "./external-lines";
 import { MedicineExternalAddPageBloc, SearchMode } from "./medicine-external-add-page-bloc";

@@ -23,8 +23,8 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { AcupunctureNode } from "../data/cdss-records";
-import type { PrescriptionExternalForm } from "../data/prescription-forms";
+import type { PrescriptionExternalForm } from "../data/prescription/prescription-forms";
+import type { AcupunctureNode } from "../data/reference/cdss-records";
 import type { ExternalEditorOptions } from "../invoice/bloc/sheet-pages";
 import { MedicineSearchView, SearchStatusView } from "../prescription-editor/page/medicine-search-view";
 import {

@@ -15,7 +15,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { AcuPointsItem, PrescriptionFormItem } from "../data/prescription-forms";
+import type { AcuPointsItem, PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import { bothSides, isCounted } from "./external-lines";
 import { type MedicineExternalAddPageBloc, SearchMode } from "./medicine-external-add-page-bloc";
 

@@ -1,8 +1,8 @@
 import { Subject, switchMap, timer } from "rxjs";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
-import { expectPrice } from "../data/line-bargaining";
 import { OutpatientAgent } from "../data/outpatient-agent";
-import type { PrescriptionFormItem } from "../data/prescription-forms";
+import { expectPrice } from "../data/prescription/line-bargaining";
+import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import { takePrices } from "../invoice/bloc/calculated-prices";
 import type { ExternalEditorOptions } from "../invoice/bloc/sheet-pages";
 import { identify } from "./external-lines";

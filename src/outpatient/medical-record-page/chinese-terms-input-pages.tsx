@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { catchError, defer, map, type Observable, of } from "rxjs";
-import { type SuggestQuery, type SuggestSearchItem, SuggestService } from "../data/suggest-service";
+import { type SuggestQuery, type SuggestSearchItem, SuggestService } from "../data/reference/suggest-service";
 import { comma } from "./record-pieces";
 import { TermChips } from "./term-chips";
 import { TermsInputPage } from "./terms-input-page";

@@ -6,7 +6,7 @@ import { ShebaoAgent } from "@/data/shebao/shebao-agent";
 import { draw, finger, labelled } from "../../../host/testing/draw";
 import { tap } from "../../../host/testing/user";
 import { OutpatientAgent } from "../data/outpatient-agent";
-import { SuggestService } from "../data/suggest-service";
+import { SuggestService } from "../data/reference/suggest-service";
 import { SyndromeInputPage } from "./chinese-terms-input-pages";
 import { DefaultOralExaminationInputPage } from "./default-oral-examination-input-page";
 import { DentistryDiagnosisInputPage } from "./dentistry-diagnosis-input-page";

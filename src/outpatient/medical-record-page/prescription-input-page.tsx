@@ -1,7 +1,10 @@
 import type { ReactNode } from "react";
 import { catchError, defer, map, type Observable, of } from "rxjs";
 import { OutpatientAgent } from "../data/outpatient-agent";
-import { OutpatientTemplateType, type PrescriptionTemplatesFolderTreeItem } from "../data/prescription-templates";
+import {
+  OutpatientTemplateType,
+  type PrescriptionTemplatesFolderTreeItem,
+} from "../data/prescription/prescription-templates";
 import { comma } from "./record-pieces";
 import { TermChips } from "./term-chips";
 import { TermsInputPage } from "./terms-input-page";

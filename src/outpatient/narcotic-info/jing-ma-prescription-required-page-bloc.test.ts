@@ -5,7 +5,7 @@ import { CrmAgent } from "@/patients/data/crm-agent";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/example-patients";
+import { examplePatients } from "../../../service/world/patients/example-patients";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { detailsOfIdCard } from "../patient-edit/patient-rules";
 import { JingMaPrescriptionRequiredPageBloc } from "./jing-ma-prescription-required-page-bloc";

@@ -1,7 +1,7 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticEmployee } from "@/data/patient/patient";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
-import { PrescriptionWesternForm } from "../data/prescription-forms";
+import { PrescriptionWesternForm } from "../data/prescription/prescription-forms";
 import { formsOf, linesOfForm } from "../utils/sheet-forms";
 import type { NarcoticInfo, NarcoticInfoOptions } from "./jing-ma-prescription-required-page-bloc";
 

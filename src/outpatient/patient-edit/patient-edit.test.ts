@@ -8,7 +8,7 @@ import { CrmAgent } from "@/patients/data/crm-agent";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients, type PatientKey } from "../../../service/world/example-patients";
+import { examplePatients, type PatientKey } from "../../../service/world/patients/example-patients";
 import { type PatientEditOptions, PatientEditPageBloc } from "./patient-edit-page-bloc";
 import { residentIdCard } from "./patient-options";
 import { detailsOfFileNumber, detailsOfIdCard, errorsOf } from "./patient-rules";

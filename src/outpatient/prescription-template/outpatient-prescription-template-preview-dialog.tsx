@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
@@ -12,8 +13,8 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { PrescriptionWesternForm } from "../data/prescription-forms";
-import { type PrescriptionTemplate, PrescriptionTemplateInfo } from "../data/prescription-templates";
+import type { PrescriptionWesternForm } from "../data/prescription/prescription-forms";
+import { type PrescriptionTemplate, PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
 import type { TemplateSearchOptions } from "../invoice/bloc/sheet-pages";
 import {
   ChinesePrescriptionPreview,
@@ -22,7 +23,6 @@ import {
   ProductsPreview,
   WesternPrescriptionPreview,
 } from "../invoice/page/prescription-previews";
-import { SheetCard } from "../invoice/page/sheet-card";
 import { dispenseInClinic } from "../medicine-add-page/pharmacy/herbal-pharmacy";
 import { linesOfForm } from "../utils/sheet-forms";
 

@@ -20,7 +20,7 @@ import {
   OutpatientTemplateType,
   PrescriptionTemplateCategory,
   type PrescriptionTemplateInfo,
-} from "../data/prescription-templates";
+} from "../data/prescription/prescription-templates";
 import type { TemplateSearchOptions } from "../invoice/bloc/sheet-pages";
 import { PathBar } from "./path-bar";
 import type { TemplateEntry } from "./template-catalogue";

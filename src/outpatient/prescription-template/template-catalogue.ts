@@ -1,4 +1,3 @@
-import { HospitalCatalogueAgent } from "../data/hospital-catalogue-agent";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import {
   type HospitalPrescriptionTemplate,
@@ -6,7 +5,8 @@ import {
   type PrescriptionTemplate,
   type PrescriptionTemplateCategory,
   PrescriptionTemplateType,
-} from "../data/prescription-templates";
+} from "../data/prescription/prescription-templates";
+import { HospitalCatalogueAgent } from "../data/reference/hospital-catalogue-agent";
 
 /** A folder or a template. */
 export interface TemplateEntry {

@@ -5,8 +5,12 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { PharmacyType } from "@/data/goods/goods-types";
 import { draw } from "../../../host/testing/draw";
 import { tap, tapLabel } from "../../../host/testing/user";
-import { PrescriptionChineseForm, PrescriptionFormItem, PrescriptionWesternForm } from "../data/prescription-forms";
-import { PrescriptionTemplate, PrescriptionTemplateInfo } from "../data/prescription-templates";
+import {
+  PrescriptionChineseForm,
+  PrescriptionFormItem,
+  PrescriptionWesternForm,
+} from "../data/prescription/prescription-forms";
+import { PrescriptionTemplate, PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
 import { OutpatientPrescriptionTemplatePreviewDialog } from "./outpatient-prescription-template-preview-dialog";
 
 beforeEach(() => {

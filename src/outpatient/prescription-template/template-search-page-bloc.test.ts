@@ -6,7 +6,7 @@ import {
   OutpatientTemplateType,
   PrescriptionTemplateCategory,
   type PrescriptionTemplateInfo,
-} from "../data/prescription-templates";
+} from "../data/prescription/prescription-templates";
 import { HospitalTemplates } from "./template-catalogue";
 import { OutpatientPrescriptionTemplateSearchPageBloc, type State } from "./template-search-page-bloc";
 

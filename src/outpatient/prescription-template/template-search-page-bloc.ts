@@ -6,7 +6,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { userCenter } from "@/user-center/user-center";
-import type { PrescriptionTemplateCategory } from "../data/prescription-templates";
+import type { PrescriptionTemplateCategory } from "../data/prescription/prescription-templates";
 import type { TemplateSearchOptions } from "../invoice/bloc/sheet-pages";
 import { OutpatientPrescriptionTemplatePreviewDialog } from "./outpatient-prescription-template-preview-dialog";
 import { ClinicTemplates, HospitalTemplates, type TemplateCatalogue, type TemplateEntry } from "./template-catalogue";

@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -12,7 +13,6 @@ import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
-import { SheetCard } from "../invoice/page/sheet-card";
 import { OutpatientQuestionListItem } from "./outpatient-question-list-item";
 import {
   OutpatientQuestionSheetDetailPageBloc,

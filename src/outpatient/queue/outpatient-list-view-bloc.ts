@@ -11,7 +11,7 @@ import type { Patient } from "@/data/patient/patient";
 import { PatientAgent } from "@/data/patient/patient-agent";
 import { OutpatientDraftManager } from "../data/consultation-drafts";
 import type { OutpatientConsultationItem, OutpatientInvoiceDetail } from "../data/consultation-sheet";
-import { imService } from "../data/im-service";
+import { imService } from "../data/online/im-service";
 import { OutpatientAgent, type VisitStatusChange } from "../data/outpatient-agent";
 import { OutpatientTabId } from "../data/outpatient-codes";
 import type { OutpatientListItem } from "../data/outpatient-replies";

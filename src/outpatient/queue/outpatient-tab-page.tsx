@@ -21,7 +21,7 @@ import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
-import { imService } from "../data/im-service";
+import { imService } from "../data/online/im-service";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { OutpatientTabId } from "../data/outpatient-codes";
 import type { OutpatientOrderSearchResult } from "../data/outpatient-replies";

@@ -1,17 +1,17 @@
-import { AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
+import { AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { maxGroupId } from "@/charge/data/charge-codes";
 import { sourceFormTypeOf } from "@/charge/data/source-form-type";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { assignPresent } from "@/common-base-module/merge";
 import { UUIDGen } from "@/common-base-module/uuid";
-import type { MedicineAddGroup, MedicineUsageInput } from "../data/medicine-usage-params";
+import type { MedicineAddGroup, MedicineUsageInput } from "../data/medicine/medicine-usage-params";
 import {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
   PrescriptionFormItem,
   PrescriptionProductForm,
   type VendorInfo,
-} from "../data/prescription-forms";
+} from "../data/prescription/prescription-forms";
 import { fillPrescriptionFromItem } from "./line-conversion";
 
 // New forms of what an editor hands back, and nothing when that is nothing.

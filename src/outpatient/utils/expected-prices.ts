@@ -1,6 +1,6 @@
 import { type ChargeFormItemStatus, type ChargeFormStatus, ChargeStatus } from "@/charge/data/charge-codes";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
-import type { PrescriptionFormItem } from "../data/prescription-forms";
+import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import { formsOf, linesOfForm, type SheetForm } from "./sheet-forms";
 
 // What was bargained on a consultation sheet: one wish at a time is in force, so a new one takes back all others.

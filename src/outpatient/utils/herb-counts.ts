@@ -1,7 +1,7 @@
 import Big from "big.js";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { userCenter } from "@/user-center/user-center";
-import type { PrescriptionChineseForm, PrescriptionFormItem } from "../data/prescription-forms";
+import type { PrescriptionChineseForm, PrescriptionFormItem } from "../data/prescription/prescription-forms";
 
 /** Granules that are weighed; only their amount can be told as that of herbs. */
 function isWeighedGranule({ goodsInfo }: PrescriptionFormItem): boolean {

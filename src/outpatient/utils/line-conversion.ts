@@ -1,9 +1,9 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { countsPieces } from "@/data/goods/goods-stock";
 import { GoodsType } from "@/data/goods/goods-types";
-import { expectPrice, isSameWish, wishOf } from "../data/line-bargaining";
-import { MedicineUsage } from "../data/medicine-usage-params";
-import type { PrescriptionFormItem } from "../data/prescription-forms";
+import { MedicineUsage } from "../data/medicine/medicine-usage-params";
+import { expectPrice, isSameWish, wishOf } from "../data/prescription/line-bargaining";
+import type { PrescriptionFormItem } from "../data/prescription/prescription-forms";
 
 /** Gives a line the usage with which an editor works. */
 export function fillItemFromPrescription(line: PrescriptionFormItem): PrescriptionFormItem {

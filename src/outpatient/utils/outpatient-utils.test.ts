@@ -4,7 +4,7 @@ import { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsTypeId, goodsTypeIds } from "@/data/goods/goods-types";
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
-import { PrescriptionWesternForm } from "../data/prescription-forms";
+import { PrescriptionWesternForm } from "../data/prescription/prescription-forms";
 import { OutpatientUtils } from "./outpatient-utils";
 
 test.each([

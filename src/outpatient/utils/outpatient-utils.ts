@@ -3,7 +3,7 @@ import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { SurgeryArrangement, SurgeryRequest } from "@/data/goods/surgery-request";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
-import { initPrescriptionPharmacyInfo } from "../data/default-pharmacy";
+import { initPrescriptionPharmacyInfo } from "../data/medicine/default-pharmacy";
 import { DentistryMedicalRecordKey } from "../data/outpatient-constants";
 import { allergicHistoryWaring, regex1, regex2, regex3, regex4 } from "./allergic-history";
 import {

@@ -3,13 +3,13 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsType } from "@/data/goods/goods-types";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { answerHttp, resetHost } from "../../../host/testing/toolkit";
-import { goodsId } from "../../../service/world/example-goods";
+import { goodsId } from "../../../service/world/goods/example-goods";
 import {
   PrescriptionChineseForm,
   type PrescriptionFormItem,
   PrescriptionProductForm,
   PrescriptionWesternForm,
-} from "../data/prescription-forms";
+} from "../data/prescription/prescription-forms";
 import { OutpatientUtils } from "./outpatient-utils";
 
 beforeEach(async () => {

@@ -4,7 +4,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { OutpatientConst } from "../data/outpatient-constants";
-import { PrescriptionChineseForm, type PrescriptionFormItem } from "../data/prescription-forms";
+import { PrescriptionChineseForm, type PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import { goodsMembers } from "./line-conversion";
 import { linesOfForm, type SheetForm } from "./sheet-forms";
 

@@ -2,8 +2,8 @@ import {
   type PrescriptionFormItem,
   PrescriptionProductForm,
   type PrescriptionWesternForm,
-} from "../data/prescription-forms";
-import type { PrescriptionTemplateInfo } from "../data/prescription-templates";
+} from "../data/prescription/prescription-forms";
+import type { PrescriptionTemplateInfo } from "../data/prescription/prescription-templates";
 
 export type SheetForm = PrescriptionWesternForm | PrescriptionProductForm;
 

@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
@@ -22,7 +23,7 @@ import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-det
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientHistoryDialogAction, OutpatientHistoryDialogResult } from "../data/history-choice";
 import { OutpatientAgent } from "../data/outpatient-agent";
-import type { PrescriptionWesternForm } from "../data/prescription-forms";
+import type { PrescriptionWesternForm } from "../data/prescription/prescription-forms";
 import { MedicalRecordItem } from "../invoice/page/medical-record-item";
 import {
   ChinesePrescriptionPreview,
@@ -31,7 +32,6 @@ import {
   ProductsPreview,
   WesternPrescriptionPreview,
 } from "../invoice/page/prescription-previews";
-import { SheetCard } from "../invoice/page/sheet-card";
 import { isCanCheckPrescription } from "../utils/prescription-access";
 import { historyTitle, OutpatientHistoryPagType } from "./history-kind";
 import { visitTime } from "./outpatient-history-item-view";

@@ -1,5 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
 import { ToothNosDetailInfo } from "@/base-ui/widgets/tooth/tooth-numbers";
 import { AttachmentItem } from "@/data/attachment-item";
@@ -11,7 +12,6 @@ import { QuestionSheetChip } from "../invoice/page/medical-record-group";
 import { MedicalRecordItem } from "../invoice/page/medical-record-item";
 import { OralExamination } from "../invoice/page/oral-examination";
 import { DentistryMedicalRecordItem } from "../invoice/page/record-cells";
-import { SheetCard } from "../invoice/page/sheet-card";
 import { type PastRecordRow, pastRecordRows } from "./record-rows";
 
 /** The medical record of a past visit, with its pictures and questionnaires. */

@@ -3,8 +3,8 @@ import { Bloc, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import type { ConversationGroupItem } from "@/outpatient/chat/data/im-conversation";
-import { IMSceneType } from "@/outpatient/data/im-codes";
-import { imService } from "@/outpatient/data/im-service";
+import { IMSceneType } from "@/outpatient/data/online/im-codes";
+import { imService } from "@/outpatient/data/online/im-service";
 
 export type ConversationRow = ConversationGroupItem & { id?: string | undefined };
 

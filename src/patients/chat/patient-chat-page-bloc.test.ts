@@ -6,7 +6,7 @@ import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients, type PatientKey } from "../../../service/world/example-patients";
+import { examplePatients, type PatientKey } from "../../../service/world/patients/example-patients";
 import { CrmAgent } from "../data/crm-agent";
 import { PatientChatPageBloc } from "./patient-chat-page-bloc";
 

@@ -11,8 +11,8 @@ import { patientChatUser, selfChatUser } from "@/outpatient/chat/conversation/ch
 import { ConversationChatViewBloc } from "@/outpatient/chat/conversation/conversation-chat-view-bloc";
 import type { ChatMessage } from "@/outpatient/chat/data/chat-message";
 import { ImAgent } from "@/outpatient/chat/data/im-agent";
-import { IMSceneType } from "@/outpatient/data/im-codes";
-import { imService } from "@/outpatient/data/im-service";
+import { IMSceneType } from "@/outpatient/data/online/im-codes";
+import { imService } from "@/outpatient/data/online/im-service";
 import type { RegistrationNearestCreated } from "@/registration/data/appointment-requests";
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";
 import { registrationChanges } from "@/registration/data/registration-changes";

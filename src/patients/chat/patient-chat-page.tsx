@@ -9,7 +9,7 @@ import { BlocHelper } from "@/bloc/bloc-helper";
 import { type ChatTool, ChatToolBox } from "@/outpatient/chat/conversation/chat-tool-box";
 import { ConversationChatView } from "@/outpatient/chat/conversation/conversation-chat-view";
 import { QuickReplayBottomSheet } from "@/outpatient/chat/quick-replies/quick-replay-bottom-sheet";
-import { CommonReplyMsgType } from "@/outpatient/data/im-codes";
+import { CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
 import { callPatient } from "@/outpatient/patient-views/call-patient";
 import { Colors } from "@/theme/colors";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";

@@ -7,7 +7,7 @@ import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { examplePatients } from "../../../service/world/example-patients";
+import { examplePatients } from "../../../service/world/patients/example-patients";
 import { CrmAgent } from "./crm-agent";
 import { PatientTraceAction } from "./patient-trace-codes";
 import type { PatientTrace, PatientTraceActionAbstract } from "./patient-traces";

@@ -1,5 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
@@ -13,7 +14,6 @@ import type {
   HospitalizationInformationDetail,
 } from "@/data/hospital/hospital-records";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

@@ -8,8 +8,8 @@ import { StockInfo } from "@/data/goods/goods-stock";
 import { GoodsType, type PharmacyType } from "@/data/goods/goods-types";
 import { subtract } from "@/data/goods/quantities";
 import config from "@/language/config";
-import { frequencyOf } from "@/outpatient/data/medicine-amount";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { frequencyOf } from "@/outpatient/data/medicine/medicine-amount";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { DispenseAlertBatchItem, type DispenseBatchItem } from "./dispense-batches";
 import { DispensingStatus } from "./pharmacy-codes";
 

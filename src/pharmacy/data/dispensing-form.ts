@@ -6,7 +6,7 @@ import { JsonProperty } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { add, multiply, subtract } from "@/data/goods/quantities";
 import { isOn } from "@/data/settings/switches";
-import { joinTexts, usageText } from "@/outpatient/data/usage-text";
+import { joinTexts, usageText } from "@/outpatient/data/medicine/usage-text";
 import { DispensingFormItem } from "./dispensing-form-item";
 import { type AuditedStatus, type CompoundedStatus, ProcessedStatus } from "./pharmacy-codes";
 

@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { KivText } from "@/base-ui/views/kiv-text";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import type { Patient } from "@/data/patient/patient";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { DispensingSheet } from "../data/dispensing-sheet";

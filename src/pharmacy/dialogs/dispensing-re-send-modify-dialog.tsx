@@ -13,7 +13,7 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { ChargeCheckMark } from "@/charge/view/charge-medicine-list-item";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { add, multiply, subtract } from "@/data/goods/quantities";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

@@ -1,6 +1,7 @@
 import { View } from "@host";
 import { memo, type ReactNode } from "react";
 import { IndeterminateCheckboxStatus, KivIndeterminateCheckbox } from "@/base-ui/buttons/kiv-checkbox";
+import { isWideScreen, SheetCard } from "@/base-ui/panel/sheet-card";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -9,8 +10,7 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { ChargeCheckMark } from "@/charge/view/charge-medicine-list-item";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { shortSpec } from "@/data/goods/goods-texts";
-import { joinTexts } from "@/outpatient/data/usage-text";
-import { isWideScreen, SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

@@ -6,7 +6,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { ChargeCheckMark } from "@/charge/view/charge-medicine-list-item";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

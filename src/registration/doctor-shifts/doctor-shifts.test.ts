@@ -3,7 +3,7 @@ import type { Bloc } from "@/bloc/bloc";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { examplePeople } from "../../../service/world/example-people";
+import { examplePeople } from "../../../service/world/people/example-people";
 import { RegistrationAgent } from "../data/registration-agent";
 import { RegistrationAppointmentDoctorListPageBloc } from "./registration-appointment-doctor-list-page-bloc";
 import { RegistrationDoctorShiftPageBloc } from "./registration-doctor-shift-page-bloc";

@@ -1,4 +1,5 @@
 import { type ReactNode, useContext } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { RadioButtonGroup } from "@/base-ui/settings/radio-box";
 import { AssetImageView } from "@/base-ui/views/asset-image";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -6,7 +7,6 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusPill } from "@/base-ui/views/status-mark";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { isOn } from "@/data/settings/switches";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { NO_DOCTOR_NAME, registrationCategoryName } from "../data/registration-codes";

@@ -1,11 +1,11 @@
 import { type ReactNode, useContext } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
 import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { PromotionCardView } from "@/charge/promotion/promotion-card-view";
 import { subtract } from "@/data/goods/quantities";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { PayStatusV2, RegistrationStatusV2 } from "../data/registration-codes";

@@ -10,7 +10,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { ChargeAgent } from "@/charge/data/charge-agent";
-import type { ChargeTransaction } from "@/charge/data/payment-records";
+import type { ChargeTransaction } from "@/charge/data/payment/payment-records";
 import { ChargeDetailPaymentMethodDialog, canCorrect } from "@/charge/pay/charge-detail-payment-method-dialog";
 import { subtract } from "@/data/goods/quantities";
 import { Sizes } from "@/theme/sizes";

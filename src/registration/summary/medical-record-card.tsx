@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
 import { MedicalRecordUtils } from "@/data/medical-record/medical-record-utils";
 import { recordPages } from "@/outpatient/invoice/bloc/record-pages";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 
 export interface MedicalRecordCardProps {
   medicalRecord: MedicalRecord;

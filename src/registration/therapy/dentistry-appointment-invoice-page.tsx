@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { StatusPill } from "@/base-ui/views/status-mark";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { isOn } from "@/data/settings/switches";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { SheetRow } from "../sheet/sheet-row";
 import { registrationStatusColor } from "../tab/registration-rows";
 import {

@@ -6,7 +6,7 @@ import { Patient } from "@/data/patient/patient";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { examplePeople } from "../../../service/world/example-people";
+import { examplePeople } from "../../../service/world/people/example-people";
 import { appointmentLines } from "../summary/appointment-summary-rows";
 import {
   type DentistryAppointmentOptions,

@@ -5,7 +5,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { Patient } from "@/data/patient/patient";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { examplePeople } from "../../../service/world/example-people";
+import { examplePeople } from "../../../service/world/people/example-people";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationMoveReason, RegistrationStatusV2 } from "../data/registration-codes";
 import { TherapyStatus } from "../data/therapy-codes";

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { Range } from "@/base-ui/utils/collections";
 import { StatusPill } from "@/base-ui/views/status-mark";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { MovedTimeMark } from "../sheet/moved-time-mark";
 import { SheetRow } from "../sheet/sheet-row";
 import { movedTimeOf } from "../sheet/time-texts";

@@ -4,8 +4,8 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { AppInfo } from "@/base-business/app-info";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { answerCall, developmentService, device, hostCalls, resetHost } from "../../../host/testing/toolkit";
-import { Storage } from "../../../service/world/storage";
-import { Updates } from "../../../service/world/updates";
+import { Storage } from "../../../service/world/clinic/storage";
+import { Updates } from "../../../service/world/clinic/updates";
 import { UpgradeDataManager, UpgradeInfo } from "./upgrade-data-manager";
 
 const { show } = vi.hoisted(() => ({ show: vi.fn() }));

@@ -4,7 +4,7 @@ import { NotificationDataManager } from "@/data/notifications/notification-data-
 import { userCenter } from "@/user-center/user-center";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { examplePeople } from "../../../service/world/example-people";
+import { examplePeople } from "../../../service/world/people/example-people";
 import { ReportAgent } from "../share/data/report-agent";
 import { OrderCloudAgent } from "./order-cloud-agent";
 import { EmployeeTypeEnum } from "./stat-codes";

@@ -3,7 +3,7 @@ import { clinicSharedPreferences } from "@/base-business/preferences";
 import { userCenter } from "@/user-center/user-center";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { exampleClinics } from "../../../service/world/example-people";
+import { exampleClinics } from "../../../service/world/people/example-people";
 import { IncomeTrendStatType, trendPoints } from "../data/income-trend";
 import { StatisticsAgent } from "../data/statistics-agent";
 import { StatisticsPageBloc } from "./statistics-page-bloc";

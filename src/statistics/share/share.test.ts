@@ -5,7 +5,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
-import { examplePeople } from "../../../service/world/example-people";
+import { examplePeople } from "../../../service/world/people/example-people";
 import { AddClinicEmployeePageBloc } from "./add-clinic-employee-page-bloc";
 import { modulesOfRoles } from "./data/invitation";
 import { ReportAgent } from "./data/report-agent";

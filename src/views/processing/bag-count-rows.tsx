@@ -3,7 +3,7 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
 import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { bagsPerDose, totalBags } from "@/charge/data/process-rules";
-import type { BagCounts } from "@/outpatient/data/decoction-bags";
+import type { BagCounts } from "@/outpatient/data/medicine/decoction-bags";
 
 interface BagCountRowsProps extends BagCounts {
   doseCount: number | undefined;

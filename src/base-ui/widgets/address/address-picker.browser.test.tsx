@@ -2,7 +2,7 @@ import { Text } from "@host";
 import { beforeEach, expect, test } from "vitest";
 import { draw } from "../../../../host/testing/draw";
 import { tap, tapAt } from "../../../../host/testing/user";
-import { regions } from "../../../../service/world/regions";
+import { regions } from "../../../../service/world/clinic/regions";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { AddressInfoCache } from "./address-info-cache";
 import { AddressPickerAddressInfo, showAddressPicker } from "./address-picker";

@@ -1,3 +1,4 @@
+import type { ChargePayData } from "@/charge/data/payment/payment-records";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsType } from "@/data/goods/goods-types";
 import type { OutpatientHistoryDialogResult } from "@/outpatient/data/history-choice";
@@ -5,7 +6,6 @@ import { OutpatientHistoryPagType } from "@/outpatient/visit-history/history-kin
 import type { OutpatientHistoryOptions } from "@/outpatient/visit-history/outpatient-history-page-bloc";
 import type { ChargeOweSheets } from "../../data/arrears-records";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
-import type { ChargePayData } from "../../data/payment-records";
 import type { DirectChargeMedicineAddInfo } from "../../data/picked-goods";
 import type { ChosenEmployee, EmployeeSearchOptions } from "../../employee-search/employee-search-page";
 import type { PayResult } from "../../pay/charge-pay-page-bloc";

@@ -1,5 +1,6 @@
 import type { PatientOrderLockDetail } from "@/base-business/online-message/patient-order-lock";
 import { KivMap } from "@/base-ui/utils/collections";
+import type { ChargeSettlementExceptionItem } from "@/charge/data/payment/payment-records";
 import { WxBindStatus } from "@/data/patient/patient-codes";
 import type { DataPermission } from "@/data/settings/data-permission";
 import { isOn } from "@/data/settings/switches";
@@ -8,7 +9,6 @@ import { userCenter } from "@/user-center/user-center";
 import { ChargeFormItemStatus, ChargeStatus } from "../../data/charge-codes";
 import type { ChargeConfig } from "../../data/charge-config";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
-import type { ChargeSettlementExceptionItem } from "../../data/payment-records";
 
 const stillToCharge = [ChargeStatus.unCharged, ChargeStatus.partCharged, ChargeStatus.draft];
 

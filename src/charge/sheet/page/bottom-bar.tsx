@@ -1,10 +1,10 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { isWideScreen } from "@/base-ui/panel/sheet-card";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { TotalAmount } from "@/base-ui/views/total-amount";
-import { isWideScreen } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { barOf } from "./sheet-bar";

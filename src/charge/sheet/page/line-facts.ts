@@ -1,6 +1,6 @@
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { packageChildrenDisplay, shortSpec } from "@/data/goods/goods-texts";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { ChargeFormItemStatus, ChargeStatus } from "../../data/charge-codes";
 import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";

@@ -1,5 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { RightArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -7,7 +8,6 @@ import { StatusTag } from "@/base-ui/views/status-mark";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

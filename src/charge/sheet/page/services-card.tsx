@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { add } from "@/data/goods/quantities";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeForm } from "../../data/charge-records";
 import { useSheetBloc } from "./sheet-context";

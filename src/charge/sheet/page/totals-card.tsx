@@ -1,10 +1,10 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

@@ -1,13 +1,13 @@
 import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderHistory, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import type { InventoryCheckDetail } from "../data/check-detail";
 import { kindsIn } from "../data/check-task-good-item";
 import { statusTag } from "../utils/check-status";

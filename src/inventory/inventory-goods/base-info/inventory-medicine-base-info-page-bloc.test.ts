@@ -8,7 +8,7 @@ import { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
-import { type GoodsKey, goodsId } from "../../../../service/world/example-goods";
+import { type GoodsKey, goodsId } from "../../../../service/world/goods/example-goods";
 import { InventoryAgent } from "../../data/inventory-agent";
 import { type BaseInfoOptions, InventoryMedicineBaseInfoPageBloc } from "./inventory-medicine-base-info-page-bloc";
 import { MedicineSpecChangeDialog } from "./medicine-spec-change-dialog";

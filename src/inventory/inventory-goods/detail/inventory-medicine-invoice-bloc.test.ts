@@ -9,8 +9,8 @@ import { userCenter } from "@/user-center/user-center";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
-import { goodsId } from "../../../../service/world/example-goods";
-import { exampleClinics } from "../../../../service/world/example-people";
+import { goodsId } from "../../../../service/world/goods/example-goods";
+import { exampleClinics } from "../../../../service/world/people/example-people";
 import { InventoryChangePriceDialog } from "../price/inventory-change-price-dialog";
 import { InventoryMedicineInvoiceBloc } from "./inventory-medicine-invoice-bloc";
 

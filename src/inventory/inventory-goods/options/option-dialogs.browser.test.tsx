@@ -8,7 +8,7 @@ import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { draw } from "../../../../host/testing/draw";
 import { tap } from "../../../../host/testing/user";
-import { goodsBusinessScopes, goodsTagTypes, medicineCategories } from "../../../../service/world/goods-options";
+import { goodsBusinessScopes, goodsTagTypes, medicineCategories } from "../../../../service/world/goods/goods-options";
 import { GoodsOptionsAgent } from "../../data/goods-options-agent";
 import { InventoryBusinessScopeDialog } from "./inventory-business-scope-dialog";
 import { InventoryInTagDialog } from "./inventory-in-tag-dialog";

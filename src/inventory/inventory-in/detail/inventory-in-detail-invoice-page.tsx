@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
@@ -8,7 +9,6 @@ import { BlocHelper } from "@/bloc/bloc-helper";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderHistory, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInDetailStatus } from "../data/stock-in-codes";

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { InventoryMedicineItem } from "../data/stock-in-drafts";
 import type { InventoryInSheetPageDetails } from "../data/stock-in-orders";
 import { linesSummary, StockInLineView } from "../stock-in-line-view";

@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import { TickAllBar, TickRow } from "@/inventory/orders/sheet/tick-views";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { batchFacts } from "../stock-in-line-view";
 import { InventoryReturnGoodsSelectMedicinePageBloc } from "./inventory-return-goods-select-medicine-page-bloc";

@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { PickingUserSelectDialog } from "@/inventory/orders/dialogs/picking-user-dialog";
 import { type Decision, OrderSheetBody, OrderToolBar, reviewLabels } from "@/inventory/orders/sheet/order-sheet-body";
 import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { userCenter } from "@/user-center/user-center";
 import { TakeOutLinesCard } from "../../orders/take-out/take-out-cards";
 import { pickingUserRow } from "../../orders/take-out/take-out-lines";

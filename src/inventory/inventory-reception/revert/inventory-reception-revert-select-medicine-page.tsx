@@ -4,6 +4,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
@@ -19,7 +20,6 @@ import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/sheet/order-she
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import { TickAllBar, TickRow } from "@/inventory/orders/sheet/tick-views";
 import { batchFacts, piecesText } from "@/inventory/orders/take-out/take-out-rules";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";

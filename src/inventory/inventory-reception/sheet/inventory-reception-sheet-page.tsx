@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { PickingUserSelectDialog } from "@/inventory/orders/dialogs/picking-user-dialog";
 import { type Decision, OrderSheetBody, OrderToolBar, reviewLabels } from "@/inventory/orders/sheet/order-sheet-body";
@@ -8,7 +9,6 @@ import { OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
 import { otherRooms } from "@/inventory/orders/store-rooms";
 import { TakeOutLinesCard } from "@/inventory/orders/take-out/take-out-cards";
 import { pickingUserRow } from "@/inventory/orders/take-out/take-out-lines";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryReceptionOrderStatus, InventoryReceptionOrderType } from "../data/reception-codes";
 import type { InventoryReceptionOrderDetail } from "../data/reception-orders";

@@ -1,12 +1,12 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { moneyText } from "@/inventory/orders/list/order-row-view";
 import { type Decision, OrderSheetBody, OrderToolBar, reviewLabels } from "@/inventory/orders/sheet/order-sheet-body";
 import { OrderHeadRow, OrderRemarkRow, OrderSheetPage } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderLinesCard, OrderTitle } from "@/inventory/orders/sheet/order-sheet-views";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import type { InventoryTransOrderDetail } from "../data/transfer-orders";
 import { standstillText, statusTag } from "../transfer-texts";
 import { InventoryTransDetailInvoiceBloc, type TransferSheetProps } from "./inventory-trans-detail-invoice-bloc";

@@ -1,4 +1,4 @@
-import { IMMsgType } from "@/outpatient/data/im-codes";
+import { IMMsgType } from "@/outpatient/data/online/im-codes";
 import type { CopyImage } from "../consultation/outpatient-question-result-page";
 import type { ChatMessage, ChatUser } from "../data/chat-message";
 import type { IMMsg } from "../data/im-msg";

@@ -5,7 +5,7 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { DoctorTimeStatus } from "@/outpatient/data/im-codes";
+import { DoctorTimeStatus } from "@/outpatient/data/online/im-codes";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { TextStyles } from "@/theme/text-styles";

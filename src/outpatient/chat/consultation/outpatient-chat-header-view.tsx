@@ -8,7 +8,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import type { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
-import { QuestionStatus } from "@/outpatient/data/im-codes";
+import { QuestionStatus } from "@/outpatient/data/online/im-codes";
 import { OutpatientConsultationStatus } from "@/outpatient/data/outpatient-codes";
 import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
 import { Colors } from "@/theme/colors";

@@ -5,7 +5,7 @@ import * as dialogs from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { ChargeStatus } from "@/charge/data/charge-codes";
-import { IMMsgType, QuestionStatus } from "@/outpatient/data/im-codes";
+import { IMMsgType, QuestionStatus } from "@/outpatient/data/online/im-codes";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { OutpatientConsultationStatus, OutpatientTabId } from "@/outpatient/data/outpatient-codes";
 import { AppointmentRequestsAgent } from "@/registration/data/appointment-requests-agent";

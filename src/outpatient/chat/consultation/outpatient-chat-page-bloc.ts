@@ -14,7 +14,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
 import { AttachmentItem } from "@/data/attachment-item";
 import type { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
-import { IMSceneType } from "@/outpatient/data/im-codes";
+import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";

@@ -8,7 +8,7 @@ import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { Toast } from "@/base-ui/toast/toast";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { BlocHelper } from "@/bloc/bloc-helper";
-import { CommonReplyMsgType } from "@/outpatient/data/im-codes";
+import { CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { Colors } from "@/theme/colors";
 import { UrlUtils } from "@/url-dispatcher/url-utils";

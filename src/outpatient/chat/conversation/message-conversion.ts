@@ -1,5 +1,5 @@
 import { UUIDGen } from "@/common-base-module/uuid";
-import { IMMsgType, UserType } from "@/outpatient/data/im-codes";
+import { IMMsgType, UserType } from "@/outpatient/data/online/im-codes";
 import { ChatMessage, type ChatMessageOptions, type ChatUser } from "../data/chat-message";
 import type { IMGroupParticipant } from "../data/im-conversation";
 import { IMMsg } from "../data/im-msg";

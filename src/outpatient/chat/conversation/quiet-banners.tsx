@@ -1,7 +1,7 @@
 import { useContext, useEffect } from "react";
 import { KivOverlay } from "@/base-ui/navigator/kiv-overlay";
 import { KeyboardConcerns } from "@/base-ui/views/keyboard-listener-view";
-import { imService } from "@/outpatient/data/im-service";
+import { imService } from "@/outpatient/data/online/im-service";
 
 /** While the chat is the top page, its messages need no banner. A banner's key is its conversation's id. */
 export function QuietBanners({ conversationId }: { conversationId: string }): null {

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from "vitest";
 import * as sheets from "@/base-ui/sheet/options-sheet";
 import { Toast } from "@/base-ui/toast/toast";
-import { IMSceneType } from "@/outpatient/data/im-codes";
+import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
 import { ChatMessage } from "../data/chat-message";

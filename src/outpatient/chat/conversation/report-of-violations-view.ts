@@ -2,7 +2,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import { ViolationsRulesOptions } from "@/outpatient/data/im-codes";
+import { ViolationsRulesOptions } from "@/outpatient/data/online/im-codes";
 import type { ChatMessage } from "../data/chat-message";
 import { ImAgent } from "../data/im-agent";
 

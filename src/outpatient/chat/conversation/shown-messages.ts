@@ -1,4 +1,4 @@
-import { IMCtrlMessageType } from "@/outpatient/data/im-codes";
+import { IMCtrlMessageType } from "@/outpatient/data/online/im-codes";
 import { type ChatMessage, ChatMessageStatus } from "../data/chat-message";
 import type { IMCtrlMessage, IMMsg } from "../data/im-msg";
 import type { ConversationState } from "./conversation-state";

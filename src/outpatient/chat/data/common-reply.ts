@@ -1,5 +1,5 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
-import { CommonReplyCategoryType } from "@/outpatient/data/im-codes";
+import { CommonReplyCategoryType } from "@/outpatient/data/online/im-codes";
 
 export class CommonReplyMsg {
   /** nothing until the service has it */

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
-import { CommonReplyCategoryType, CommonReplyMsgType, IMSceneType, UserType } from "@/outpatient/data/im-codes";
+import { CommonReplyCategoryType, CommonReplyMsgType, IMSceneType, UserType } from "@/outpatient/data/online/im-codes";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
 import { ImAgent } from "./im-agent";

@@ -7,7 +7,7 @@ import {
   type CommonReplyMsgType,
   type IMSceneType,
   UserType,
-} from "@/outpatient/data/im-codes";
+} from "@/outpatient/data/online/im-codes";
 import { CommonReplyCategory, CommonReplyMsg } from "./common-reply";
 import { GetConversationGroupsListRsp, IMConversationDetail } from "./im-conversation";
 import { IMMsg } from "./im-msg";

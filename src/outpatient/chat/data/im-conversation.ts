@@ -1,5 +1,5 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
-import type { UserType } from "@/outpatient/data/im-codes";
+import type { UserType } from "@/outpatient/data/online/im-codes";
 import { IMMsg } from "./im-msg";
 
 export interface IMGroupParticipant {

@@ -1,6 +1,6 @@
 import type { ChargeStatus } from "@/charge/data/charge-codes";
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
-import type { DoctorTimeStatus, QuestionStatus } from "@/outpatient/data/im-codes";
+import type { DoctorTimeStatus, QuestionStatus } from "@/outpatient/data/online/im-codes";
 
 /** What a message holds, by its kind. */
 export class IMMsgBody {}

@@ -1,6 +1,6 @@
 import { fromJsonToDate, JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
-import type { IMCtrlMessageType, IMMsgType, IMSceneType } from "@/outpatient/data/im-codes";
-import { revokedMsgStatus } from "@/outpatient/data/im-codes";
+import type { IMCtrlMessageType, IMMsgType, IMSceneType } from "@/outpatient/data/online/im-codes";
+import { revokedMsgStatus } from "@/outpatient/data/online/im-codes";
 
 /** A chat message as the service stores and pushes it. */
 export class IMMsg {

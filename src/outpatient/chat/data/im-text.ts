@@ -1,4 +1,4 @@
-import { IMMsgType } from "@/outpatient/data/im-codes";
+import { IMMsgType } from "@/outpatient/data/online/im-codes";
 import type { IMMsg } from "./im-msg";
 
 /** The emoji that the chat can show, by the name that stands in brackets in a text. */

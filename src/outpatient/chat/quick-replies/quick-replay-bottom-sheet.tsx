@@ -5,7 +5,7 @@ import { NetworkView } from "@/base-ui/pages/network-view";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
-import type { CommonReplyMsgType } from "@/outpatient/data/im-codes";
+import type { CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
 import { Colors } from "@/theme/colors";
 import type { CommonReplyCategory } from "../data/common-reply";
 import { ImAgent } from "../data/im-agent";

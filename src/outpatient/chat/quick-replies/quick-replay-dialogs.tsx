@@ -9,7 +9,7 @@ import { UniqueKey } from "@/base-ui/navigator/route";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
-import type { CommonReplyCategoryType, CommonReplyMsgType } from "@/outpatient/data/im-codes";
+import type { CommonReplyCategoryType, CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import type { CommonReplyCategory, CommonReplyMsg } from "../data/common-reply";

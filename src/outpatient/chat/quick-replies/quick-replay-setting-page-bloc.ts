@@ -2,7 +2,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
-import type { CommonReplyMsgType } from "@/outpatient/data/im-codes";
+import type { CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
 import type { CommonReplyCategory, CommonReplyMsg } from "../data/common-reply";
 import { ImAgent } from "../data/im-agent";
 import { QuickReplayAddDialog, QuickReplayModifyDialog } from "./quick-replay-dialogs";

@@ -3,7 +3,7 @@ import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
-import type { CommonReplyMsgType } from "@/outpatient/data/im-codes";
+import type { CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
 import type { CommonReplyCategory } from "../data/common-reply";
 import { QuickReplayContent } from "./quick-replay-content";
 import { QuickReplaySettingPageBloc } from "./quick-replay-setting-page-bloc";

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { CommonReplyCategoryType, CommonReplyMsgType } from "@/outpatient/data/im-codes";
+import { CommonReplyCategoryType, CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
 import { draw, pause } from "../../../../host/testing/draw";
 import { CommonReplyCategory } from "../data/common-reply";
 import { ImAgent } from "../data/im-agent";

@@ -1,7 +1,7 @@
 import { ChargeAgent } from "@/charge/data/charge-agent";
+import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
-import type { PrescriptionChineseForm } from "../../data/prescription-forms";
 
 /** Gives an order to the outside pharmacy that the service suggests. Without a suggestion it keeps the one that it has. */
 export async function chooseVendor(form: PrescriptionChineseForm): Promise<void> {

@@ -3,14 +3,14 @@ import type { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
 import type { DentistryMedicalRecordItem, DiagnosisInfo } from "@/data/medical-record/record-parts";
 import type { Patient, PatientGuardianDetail } from "@/data/patient/patient";
-import type { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
 import type {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
   PrescriptionFormItem,
   PrescriptionWesternForm,
-} from "../../data/prescription-forms";
-import type { VerifyItemDetail } from "../../data/prescription-review";
+} from "@/outpatient/data/prescription/prescription-forms";
+import type { VerifyItemDetail } from "@/outpatient/data/prescription/prescription-review";
+import type { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
 
 // What can happen on the consultation page. Views call the BLoC's requests, which raise these once they are allowed.
 

@@ -10,12 +10,12 @@ import type { GetClinicBasicSetting } from "@/data/settings/config-records";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { isNotZero, isOn } from "@/data/settings/switches";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import { type OutpatientInvoiceVerifyRsp, VerifyLevel } from "@/outpatient/data/prescription/prescription-review";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { isEditWindowOver, type OutpatientLimitType } from "../../data/outpatient-limit";
-import { type OutpatientInvoiceVerifyRsp, VerifyLevel } from "../../data/prescription-review";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 
 const bloodPressure = /血压(\d+)\/(\d+)mmHg/g;

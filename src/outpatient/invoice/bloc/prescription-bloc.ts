@@ -7,20 +7,20 @@ import { ChargeFormStatus } from "@/charge/data/charge-codes";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { isOn } from "@/data/settings/switches";
-import { CDSSAgent } from "../../data/cdss-agent";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { MedicineAddGroup, MedicineUsageParams } from "../../data/medicine-usage-params";
-import { OutpatientAgent } from "../../data/outpatient-agent";
-import { MedicineAddType, OutpatientContentRefKey } from "../../data/outpatient-constants";
+import { MedicineAddGroup, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import {
   ChinesePrescriptionUsage,
   PrescriptionChineseForm,
   PrescriptionExternalForm,
   type PrescriptionFormItem,
   PrescriptionWesternForm,
-} from "../../data/prescription-forms";
-import type { VerifyItemDetail } from "../../data/prescription-review";
-import { OutpatientTemplateType } from "../../data/prescription-templates";
+} from "@/outpatient/data/prescription/prescription-forms";
+import type { VerifyItemDetail } from "@/outpatient/data/prescription/prescription-review";
+import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
+import { CDSSAgent } from "@/outpatient/data/reference/cdss-agent";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientAgent } from "../../data/outpatient-agent";
+import { MedicineAddType, OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm } from "../../utils/sheet-forms";

@@ -1,11 +1,11 @@
 import { checkStock } from "@/data/goods/goods-stock";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
   type PrescriptionFormItem,
-} from "../../data/prescription-forms";
+} from "@/outpatient/data/prescription/prescription-forms";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { withoutAmount } from "../../external-treatment/external-lines";
 import { getUnitCountField } from "../../utils/herb-counts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";

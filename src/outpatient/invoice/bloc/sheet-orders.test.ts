@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { MedicineAddGroup, MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
+import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { userCenter } from "@/user-center/user-center";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
-import { goodsId } from "../../../../service/world/example-goods";
+import { goodsId } from "../../../../service/world/goods/example-goods";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { MedicineAddGroup, MedicineUsageInput } from "../../data/medicine-usage-params";
-import { PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import { copiedForms, sheetToSend } from "./copied-forms";
 import { addForms, changeOrders, putProducts } from "./sheet-orders";
 

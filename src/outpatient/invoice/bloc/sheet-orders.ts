@@ -1,14 +1,14 @@
 import { UUIDGen } from "@/common-base-module/uuid";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { isSameWish, wishOf } from "../../data/line-bargaining";
-import type { MedicineUsageInput } from "../../data/medicine-usage-params";
+import type { MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
+import { isSameWish, wishOf } from "@/outpatient/data/prescription/line-bargaining";
 import {
   PrescriptionChineseForm,
   type PrescriptionFormItem,
   PrescriptionProductForm,
   type PrescriptionWesternForm,
-} from "../../data/prescription-forms";
-import type { PrescriptionTemplateInfo } from "../../data/prescription-templates";
+} from "@/outpatient/data/prescription/prescription-forms";
+import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 

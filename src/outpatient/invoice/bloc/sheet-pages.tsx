@@ -2,18 +2,21 @@ import type { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
 import type { Patient } from "@/data/patient/patient";
-import { RegistrationPageSourceType } from "@/registration/data/registration-codes";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import type { OutpatientHistoryDialogResult } from "../../data/history-choice";
-import type { MedicineUsageInput, MedicineUsageParams } from "../../data/medicine-usage-params";
-import type { MedicineAddType } from "../../data/outpatient-constants";
+import type { MedicineUsageInput, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import type {
   PrescriptionExternalForm,
   PrescriptionFormItem,
   PrescriptionWesternForm,
-} from "../../data/prescription-forms";
-import type { OutpatientInvoiceVerifyRsp } from "../../data/prescription-review";
-import type { OutpatientTemplateType, PrescriptionTemplateInfo } from "../../data/prescription-templates";
+} from "@/outpatient/data/prescription/prescription-forms";
+import type { OutpatientInvoiceVerifyRsp } from "@/outpatient/data/prescription/prescription-review";
+import type {
+  OutpatientTemplateType,
+  PrescriptionTemplateInfo,
+} from "@/outpatient/data/prescription/prescription-templates";
+import { RegistrationPageSourceType } from "@/registration/data/registration-codes";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import type { OutpatientHistoryDialogResult } from "../../data/history-choice";
+import type { MedicineAddType } from "../../data/outpatient-constants";
 import type { NarcoticInfo, NarcoticInfoOptions } from "../../narcotic-info/jing-ma-prescription-required-page-bloc";
 import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
 import type { SignatureOptions } from "../dialogs/outpatient-confirm-modify-dialog";

@@ -6,16 +6,16 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
-import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
-import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import {
   type OutpatientInvoiceVerifyRsp,
   type VerifyItem,
   VerifyItemDetail,
   VerifyLevel,
-} from "../../data/prescription-review";
+} from "@/outpatient/data/prescription/prescription-review";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
 
 const levelColor = (level: VerifyLevel): string | undefined =>
   level === VerifyLevel.forbid ? Colors.R2 : level === VerifyLevel.caution ? Colors.Y2 : undefined;

@@ -7,7 +7,7 @@ import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
-import { examplePeople } from "../../../../service/world/example-people";
+import { examplePeople } from "../../../../service/world/people/example-people";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientSingleBargainDialogBloc, State } from "./outpatient-single-bargain-dialog-bloc";

@@ -10,12 +10,12 @@ import {
 import { currentBargainer } from "@/charge/utils/current-bargainer";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
+import { expectPrice } from "@/outpatient/data/prescription/line-bargaining";
+import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { expectPrice } from "../../data/line-bargaining";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import type { PrescriptionFormItem } from "../../data/prescription-forms";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 import { takePrices } from "../bloc/calculated-prices";

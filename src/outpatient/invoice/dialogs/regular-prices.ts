@@ -1,6 +1,6 @@
 import { add, multiply } from "@/data/goods/quantities";
+import { PrescriptionChineseForm, type PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { PrescriptionChineseForm, type PrescriptionFormItem } from "../../data/prescription-forms";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 

@@ -1,5 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { isWideScreen } from "@/base-ui/panel/sheet-card";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
@@ -12,7 +13,6 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { formsOf } from "../../utils/sheet-forms";
 import { canAddTo, showAddSheet } from "./add-sheet";
-import { isWideScreen } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
 
 /** The sum, which opens what it is made of, and what the doctor does next. */

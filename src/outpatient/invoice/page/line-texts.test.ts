@@ -1,8 +1,12 @@
 import { expect, test, vi } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
+import {
+  PrescriptionChineseForm,
+  PrescriptionExternalForm,
+  PrescriptionFormItem,
+} from "@/outpatient/data/prescription/prescription-forms";
 import { userCenter } from "@/user-center/user-center";
-import { PrescriptionChineseForm, PrescriptionExternalForm, PrescriptionFormItem } from "../../data/prescription-forms";
 import {
   externalCaption,
   externalUsageText,

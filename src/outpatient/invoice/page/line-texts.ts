@@ -2,16 +2,16 @@ import { NumberUtils } from "@/common-base-module/number-utils";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { UsageTypeOptions } from "@/data/medicine/external-treatment";
 import { WesternMedicine } from "@/data/medicine/usage-tables";
-import { acuPointsCount } from "../../data/acupoints";
-import { frequencyOf } from "../../data/medicine-amount";
-import { OutpatientConst, PsychotropicNarcoticTypeList } from "../../data/outpatient-constants";
+import { frequencyOf } from "@/outpatient/data/medicine/medicine-amount";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
+import { acuPointsCount } from "@/outpatient/data/prescription/acupoints";
 import type {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
   PrescriptionFormItem,
   PrescriptionWesternForm,
-} from "../../data/prescription-forms";
-import { joinTexts } from "../../data/usage-text";
+} from "@/outpatient/data/prescription/prescription-forms";
+import { OutpatientConst, PsychotropicNarcoticTypeList } from "../../data/outpatient-constants";
 import { getUnitCountField } from "../../utils/herb-counts";
 
 // What the lines of a prescription say, on the sheet and wherever a prescription is only read.

@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { CardTool, CardTools, SheetCard } from "@/base-ui/panel/sheet-card";
 import { AssetImageView } from "@/base-ui/views/asset-image";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -19,7 +20,6 @@ import { MedicalRecordItem } from "./medical-record-item";
 import { OralExamination } from "./oral-examination";
 import { DentistryMedicalRecordItem } from "./record-cells";
 import { type RecordRow, recordRows, shownRows } from "./record-rows";
-import { CardTool, CardTools, SheetCard } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
 
 function BloodPressureMark(): ReactNode {

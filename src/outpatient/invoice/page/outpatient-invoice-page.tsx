@@ -6,7 +6,7 @@ import { BaseSheetPage } from "@/base-ui/pages/base-sheet-page";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
-import { PushScanSceneType } from "@/charge/data/push-scan-codes";
+import { PushScanSceneType } from "@/charge/data/payment/push-scan-codes";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import type { Patient } from "@/data/patient/patient";
 import { Sizes } from "@/theme/sizes";

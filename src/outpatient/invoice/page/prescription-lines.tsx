@@ -1,20 +1,21 @@
 import { type Style, View } from "@host";
 import type { ReactNode } from "react";
+import { isWideScreen } from "@/base-ui/panel/sheet-card";
 import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { shortSpec } from "@/data/goods/goods-texts";
-import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
-import { Sizes } from "@/theme/sizes";
-import { FontSizes, TextStyles } from "@/theme/text-styles";
 import type {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
   PrescriptionFormItem,
   PrescriptionWesternForm,
-} from "../../data/prescription-forms";
+} from "@/outpatient/data/prescription/prescription-forms";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { FontSizes, TextStyles } from "@/theme/text-styles";
 import {
   amountOf,
   externalUsageText,
@@ -32,7 +33,6 @@ import {
   skinTestText,
 } from "./line-texts";
 import { TextWithErrorHint } from "./record-cells";
-import { isWideScreen } from "./sheet-card";
 
 // The lines of a prescription, for the sheet and for whoever only reads one.
 

@@ -1,19 +1,19 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { RadioBox } from "@/base-ui/settings/radio-box";
 import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
-import { Sizes } from "@/theme/sizes";
 import type {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
   PrescriptionProductForm,
   PrescriptionWesternForm,
-} from "../../data/prescription-forms";
+} from "@/outpatient/data/prescription/prescription-forms";
+import { Sizes } from "@/theme/sizes";
 import { PsychotropicNarcoticTypeView } from "../../prescription-editor/page/psychotropic-narcotic-type-view";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { amountOf, externalCaption, formTitle, herbalCaption, productNoteText } from "./line-texts";
 import { ExternalLines, HerbalLines, InfusionLines, LineRow, WesternLines } from "./prescription-lines";
-import { SheetCard } from "./sheet-card";
 
 /** Lets the reader pick prescriptions, to copy them for instance. */
 export interface PrescriptionSelection {

@@ -1,25 +1,25 @@
 import { Image, View } from "@host";
 import type { ReactNode } from "react";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { CardTool, CardTools, SheetCard } from "@/base-ui/panel/sheet-card";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { ChargeFormStatus } from "@/charge/data/charge-codes";
-import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
-import { Sizes } from "@/theme/sizes";
-import { TextStyles } from "@/theme/text-styles";
 import type {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
   PrescriptionProductForm,
   PrescriptionWesternForm,
-} from "../../data/prescription-forms";
+} from "@/outpatient/data/prescription/prescription-forms";
+import { Colors } from "@/theme/colors";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
 import { PsychotropicNarcoticTypeView } from "../../prescription-editor/page/psychotropic-narcotic-type-view";
 import type { State } from "../bloc/invoice-state";
 import { externalCaption, extraFeeTexts, formTitle, herbalCaption } from "./line-texts";
 import { ExternalLines, HerbalLines, InfusionLines, WesternLines } from "./prescription-lines";
-import { CardTool, CardTools, SheetCard } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
 
 const chargeStates: Partial<Record<ChargeFormStatus, { text: string; color?: () => string }>> = {

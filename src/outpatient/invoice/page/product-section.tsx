@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
 import { add } from "@/data/goods/quantities";
-import type { PrescriptionProductForm } from "../../data/prescription-forms";
+import type { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { amountOf, productNoteText } from "./line-texts";
 import { LineRow } from "./prescription-lines";
 import { ChargeTag, Price } from "./prescription-sections";
-import { SheetCard } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
 
 /** Treatments, examinations, materials and other goods. The service keeps a form for each kind, the doctor has one list. */

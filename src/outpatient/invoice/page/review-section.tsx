@@ -1,17 +1,17 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { Toast } from "@/base-ui/toast/toast";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
+import { type VerifyItem, VerifyItemDetail, VerifyLevel } from "@/outpatient/data/prescription/prescription-review";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { type VerifyItem, VerifyItemDetail, VerifyLevel } from "../../data/prescription-review";
 import { formsNamed } from "../bloc/sheet-orders";
-import { SheetCard } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
 
 interface HandlePanelProps {

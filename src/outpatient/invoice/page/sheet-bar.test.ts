@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { VerifyItemDetail } from "@/outpatient/data/prescription/prescription-review";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { VerifyItemDetail } from "../../data/prescription-review";
 import { State } from "../bloc/invoice-state";
 import { hasRightType } from "./review-section";
 import { menuOf, titleOf } from "./sheet-bar";

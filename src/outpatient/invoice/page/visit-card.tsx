@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
 import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
@@ -12,7 +13,6 @@ import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
 import { GuardianSheet } from "./guardian-sheet";
 import { MedicalRecordItem } from "./medical-record-item";
-import { SheetCard } from "./sheet-card";
 import { useSheetBloc } from "./sheet-context";
 
 /** Whose visit it is, of which kind, and what the registration costs. */

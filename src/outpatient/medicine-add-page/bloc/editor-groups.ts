@@ -1,7 +1,7 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { MedicineAddGroup, MedicineUsage } from "../../data/medicine-usage-params";
+import type { MedicineAddGroup, MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
 
 // How lines come into groups. Every line has a goods record and a usage of its own.
 

@@ -1,9 +1,12 @@
 import type { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
+import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import type {
+  ChinesePrescriptionProcessingInfoRsp,
+  InfusionPrescriptionUsage,
+} from "@/outpatient/data/prescription/prescription-forms";
+import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import type { MedicineBatchInfoList } from "../../data/consultation-sheet";
-import type { MedicineUsage } from "../../data/medicine-usage-params";
 import type { MedicineAddType } from "../../data/outpatient-constants";
-import type { ChinesePrescriptionProcessingInfoRsp, InfusionPrescriptionUsage } from "../../data/prescription-forms";
-import type { PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import type { NarcoticInfo, NarcoticInfoOptions } from "../../narcotic-info/jing-ma-prescription-required-page-bloc";
 import type {
   HerbalUsage,

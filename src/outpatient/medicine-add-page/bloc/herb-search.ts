@@ -2,7 +2,7 @@ import { NEVER, Subject, type Subscription, switchMap, timer } from "rxjs";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseGoodType, ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
-import type { PrescriptionChineseForm } from "../../data/prescription-forms";
+import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 
 /** What the editors' states hold of the search. */
 export interface HerbSearchState {

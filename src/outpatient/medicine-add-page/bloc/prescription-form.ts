@@ -1,5 +1,5 @@
-import type { PrescriptionWesternForm } from "../../data/prescription-forms";
-import { PrescriptionTemplateInfo } from "../../data/prescription-templates";
+import type { PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
+import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import type { State } from "../../prescription-editor/bloc/editor-state";
 
 // A prescription as sheets and templates hold it.

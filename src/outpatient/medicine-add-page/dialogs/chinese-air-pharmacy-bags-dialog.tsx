@@ -9,12 +9,12 @@ import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { Toast } from "@/base-ui/toast/toast";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { MedicineScopeId } from "@/charge/data/air-pharmacy-codes";
+import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
+import { type BagCounts, bagsToBeginWith } from "@/outpatient/data/medicine/decoction-bags";
+import type { ChinesePrescriptionUsage } from "@/outpatient/data/prescription/prescription-forms";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { BagCountRows } from "@/views/processing/bag-count-rows";
-import { type BagCounts, bagsToBeginWith } from "../../data/decoction-bags";
-import type { ChinesePrescriptionUsage } from "../../data/prescription-forms";
 
 export interface BagsOptions {
   chinesePrescriptionUsage: ChinesePrescriptionUsage;

@@ -1,12 +1,15 @@
 import { Text } from "@host";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { MedicineScopeId } from "@/charge/data/air-pharmacy-codes";
+import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChargeAgent } from "@/charge/data/charge-agent";
+import {
+  ChinesePrescriptionProcessingInfoRsp,
+  ChinesePrescriptionUsage,
+} from "@/outpatient/data/prescription/prescription-forms";
 import { labelled, pause } from "../../../../host/testing/draw";
 import { drawNavigator } from "../../../../host/testing/draw-navigator";
 import { tap } from "../../../../host/testing/user";
-import { ChinesePrescriptionProcessingInfoRsp, ChinesePrescriptionUsage } from "../../data/prescription-forms";
 import { ChinesePrescriptionProcessView } from "../processing/chinese-prescription-process-view";
 import { ChineseAirPharmacyBagsDialog } from "./chinese-air-pharmacy-bags-dialog";
 

@@ -5,10 +5,10 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
+import { MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import { labelled, pause } from "../../../../host/testing/draw";
 import { drawNavigator } from "../../../../host/testing/draw-navigator";
 import { goBack, tap } from "../../../../host/testing/user";
-import { MedicineUsageParams } from "../../data/medicine-usage-params";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddPage } from "./medicine-add-page";
 

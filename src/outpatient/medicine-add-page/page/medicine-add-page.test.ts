@@ -1,17 +1,17 @@
 import { expect, test, vi } from "vitest";
-import { AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
+import { AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, GoodsSubType, GoodsType, PharmacyType } from "@/data/goods/goods-types";
-import { userCenter } from "@/user-center/user-center";
-import { MedicineAddGroup, MedicineUsage, MedicineUsageParams } from "../../data/medicine-usage-params";
-import { MedicineAddType } from "../../data/outpatient-constants";
+import { MedicineAddGroup, MedicineUsage, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import {
   ChinesePrescriptionUsage,
   InfusionPrescriptionUsage,
   type PrescriptionChineseForm,
-} from "../../data/prescription-forms";
+} from "@/outpatient/data/prescription/prescription-forms";
+import { userCenter } from "@/user-center/user-center";
+import { MedicineAddType } from "../../data/outpatient-constants";
 import { recount } from "../../prescription-editor/bloc/herbal-form";
 import { createPrescriptionChineseForm } from "../../utils/editor-forms";
 import { MedicineAddPage } from "./medicine-add-page";

@@ -1,16 +1,20 @@
 import { assignPresent } from "@/common-base-module/merge";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
-import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { MedicineAddGroup, MedicineUsageInput, type MedicineUsageParams } from "../../data/medicine-usage-params";
-import { MedicineAddType } from "../../data/outpatient-constants";
+import {
+  MedicineAddGroup,
+  MedicineUsageInput,
+  type MedicineUsageParams,
+} from "@/outpatient/data/medicine/medicine-usage-params";
 import {
   type ChinesePrescriptionProcessingInfoRsp,
   ChinesePrescriptionUsage,
   PrescriptionChineseForm,
   PrescriptionWesternForm,
   VendorInfo,
-} from "../../data/prescription-forms";
+} from "@/outpatient/data/prescription/prescription-forms";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { MedicineAddType } from "../../data/outpatient-constants";
 import { recount, takeProcess } from "../../prescription-editor/bloc/herbal-form";
 import { BaseMedicineAddPage } from "../../prescription-editor/page/base-medicine-add-page";
 import { createPrescriptionChineseForm, linesOf } from "../../utils/editor-forms";

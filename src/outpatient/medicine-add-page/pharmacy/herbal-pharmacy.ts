@@ -1,11 +1,14 @@
-import type { AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
+import type { AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { type ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
 import type { PrescriptionDefaultUsage } from "@/data/medicine/usage-records";
+import type {
+  ChinesePrescriptionUsage,
+  PrescriptionChineseForm,
+} from "@/outpatient/data/prescription/prescription-forms";
 import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
-import type { ChinesePrescriptionUsage, PrescriptionChineseForm } from "../../data/prescription-forms";
 import { editorPages as pages } from "../bloc/editor-pages";
 import type { AirPharmacyDetail } from "./pharmacy-choice";
 

@@ -1,8 +1,8 @@
-import type { AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
+import type { AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import type { ChineseGoodType, ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import type { MedicineAddType } from "../../data/outpatient-constants";
-import type { PrescriptionFormItem } from "../../data/prescription-forms";
 
 /** A prescription for which a pharmacy is chosen, with the choice until now. */
 export interface SelectAirPharmacy {

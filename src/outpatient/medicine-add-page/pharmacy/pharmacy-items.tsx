@@ -7,7 +7,7 @@ import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
-import type { AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
+import type { AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { Colors } from "@/theme/colors";

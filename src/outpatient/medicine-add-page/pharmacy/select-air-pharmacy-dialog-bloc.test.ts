@@ -1,15 +1,15 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { AirPharmacyOrderItem, AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
+import { AirPharmacyOrderItem, AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
+import { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { userCenter } from "@/user-center/user-center";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
 import { MedicineAddType } from "../../data/outpatient-constants";
-import { PrescriptionFormItem } from "../../data/prescription-forms";
 import type { AirPharmacyDetail, SelectAirPharmacy } from "./pharmacy-choice";
 import { SelectAirPharmacyDialogBloc, type SelectAirPharmacyDialogState } from "./select-air-pharmacy-dialog-bloc";
 import { linesFromVendor } from "./supplied-lines";

@@ -5,7 +5,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
-import type { AirPharmacyVendor, UsageScopesItem } from "@/charge/data/air-pharmacy-records";
+import type { AirPharmacyVendor, UsageScopesItem } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { ChineseGoodType, ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";

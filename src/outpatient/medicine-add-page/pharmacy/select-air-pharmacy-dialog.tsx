@@ -13,7 +13,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { LoadingView } from "@/base-ui/views/loading-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import type { AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
+import type { AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";

@@ -1,10 +1,10 @@
-import type { AirPharmacyOrderItem, AirPharmacyVendor } from "@/charge/data/air-pharmacy-records";
+import type { AirPharmacyOrderItem, AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
-import { MedicineUsage } from "../../data/medicine-usage-params";
-import { PrescriptionFormItem } from "../../data/prescription-forms";
+import { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { fillPrescriptionFromItem } from "../../utils/line-conversion";
 
 // The lines of a prescription as another pharmacy supplies them. One that it doesn't have keeps its name only.

@@ -5,8 +5,8 @@ import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
+import type { ChinesePrescriptionProcessingInfoRsp } from "@/outpatient/data/prescription/prescription-forms";
 import { KIVStyles } from "@/theme/kiv-styles";
-import type { ChinesePrescriptionProcessingInfoRsp } from "../../data/prescription-forms";
 import { checkProcess, type ProcessOptions, ProcessRows } from "./process-rows";
 
 /** The sheet "加工". */

@@ -8,11 +8,14 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import type { ProcessRule } from "@/charge/data/charge-settings";
 import { totalBags } from "@/charge/data/process-rules";
+import { bagsToBeginWith } from "@/outpatient/data/medicine/decoction-bags";
+import type {
+  ChinesePrescriptionProcessingInfoRsp,
+  ChinesePrescriptionUsage,
+} from "@/outpatient/data/prescription/prescription-forms";
 import { TextStyles } from "@/theme/text-styles";
 import { BagCountRows } from "@/views/processing/bag-count-rows";
 import { RuleTiles } from "@/views/processing/rule-tiles";
-import { bagsToBeginWith } from "../../data/decoction-bags";
-import type { ChinesePrescriptionProcessingInfoRsp, ChinesePrescriptionUsage } from "../../data/prescription-forms";
 
 export interface ProcessOptions {
   chinesePrescriptionUsage: ChinesePrescriptionUsage;

@@ -3,9 +3,12 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { namedOption, otherOption, westernFrequencies } from "@/base-ui/widgets/medicine/usage-options";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { WesternMedicine } from "@/data/medicine/usage-tables";
+import { frequencyOf } from "@/outpatient/data/medicine/medicine-amount";
+import {
+  type InfusionPrescriptionUsage,
+  PrescriptionFormItem,
+} from "@/outpatient/data/prescription/prescription-forms";
 import { TextStyles } from "@/theme/text-styles";
-import { frequencyOf } from "../../data/medicine-amount";
-import { type InfusionPrescriptionUsage, PrescriptionFormItem } from "../../data/prescription-forms";
 import { infusionUsageText } from "../../invoice/page/line-texts";
 import { GuidedDialog, type Step, showGuidedDialog, UsageSummary } from "./guided-dialog";
 

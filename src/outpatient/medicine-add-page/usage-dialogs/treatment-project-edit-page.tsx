@@ -5,9 +5,9 @@ import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { namedOption } from "@/base-ui/widgets/medicine/usage-options";
+import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
-import type { MedicineUsage } from "../../data/medicine-usage-params";
 import { PanelTitle } from "./panel-title";
 
 interface Options {

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
-import { UsageScopeId } from "@/charge/data/air-pharmacy-codes";
+import { UsageScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -11,17 +11,21 @@ import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types"
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { Patient } from "@/data/patient/patient";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
+import {
+  PrescriptionChineseForm,
+  PrescriptionFormItem,
+  PrescriptionWesternForm,
+} from "@/outpatient/data/prescription/prescription-forms";
+import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
 import { answers } from "../../../../host/testing/answered-pages";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
-import { type GoodsKey, goodsId } from "../../../../service/world/example-goods";
+import { type GoodsKey, goodsId } from "../../../../service/world/goods/example-goods";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
-import { PrescriptionChineseForm, PrescriptionFormItem, PrescriptionWesternForm } from "../../data/prescription-forms";
-import { PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import type { editorPages } from "../../medicine-add-page/bloc/editor-pages";
 import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
 import { BaseMedicineAddPageBloc, ScrollToFocusItemState, State } from "./base-medicine-add-page-bloc";

@@ -6,9 +6,12 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { maxGroupId } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import {
+  PrescriptionChineseForm,
+  type PrescriptionWesternForm,
+} from "@/outpatient/data/prescription/prescription-forms";
+import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
 import { CHINESE_ARRANGEMENT } from "../../data/outpatient-constants";
-import { PrescriptionChineseForm, type PrescriptionWesternForm } from "../../data/prescription-forms";
-import { OutpatientTemplateType } from "../../data/prescription-templates";
 import { copiedForms } from "../../invoice/bloc/copied-forms";
 import { type PrescriptionEditorOptions, sheetPages } from "../../invoice/bloc/sheet-pages";
 import { loadConfig } from "../../medicine-add-page/bloc/editor-config";

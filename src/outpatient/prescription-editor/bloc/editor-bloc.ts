@@ -1,6 +1,6 @@
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { Completer } from "@/common-base-module/async";
-import type { PrescriptionFormItem, PrescriptionWesternForm } from "../../data/prescription-forms";
+import type { PrescriptionFormItem, PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
 import type { PrescriptionEditorOptions } from "../../invoice/bloc/sheet-pages";
 import { ScrollToFocusItemState, State } from "./editor-state";
 

@@ -8,7 +8,7 @@ import type {
   InfusionPrescriptionUsage,
   PrescriptionChineseForm,
   PrescriptionFormItem,
-} from "../../data/prescription-forms";
+} from "@/outpatient/data/prescription/prescription-forms";
 
 // What can happen in the editor. Views call the BLoC's requests, which raise these.
 

@@ -3,8 +3,12 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import { MedicineAddPageUtils, MedicineDosageUsage, MedicineUsage } from "../../data/medicine-usage-params";
-import { InfusionPrescriptionUsage, PrescriptionFormItem } from "../../data/prescription-forms";
+import {
+  MedicineAddPageUtils,
+  MedicineDosageUsage,
+  MedicineUsage,
+} from "@/outpatient/data/medicine/medicine-usage-params";
+import { InfusionPrescriptionUsage, PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { goodsMembers } from "../../utils/line-conversion";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { groupOf, type State } from "./editor-state";

@@ -9,17 +9,17 @@ import type { WesternMedicineConfig } from "@/data/medicine/usage-config";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { isOn } from "@/data/settings/switches";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
-import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
-import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
-import { userCenter } from "@/user-center/user-center";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { MedicineAddType } from "../../data/outpatient-constants";
 import {
   type InfusionPrescriptionUsage,
   PrescriptionChineseForm,
   type PrescriptionFormItem,
   type PrescriptionWesternForm,
-} from "../../data/prescription-forms";
+} from "@/outpatient/data/prescription/prescription-forms";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
+import { userCenter } from "@/user-center/user-center";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { MedicineAddType } from "../../data/outpatient-constants";
 
 /** The prescription that is being edited. Handlers change the form and its lines in place and publish copies of the state. */
 export class State {

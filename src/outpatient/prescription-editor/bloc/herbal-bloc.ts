@@ -5,13 +5,13 @@ import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-p
 import { actionEvent } from "@/bloc/bloc";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
-import { refreshUsageDays } from "../../air-pharmacy/usage-days";
-import { conversionTypeList } from "../../data/outpatient-constants";
 import {
   ChinesePrescriptionUsage,
   type PrescriptionChineseForm,
   type PrescriptionFormItem,
-} from "../../data/prescription-forms";
+} from "@/outpatient/data/prescription/prescription-forms";
+import { refreshUsageDays } from "../../air-pharmacy/usage-days";
+import { conversionTypeList } from "../../data/outpatient-constants";
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import { countHerb } from "../../utils/herb-counts";
 import * as events from "./editor-events";

@@ -2,12 +2,12 @@ import { bagsPerDose, totalBags } from "@/charge/data/process-rules";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
-import { type BagCounts, bagsOfDose } from "../../data/decoction-bags";
+import { type BagCounts, bagsOfDose } from "@/outpatient/data/medicine/decoction-bags";
 import type {
   ChinesePrescriptionProcessingInfoRsp,
   PrescriptionChineseForm,
   PrescriptionFormItem,
-} from "../../data/prescription-forms";
+} from "@/outpatient/data/prescription/prescription-forms";
 import { countHerb, countsAsHerb, weightAs } from "../../utils/herb-counts";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { takeGoods } from "./editor-lines";

@@ -1,8 +1,8 @@
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { PharmacyType } from "@/data/goods/goods-types";
 import { isOn } from "@/data/settings/switches";
+import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import { SharedReferenceConstants } from "../../data/outpatient-constants";
-import type { PrescriptionChineseForm } from "../../data/prescription-forms";
 import type { State } from "./editor-state";
 
 /** Where a prescription is dispensed. */

@@ -7,17 +7,17 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { isOn } from "@/data/settings/switches";
-import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
-import { refreshUsageDays } from "../../air-pharmacy/usage-days";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { MedicineAddPageUtils } from "../../data/medicine-add-page-utils";
-import { selfProvidedRemark } from "../../data/outpatient-codes";
+import { MedicineAddPageUtils } from "@/outpatient/data/medicine/medicine-add-page-utils";
 import {
   ChinesePrescriptionUsage,
   type PrescriptionChineseForm,
   type PrescriptionFormItem,
   PrescriptionWesternForm,
-} from "../../data/prescription-forms";
+} from "@/outpatient/data/prescription/prescription-forms";
+import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
+import { refreshUsageDays } from "../../air-pharmacy/usage-days";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { selfProvidedRemark } from "../../data/outpatient-codes";
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import {
   _loadVendor,

@@ -1,8 +1,8 @@
 import { actionEvent } from "@/bloc/bloc";
 import { maxGroupId } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { MedicineAddPageUtils, MedicineUsage } from "../../data/medicine-usage-params";
-import type { PrescriptionFormItem } from "../../data/prescription-forms";
+import { MedicineAddPageUtils, MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import { freqNamed } from "../../medicine-add-page/bloc/usage-rules";
 import { fillPrescriptionFromItem } from "../../utils/line-conversion";

@@ -3,7 +3,7 @@ import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { Toast } from "@/base-ui/toast/toast";
-import type { PrescriptionFormItem } from "../../data/prescription-forms";
+import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { checkPrescriptionFormItemHasExpected } from "../../utils/expected-prices";
 
 interface Editor<Subject> {

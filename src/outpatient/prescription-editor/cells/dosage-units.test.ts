@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
-import { PrescriptionFormItem } from "../../data/prescription-forms";
+import { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { computedDosageUnit, computedUsageUnitList } from "./dosage-units";
 
 const { dosageUnitStringList, dosageFormUnit } = WesternMedicineConfigProvider.getConfig();

@@ -3,9 +3,9 @@ import { memo, type ReactNode } from "react";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { StockNotEnoughTextView } from "@/base-ui/widgets/medicine/stock-not-enough-text-view";
 import { StockInfo } from "@/data/goods/goods-stock";
+import type { PrescriptionFormItem, PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
 import { TextStyles } from "@/theme/text-styles";
 import { SelfProvidedText } from "../../data/outpatient-constants";
-import type { PrescriptionFormItem, PrescriptionWesternForm } from "../../data/prescription-forms";
 import { bracket, LineRow, medicineMarks } from "../../invoice/page/prescription-lines";
 import { PharmacyTagView } from "../page/pharmacy-tag-view";
 

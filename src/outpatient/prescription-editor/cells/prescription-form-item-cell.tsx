@@ -1,6 +1,6 @@
 import { BaseComponent } from "@/base-ui/base-component";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
-import type { PrescriptionFormItem } from "../../data/prescription-forms";
+import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
 
 export interface PrescriptionFormItemCellProps {

@@ -6,16 +6,16 @@ import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KIVEmptyView } from "@/base-ui/views/empty-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
-import { Colors } from "@/theme/colors";
-import { TextStyles } from "@/theme/text-styles";
-import { userCenter } from "@/user-center/user-center";
-import { HospitalCatalogueAgent } from "../../data/hospital-catalogue-agent";
-import { OutpatientAgent } from "../../data/outpatient-agent";
 import type {
   OutpatientTemplateType,
   PrescriptionTemplateCategory,
   PrescriptionTemplatesFolderTreeItem,
-} from "../../data/prescription-templates";
+} from "@/outpatient/data/prescription/prescription-templates";
+import { HospitalCatalogueAgent } from "@/outpatient/data/reference/hospital-catalogue-agent";
+import { Colors } from "@/theme/colors";
+import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
+import { OutpatientAgent } from "../../data/outpatient-agent";
 import { PathBar } from "../../prescription-template/path-bar";
 import { _filterFolders, pathTo } from "./template-folders";
 

@@ -3,9 +3,9 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { ListSettingItem, type ListSettingItemProps, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
 import { focusedInput } from "@/base-ui/text-input/focused-input";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
+import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import { type HerbalOrder, smallestOrderText } from "../../air-pharmacy/smallest-order";
-import type { PrescriptionChineseForm } from "../../data/prescription-forms";
-import { joinTexts } from "../../data/usage-text";
 import { doseCountFormat, MedicineChinesePanelType } from "./herbal-usage";
 
 interface Props extends HerbalOrder {

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { PharmacyType } from "@/data/goods/goods-types";
+import { PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
 import { MedicineAddType } from "../../data/outpatient-constants";
-import { PrescriptionWesternForm } from "../../data/prescription-forms";
 import { State } from "../bloc/editor-state";
 import { titleOf } from "./editor-title";
 

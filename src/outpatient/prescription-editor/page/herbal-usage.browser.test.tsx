@@ -2,10 +2,13 @@ import { Text } from "@host";
 import { beforeEach, expect, test } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import {
+  ChinesePrescriptionProcessingInfoRsp,
+  ChinesePrescriptionUsage,
+} from "@/outpatient/data/prescription/prescription-forms";
 import { pause } from "../../../../host/testing/draw";
 import { drawNavigator } from "../../../../host/testing/draw-navigator";
 import { tap } from "../../../../host/testing/user";
-import { ChinesePrescriptionProcessingInfoRsp, ChinesePrescriptionUsage } from "../../data/prescription-forms";
 import { MedicineChinesePanelType } from "./herbal-usage";
 import { MedicineChinesePrescriptionEditPage } from "./medicine-chinese-prescription-edit-page";
 

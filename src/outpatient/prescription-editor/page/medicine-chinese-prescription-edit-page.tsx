@@ -15,15 +15,18 @@ import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { TagPanel } from "@/base-ui/widgets/medicine/tag-panel";
 import { namedOption, otherOption, type UsageOption } from "@/base-ui/widgets/medicine/usage-options";
-import type { BusinessScopeConfig } from "@/charge/data/air-pharmacy-records";
+import type { BusinessScopeConfig } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { PharmacyType } from "@/data/goods/goods-types";
 import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { ChineseMedicine } from "@/data/medicine/usage-tables";
+import type {
+  ChinesePrescriptionProcessingInfoRsp,
+  ChinesePrescriptionUsage,
+} from "@/outpatient/data/prescription/prescription-forms";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { ChinesePrescriptionProcessingInfoRsp, ChinesePrescriptionUsage } from "../../data/prescription-forms";
 import { addPiece, comma, joinPieces, splitPieces } from "../../medical-record-page/record-pieces";
 import { checkProcess, ProcessRows } from "../../medicine-add-page/processing/process-rows";
 import { PanelTitle } from "../../medicine-add-page/usage-dialogs/panel-title";

@@ -3,11 +3,11 @@ import { DropdownArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
+import type { PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { PrescriptionWesternForm } from "../../data/prescription-forms";
 import { prescriptionTypeText } from "../../invoice/page/line-texts";
 
 interface Props {

@@ -2,10 +2,13 @@ import { Text, View } from "@host";
 import { expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import {
+  OutpatientTemplateType,
+  PrescriptionTemplateInfo,
+} from "@/outpatient/data/prescription/prescription-templates";
 import { draw } from "../../../../host/testing/draw";
 import { tap } from "../../../../host/testing/user";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import { OutpatientTemplateType, PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import { SaveTemplateDialog } from "./save-template-dialog";
 
 test("a template needs a name, goes into the chosen folder, and stays on the page until it is saved", async () => {

@@ -9,18 +9,18 @@ import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
-import { Colors } from "@/theme/colors";
-import { Sizes } from "@/theme/sizes";
-import { userCenter } from "@/user-center/user-center";
-import { HospitalCatalogueAgent } from "../../data/hospital-catalogue-agent";
-import { OutpatientAgent } from "../../data/outpatient-agent";
 import {
   OutpatientTemplateType,
   PrescriptionTemplate,
   PrescriptionTemplateCategory,
   type PrescriptionTemplateInfo,
   type PrescriptionTemplatesFolderTreeItem,
-} from "../../data/prescription-templates";
+} from "@/outpatient/data/prescription/prescription-templates";
+import { HospitalCatalogueAgent } from "@/outpatient/data/reference/hospital-catalogue-agent";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { userCenter } from "@/user-center/user-center";
+import { OutpatientAgent } from "../../data/outpatient-agent";
 import { CategorySelectPanel } from "./category-select-panel";
 
 interface Props {

@@ -1,4 +1,4 @@
-import { PrescriptionTemplatesFolderTreeItem } from "../../data/prescription-templates";
+import { PrescriptionTemplatesFolderTreeItem } from "@/outpatient/data/prescription/prescription-templates";
 
 /** A folder or a template, of a clinic or of a hospital. */
 interface CatalogueEntry {

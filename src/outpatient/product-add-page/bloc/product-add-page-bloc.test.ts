@@ -3,17 +3,21 @@ import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsPage } from "@/data/goods/goods-search-agent";
+import {
+  MedicineAddGroup,
+  type MedicineUsageInput,
+  MedicineUsageParams,
+} from "@/outpatient/data/medicine/medicine-usage-params";
+import { expectPrice } from "@/outpatient/data/prescription/line-bargaining";
+import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
 import { answers } from "../../../../host/testing/answered-pages";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
-import { type GoodsKey, goodsId } from "../../../../service/world/example-goods";
+import { type GoodsKey, goodsId } from "../../../../service/world/goods/example-goods";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { expectPrice } from "../../data/line-bargaining";
-import { MedicineAddGroup, type MedicineUsageInput, MedicineUsageParams } from "../../data/medicine-usage-params";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddType } from "../../data/outpatient-constants";
-import { OutpatientTemplateType } from "../../data/prescription-templates";
 import { putProducts } from "../../invoice/bloc/sheet-orders";
 import { linesOfForm } from "../../utils/sheet-forms";
 import type { ExecutorOptions } from "../executors/product-add-executor-dialog";

@@ -6,10 +6,13 @@ import { actionEvent } from "@/bloc/bloc";
 import { currentBargainer } from "@/charge/utils/current-bargainer";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { MedicineAddGroup, MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
+import {
+  OutpatientTemplateType,
+  PrescriptionTemplateInfo,
+} from "@/outpatient/data/prescription/prescription-templates";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
-import { MedicineAddGroup, MedicineUsage } from "../../data/medicine-usage-params";
-import { OutpatientTemplateType, PrescriptionTemplateInfo } from "../../data/prescription-templates";
 import { copiedForms } from "../../invoice/bloc/copied-forms";
 import { type ProductEditorOptions, sheetPages } from "../../invoice/bloc/sheet-pages";
 import { addLine } from "../../medicine-add-page/bloc/editor-groups";

@@ -6,8 +6,8 @@ import { add, multiply } from "@/data/goods/quantities";
 import { TreatmentUsageMethod } from "@/data/medical-record/field-config";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import { MedicineAddGroup, type MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
-import { MedicineAddGroup, type MedicineUsage } from "../../data/medicine-usage-params";
 import type { MedicineAddType } from "../../data/outpatient-constants";
 import { isCarriedOut } from "./product-usage";
 

@@ -1,7 +1,7 @@
 import type { GoodsTypeFilter } from "@/data/goods/goods-search-agent";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
+import { MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import type { Clinic } from "@/user-center/clinic";
-import { MedicineUsageParams } from "../../data/medicine-usage-params";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import type { ProductEditorOptions } from "../../invoice/bloc/sheet-pages";
 

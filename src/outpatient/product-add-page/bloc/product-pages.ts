@@ -1,6 +1,9 @@
-import type { AcupunctureNode } from "../../data/cdss-records";
-import type { AcuPointsItem } from "../../data/prescription-forms";
-import { OutpatientTemplateType, type PrescriptionTemplateInfo } from "../../data/prescription-templates";
+import type { AcuPointsItem } from "@/outpatient/data/prescription/prescription-forms";
+import {
+  OutpatientTemplateType,
+  type PrescriptionTemplateInfo,
+} from "@/outpatient/data/prescription/prescription-templates";
+import type { AcupunctureNode } from "@/outpatient/data/reference/cdss-records";
 import type { ExecutorOptions, Executors } from "../executors/product-add-executor-dialog";
 
 /** The dialogs that only this editor opens. Each answers nothing when it is closed, and loads with its first use. */

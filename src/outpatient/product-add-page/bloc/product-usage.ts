@@ -2,8 +2,8 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { multiply } from "@/data/goods/quantities";
-import { takes } from "../../data/medicine-amount";
-import { MedicineUsage, ProductSupportDays } from "../../data/medicine-usage-params";
+import { takes } from "@/outpatient/data/medicine/medicine-amount";
+import { MedicineUsage, ProductSupportDays } from "@/outpatient/data/medicine/medicine-usage-params";
 
 // What a product's usage follows from.
 

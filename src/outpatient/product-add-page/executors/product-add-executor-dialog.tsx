@@ -14,11 +14,11 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { TagPanel } from "@/base-ui/widgets/medicine/tag-panel";
 import { MedicineUsageKeyboard } from "@/base-ui/widgets/medicine/usage-keyboards";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { joinTexts } from "../../data/usage-text";
 import { LineAction } from "../../prescription-editor/cells/line-action";
 import {
   type Executor,

@@ -4,8 +4,8 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
+import type { MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
 import { Sizes } from "@/theme/sizes";
-import type { MedicineUsageInput } from "../../data/medicine-usage-params";
 import type { ProductEditorOptions } from "../../invoice/bloc/sheet-pages";
 import {
   type PrescriptionAction,

@@ -3,8 +3,8 @@ import { StatusTag } from "@/base-ui/views/status-mark";
 import { StockNotEnoughTextView } from "@/base-ui/widgets/medicine/stock-not-enough-text-view";
 import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
 import type { StockInfo } from "@/data/goods/goods-stock";
+import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { Colors } from "@/theme/colors";
-import type { PrescriptionFormItem } from "../../data/prescription-forms";
 import { amountOf, productNoteText } from "../../invoice/page/line-texts";
 import { AcuPoints, LineRow } from "../../invoice/page/prescription-lines";
 

@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { DeliveredStatus } from "../../data/pharmacy-codes";
 import type { DrugInvoicePageBloc } from "../bloc/drug-invoice-page-bloc";

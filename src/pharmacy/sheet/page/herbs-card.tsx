@@ -1,11 +1,11 @@
 import { type Style, View } from "@host";
 import type { ReactNode } from "react";
+import { isWideScreen, SheetCard } from "@/base-ui/panel/sheet-card";
 import { GridView } from "@/base-ui/views/grid-view";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { ChargeCheckMark } from "@/charge/view/charge-medicine-list-item";
-import { joinTexts } from "@/outpatient/data/usage-text";
-import { isWideScreen, SheetCard } from "@/outpatient/invoice/page/sheet-card";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";

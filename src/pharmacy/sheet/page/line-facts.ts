@@ -1,6 +1,6 @@
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { shortSpec } from "@/data/goods/goods-texts";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import type { DispensingForm } from "../../data/dispensing-form";
 import type { DispensingFormItem } from "../../data/dispensing-form-item";

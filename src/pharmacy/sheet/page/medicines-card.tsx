@@ -1,7 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KivText } from "@/base-ui/views/kiv-text";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

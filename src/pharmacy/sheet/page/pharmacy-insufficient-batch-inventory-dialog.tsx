@@ -5,7 +5,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { stockText } from "@/data/goods/goods-stock";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

@@ -1,11 +1,11 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import type { Patient } from "@/data/patient/patient";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { PatientCardContent } from "@/outpatient/patient-views/patient-card";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";

@@ -1,9 +1,9 @@
 import type { ReactNode } from "react";
 import { KivButton } from "@/base-ui/buttons/kiv-button";
+import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { StatusTag } from "@/base-ui/views/status-mark";
-import { joinTexts } from "@/outpatient/data/usage-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
-import { SheetCard } from "@/outpatient/invoice/page/sheet-card";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";

@@ -1,0 +1,224 @@
+import type { HostNode, TextInputHandle, TextInputProps } from "../face";
+import { type KeyboardUser, keyboard } from "./keyboard-dock-state";
+import { caretAfter } from "./text-input-caret";
+
+type Element = HTMLInputElement | HTMLTextAreaElement;
+
+/**
+ * One text input while it is on the screen. The element keeps its text itself: were it rendered from the client's
+ * answers, an input method would lose the characters that it is composing.
+ */
+export class TextField implements TextInputHandle {
+  props: TextInputProps = {};
+  element: Element | null = null;
+  /** the text that the client knows of */
+  private known: string;
+  private composing = false;
+  private focused = false;
+  private selectOnClick = false;
+  private contentHeight = 0;
+  private readonly keyboardUser: KeyboardUser;
+
+  constructor(readonly initialText: string) {
+    this.known = initialText;
+    const field = this;
+    this.keyboardUser = {
+      get customKeyboard() {
+        return field.props.customKeyboard === true;
+      },
+      onWillShow: (event) => this.props.onKeyboardWillShow?.(event),
+      // the browser did this when the focus came, while the view was still as high as without the keyboard
+      onShown: () => this.element?.scrollIntoView({ block: "nearest" }),
+    };
+  }
+
+  readonly attach = (node: HostNode | null) => {
+    this.element = node as unknown as Element | null;
+  };
+
+  // ------------------------------------------------------------ what the client calls
+
+  get hostNode(): HostNode | null {
+    return this.element as unknown as HostNode | null;
+  }
+
+  focus(): void {
+    if (this.props.editable !== false) this.element?.focus();
+  }
+
+  /** Browsers would begin before the text that is there. */
+  focusAtEnd(): void {
+    const { length } = this.getValue();
+    if (this.props.editable !== false) this.element?.setSelectionRange(length, length);
+    this.focus();
+  }
+
+  blur(): void {
+    this.element?.blur();
+    // the browser tells of no blur while another window has the focus
+    this.leave();
+  }
+
+  isFocused(): boolean {
+    return this.focused;
+  }
+
+  getValue(): string {
+    return this.element?.value ?? this.known;
+  }
+
+  setValue(text: string): void {
+    // the client repeats what it knows, while the input method is ahead of it
+    if (this.composing && text === this.known) return;
+    this.known = text;
+    const { element } = this;
+    if (!element || element.value === text) return;
+    const caret = caretAfter(element.value, element.selectionStart ?? 0, text);
+    element.value = text;
+    // which makes the browser drop what was being composed, without a word
+    this.composing = false;
+    // some browsers move the focus along with the caret
+    if (this.focused) element.setSelectionRange(caret, caret);
+    this.reportContentSize();
+  }
+
+  clear(): void {
+    if (this.element) this.element.value = "";
+    this.reportText();
+  }
+
+  insertText(text: string): void {
+    const { element } = this;
+    if (!element) return;
+    const [start, end] = this.selection();
+    const room = (this.props.maxLength ?? Number.POSITIVE_INFINITY) - (element.value.length - (end - start));
+    this.replace(text.slice(0, Math.max(0, room)), start, end);
+  }
+
+  deleteCurrentChar(): void {
+    const [start, end] = this.selection();
+    // by code points: half an emoji is no character
+    const before = [...this.getValue().slice(0, start)];
+    this.replace("", start < end ? start : start - (before.pop()?.length ?? 0), end);
+  }
+
+  private selection(): [start: number, end: number] {
+    const { length } = this.getValue();
+    return [this.element?.selectionStart ?? length, this.element?.selectionEnd ?? length];
+  }
+
+  private replace(text: string, start: number, end: number): void {
+    const { element } = this;
+    if (!element) return;
+    element.setRangeText(text, start, end, "end");
+    // the browser follows the caret only for its own keys
+    if (element.selectionEnd === element.value.length) element.scrollLeft = element.scrollWidth;
+    this.reportText();
+  }
+
+  // ------------------------------------------------------------ what the browser reports
+
+  readonly onInput = () => {
+    this.reportText();
+    this.reportContentSize();
+  };
+
+  readonly onCompositionStart = () => {
+    this.composing = true;
+  };
+
+  readonly onCompositionEnd = () => {
+    this.composing = false;
+    this.reportText();
+  };
+
+  readonly onFocus = () => {
+    // the input kept the focus while the window was without it
+    if (this.focused) return;
+    this.focused = true;
+    if (this.props.selectTextOnFocus) {
+      this.element?.select();
+      this.selectOnClick = true;
+    }
+    keyboard.use(this.keyboardUser);
+    this.props.onFocus?.();
+  };
+
+  readonly onBlur = () => {
+    if (document.activeElement !== this.element) this.leave();
+  };
+
+  /** The click that brought the focus has put the caret somewhere. */
+  readonly onMouseUp = () => {
+    const [start, end] = this.selection();
+    if (this.selectOnClick && start === end) this.element?.select();
+    this.selectOnClick = false;
+  };
+
+  readonly onSelect = () => {
+    const [start, end] = this.selection();
+    this.props.onSelectionChange?.({ start, end });
+  };
+
+  readonly onKeyDown = (event: { key: string; keyCode: number; nativeEvent: { isComposing: boolean } }) => {
+    this.selectOnClick = false;
+    // 229: the key belongs to the input method, which Safari tells in no other way
+    if (event.key !== "Enter" || event.nativeEvent.isComposing || event.keyCode === 229 || this.props.multiline) return;
+    this.props.onSubmitEditing?.(this.getValue());
+    this.blur();
+  };
+
+  /** Also called when the input goes: the browser reports no blur then, yet somebody waits for the keyboard to close. */
+  leave(): void {
+    if (!this.focused) return;
+    this.focused = false;
+    this.composing = false;
+    keyboard.release(this.keyboardUser);
+    this.props.onEndEditing?.(this.getValue());
+    this.props.onBlur?.();
+  }
+
+  // ------------------------------------------------------------ after rendering
+
+  keyboardChanged(): void {
+    if (this.focused) keyboard.use(this.keyboardUser);
+  }
+
+  /** A new default text shows as long as nobody is typing. */
+  defaultValueChanged(text: string): void {
+    if (!this.focused) this.setValue(text);
+  }
+
+  reportContentSize(): void {
+    const { onContentSizeChange } = this.props;
+    const { element } = this;
+    if (!onContentSizeChange || !element) return;
+    const height = contentHeight(element);
+    if (height === this.contentHeight) return;
+    this.contentHeight = height;
+    onContentSizeChange({ contentSize: { width: element.clientWidth, height } });
+  }
+
+  private reportText(): void {
+    if (this.composing || !this.element || this.element.value === this.known) return;
+    this.known = this.element.value;
+    this.props.onChangeText?.(this.known);
+  }
+}
+
+/** Measured on a copy: shrinking the element itself would move the scroll view around it. */
+function contentHeight(element: Element): number {
+  const copy = element.cloneNode() as Element;
+  copy.value = element.value;
+  Object.assign(copy.style, {
+    position: "absolute",
+    visibility: "hidden",
+    width: `${element.offsetWidth}px`,
+    height: "0",
+    minHeight: "0",
+  });
+  element.after(copy);
+  const height = copy.scrollHeight + copy.offsetHeight - copy.clientHeight;
+  copy.remove();
+  return height;
+}

@@ -1,0 +1,220 @@
+import { createRef } from "react";
+import { expect, test, vi } from "vitest";
+import { cdp, userEvent } from "vitest/browser";
+import { onHostEvent } from "../../modules/events";
+import { draw, labelled, pause } from "../../testing/draw";
+import type { TextInputHandle } from "../face";
+import { View } from "../view";
+import { KeyboardDock } from "./keyboard-dock";
+import { keyboard } from "./keyboard-dock-state";
+import { TextInput } from "./text-input";
+
+const inputs = () => document.querySelectorAll<HTMLInputElement>("input, textarea");
+const input = () => inputs()[0]!;
+
+/** Types as a pinyin input method does: the letters stand in the input until the word is chosen. */
+async function compose(letters: string, word: string) {
+  const device = cdp() as any;
+  for (let end = 1; end <= letters.length; end++) {
+    const text = letters.slice(0, end);
+    await device.send("Input.imeSetComposition", { text, selectionStart: end, selectionEnd: end });
+  }
+  await device.send("Input.insertText", { text: word });
+}
+
+test("a field that moves when it takes the focus leaves no tap to the page behind it", async () => {
+  const tapped = vi.fn();
+  draw(
+    <View onClick={tapped} style={{ height: 400 }}>
+      <View accessibilityLabel="above" style={{ height: 100 }} />
+      <TextInput style={{ height: 40 }} />
+    </View>,
+  );
+  input().addEventListener("focus", () => labelled("above").style.setProperty("display", "none"));
+  await userEvent.click(input());
+  expect([document.activeElement, tapped.mock.calls]).toEqual([input(), []]);
+  await userEvent.click(input().parentElement!);
+  expect(tapped).toHaveBeenCalledOnce();
+});
+
+test("Chinese typing survives a formatter that answers each change with its own text", async () => {
+  const handle = createRef<TextInputHandle>();
+  const changes: string[] = [];
+  const changeText = (text: string) => {
+    changes.push(text);
+    handle.current!.setValue(text.replace(/[a-z\d]/g, ""));
+    draw(<TextInput ref={handle} onChangeText={changeText} defaultValue={text} />);
+  };
+  draw(<TextInput ref={handle} onChangeText={changeText} />);
+  await userEvent.click(input());
+  await compose("gancao", "甘草");
+  await userEvent.keyboard("5");
+  await compose("danggui", "当归");
+  expect(input().value).toBe("甘草当归");
+  expect(changes).toEqual(["甘草", "甘草5", "甘草当归"]);
+});
+
+test("a refused character leaves the caret where it was", async () => {
+  const handle = createRef<TextInputHandle>();
+  let accepted = "1234";
+  const changeText = (text: string) => {
+    if (/^\d*$/.test(text)) accepted = text;
+    else handle.current!.setValue(accepted);
+  };
+  draw(<TextInput ref={handle} defaultValue="1234" onChangeText={changeText} />);
+  await userEvent.click(input());
+  await userEvent.keyboard("{End}{ArrowLeft}{ArrowLeft}x9y8");
+  expect(input().value).toBe("129834");
+});
+
+test("keys of a custom keyboard edit at the caret, through the change event", async () => {
+  const handle = createRef<TextInputHandle>();
+  const onChangeText = vi.fn();
+  draw(<TextInput ref={handle} customKeyboard maxLength={4} defaultValue="12👍" onChangeText={onChangeText} />);
+  await userEvent.click(input());
+  await userEvent.keyboard("{End}");
+  handle.current!.deleteCurrentChar();
+  await userEvent.keyboard("{ArrowLeft}");
+  handle.current!.insertText(".");
+  handle.current!.insertText("567");
+  expect(onChangeText.mock.calls.flat()).toEqual(["12", "1.2", "1.52"]);
+  expect(input().inputMode).toBe("none");
+});
+
+test("a click on an input that selects its text on focus leaves the text selected", async () => {
+  draw(<TextInput selectTextOnFocus defaultValue="12.50" />);
+  await userEvent.click(input());
+  await userEvent.keyboard("8");
+  expect(input().value).toBe("8");
+});
+
+test("the default text is followed while nobody types", async () => {
+  draw(<TextInput defaultValue="1" />);
+  await userEvent.fill(input(), "2.5");
+  draw(<TextInput defaultValue="3" />);
+  expect(input().value).toBe("2.5");
+  input().blur();
+  draw(<TextInput defaultValue="2.50" />);
+  expect(input().value).toBe("2.50");
+});
+
+test("Enter sends a line, but not the word that an input method is composing", async () => {
+  const [onSubmitEditing, onBlur] = [vi.fn(), vi.fn()];
+  draw(<TextInput onSubmitEditing={onSubmitEditing} onBlur={onBlur} />);
+  await userEvent.click(input());
+  const enter = { key: "Enter", keyCode: 229, bubbles: true, isComposing: true };
+  input().dispatchEvent(new KeyboardEvent("keydown", enter));
+  expect(onSubmitEditing).not.toHaveBeenCalled();
+  await userEvent.keyboard("3{Enter}");
+  expect(onSubmitEditing).toHaveBeenCalledExactlyOnceWith("3");
+  expect(onBlur).toHaveBeenCalledOnce();
+});
+
+test("the height of the content is told when it grows and when it shrinks", async () => {
+  const heights: number[] = [];
+  draw(
+    <TextInput
+      multiline
+      style={{ width: 100, height: 300, fontSize: 16, lineHeight: 20, padding: 5 }}
+      onContentSizeChange={({ contentSize }) => heights.push(contentSize.height)}
+    />,
+  );
+  await userEvent.fill(input(), "一\n二\n三");
+  await userEvent.fill(input(), "一");
+  expect(heights).toEqual([30, 70, 30]);
+});
+
+const keyboardEvents = async () => {
+  // the keyboard of the test before closes a moment after its input has gone
+  await vi.waitFor(() => expect(keyboard.state.visible).toBe(false));
+  const events: unknown[] = [];
+  const subscription = onHostEvent("keyboardVisibleChanged", (event) => events.push(event));
+  return { events, stop: () => subscription.remove() };
+};
+
+test("the keyboard stays while the focus moves on, and closes once at the end", async () => {
+  const { events, stop } = await keyboardEvents();
+  const calls: string[] = [];
+  const note = (name: string) => ({
+    onFocus: () => calls.push(`${name} focus`),
+    onBlur: () => calls.push(`${name} blur`),
+    onKeyboardWillShow: () => calls.push(`${name} keyboard`),
+  });
+  const page = (last: boolean) => (
+    <>
+      <TextInput {...note("first")} />
+      {last && <TextInput {...note("second")} />}
+      <KeyboardDock />
+    </>
+  );
+  draw(page(true));
+  await userEvent.click(inputs()[0]!);
+  await pause(100);
+  await userEvent.click(inputs()[1]!);
+  await pause(100);
+  expect(events).toEqual([{ visible: true, keyboardHeight: 40 }]);
+  // the browser tells nobody about the blur of an input that React removes
+  draw(page(false));
+  await pause(100);
+  expect(events).toEqual([
+    { visible: true, keyboardHeight: 40 },
+    { visible: false, keyboardHeight: 0 },
+  ]);
+  expect(calls).toEqual([
+    "first focus",
+    "first keyboard",
+    "first blur",
+    "second focus",
+    "second keyboard",
+    "second blur",
+  ]);
+  stop();
+});
+
+test("nothing moves under a press that takes the focus away, before it has become a click", async () => {
+  const { events, stop } = await keyboardEvents();
+  const eventsAtClick: number[] = [];
+  draw(
+    <>
+      <TextInput />
+      <View style={{ height: 44 }} accessibilityLabel="保存" onClick={() => eventsAtClick.push(events.length)} />
+    </>,
+  );
+  await userEvent.click(input());
+  await pause(100);
+  await userEvent.click(labelled("保存"), { delay: 200 });
+  await pause(100);
+  expect([eventsAtClick, events.length]).toEqual([[1], 2]);
+  stop();
+});
+
+test("a custom keyboard counts with its panel, and its keys leave the focus in the input", async () => {
+  const { events, stop } = await keyboardEvents();
+  const handle = createRef<TextInputHandle>();
+  const page = (keyboard: boolean) => (
+    <>
+      <TextInput ref={handle} customKeyboard onFocus={() => draw(page(true))} onBlur={() => draw(page(false))} />
+      <KeyboardDock>
+        {keyboard && (
+          <div style={{ height: 206 }} onClick={() => handle.current!.insertText("7")}>
+            key
+          </div>
+        )}
+      </KeyboardDock>
+    </>
+  );
+  draw(page(false));
+  await userEvent.click(input());
+  await pause(100);
+  await userEvent.click(document.querySelector(".host-dock div div")!);
+  await userEvent.click(document.querySelector(".host-dock div div")!);
+  expect(input().value).toBe("77");
+  expect(handle.current!.isFocused()).toBe(true);
+  handle.current!.blur();
+  await pause(100);
+  expect(events).toEqual([
+    { visible: true, keyboardHeight: 206 },
+    { visible: false, keyboardHeight: 0 },
+  ]);
+  stop();
+});

@@ -1,0 +1,86 @@
+import { type ReactNode, useImperativeHandle, useLayoutEffect, useRef } from "react";
+import { host } from "../../modules/host";
+import { elementProps } from "../element";
+import type { HostNode, HostScrollEvent, ListHandle, ReverseListProps, ScrollEvents } from "../face";
+import { useEndReached } from "./end-reached";
+import { watchPull } from "./pull-to-refresh";
+import { distanceFromStart } from "./scroll-edge";
+import { useScroller } from "./use-scroller";
+
+/** The browser keeps the lower end in place by itself when the content begins there. */
+export function ReverseList(props: ReverseListProps): ReactNode {
+  const { numberOfRows, renderRow, getRowKey } = props;
+  const pulled = useRef(0);
+  const [element, scroller] = useScroller(reverseEvents(props, pulled), "y");
+  const content = useRef<HTMLDivElement>(null);
+  useEndReached(props, element, (list) => distanceFromStart(list, "y"));
+
+  const latest = useRef(props);
+  latest.current = props;
+  useLayoutEffect(() => {
+    const list = element.current!;
+    const pull = (distance: number) => {
+      pulled.current = distance;
+      list.style.transform = distance ? `translateY(${distance}px)` : "";
+      latest.current.onOverscroll?.(distance);
+      scroller.current!.report();
+    };
+    return watchPull(list, {
+      onPull: (distance) => {
+        scroller.current!.drag();
+        pull(distance);
+      },
+      onRelease: () => pull(0),
+    });
+  }, [element, scroller]);
+
+  useImperativeHandle(
+    props.ref,
+    (): ListHandle => ({
+      hostNode: element.current as unknown as HostNode,
+      scrollTo: (x, y, animated) => scroller.current?.scrollTo(x, -y, animated),
+      scrollToIndex: (_x, index, animated = true) => {
+        const row = content.current?.children[index];
+        if (!row) return;
+        const list = element.current!;
+        const above = (row as HTMLElement).offsetTop - distanceFromStart(list, "y");
+        scroller.current?.scrollTo(0, list.scrollTop + above, animated);
+      },
+    }),
+    [element, scroller],
+  );
+
+  return (
+    <div {...elementProps({ ...props, ref: undefined }, "host-view host-reverse")}>
+      <div ref={element} className="host-view host-scroll host-scroll-y">
+        <div ref={content} className="host-view">
+          {Array.from({ length: numberOfRows }, (_, index) => (
+            <div key={getRowKey?.(index) ?? index} className="host-view">
+              {renderRow(index)}
+            </div>
+          ))}
+        </div>
+      </div>
+    </div>
+  );
+}
+
+/** Offsets count from the newest row upwards, the pull beyond the oldest one included. */
+function reverseEvents(props: ReverseListProps, pulled: { current: number }): ScrollEvents {
+  const turn = (listener: ((event: HostScrollEvent) => void) | undefined, sign = 1) =>
+    listener &&
+    ((event: HostScrollEvent) => {
+      const { x, y } = event.contentOffset;
+      listener({ ...event, contentOffset: { x, y: (pulled.current - y) * sign } });
+    });
+  // clients of the other platforms expect the ends of drags and flings with the sign reversed
+  const atEnd = host.platform === "ios" ? 1 : -1;
+  return {
+    scrollEventThrottle: props.scrollEventThrottle ?? 0,
+    onScroll: turn(props.onScroll),
+    onScrollBeginDrag: turn(props.onScrollBeginDrag),
+    onScrollEndDrag: turn(props.onScrollEndDrag, atEnd),
+    onMomentumScrollBegin: turn(props.onMomentumScrollBegin),
+    onMomentumScrollEnd: turn(props.onMomentumScrollEnd, atEnd),
+  };
+}

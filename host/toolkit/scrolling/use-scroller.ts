@@ -1,0 +1,21 @@
+import { type RefObject, useLayoutEffect, useRef } from "react";
+import type { ScrollEvents } from "../face";
+import { Scroller } from "./scroller";
+
+/** Watches the element behind the ref for as long as the component is mounted. */
+export function useScroller(
+  events: ScrollEvents,
+  axis: "x" | "y",
+): [element: RefObject<HTMLDivElement | null>, scroller: RefObject<Scroller | null>] {
+  const element = useRef<HTMLDivElement>(null);
+  const scroller = useRef<Scroller>(null);
+  useLayoutEffect(() => {
+    const created = new Scroller(element.current!, axis);
+    scroller.current = created;
+    return () => created.dispose();
+  }, [axis]);
+  useLayoutEffect(() => {
+    scroller.current!.events = events;
+  });
+  return [element, scroller];
+}

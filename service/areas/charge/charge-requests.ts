@@ -1,0 +1,51 @@
+import { ChargeStatus } from "../../../src/charge/data/charge-codes";
+import { found, type Json, type ServiceContext, ServiceError } from "../../http";
+import { requireBargainingRight } from "../../world/charge/bargaining-rights";
+import { Payments } from "../../world/charge/charge-payments";
+import { type ChargeSheet, statusOf } from "../../world/charge/charge-sheets";
+import { Charges } from "../../world/charge/charges";
+import { type OutsidePayment, OutsidePayments } from "../../world/charge/outside-payments";
+import type { World } from "../../world/world";
+import { namedPatient } from "../patients/patient-records";
+import { requireCashier } from "./cashier-rights";
+
+const missingSheet = "收费单不存在";
+
+/** What the calls on charge sheets name: only what belongs to the asking clinic. */
+export class ChargeRequests {
+  constructor(private readonly world: World) {}
+
+  sheet(c: ServiceContext, id = c.req.param("id")): ChargeSheet {
+    return found(this.world.store(Charges).find(c.var.session.clinic.clinicId, id), missingSheet);
+  }
+
+  /** One on which the employee is about to move money, or to decide whether it is due. `sent`: the forms that come with a payment. */
+  sheetAtDesk(c: ServiceContext, id = c.req.param("id"), sent: readonly Json[] = []): ChargeSheet {
+    const sheet = this.sheet(c, id);
+    requireCashier(c, [...sheet.forms, ...sent]);
+    return sheet;
+  }
+
+  outsidePayment(c: ServiceContext, id = c.req.param("id")): OutsidePayment {
+    const payment = this.world.store(OutsidePayments).find(id ?? "");
+    const charges = this.world.store(Charges);
+    const sheets = payment?.sheetIds.map((sheetId) => charges.find(c.var.session.clinic.clinicId, sheetId)) ?? [];
+    const own = found(sheets.every(Boolean) ? payment : undefined, "支付记录不存在");
+    for (const sheet of sheets) requireCashier(c, sheet!.forms);
+    return own;
+  }
+
+  /** A sale that nobody has paid yet, and how it would be with what the client has sent. */
+  revisedSale(c: ServiceContext, json: Json, isKept = true): [known: ChargeSheet, next: ChargeSheet] {
+    const { clinic, employee } = c.var.session;
+    const charges = this.world.store(Charges);
+    const known = json.id ? this.sheet(c, json.id) : charges.openSale(clinic, json.localDraftId);
+    this.world.store(Payments).requireCurrent(known, json.id && json.dataSignature, employee);
+    if (known.isClosed) throw new ServiceError(409, "收费单已关闭");
+    if (statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(409, "收费单已收费，不能修改");
+    const patientId = isKept ? namedPatient(this.world, clinic, json)?.id : json.patient?.id;
+    const next = charges.revised(known, { ...json, patientId });
+    requireBargainingRight(this.world, known, next, employee);
+    return [known, next];
+  }
+}

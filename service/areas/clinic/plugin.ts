@@ -1,0 +1,11 @@
+import { area, ok } from "../../http";
+import { Updates } from "../../world/clinic/updates";
+import type { World } from "../../world/world";
+
+/** Newer builds of client and host. */
+export function plugin(world: World) {
+  const updates = world.store(Updates);
+  return area()
+    .get("/plugin/latestPluginList", (c) => ok(c, updates.plugins))
+    .get("/update", (c) => ok(c, updates.application));
+}

@@ -1,0 +1,20 @@
+import { area, type Json, ok, page } from "../../http";
+import { marketMedicines, searchTerms } from "../../world/clinic/dictionaries";
+
+/** What completes a text while somebody types it, or tells what a package holds. */
+export function suggestions() {
+  return area().get("/suggest/search", (c) => {
+    const { client = "", keyword, key_word: code, cadn, tradeName } = c.req.query();
+    const found: Json[] =
+      client === "medicine-code"
+        ? marketMedicines.filter(
+            (medicine) =>
+              medicine.medicineBarCode === code &&
+              (!cadn || medicine.medicineCadn === cadn) &&
+              (!tradeName || medicine.medicineTradeName === tradeName),
+          )
+        : searchTerms(client, keyword);
+    const { items: hits, ...range } = page(c, found, 10);
+    return ok(c, { ...range, hits });
+  });
+}

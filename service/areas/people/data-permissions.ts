@@ -1,0 +1,120 @@
+import {
+  CheckAccountConfig,
+  CheckOutpatientConfig,
+  CheckRegistrationConfig,
+  type DataPermissionSettings,
+  type EmployeesData,
+  isPermitted,
+  OutpatientDataPermissionGoodsPriceType,
+  OutpatientDataPermissionHistoryPrescriptionType,
+  PermittedTo,
+} from "../../../src/data/settings/setting-codes";
+import { exampleClinics, examplePeople } from "../../world/people/example-people";
+import { type Clinic, isManager, type Member } from "../../world/people/people";
+
+const everybody = { type: PermittedTo.everybody, employees: [] };
+const managers = { type: PermittedTo.isManager, employees: [] };
+
+const usual: DataPermissionSettings = {
+  inventory: {
+    goodsCostConfig: PermittedTo.everybody,
+    goodsProfitConfig: PermittedTo.isManager,
+    checkGoodsPrice: PermittedTo.everybody,
+    damageGoodsPrice: PermittedTo.everybody,
+    obtainGoodsPrice: PermittedTo.everybody,
+    transGoodsPrice: PermittedTo.everybody,
+    goodsAdjustPriceConfig: { goodsAdjustPrice: PermittedTo.everybody, employees: [] },
+    goodsArchivesConfig: { goodsArchives: PermittedTo.everybody, employees: [] },
+  },
+  registration: {
+    medicalHistory: 1,
+    patientMobile: PermittedTo.everybody,
+    modifyPayMode: PermittedTo.isManager,
+    modifyRegistration: PermittedTo.everybody,
+  },
+  cashier: {
+    goodsCostPrice: 0,
+    patientHistory: 1,
+    patientMobile: PermittedTo.everybody,
+    modifyPayMode: PermittedTo.isManager,
+  },
+  crm: {
+    doctorPatients: 1,
+    executorPatients: 1,
+    modifyFirstFromAway: everybody,
+    modifyIdCard: everybody,
+    modifyName: everybody,
+    modifySn: everybody,
+    patientMobile: everybody,
+    patientPayAmount: everybody,
+  },
+  dashboard: {
+    chargerPermission: CheckAccountConfig.personalCheck,
+    doctorOutpatientFee: CheckOutpatientConfig.allowed,
+    doctorRegistrationFee: CheckRegistrationConfig.allowed,
+    kanbanPermission: 1,
+  },
+  outpatient: {
+    goodsPrice: OutpatientDataPermissionGoodsPriceType.allowedAll,
+    historyPrescription: OutpatientDataPermissionHistoryPrescriptionType.allowedAll,
+  },
+};
+
+const { id, name } = examplePeople.travellingDoctor;
+/** The lakeside clinic lets its staff see less. */
+const strict: DataPermissionSettings = {
+  ...usual,
+  registration: { ...usual.registration, patientMobile: PermittedTo.isManager },
+  cashier: { ...usual.cashier, patientMobile: PermittedTo.isManager },
+  crm: {
+    ...usual.crm,
+    modifyFirstFromAway: managers,
+    modifyIdCard: managers,
+    modifyName: { type: PermittedTo.mustReserveEmployee, employees: [{ id, name }] },
+    patientMobile: managers,
+  },
+  dashboard: { ...usual.dashboard, chargerPermission: CheckAccountConfig.notCheck },
+  outpatient: { ...usual.outpatient, goodsPrice: OutpatientDataPermissionGoodsPriceType.allowedTotalPrice },
+};
+
+/** How a clinic has set who may see and do what. */
+export const dataPermissionsOf = ({ clinicId }: Clinic) =>
+  clinicId === exampleClinics.lakeside.clinicId ? strict : usual;
+
+/** What the settings mean for one member, area by area. Whether they hold the area's module is the client's question. */
+export function permissionsOf(member: Member) {
+  const employee = { id: member.employee.id, isManager: isManager(member) };
+  const allows = (to: PermittedTo, named?: EmployeesData[]) => (isPermitted(to, employee, named) ? 1 : 0);
+  const { inventory, registration, cashier, outpatient } = dataPermissionsOf(member.clinic);
+  const { goodsArchivesConfig, goodsAdjustPriceConfig } = inventory;
+  return {
+    cashier: {
+      isCanSeePatientMobile: allows(cashier.patientMobile),
+      isCanSeePatientHistory: cashier.patientHistory,
+      isCanSeeModifyPayMode: allows(cashier.modifyPayMode),
+      isCanSeeGoodsCostPrice: cashier.goodsCostPrice,
+    },
+    inventory: {
+      isCanSeeGoodsCost: allows(inventory.goodsCostConfig),
+      isCanSeeGoodsProfit: allows(inventory.goodsProfitConfig),
+      isCanOperateGoodsArchives: allows(goodsArchivesConfig.goodsArchives, goodsArchivesConfig.employees),
+      isCanOperateGoodsAdjustPrice: allows(goodsAdjustPriceConfig.goodsAdjustPrice, goodsAdjustPriceConfig.employees),
+      isCanSeeTransGoodsPrice: allows(inventory.transGoodsPrice),
+      isCanSeeDamageGoodsPrice: allows(inventory.damageGoodsPrice),
+      isCanSeeObtainGoodsPrice: allows(inventory.obtainGoodsPrice),
+      isCanSeeCheckGoodsPrice: allows(inventory.checkGoodsPrice),
+    },
+    nurse: { historySheet: 1, medicalHistory: 1, isCanSeePatientMobile: 1 },
+    outpatient: { goodsPrice: outpatient.goodsPrice, isCanSeePatientMobile: 1 },
+    pharmacy: { isCanSeePatientHistory: 1, isCanSeePatientMobile: 1 },
+    registration: {
+      isCanSeeModifyPayMode: allows(registration.modifyPayMode),
+      isCanSeeModifyRegistration: allows(registration.modifyRegistration),
+      isCanSeePatientMobile: allows(registration.patientMobile),
+      medicalHistory: registration.medicalHistory,
+    },
+    crm: {},
+    dashboard: {},
+    statistics: {},
+  };
+}

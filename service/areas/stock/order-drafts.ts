@@ -1,0 +1,42 @@
+import { area, body, type Json, ok, type ServiceContext } from "../../http";
+import type { OrderDraft, OrderDrafts } from "../../world/stock/order-drafts";
+import { allPharmacies } from "../goods/goods-records";
+import { requireStockKeeper } from "../goods/suppliers";
+
+/** Whether an order belongs into the list that is asked for. One without a store room belongs into all. */
+export function isInRoom(c: ServiceContext, pharmacyNo: unknown): boolean {
+  const wanted = c.req.query("pharmacyNo");
+  return !wanted || pharmacyNo === undefined || [allPharmacies, Number(pharmacyNo)].includes(Number(wanted));
+}
+
+interface DraftRecords {
+  draftRow(draft: OrderDraft): Json;
+  draft(draft: OrderDraft, c: ServiceContext): Json;
+}
+
+/** The calls about the drafts of one kind of order, to be mounted at their path. */
+export function draftCalls(drafts: OrderDrafts, records: DraftRecords) {
+  const clinicOf = (c: ServiceContext) => c.var.session.clinic.clinicId;
+  return area()
+    .get("/", (c) => {
+      requireStockKeeper(c);
+      const all = drafts.of(clinicOf(c)).filter(({ request }) => isInRoom(c, request.pharmacyNo));
+      return ok(c, { rows: all.map((draft) => records.draftRow(draft)), total: all.length });
+    })
+    .post("/", async (c) => {
+      requireStockKeeper(c);
+      return ok(c, records.draft(drafts.add(c.var.session, await body(c)), c));
+    })
+    .get("/:id", (c) => {
+      requireStockKeeper(c);
+      return ok(c, records.draft(drafts.find(clinicOf(c), c.req.param("id")), c));
+    })
+    .put("/:id", async (c) => {
+      requireStockKeeper(c);
+      return ok(c, records.draft(drafts.change(clinicOf(c), c.req.param("id"), await body(c)), c));
+    })
+    .delete("/:id", (c) => {
+      requireStockKeeper(c);
+      return ok(c, records.draft(drafts.remove(clinicOf(c), c.req.param("id")), c));
+    });
+}

@@ -1,0 +1,35 @@
+import type { Json } from "../../http";
+import { Suppliers } from "../../world/goods/suppliers";
+import { People } from "../../world/people/people";
+import type { BookedOrder } from "../../world/stock/order-book";
+import { Pharmacies } from "../../world/stock/pharmacies";
+import type { World } from "../../world/world";
+
+/** What the store's orders of all kinds name, in the forms in which the client's records expect it. */
+export abstract class OrderRecords {
+  constructor(protected readonly world: World) {}
+
+  protected logs({ logs }: BookedOrder): Json[] {
+    return logs.map(({ creatorId, ...log }) => ({ ...log, creator: this.person(creatorId) }));
+  }
+
+  protected supplier(id: unknown) {
+    return this.world.store(Suppliers).suppliers.find((supplier) => supplier.id === id);
+  }
+
+  protected person(id: string) {
+    return { id, name: this.world.store(People).employee(id)?.name };
+  }
+
+  protected pharmacy(clinicId: string, pharmacyNo: unknown) {
+    return this.world
+      .store(Pharmacies)
+      .of(clinicId)
+      .find(({ no }) => no === Number(pharmacyNo));
+  }
+
+  protected organ(id: string) {
+    const clinic = this.world.store(People).clinic(id);
+    return clinic && { id, name: clinic.name, shortName: clinic.shortName, nodeType: clinic.nodeType };
+  }
+}

@@ -1,0 +1,158 @@
+import { add } from "../../../src/data/goods/quantities";
+import { InventoryReceptionOrderStatus } from "../../../src/inventory/inventory-reception/data/reception-codes";
+import type { Json } from "../../http";
+import { toCent, total } from "../../money";
+import { Catalogue, countsOf, type Goods, piecesIn } from "../../world/goods/goods";
+import { People } from "../../world/people/people";
+import type { OrderDraft } from "../../world/stock/order-drafts";
+import {
+  leftToReturn,
+  piecesOfGoods,
+  type RequisitionItem,
+  RequisitionItems,
+} from "../../world/stock/requisition-items";
+import type { Requisition, RequisitionContent } from "../../world/stock/requisitions";
+import { type Batch, Stock } from "../../world/stock/stock";
+import { batchRequests } from "../../world/stock/stock-out-lines";
+import { GoodsRecords } from "../goods/goods-records";
+import { OrderRecords } from "./order-records";
+
+/** Requisitions and drafts in the forms in which the client's records expect them. */
+export class RequisitionRecords extends OrderRecords {
+  row(order: Requisition, withCosts: boolean): Json {
+    const { id, orderNo, type, status, clinicId, from, to, remark, createdUserId, created, lastModified } = order;
+    return {
+      id,
+      orderNo,
+      type,
+      status,
+      ...this.parties(clinicId, from?.pharmacyNo, to?.pharmacyNo, order),
+      ...this.sums([order], withCosts),
+      receptSourceOrderNo: order.source?.orderNo,
+      comment: [{ content: remark }],
+      createdBy: this.person(createdUserId),
+      created,
+      lastModified,
+    };
+  }
+
+  /** One line for each goods. */
+  detail(order: Requisition, withCosts: boolean): Json {
+    const costed = this.costed(order);
+    const list = [...new Set(costed.map(({ goods }) => goods))].map((goods) => {
+      const own = costed.filter((entry) => entry.goods === goods);
+      const asked = countsOf(goods, piecesOfGoods(order.asked, goods.id));
+      const batchs = own.map(({ item }) => {
+        const batch = this.batchOf(item, order.clinicId);
+        const packageCostPrice = withCosts ? batch?.packageCostPrice : undefined;
+        return { id: item.id, ...batchRecord(batch), packageCostPrice, ...countsOf(goods, item.pieces) };
+      });
+      const stockIoBatchDetailList = own.flatMap(({ item }) => {
+        if (!item.origin || item.source) return [];
+        const { packageCount, pieceCount } = countsOf(goods, leftToReturn(item));
+        return { batchId: item.batchId, returnLeftPackageCount: packageCount, returnLeftPieceCount: pieceCount };
+      });
+      return {
+        ...this.line(order.clinicId, goods, piecesOfGoods(order.items, goods.id)),
+        applicationPackageCount: asked.packageCount,
+        applicationPieceCount: asked.pieceCount,
+        totalCost: withCosts ? total(own.map(({ cost }) => cost)) : undefined,
+        batchs,
+        stockIoBatchDetailList,
+      };
+    });
+    return { ...this.row(order, withCosts), list, logs: this.logs(order) };
+  }
+
+  sums(orders: readonly RequisitionContent[], withCosts: boolean) {
+    const entries = orders.flatMap((order) => this.costed(order));
+    return {
+      kindCount: new Set(entries.map(({ goods }) => goods)).size,
+      count: toCent(add(...entries.map(({ goods, item }) => item.pieces / goods.pieceNum))),
+      amount: withCosts ? total(entries.map(({ cost }) => cost)) : undefined,
+    };
+  }
+
+  draftRow(draft: OrderDraft): Json {
+    const { id, clinicId, request, createdUserId, lastModified } = draft;
+    return {
+      id,
+      type: request.type,
+      status: InventoryReceptionOrderStatus.onlineDraft,
+      ...this.parties(clinicId, request.outPharmacyNo, request.inPharmacyNo, request),
+      ...this.sums([{ items: this.draftItems(draft) }], false),
+      comment: [{ content: request.comment }],
+      createdBy: this.person(createdUserId),
+      lastModified,
+    };
+  }
+
+  /** One line for each batch, as the draft was written. */
+  draft(draft: OrderDraft): Json {
+    const list = this.costed({ items: this.draftItems(draft) }).map(({ goods, item }) => {
+      const batch = this.batchOf(item, draft.clinicId);
+      const stock = batch && batchRecord(batch);
+      return { ...this.line(draft.clinicId, goods, item.pieces), batchId: batch?.batchId, stock };
+    });
+    return { ...this.draftRow(draft), list };
+  }
+
+  /** A draft may name anything: what isn't the chain's own is left out. */
+  private draftItems({ clinicId, request }: OrderDraft): RequisitionItem[] {
+    const chainId = this.world.store(People).clinic(clinicId)?.chainId;
+    return batchRequests(request.list).flatMap((line, index) => {
+      const goods = this.world.store(Catalogue).find(line.goodsId);
+      if (!goods || goods.chainId !== chainId) return [];
+      return { id: String(index), goodsId: goods.id, batchId: line.batchId, pieces: piecesIn(goods, line) };
+    });
+  }
+
+  private parties(clinicId: string, outNo: unknown, inNo: unknown, picker: Partial<RequisitionContent>): Json {
+    const { receiveDepartmentId, toUserId = "" } = picker;
+    const member = this.world.store(People).member(toUserId, clinicId);
+    const department = member?.departments.find(({ id }) => id === receiveDepartmentId);
+    return {
+      organ: this.organ(clinicId),
+      outPharmacy: this.pharmacy(clinicId, outNo),
+      inPharmacy: this.pharmacy(clinicId, inNo),
+      ...(department && {
+        receiveDepartmentId,
+        receiveDepartment: { id: department.id, name: department.name },
+        toUserId,
+        toUser: this.person(toUserId),
+      }),
+    };
+  }
+
+  /** What isn't settled costs what it would cost now. */
+  private costed({ from, items }: RequisitionContent): { item: RequisitionItem; goods: Goods; cost: number }[] {
+    const catalogue = this.world.store(Catalogue);
+    const known = items.filter(({ goodsId }) => catalogue.find(goodsId));
+    const cuts = this.world.store(RequisitionItems).cutsOf(from ?? {}, known);
+    return known.map((item, index) => {
+      const goods = catalogue.find(item.goodsId)!;
+      const taken = cuts[index]!;
+      // what the stock has run short of is still worth something
+      const last = this.world.store(Stock).everyBatchOf(goods.id, from).at(-1);
+      const short = last ? [{ batch: last, pieces: item.pieces - add(...taken.map(({ pieces }) => pieces)) }] : [];
+      const costs = [...taken, ...short].map(({ batch, pieces }) => (pieces * batch.packageCostPrice) / goods.pieceNum);
+      return { item, goods, cost: total(costs) };
+    });
+  }
+
+  private line(clinicId: string, goods: Goods, pieces: number): Json {
+    const record = this.world.store(GoodsRecords).goods(clinicId, goods);
+    return { goodsId: goods.id, goods: record, ...countsOf(goods, pieces) };
+  }
+
+  private batchOf({ origin, goodsId, batchId }: RequisitionItem, clinicId: string): Batch | undefined {
+    const batches = this.world.store(Stock).everyBatchOf(goodsId, { clinicId });
+    return origin ?? batches.find((batch) => batch.batchId === batchId);
+  }
+}
+
+const batchRecord = (batch: Batch | undefined) => ({
+  batchId: batch?.batchId,
+  batchNo: batch?.batchNo,
+  expiryDate: batch?.expiryDate,
+});

@@ -1,0 +1,95 @@
+import { InventoryInDetailStatus } from "../../../src/inventory/inventory-in/data/stock-in-codes";
+import { isWithin } from "../../dates";
+import { area, body, found, ok, page, type ServiceContext } from "../../http";
+import { People } from "../../world/people/people";
+import { StockInLines } from "../../world/stock/stock-in-lines";
+import { StockInDrafts, type StockInOrder, StockInOrders } from "../../world/stock/stock-in-orders";
+import type { World } from "../../world/world";
+import { chainClinicId } from "../clinic/chain-scope";
+import { requireStockKeeper } from "../goods/suppliers";
+import { draftCalls, isInRoom } from "./order-drafts";
+import { StockInRecords } from "./stock-in-records";
+
+const root = "/goods/stocks/in";
+
+/** Goods that come from suppliers, and go back to them. */
+export function stockIn(world: World) {
+  const orders = world.store(StockInOrders);
+  const drafts = world.store(StockInDrafts);
+  const records = world.store(StockInRecords);
+
+  const list = (c: ServiceContext, isWanted: (order: StockInOrder) => boolean) => {
+    requireStockKeeper(c);
+    const { clinic } = c.var.session;
+    const { begDate, endDate, status, type, supplierId, withGoodsId } = c.req.query();
+    const matching = orders
+      .of(clinic)
+      .filter(
+        (order) =>
+          isWanted(order) &&
+          isInRoom(c, order.pharmacyNo) &&
+          isWithin(order.created, begDate, endDate) &&
+          (!status || order.status === Number(status)) &&
+          (!type || order.type === Number(type)) &&
+          (!supplierId || order.supplierId === supplierId) &&
+          (!withGoodsId || order.lines.some(({ goodsId }) => goodsId === withGoodsId)),
+      );
+    const inForce = matching.filter(({ status }) => status <= InventoryInDetailStatus.pass);
+    return ok(c, {
+      count: matching.length,
+      rows: page(c, matching).items.map((order) => records.row(order)),
+      stat: records.stat(inForce),
+      todoCount: orders.todoCount(clinic),
+    });
+  };
+  const hasLeftToReturn = (order: StockInOrder) =>
+    orders.isDelivery(order) && order.lines.some((line) => world.store(StockInLines).returnable(line) > 0);
+  const verdict = (waiting: InventoryInDetailStatus) => async (c: ServiceContext) => {
+    requireStockKeeper(c);
+    return ok(c, records.row(orders.decide(c.var.session, c.req.param("id")!, waiting, await body(c))));
+  };
+
+  return area()
+    .get(`${root}/orders`, (c) => list(c, () => true))
+    .get(`${root}/orders-for-stock-out`, (c) => list(c, hasLeftToReturn))
+    .post(`${root}/orders`, async (c) => {
+      requireStockKeeper(c);
+      const request = await body(c);
+      const { session } = c.var;
+      const { clinicId } = session.clinic;
+      const isGone = !drafts.of(clinicId).some(({ id }) => id === request.inOrderDraftId);
+      const inOrderDraftId = isGone && request.forceSubmit ? undefined : request.inOrderDraftId;
+      // a draft that a colleague has submitted meanwhile is booked again only if the user insists
+      if (inOrderDraftId) drafts.find(clinicId, inOrderDraftId);
+      const receiver = found(world.store(People).clinic(chainClinicId(world, c, request.clinicId)), "诊所不存在");
+      const order = orders.submit(session, receiver, request);
+      if (inOrderDraftId) drafts.remove(clinicId, inOrderDraftId);
+      return ok(c, records.row(order));
+    })
+    .get(`${root}/orders/:id`, (c) => {
+      requireStockKeeper(c);
+      const order = orders.find(c.var.session.clinic, c.req.param("id"));
+      return ok(c, records.detail(order, c.req.query("withReturnLeft") === "1"));
+    })
+    .put(`${root}/orders/:id`, async (c) => {
+      requireStockKeeper(c);
+      return ok(c, records.row(orders.change(c.var.session, c.req.param("id"), await body(c))));
+    })
+    .put(`${root}/orders/:id/review`, verdict(InventoryInDetailStatus.waitAgree))
+    .put(`${root}/orders/:id/confirm`, verdict(InventoryInDetailStatus.waitConfirm))
+    .put(`${root}/orders/:id/revoke`, (c) => {
+      requireStockKeeper(c);
+      return ok(c, records.row(orders.revoke(c.var.session, c.req.param("id"))));
+    })
+    .put(`${root}/orders/:id/orderinfo`, async (c) => {
+      requireStockKeeper(c);
+      const { supplierId, outOrderNo } = await body(c);
+      return ok(c, records.row(orders.change(c.var.session, c.req.param("id"), { supplierId, outOrderNo })));
+    })
+    .put(`${root}/orders/:id/:lineId`, async (c) => {
+      requireStockKeeper(c);
+      const { id, lineId } = c.req.param();
+      return ok(c, records.row(orders.changeLine(c.var.session, id, lineId, await body(c))));
+    })
+    .route(`${root}/draft`, draftCalls(drafts, records));
+}

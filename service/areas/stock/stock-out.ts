@@ -1,0 +1,99 @@
+import {
+  InventoryOutStatus,
+  InventoryOutType,
+  transferModeOf,
+} from "../../../src/inventory/inventory-out/data/stock-out-codes";
+import { isWithin } from "../../dates";
+import { area, body, found, type Json, ok, page, type ServiceContext } from "../../http";
+import { People } from "../../world/people/people";
+import type { Session } from "../../world/people/sessions";
+import { StockOutDrafts, type StockOutOrder, StockOutOrders } from "../../world/stock/stock-out-orders";
+import type { World } from "../../world/world";
+import { chainClinicId } from "../clinic/chain-scope";
+import { requireStockKeeper } from "../goods/suppliers";
+import { permissionsOf } from "../people/data-permissions";
+import { draftCalls, isInRoom } from "./order-drafts";
+import { StockOutRecords } from "./stock-out-records";
+
+const root = "/goods/stocks/out/orders";
+
+/** A correction is listed with the orders that it corrects. */
+const corrected: Partial<Record<InventoryOutType, InventoryOutType>> = {
+  [InventoryOutType.fixLossOutOrder]: InventoryOutType.frmLoss,
+  [InventoryOutType.FIX_PRODUCTION_OUT_ORDER]: InventoryOutType.produce,
+};
+
+/** Goods that leave the stock otherwise than by being sold or moved. */
+export function stockOut(world: World) {
+  const orders = world.store(StockOutOrders);
+  const records = world.store(StockOutRecords);
+
+  const seesCosts = (c: ServiceContext) => permissionsOf(c.var.session.member).inventory.isCanSeeDamageGoodsPrice === 1;
+  const step =
+    (run: (session: Session, id: string, request: Json, c: ServiceContext) => StockOutOrder) =>
+    async (c: ServiceContext) => {
+      requireStockKeeper(c);
+      return ok(c, records.row(run(c.var.session, c.req.param("id") ?? "", await body(c), c), seesCosts(c)));
+    };
+
+  return area()
+    .route(`${root}/draft`, draftCalls(world.store(StockOutDrafts), records))
+    .get(root, (c) => {
+      requireStockKeeper(c);
+      const { clinic } = c.var.session;
+      const { begDate, endDate, status, type, transferMode, withGoodsId } = c.req.query();
+      const matching = orders
+        .of(clinic)
+        .filter(
+          (order) =>
+            isInRoom(c, order.pharmacyNo) &&
+            isWithin(order.created, begDate, endDate) &&
+            (!status || order.status === Number(status)) &&
+            (!type || (corrected[order.type] ?? order.type) === Number(type)) &&
+            (!transferMode || transferModeOf(order.type) === Number(transferMode)) &&
+            (!withGoodsId || order.lines.some(({ goodsId }) => goodsId === withGoodsId)),
+        );
+      const inForce = matching.filter(({ status }) => status <= InventoryOutStatus.pass);
+      return ok(c, {
+        count: matching.length,
+        rows: page(c, matching).items.map((order) => records.row(order, seesCosts(c))),
+        stat: records.sums(inForce, seesCosts(c)),
+        todoCount: orders.todoCount(clinic),
+      });
+    })
+    .get(`${root}/:id`, (c) => {
+      requireStockKeeper(c);
+      return ok(c, records.detail(orders.find(c.var.session.clinic, c.req.param("id")), seesCosts(c)));
+    })
+    .post(
+      root,
+      step((session, _, request, c) => {
+        const giver = world.store(People).clinic(chainClinicId(world, c, request.fromOrganId));
+        return orders.submit(session, found(giver, "诊所不存在"), request);
+      }),
+    )
+    .post(
+      `${root}/revert`,
+      step((session, _, request) => orders.submitReturn(session, request)),
+    )
+    .put(
+      `${root}/:id`,
+      step((session, id, request) => orders.confirm(session, id, request, request.list ?? [])),
+    )
+    .put(
+      `${root}/:id/confirm`,
+      step((session, id, request) => orders.confirm(session, id, request)),
+    )
+    .put(
+      `${root}/:id/cancel`,
+      step((session, id, request) => orders.cancel(session, id, request)),
+    )
+    .put(
+      `${root}/:id/review`,
+      step((session, id, request) => orders.review(session, id, request)),
+    )
+    .put(
+      `${root}/:id/revoke`,
+      step((session, id) => orders.revoke(session, id)),
+    );
+}

@@ -1,0 +1,79 @@
+import { beforeEach, expect, test } from "vitest";
+import { BargainingBusinessKey, MatchType, PayMethod } from "../../../src/charge/data/charge-codes";
+import { createService } from "../../app";
+import type { Json } from "../../http";
+import { signIn } from "../../testing";
+import { Properties } from "../clinic/properties";
+import { goodsId } from "../goods/example-goods";
+import { exampleClinics, examplePeople } from "../people/example-people";
+
+let service: ReturnType<typeof createService>;
+beforeEach(() => {
+  service = createService({ log: () => undefined });
+});
+
+const set = (key: string, value: unknown) =>
+  service.world.store(Properties).write("clinic", exampleClinics.riverside.clinicId, key, value);
+
+/** A box for 18.6 yuan. */
+const visit = ({ sheet, form, line }: Json = {}) => ({
+  patient: { name: "周小白" },
+  prescriptionWesternForms: [
+    { ...form, prescriptionFormItems: [{ goodsId: goodsId("ibuprofen"), unit: "盒", unitCount: 1, ...line }] },
+  ],
+  ...sheet,
+});
+
+test.each([
+  ["doctorBargainSwitch", { sheet: { expectedTotalPrice: 10 } }],
+  ["doctorBargainSwitch", { form: { expectedTotalPrice: 10 } }],
+  ["doctorSingleBargainSwitch", { line: { isUnitPriceChanged: 1, expectedUnitPrice: 10 } }],
+])("a doctor needs %s for %j, and what was agreed on stays without it", async (name, wishes) => {
+  const doctor = signIn(service, "doctor");
+  const agreed = await doctor.post("outpatients", visit(wishes));
+  set(`chargeConfig.${name}`, 0);
+  await expect(doctor.post("outpatients", visit(wishes))).rejects.toThrow("未开启议价");
+  expect((await doctor.put(`outpatients/${agreed.id}`, agreed)).totalPrice).toBe(10);
+  expect((await doctor.put(`outpatients/${agreed.id}/adjustment-price`, visit())).totalPrice).toBe(18.6);
+  await expect(doctor.put(`outpatients/${agreed.id}/adjustment-price`, agreed)).rejects.toThrow("未开启议价");
+  await expect(doctor.put(`outpatients/${agreed.id}`, agreed)).rejects.toThrow("未开启议价");
+});
+
+test("where doctors have to be named, being named for the cashier desk doesn't do", async () => {
+  const bargain = () => signIn(service, "doctor").post("outpatients", visit({ sheet: { expectedTotalPrice: 10 } }));
+  const productTypeMatches = [{ type: MatchType.EMPLOYEE, typeRefId: examplePeople.doctor.id }];
+  set("chargeConfig.doctorAssignEmployeeBargain", 1);
+  set("bargainingRules", [{ businessKey: BargainingBusinessKey.adjustEmployeeMatch, productTypeMatches }]);
+  await expect(bargain()).rejects.toThrow("没有议价权限");
+  set("bargainingRules", [{ businessKey: BargainingBusinessKey.outpatientAdjustEmployeeMatch, productTypeMatches }]);
+  expect((await bargain()).totalPrice).toBe(10);
+});
+
+test("where doctors may not set the registration fee it stays as it is, but for a manager", async () => {
+  const doctor = signIn(service, "doctor");
+  const agreed = await doctor.post("outpatients", visit({ sheet: { registrationFee: 5 } }));
+  set("chargeConfig.doctorRegisteredBargainSwitch", 0);
+  const address = `outpatients/${agreed.id}`;
+  for (const registrationFee of [0, 8, undefined])
+    await expect(doctor.put(address, { ...agreed, registrationFee })).rejects.toThrow("没有修改挂号费的权限");
+  expect((await doctor.put(address, agreed)).registrationFee).toBe(5);
+  expect((await signIn(service, "manager").put(address, { ...agreed, registrationFee: 0 })).registrationFee).toBe(0);
+});
+
+test("a cashier who may not bargain charges the doctor's price for a form, and no other", async () => {
+  const { chargeSheetId } = await signIn(service, "doctor").post(
+    "outpatients",
+    visit({ form: { expectedTotalPrice: 10 } }),
+  );
+  set("chargeConfig.singleBargainSwitch", 0);
+  const desk = signIn(service, "cashier");
+  const { chargeForms, dataSignature } = await desk.get(`charge/${chargeSheetId}`);
+  const pay = (amount: number) =>
+    desk.put(`charge/${chargeSheetId}/paid`, {
+      chargeForms: [{ ...chargeForms[0], expectedTotalPrice: amount }],
+      combinedPayItems: [{ payMode: PayMethod.payCash, amount }],
+      dataSignature,
+    });
+  await expect(pay(1)).rejects.toThrow("未开启议价");
+  expect((await pay(10)).needPay).toBe(0);
+});

@@ -1,0 +1,356 @@
+import { ChargePromotionUseType } from "../../../src/charge/data/charge-codes";
+import { subtract } from "../../../src/data/goods/quantities";
+import { type Json, ServiceError } from "../../http";
+import { product, toCent, total } from "../../money";
+import { goodsIdIn } from "../goods/example-goods";
+import { Catalogue, type Goods, nameOf } from "../goods/goods";
+import { examplePatients } from "../patients/example-patients";
+import { MemberTypes } from "../patients/member-types";
+import { type PatientCard, PatientCards } from "../patients/patient-cards";
+import type { Membership, Patient } from "../patients/patients";
+import { exampleClinics } from "../people/example-people";
+import type { Clinic } from "../people/people";
+import type { World } from "../world";
+import { isPrice, shareOut } from "./bargains";
+import type { ChargeLine, LineRefund } from "./charge-sheets";
+import {
+  type CouponKey,
+  exampleCouponHolders,
+  exampleCoupons,
+  exampleDiscounts,
+  exampleGifts,
+  examplePointGoods,
+  pointsForOneYuan,
+} from "./example-offers";
+
+/** A line while its sheet is priced. */
+export interface PricedLine {
+  line: ChargeLine;
+  goods: Goods | undefined;
+  /** Who has bargained gets nothing on top. */
+  isBargained: boolean;
+  /** what is left to pay */
+  rest: number;
+}
+
+export interface Buyer {
+  clinic: Clinic;
+  patient: Patient | undefined;
+  /** whose member card is used */
+  member: Patient | undefined;
+}
+
+const { canUsed, cannotUsed } = ChargePromotionUseType;
+const usable = (isUsable: boolean) => (isUsable ? canUsed : cannotUsed);
+const listOf = (value: unknown): Json[] => (Array.isArray(value) ? value : []);
+const restOf = (lines: readonly PricedLine[]) => total(lines.map(({ rest }) => rest));
+
+/** What may lower the price of a charge sheet. Offers are made in the client's form, in which the choices come back. */
+export class Offers {
+  private readonly coupons = new Map<Patient["id"], Map<CouponKey, number>>();
+
+  constructor(private readonly world: World) {
+    for (const { patient, coupon, count } of exampleCouponHolders) {
+      this.couponsOf(examplePatients[patient].id).set(coupon, count);
+    }
+  }
+
+  /** Takes off what was chosen, and answers all that there is to choose from. */
+  apply(buyer: Buyer, lines: PricedLine[], choices: Json): Json {
+    const points = { left: buyer.member?.membership?.points ?? 0 };
+    const patientCardPromotions = this.deductByCards(buyer, lines, listOf(choices.patientCardPromotions));
+    const patientPointDeductProductPromotions = this.deductByPoints(
+      buyer,
+      lines,
+      listOf(choices.patientPointDeductProductPromotions),
+      points,
+    );
+    const promotions = this.takeDiscounts(buyer, lines, listOf(choices.promotions));
+    const giftRulePromotions = this.offerGifts(buyer, lines, listOf(choices.giftRulePromotions));
+    const couponPromotions = this.takeCoupons(buyer, lines, listOf(choices.couponPromotions));
+    const patientPointsInfo = takePoints(lines, choices.patientPointsInfo, points.left);
+    return {
+      promotions,
+      giftRulePromotions,
+      couponPromotions,
+      ...(buyer.member?.membership && { patientPointsInfo }),
+      patientCardPromotions,
+      patientPointDeductProductPromotions,
+    };
+  }
+
+  /** Refuses what was used up elsewhere since the sheet was priced. */
+  requireLeft({ clinic, patient, member }: Buyer, offers: Json): void {
+    const cards = this.world.store(PatientCards);
+    const products = chosen(offers.patientPointDeductProductPromotions);
+    const points = [
+      pointsTaken(offers),
+      ...products.map(({ currentCount, deductionUnitCount }) => currentCount * deductionUnitCount),
+    ];
+    const isLeft =
+      total(points) <= (member?.membership?.points ?? 0) &&
+      chosen(offers.couponPromotions).every(
+        ({ key, currentCount }) => currentCount <= (this.couponsOf(patient!.id).get(key) ?? 0),
+      ) &&
+      chosen(offers.patientCardPromotions).every(({ id, deductItems }) =>
+        chosen(deductItems).every(
+          (item) => item.checkedCount <= (serviceOf(cards.find(clinic.chainId, id), item.id)?.left ?? 0),
+        ),
+      );
+    if (!isLeft) throw new ServiceError(409, "所选优惠已被使用");
+  }
+
+  /** The sheet is charged: what was chosen is used up, what was promised is given. */
+  redeem({ clinic, patient, member }: Buyer, offers: Json): void {
+    this.settle(patient, member?.membership, offers, 1);
+    for (const { id, deductItems } of chosen(offers.patientCardPromotions)) {
+      const card = this.world.store(PatientCards).find(clinic.chainId, id);
+      for (const item of chosen(deductItems)) serviceOf(card, item.id)!.left -= item.checkedCount;
+    }
+    for (const { currentCount, deductionUnitCount } of chosen(offers.patientPointDeductProductPromotions)) {
+      member!.membership!.points -= currentCount * deductionUnitCount;
+    }
+  }
+
+  /** Nothing of the sheet is left. */
+  giveBack({ patient, member }: Buyer, offers: Json): void {
+    this.settle(patient, member?.membership, offers, -1);
+  }
+
+  /** Units that were not paid for with money go back to where they came from. */
+  giveBackUnits({ clinic, member }: Buyer, { line, deducted }: LineRefund): void {
+    if (!deducted) return;
+    const card = this.world.store(PatientCards).find(clinic.chainId, line.deductedBy.cardId);
+    if (card) serviceOf(card, line.productId)!.left += deducted;
+    else if (member?.membership) member.membership.points += deducted * line.deductedBy.points;
+  }
+
+  private settle(patient: Patient | undefined, membership: Membership | undefined, offers: Json, sign: 1 | -1): void {
+    if (patient) {
+      const held = this.couponsOf(patient.id);
+      const add = (key: CouponKey, count: number) => held.set(key, Math.max(0, (held.get(key) ?? 0) + count));
+      for (const { key, currentCount } of chosen(offers.couponPromotions)) add(key, -sign * currentCount);
+      for (const { giftCoupons } of chosen(offers.giftRulePromotions)) {
+        for (const { key, count } of listOf(giftCoupons)) add(key, sign * count);
+      }
+    }
+    if (membership) membership.points -= sign * pointsTaken(offers);
+  }
+
+  private couponsOf(patientId: string): Map<CouponKey, number> {
+    let coupons = this.coupons.get(patientId);
+    if (!coupons) {
+      coupons = new Map();
+      this.coupons.set(patientId, coupons);
+    }
+    return coupons;
+  }
+
+  /** The patient's own cards, and those of others that the cashier has added. */
+  private deductByCards({ clinic, patient }: Buyer, lines: PricedLine[], choices: Json[]): Json[] {
+    const cards = this.world.store(PatientCards);
+    const added = choices.flatMap(({ id }) => cards.find(clinic.chainId, id) ?? []);
+    return [...new Set([...(patient ? cards.of(patient) : []), ...added])].map((card) => {
+      const choice = choices.find(({ id }) => id === card.id);
+      const isUsed = !!choice?.checked && !cards.isExpired(card);
+      const deductItems = card.services.map(({ goodsId, left }) => {
+        const goods = this.world.store(Catalogue).find(goodsId)!;
+        const entry = lines.find((one) => one.goods === goods && isCountable(one));
+        const available = entry ? Math.min(left, entry.line.unitCount) : 0;
+        const wish = listOf(choice?.deductItems).find(({ id }) => id === goodsId);
+        const checked = isUsed && available > 0 && wish?.checked !== false;
+        const checkedCount = checked ? within(wish?.checkedCount, available) : undefined;
+        const deductPrice = checkedCount ? -deduct(entry!, checkedCount, { cardId: card.id }) : 0;
+        return {
+          id: goodsId,
+          goodsName: nameOf(goods),
+          // an unused card leaves it open, so that choosing the card chooses its services
+          ...(isUsed && { checked }),
+          checkedCount,
+          deductPrice,
+          isCanDeduct: usable(available > 0),
+          availableDeductTotalCount: available,
+          leftCount: left,
+        };
+      });
+      return {
+        id: card.id,
+        name: card.name,
+        checked: isUsed,
+        totalDeductPrice: total(deductItems.map(({ deductPrice }) => deductPrice)),
+        patientId: card.patient.id,
+        patientName: card.patient.name,
+        patientMobile: card.patient.mobile,
+        isOutOfUseRangeCard: cards.isExpired(card) ? 1 : 0,
+        deductItems,
+      };
+    });
+  }
+
+  private deductByPoints({ clinic, member }: Buyer, lines: PricedLine[], choices: Json[], points: { left: number }) {
+    if (!member?.membership) return [];
+    return examplePointGoods.flatMap(({ goods: key, points: price }) => {
+      const entry = lines.find(({ goods }) => goods?.id === goodsIdIn(clinic.chainId, key));
+      if (!entry || !isCountable(entry)) return [];
+      const maxDeductCount = Math.min(entry.line.unitCount, Math.floor(points.left / price));
+      const choice = choices.find(({ goodsId }) => goodsId === entry.goods!.id);
+      const checked = !!choice?.checked && maxDeductCount > 0;
+      const currentCount = checked ? within(choice.currentCount, maxDeductCount) : 0;
+      points.left -= currentCount * price;
+      return {
+        goodsId: entry.goods!.id,
+        goodsName: nameOf(entry.goods!),
+        checked,
+        currentCount,
+        maxDeductCount,
+        deductionUnitCount: price,
+        totalDeductPrice: currentCount ? -deduct(entry, currentCount, { points: price }) : 0,
+        isCanBeUsed: usable(maxDeductCount > 0),
+      };
+    });
+  }
+
+  /** Each line gets the best of the chosen discounts. Unless the cashier says no, a discount is chosen. */
+  private takeDiscounts({ clinic, member }: Buyer, lines: PricedLine[], choices: Json[]): Json[] {
+    const discounts = [
+      ...(member?.membership ? [this.memberDiscount(clinic, member, member.membership)] : []),
+      ...exampleDiscounts
+        .filter((discount) => exampleClinics[discount.clinic].clinicId === clinic.clinicId)
+        .map(({ id, name, typeIds, factor }) => ({
+          record: { id, name, type: 2 },
+          factorFor: ({ typeId }: Goods) => (typeIds.includes(typeId) ? factor : 1),
+        })),
+    ].map((discount) => ({
+      ...discount,
+      checked: choices.find(({ id }) => id === discount.record.id)?.checked !== false,
+      productItems: [] as Json[],
+      isUsable: false,
+    }));
+    for (const entry of lines) {
+      const { line, goods, isBargained, rest } = entry;
+      if (!goods || isBargained || !rest) continue;
+      const fitting = discounts.map((discount) => ({ discount, factor: discount.factorFor(goods) }));
+      for (const { discount, factor } of fitting) discount.isUsable ||= factor < 1;
+      const best = fitting.filter(({ discount, factor }) => discount.checked && factor < 1);
+      best.sort((one, other) => one.factor - other.factor);
+      if (!best[0]) continue;
+      entry.rest = product(rest, best[0].factor);
+      const discountPrice = subtract(entry.rest, rest);
+      best[0].discount.productItems.push({ id: line.id, name: line.name, discountPrice });
+    }
+    return discounts.map(({ record, checked, isUsable, productItems }) => ({
+      ...record,
+      checked: checked && isUsable,
+      isCannotBeUsed: usable(isUsable),
+      discountPrice: total(productItems.map(({ discountPrice }) => discountPrice)),
+      productItems,
+    }));
+  }
+
+  private memberDiscount({ clinicId }: Clinic, { id, name }: Patient, { type }: Membership) {
+    const memberType = { id: type.id, name: type.name };
+    const memberInfo = { patientId: id, patient: { id, name }, memberTypeId: type.id, memberType };
+    return {
+      record: { id: type.id, name: `${type.name}折扣`, type: 1, memberInfo } as Json,
+      factorFor: (goods: Goods) => {
+        const prices = this.world.store(Catalogue).pricesIn(clinicId, goods);
+        return this.world.store(MemberTypes).termsFor(type.id, goods, prices).factor;
+      },
+    };
+  }
+
+  private offerGifts({ clinic, patient }: Buyer, lines: PricedLine[], choices: Json[]): Json[] {
+    return exampleGifts
+      .filter((gift) => patient && exampleClinics[gift.clinic].clinicId === clinic.clinicId)
+      .map(({ id, name, threshold, coupon }) => {
+        const isReached = restOf(lines) >= threshold;
+        const expectedChecked = choices.find((choice) => choice.id === id)?.expectedChecked;
+        return {
+          id,
+          name,
+          orderThresholdPrice: threshold,
+          discountPrice: 0,
+          checked: isReached && expectedChecked !== false,
+          expectedChecked,
+          isCanBeUsed: usable(isReached),
+          giftCoupons: [{ id: exampleCoupons[coupon].id, key: coupon, name: exampleCoupons[coupon].name, count: 1 }],
+        };
+      });
+  }
+
+  /** One kind at a time. */
+  private takeCoupons({ patient }: Buyer, lines: PricedLine[], choices: Json[]): Json[] {
+    const held = patient ? [...this.couponsOf(patient.id)].filter(([, count]) => count > 0) : [];
+    const sum = restOf(lines);
+    let isOneUsed = false;
+    return held.map(([key, totalCount]) => {
+      const { id, name, summary, threshold, amount } = exampleCoupons[key];
+      const availableCount = Math.min(totalCount, Math.floor(sum / threshold));
+      const choice = choices.find((one) => one.id === id);
+      const checked = !isOneUsed && availableCount > 0 && !!choice?.expectedChecked;
+      const currentCount = checked ? within(choice.currentCount, availableCount) : 0;
+      isOneUsed ||= checked;
+      return {
+        id,
+        key,
+        couponId: id,
+        name,
+        checked,
+        expectedChecked: choice?.expectedChecked,
+        totalCount,
+        availableCount,
+        currentCount,
+        discountedPrice: amount,
+        discountPrice: -currentCount * amount,
+        isCanBeUsed: usable(availableCount > 0),
+        productItems: checked ? takeOff(lines, currentCount * amount) : [],
+        coupon: { id, name, summary, orderThresholdPrice: threshold, discountedPrice: amount },
+      };
+    });
+  }
+}
+
+function pointsTaken({ patientPointsInfo }: Json): number {
+  const { checked, checkedDeductionPrice } = patientPointsInfo ?? {};
+  return checked ? Math.round(checkedDeductionPrice * pointsForOneYuan) : 0;
+}
+
+function takePoints(lines: PricedLine[], choice: Json | undefined, totalPoints: number): Json {
+  const maxDeductionPrice = Math.min(restOf(lines), Math.floor(totalPoints / pointsForOneYuan));
+  const checked = !!choice?.checked && maxDeductionPrice > 0;
+  const wanted = isPrice(choice?.checkedDeductionPrice) ? toCent(choice.checkedDeductionPrice) : maxDeductionPrice;
+  const checkedDeductionPrice = checked ? Math.min(wanted, maxDeductionPrice) : undefined;
+  if (checkedDeductionPrice) takeOff(lines, checkedDeductionPrice);
+  return { pointsDeductionRat: pointsForOneYuan, maxDeductionPrice, totalPoints, checked, checkedDeductionPrice };
+}
+
+/** Spreads an amount over all that is left to pay. Answers how much of it each line got. */
+export function takeOff(lines: readonly PricedLine[], amount: number): Json[] {
+  const shares = shareOut(
+    amount,
+    lines.map(({ rest }) => rest),
+  );
+  return lines.flatMap((entry, index) => {
+    entry.rest = total([entry.rest, -shares[index]!]);
+    const { id, name } = entry.line;
+    return shares[index] ? { id, name, discountPrice: -shares[index] } : [];
+  });
+}
+
+const chosen = (list: unknown): Json[] => listOf(list).filter(({ checked }) => checked);
+const within = (wanted: unknown, most: number) => Math.min(Math.max(1, Math.floor(Number(wanted)) || most), most);
+const serviceOf = (card: PatientCard | undefined, goodsId: string) =>
+  card?.services.find((service) => service.goodsId === goodsId);
+
+/** Whether it is sold by the whole unit, and every unit is still to be paid. */
+const isCountable = ({ line, isBargained }: PricedLine) =>
+  line.doseCount === 1 && !line.useDismounting && !line.deductedCount && !isBargained;
+
+/** Pays for some units otherwise. Answers what they would have cost. */
+function deduct(entry: PricedLine, count: number, by: Json): number {
+  const { line, rest } = entry;
+  const price = product(rest, count / line.unitCount);
+  Object.assign(line, { deductedCount: count, deductedBy: by });
+  entry.rest = total([rest, -price]);
+  return price;
+}

@@ -1,0 +1,421 @@
+import { PatientOrderLockType } from "../../../src/base-business/online-message/patient-order-lock-codes";
+import {
+  ChargeFormItemStatus,
+  ChargeLockStatus,
+  ChargePayStatus,
+  ChargeStatus,
+  isBoundPayMethod,
+  KIVScanPayMethod,
+  PayMethod,
+} from "../../../src/charge/data/charge-codes";
+import { type Json, ServiceError } from "../../http";
+import { newId } from "../../ids";
+import { toCent, total } from "../../money";
+import { PatientOrderLocks } from "../patients/patient-order-locks";
+import type { Employee } from "../people/people";
+import { Handovers } from "../pharmacy/handovers";
+import type { World } from "../world";
+import { requireBargainingRight } from "./bargaining-rights";
+import { type Buyer, Offers } from "./charge-offers";
+import {
+  askedCount,
+  type ChargeAction,
+  type ChargeSheet,
+  heldMoney,
+  isGone,
+  isSelfProvided,
+  isTakenBack,
+  isUncharged,
+  type LineRefund,
+  leftOf,
+  linesAsked,
+  linesOf,
+  needPay,
+  owedRefund,
+  refundable,
+  refundOf,
+  statusOf,
+  type Transaction,
+  takeBack,
+} from "./charge-sheets";
+import { Charges } from "./charges";
+import { moveExampleMoney } from "./example-charges";
+import { type OutsidePayment, OutsidePayments, type Payer, payerOf } from "./outside-payments";
+import { type PayItem, PayModes } from "./pay-modes";
+import { requireRefundable } from "./refund-checks";
+import { requireRefundConsent } from "./refund-consent";
+
+/** A payment, with whatever else the client has changed on the sheet. */
+export interface Payment extends Json {
+  combinedPayItems: PayItem[];
+  /** what the client believes there is to pay */
+  receivableFee?: number | undefined;
+  /** as the sheet had it when the client read it */
+  dataSignature?: string | undefined;
+  chargeComment?: string | undefined;
+  /** 1: once nothing is left to pay, the patient gets his medicines at the cashier desk */
+  dispensing?: number | undefined;
+}
+
+export interface Refund {
+  /** what comes back: lines by their ids, with the counts */
+  chargeForms: Json[];
+  /** of what bargaining had added to the sheet */
+  adjustmentFee?: number | undefined;
+  /** what the client believes that this comes to */
+  needRefundFee?: number | undefined;
+  /** Where the money goes. Less than is due leaves the rest owed to the patient. */
+  combinedPayItems: PayItem[];
+  dataSignature?: string | undefined;
+  chargeComment?: string | undefined;
+  /** the consent of whoever approves refunds */
+  refundCheckReq?: { accessToken?: string } | undefined;
+}
+
+/** What a refund comes to. */
+export interface RefundDue {
+  lines: LineRefund[];
+  markup: number;
+  money: number;
+}
+
+export interface PaymentOptions {
+  /** the sheet as it is to be charged, when a refunded one is charged anew */
+  start?: ChargeSheet;
+  at?: Date | undefined;
+}
+
+/** What the payment waits for, when it does. */
+export type Paid = OutsidePayment | undefined;
+
+/**
+ * Money that comes in for charge sheets and goes back. Each operation checks everything first, then does all of it, so
+ * that a refused one has changed nothing; and each changes the sheet's signature, so that it can't be done twice.
+ */
+export class Payments {
+  private readonly charges: Charges;
+  private readonly modes: PayModes;
+  private readonly offers: Offers;
+  private readonly outside: OutsidePayments;
+
+  constructor(private readonly world: World) {
+    this.charges = world.store(Charges);
+    this.modes = world.store(PayModes);
+    this.offers = world.store(Offers);
+    this.outside = world.store(OutsidePayments);
+    moveExampleMoney(world, this.charges, this);
+  }
+
+  /** All of what is due, or a part of it. */
+  pay(
+    sheet: ChargeSheet,
+    { combinedPayItems, receivableFee, dispensing, ...payment }: Payment,
+    employee: Employee,
+    { start = sheet, at }: PaymentOptions = {},
+  ): Paid {
+    this.requireCurrent(sheet, payment.dataSignature ?? "", employee);
+    const next = this.charges.revised(start, payment);
+    requireDue(next);
+    requireBargainingRight(this.world, start, next, employee);
+    const due = needPay(next);
+    if (receivableFee !== undefined && toCent(receivableFee) !== due) {
+      throw new ServiceError(409, `应收金额已变为${due}元，请核对后重新收费`);
+    }
+    const items = moneyIn(combinedPayItems);
+    const amount = sumOf(items);
+    if (amount > due) throw new ServiceError(400, "收款金额不能超过应收金额");
+    if (amount === 0 && due > 0) throw new ServiceError(400, "请输入收款金额");
+    const action = { name: "收费", comment: payment.chargeComment ?? "", createdByName: employee.name };
+    const [scanned, another] = items.filter(({ payMode }) => payMode === PayMethod.payKIVPay);
+    if (another) throw new ServiceError(400, "一次只能扫一个付款码");
+    const wait = scanned && { lock: ChargeLockStatus.chargeStation, payer: payerOf(scanned.authCode), item: scanned };
+    return this.receive(
+      sheet,
+      next,
+      items,
+      { ...action, cashier: employee, dispenser: dispensing === 1 ? employee : undefined },
+      wait,
+      at,
+    );
+  }
+
+  /** The patient pays all of it on his own phone. */
+  payByPatient(sheet: ChargeSheet): OutsidePayment {
+    this.requireFree(sheet);
+    const next = this.charges.revised(sheet, {});
+    const amount = needPay(next);
+    if (amount === 0 || sheet.isClosed) throw new ServiceError(409, "收费单没有待付金额");
+    const item: PayItem = { payMode: PayMethod.payKIVPay, paySubMode: KIVScanPayMethod.wechatMini, amount };
+    const action = { name: "患者自助支付", comment: "", createdByName: sheet.patient?.name ?? "" };
+    const wait = { lock: ChargeLockStatus.patientQuorin, payer: "confirms", item } as const;
+    return this.receive(sheet, next, [item], action, wait)!;
+  }
+
+  /** Why the sheet can't be paid now, if it can't. */
+  obstacleOf(sheet: ChargeSheet, employee: Employee): string | undefined {
+    try {
+      this.requireFree(sheet, employee);
+      requireDue(this.charges.revised(sheet, {}));
+      return undefined;
+    } catch (error) {
+      if (error instanceof ServiceError) return error.message;
+      throw error;
+    }
+  }
+
+  private receive(
+    sheet: ChargeSheet,
+    next: ChargeSheet,
+    items: PayItem[],
+    { cashier, dispenser, ...action }: Doing & { cashier?: Employee; dispenser?: Employee | undefined },
+    wait: Wait | undefined,
+    at?: Date,
+  ): Paid {
+    const buyer = this.charges.buyerOf(next);
+    this.modes.require(buyer, items);
+    const isFirstCharge = linesOf(next).every(isUncharged);
+    if (wait && !sheet.signature) {
+      // a sale that only a device knew waits on hold, where others see it
+      this.charges.commit(sheet, { ...next, isNetworkDraft: true });
+      next.order = sheet.order;
+    }
+    const { signature } = sheet;
+    const settle = (outsideId?: string) => {
+      // while the payer took his time, the doctor may have changed the sheet, or a card may have been spent elsewhere
+      if (sheet.signature !== signature) throw new ServiceError(409, "收费单已发生变化，款项未入账");
+      this.modes.require(buyer, items);
+      if (isFirstCharge) {
+        this.offers.requireLeft(buyer, next.offers);
+        this.offers.redeem(buyer, next.offers);
+      }
+      const created = at ?? this.world.now();
+      const paid = items.map((item): Transaction => {
+        const { payMode, paySubMode, amount } = item;
+        const details = { ...this.modes.take(buyer, item), ...(item === wait?.item && { outsideId }) };
+        return { id: newId(), payMode, paySubMode, amount, created, cashier, ...details };
+      });
+      chargeLines(next);
+      const transactions = [...sheet.transactions, ...paid];
+      const amount = sumOf(items);
+      this.charges.commit(sheet, { ...next, transactions, isNetworkDraft: false }, { ...action, amount }, created);
+      if (dispenser && needPay(sheet) === 0) this.world.store(Handovers).handOverAtOnce(sheet, dispenser);
+    };
+    if (wait) return this.waitFor([sheet], wait, settle);
+    settle();
+    return undefined;
+  }
+
+  /** What would come back. Of a sheet that is paid in part, it is all that was paid. */
+  dueFor(sheet: ChargeSheet, { chargeForms, adjustmentFee }: Pick<Refund, "chargeForms" | "adjustmentFee">): RefundDue {
+    const isPartPaid = statusOf(sheet) === ChargeStatus.partCharged;
+    const asked = linesAsked(chargeForms);
+    const lines = linesOf(sheet).flatMap((line) => {
+      const wish = isPartPaid ? { ...line, ...leftCounts(line) } : asked.get(line.id);
+      asked.delete(line.id);
+      const count = wish ? askedCount(line, wish) : 0;
+      if (count === 0) return [];
+      if (!(count > 0 && count <= askedCount(line, leftCounts(line)))) {
+        throw new ServiceError(409, `${line.name ?? "项目"}的可退数量不足，请刷新后重试`);
+      }
+      return refundOf(line, count);
+    });
+    if (asked.size > 0) throw new ServiceError(404, "收费项目不存在");
+
+    const isAll = linesOf(sheet).every(
+      (line) =>
+        isTakenBack(line) || isSelfProvided(line) || isGone(line, lines.find((one) => one.line === line)?.count),
+    );
+    const markup = isAll ? sheet.markup : Math.min(sheet.markup, Math.max(0, toCent(Number(adjustmentFee) || 0)));
+    if (isPartPaid) return { lines, markup, money: heldMoney(sheet) };
+    return { lines, markup, money: total([markup, ...lines.map(({ money }) => money)]) };
+  }
+
+  refund(
+    sheet: ChargeSheet,
+    { combinedPayItems, needRefundFee, refundCheckReq, ...refund }: Refund,
+    employee: Employee,
+    at?: Date,
+  ): void {
+    this.requireCurrent(sheet, refund.dataSignature ?? "", employee);
+    const due = this.dueFor(sheet, refund);
+    requireRefundable(this.world, sheet, refund.chargeForms);
+    if (due.lines.length === 0 && due.markup === 0) throw new ServiceError(400, "请选择退费项目");
+    if (needRefundFee !== undefined && toCent(needRefundFee) !== due.money) {
+      throw new ServiceError(409, `应退金额已变为${due.money}元，请核对后重新退费`);
+    }
+    const owed = total([owedRefund(sheet), due.money]);
+    const portions = this.portionsOf(sheet, combinedPayItems, owed);
+    // the consent serves once, so it is asked for last
+    requireRefundConsent(this.world, sheet, refundCheckReq?.accessToken);
+
+    const buyer = this.charges.buyerOf(sheet);
+    for (const line of due.lines) {
+      takeBack(line);
+      this.offers.giveBackUnits(buyer, line);
+    }
+    sheet.markup = total([sheet.markup, -due.markup]);
+    if (statusOf(sheet) === ChargeStatus.refunded) this.offers.giveBack(buyer, sheet.offers);
+    this.payOut(sheet, buyer, portions, { name: "退费", comment: refund.chargeComment, employee }, at);
+  }
+
+  /** Pays back what is still owed for earlier refunds. */
+  payBack(
+    sheet: ChargeSheet,
+    items: readonly PayItem[],
+    { chargeComment: comment, dataSignature }: Pick<Refund, "chargeComment" | "dataSignature">,
+    employee: Employee,
+  ): void {
+    this.requireCurrent(sheet, dataSignature, employee);
+    const portions = this.portionsOf(sheet, items, owedRefund(sheet));
+    if (portions.length === 0) throw new ServiceError(400, "请输入退款金额");
+    this.payOut(sheet, this.charges.buyerOf(sheet), portions, { name: "退款", comment, employee });
+  }
+
+  /** Refuses whoever works on a sheet that others are changing, or have changed. */
+  requireCurrent(sheet: ChargeSheet, signature: string | undefined, employee: Employee): void {
+    this.requireFree(sheet, employee);
+    if (signature !== undefined && signature !== sheet.signature) {
+      throw new ServiceError(409, "收费单已发生变化，请刷新后重试");
+    }
+  }
+
+  private requireFree(sheet: ChargeSheet, employee?: Employee): void {
+    if (this.outside.waitingFor(sheet.id)) throw new ServiceError(409, "收费单正在支付中，请稍后再试");
+    if (sheet.order)
+      this.world.store(PatientOrderLocks).requireFree(sheet.order, PatientOrderLockType.chargeSheet, employee);
+  }
+
+  /** Locks the sheets until the payer has decided. */
+  waitFor(
+    sheets: readonly [ChargeSheet, ...ChargeSheet[]],
+    { lock, payer, item }: Wait,
+    settle: (outsideId: string) => void,
+  ): OutsidePayment {
+    const publish = () => {
+      for (const sheet of sheets) this.charges.publish(sheet);
+    };
+    const sheetIds = sheets.map(({ id }) => id);
+    const payment = this.outside.begin(sheetIds, lock, payer, {
+      settle: () => {
+        try {
+          settle(payment.id);
+        } catch (error) {
+          // the payer has paid all the same
+          const { payMode, paySubMode, amount } = item;
+          const stranded = { id: payment.id, payMode, paySubMode, amount, created: this.world.now() };
+          const [sheet] = sheets;
+          this.charges.commit(sheet, { strandedPayments: [...sheet.strandedPayments, stranded] });
+          payment.status = ChargePayStatus.failed;
+          payment.message = error instanceof ServiceError ? error.message : "支付结果异常，请核对";
+        }
+      },
+      release: publish,
+    });
+    publish();
+    return payment;
+  }
+
+  /** From which payments a refund comes. Cards, debts and scanned payments only get their own back. */
+  private portionsOf(sheet: ChargeSheet, items: readonly PayItem[], most: number): Portion[] {
+    const wanted = moneyIn(items);
+    if (sumOf(wanted) > most) throw new ServiceError(409, "退款金额不能超过应退金额");
+    const buyer = this.charges.buyerOf(sheet);
+    const left = new Map(
+      sheet.transactions.filter(({ amount }) => amount > 0).map((paid) => [paid, leftOf(sheet, paid)]),
+    );
+    return wanted.flatMap(({ payMode, amount, thirdPartyPayCardId, transactionIds }) => {
+      const isSource = (paid: Transaction) =>
+        isBoundPayMethod(payMode)
+          ? paid.payMode === payMode && (!thirdPartyPayCardId || paid.cardId === thirdPartyPayCardId)
+          : this.modes.isForPatient(buyer, paid);
+      const rank = (paid: Transaction) => (transactionIds?.includes(paid.id) ? 0 : paid.payMode === payMode ? 1 : 2);
+      const portions: Portion[] = [];
+      let missing = amount;
+      for (const paid of [...left.keys()].filter(isSource).sort((one, other) => rank(one) - rank(other))) {
+        const part = Math.min(missing, left.get(paid)!);
+        if (part <= 0) continue;
+        if (isBoundPayMethod(payMode)) this.modes.requireOpen(buyer, payMode, paid.cardId);
+        left.set(paid, total([left.get(paid), -part]));
+        missing = total([missing, -part]);
+        portions.push({ payMode, payment: paid, amount: part });
+      }
+      if (missing > 0) throw new ServiceError(409, "退款金额超过了该方式的收款金额");
+      return portions;
+    });
+  }
+
+  private payOut(
+    sheet: ChargeSheet,
+    buyer: Buyer,
+    portions: readonly Portion[],
+    { name, comment = "", employee }: PayOutAction,
+    created = this.world.now(),
+  ): void {
+    const refunds = portions.map((portion): Transaction => {
+      const details =
+        portion.payMode === portion.payment.payMode ? this.modes.giveBack(buyer, portion.payment, portion.amount) : {};
+      return { id: newId(), created, cashier: employee, payMode: portion.payMode, ...outgoing(portion), ...details };
+    });
+    const amount = sumOf(portions);
+    const transactions = [...sheet.transactions, ...refunds];
+    this.charges.commit(sheet, { transactions }, { name, amount, comment, createdByName: employee.name }, created);
+  }
+}
+
+type Doing = Omit<ChargeAction, "id" | "created" | "amount">;
+
+/** An outside payment that has to come before anything is booked. */
+export interface Wait {
+  lock: ChargeLockStatus;
+  payer: Payer;
+  item: PayItem;
+}
+
+interface Portion {
+  payMode: PayMethod;
+  payment: Transaction;
+  amount: number;
+}
+
+interface PayOutAction {
+  name: string;
+  comment: string | undefined;
+  employee: Employee;
+}
+
+const outgoing = ({ payment, amount }: Portion) => ({ amount: -amount, refundOf: payment });
+
+const sumOf = (items: readonly { amount: number }[]) => total(items.map(({ amount }) => amount));
+
+/** Amounts in whole cents. None takes money the other way. */
+export function moneyIn(items: unknown): PayItem[] {
+  if (!Array.isArray(items)) throw new ServiceError(400, "请选择收费方式");
+  return items
+    .map((item: PayItem) => {
+      const amount = Number(item?.amount);
+      if (!(amount >= 0 && amount < 1e8)) throw new ServiceError(400, "金额不正确");
+      return { ...item, amount: toCent(amount) };
+    })
+    .filter(({ amount }) => amount > 0);
+}
+
+function requireDue(sheet: ChargeSheet): void {
+  if (sheet.isClosed) throw new ServiceError(409, "收费单已关闭");
+  if (needPay(sheet) > 0) return;
+  const open = linesOf(sheet).filter(isUncharged);
+  if (open.length === 0) throw new ServiceError(409, "该收费单已收费，请勿重复收费");
+  if (open.every(isTakenBack)) throw new ServiceError(400, "请选择收费项目");
+}
+
+/** What the cashier has left out is taken back from the sheet, all else is the patient's. */
+function chargeLines(sheet: ChargeSheet): void {
+  for (const line of linesOf(sheet).filter(isUncharged)) {
+    line.status = line.checked === false ? ChargeFormItemStatus.chargeBack : ChargeFormItemStatus.charged;
+    delete line.checked;
+  }
+}
+
+function leftCounts(line: ReturnType<typeof linesOf>[number]) {
+  const { canRefundUnitCount, canRefundDoseCount } = refundable(line);
+  return { unitCount: canRefundUnitCount, doseCount: canRefundDoseCount };
+}

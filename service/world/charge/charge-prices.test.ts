@@ -1,0 +1,182 @@
+import { beforeEach, expect, test } from "vitest";
+import {
+  ChargeInvoiceType,
+  ChargeRoundingType,
+  ChargeSourceFormType,
+  PayMethod,
+} from "../../../src/charge/data/charge-codes";
+import { createService } from "../../app";
+import type { Json } from "../../http";
+import { type GoodsKey, goodsId } from "../goods/example-goods";
+import { examplePatients, type PatientKey } from "../patients/example-patients";
+import { PatientCards } from "../patients/patient-cards";
+import { Patients } from "../patients/patients";
+import { exampleClinics, examplePeople } from "../people/example-people";
+import { People } from "../people/people";
+import type { World } from "../world";
+import { Payments } from "./charge-payments";
+import { roundedFee } from "./charge-prices";
+import { type ChargeSheet, linesOf, needPay } from "./charge-sheets";
+import { Charges } from "./charges";
+
+let world: World;
+let charges: Charges;
+
+beforeEach(() => {
+  world = createService({ log: () => undefined }).world;
+  charges = world.store(Charges);
+});
+
+const line = (goods: GoodsKey, unitCount: number, members: Json = {}) => ({
+  keyId: goods,
+  productId: goodsId(goods),
+  unitCount,
+  ...members,
+});
+const form = (...chargeFormItems: Json[]) => ({ sourceFormType: ChargeSourceFormType.treatment, chargeFormItems });
+
+/** A new sale as the device has it. */
+function priced(patient: PatientKey | undefined, chargeForms: Json[], choices: Json = {}): ChargeSheet {
+  const { clinicId, chainId } = exampleClinics.riverside;
+  const buyer = patient && world.store(Patients).find(chainId, examplePatients[patient].id);
+  const sheet = charges.blank(world.store(People).clinic(clinicId)!, ChargeInvoiceType.retail, buyer);
+  return charges.revised(sheet, { chargeForms, patientId: buyer?.id, ...choices });
+}
+
+const cash = (sheet: ChargeSheet) =>
+  world
+    .store(Payments)
+    .pay(
+      sheet,
+      { combinedPayItems: [{ payMode: PayMethod.payCash, amount: needPay(sheet) }], dataSignature: sheet.signature },
+      world.store(People).employee(examplePeople.cashier.id)!,
+    );
+
+// massage 98, acupuncture 80, ibuprofen 18.6 a box, poria 0.08 a gram; gold members pay 85 % for treatments, 95 % for
+// medicines; herbs are at 90 % for everybody
+const gold = "hypertensive" as const;
+test.each<[what: string, fee: number, patient: PatientKey | undefined, lines: Json[], choices?: Json]>([
+  ["the clinic's prices", 214.6, undefined, [line("massage", 2), line("ibuprofen", 1)]],
+  [
+    "a price from the device is none",
+    98,
+    undefined,
+    [line("massage", 1, { unitPrice: 1, totalPrice: 1, receivableFee: 1 })],
+  ],
+  // 0.7 × 3 is a little less than 2.1, which would make it 0.09
+  ["decimals as the patient counts them", 0.1, undefined, [line("cinnamonTwig", 0.7, { doseCount: 3 })]],
+  ["what the patient brings", 98, undefined, [line("massage", 1), line("ibuprofen", 9, { chargeType: 1 })]],
+  ["what the cashier leaves out", 98, undefined, [line("massage", 1), line("ibuprofen", 1, { checked: false })]],
+  ["a member's price", 184.27, gold, [line("massage", 2), line("ibuprofen", 1)]],
+  ["another's member card", 166.6, "worker", [line("massage", 2)], { memberId: examplePatients[gold].id }],
+  ["no member card", 196, gold, [line("massage", 2)], { useMemberFlag: 0 }],
+  ["the better of two discounts, once", 5.04, gold, [line("poria", 10, { doseCount: 7 })]],
+  ["a bargained unit price, without a discount on top", 180, gold, [line("massage", 2, { expectedUnitPrice: 90 })]],
+  ["a bargained total", 150, gold, [line("massage", 2, { expectedTotalPrice: 150 })]],
+  ["a bargained share", 156.8, undefined, [line("massage", 2, { expectedTotalPriceRatio: 0.8 })]],
+  ["a bargain on the sheet", 200, gold, [line("massage", 3)], { expectedTotalPrice: 200 }],
+  ["an amount more", 259.9, gold, [line("massage", 3)], { expectedAdjustmentFee: 10 }],
+  [
+    "two coupons",
+    316.5,
+    gold,
+    [line("massage", 5)],
+    { couponPromotions: [{ id: "coupon-health", expectedChecked: true, currentCount: 5 }] },
+  ],
+  ["points", 71.5, gold, [line("massage", 1)], { patientPointsInfo: { checked: true, checkedDeductionPrice: 11.8 } }],
+  [
+    "more points than there are",
+    352.5,
+    gold,
+    [line("massage", 5)],
+    { patientPointsInfo: { checked: true, checkedDeductionPrice: 9999 } },
+  ],
+  [
+    "a card's services",
+    136,
+    gold,
+    [line("acupuncture", 8)],
+    { patientCardPromotions: [{ id: "card-acupuncture", checked: true }] },
+  ],
+])("%s: %d yuan", (_, fee, patient, lines, choices) => {
+  expect(needPay(priced(patient, [form(...lines)], choices))).toBe(fee);
+});
+
+test("what a device says can't turn a price into a gift", () => {
+  const fee = (unitPrice: unknown) => [form(line("massage", 1)), form({ keyId: "fee", unitCount: 1, unitPrice })];
+  expect(needPay(priced(undefined, fee(2)))).toBe(100);
+  for (const price of [-50, "x"]) expect(() => priced(undefined, fee(price))).toThrow("价格不正确");
+  const half = { couponPromotions: [{ id: "coupon-health", expectedChecked: true, currentCount: 1.5 }] };
+  expect(priced(gold, [form(line("massage", 5))], half).offers.couponPromotions[0].currentCount).toBe(1);
+});
+
+test("lines add up to what is paid, to the cent", () => {
+  const lines = [line("swabs", 1), line("mask", 1), line("ibuprofen", 1)];
+  for (const expectedTotalPrice of [10, 0.01, 0, 29.99]) {
+    const sheet = priced(undefined, [form(...lines)], { expectedTotalPrice });
+    const cents = linesOf(sheet).map(({ receivableFee }) => Math.round(receivableFee * 100));
+    expect(cents.reduce((sum, one) => sum + one)).toBe(Math.round(expectedTotalPrice * 100));
+    expect(Math.min(...cents)).toBeGreaterThanOrEqual(0);
+  }
+  // a raise is kept apart: it is refunded apart
+  expect(priced(undefined, [form(...lines)], { expectedTotalPrice: 40 }).markup).toBe(9.9);
+  expect(() => priced(undefined, [form(...lines)], { expectedTotalPrice: -1 })).toThrow("价格不正确");
+  expect(() => priced(undefined, [form(...lines)], { expectedAdjustmentFee: -31 })).toThrow("不能小于0");
+});
+
+test("the total that was asked for a form holds until the form changes", () => {
+  const [bargained] = priced(undefined, [{ ...form(line("massage", 2)), expectedTotalPrice: 150 }]).forms;
+  expect(needPay(priced(undefined, [bargained!]))).toBe(150);
+  bargained!.chargeFormItems[0]!.unitCount = 3;
+  expect(needPay(priced(undefined, [bargained!]))).toBe(294);
+});
+
+test("what was chosen is used up with the payment, and comes back with the refund", () => {
+  const card = world.store(PatientCards).find(exampleClinics.riverside.chainId, "card-acupuncture")!;
+  const sheet = priced(gold, [form(line("acupuncture", 8), line("massage", 4))], {
+    patientCardPromotions: [
+      { id: card.id, checked: true, deductItems: [{ id: goodsId("acupuncture"), checkedCount: 5 }] },
+    ],
+    couponPromotions: [{ id: "coupon-health", expectedChecked: true, currentCount: 1 }],
+    patientPointsInfo: { checked: true, checkedDeductionPrice: 20 },
+  });
+  const { membership } = sheet.patient!;
+  const couponsLeft = () => {
+    const { couponPromotions } = priced(gold, [form(line("massage", 9))]).offers;
+    return couponPromotions.find(({ id }: Json) => id === "coupon-health")?.totalCount;
+  };
+  expect(needPay(sheet)).toBe(467.2);
+  cash(sheet);
+  expect([card.services[0]!.left, membership!.points, couponsLeft()]).toEqual([1, 4420, 1]);
+
+  const payments = world.store(Payments);
+  const cashier = world.store(People).employee(examplePeople.cashier.id)!;
+  const [acupuncture, massage] = linesOf(sheet);
+  const giveBack = (one: Json, unitCount: number) => {
+    const chargeForms = [{ chargeFormItems: [{ id: one.id, unitCount }] }];
+    const amount = payments.dueFor(sheet, { chargeForms }).money;
+    const combinedPayItems = [{ payMode: PayMethod.payCash, amount }];
+    payments.refund(sheet, { chargeForms, combinedPayItems, dataSignature: sheet.signature }, cashier);
+    return amount;
+  };
+  // the three that were paid for come first, then those of the card
+  expect(giveBack(acupuncture!, 4)).toBe(acupuncture!.receivableFee);
+  expect(card.services[0]!.left).toBe(2);
+  expect(giveBack(acupuncture!, 4)).toBe(0);
+  giveBack(massage!, 4);
+  expect([card.services[0]!.left, membership!.points, couponsLeft()]).toEqual([6, 6420, 2]);
+});
+
+test.each([
+  [ChargeRoundingType.keep, 10.15, 10.15],
+  [ChargeRoundingType.upToJiao, 10.11, 10.2],
+  [ChargeRoundingType.upToYuan, 10.01, 11],
+  [ChargeRoundingType.downToJiao, 10.19, 10.1],
+  [ChargeRoundingType.downToYuan, 10.99, 10],
+  [ChargeRoundingType.roundToJiao, 10.15, 10.2],
+  [ChargeRoundingType.roundToYuan, 10.49, 10],
+  // 1.1 * 100 is a little more than 110
+  [ChargeRoundingType.upToJiao, 1.1, 1.1],
+])("rounding %i: %d becomes %d", (type, fee, rounded) => {
+  expect(roundedFee(fee, type)).toBe(rounded);
+});

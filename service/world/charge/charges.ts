@@ -1,0 +1,389 @@
+import {
+  ChargeInvoiceType,
+  ChargeListViewTabId,
+  ChargeSourceFormType,
+  ChargeStatus,
+} from "../../../src/charge/data/charge-codes";
+import { isWithin } from "../../dates";
+import { type Json, ServiceError } from "../../http";
+import { newId } from "../../ids";
+import { total } from "../../money";
+import { matches } from "../../pinyin";
+import { chargeFormsOf, holdsFeeOf } from "../consultation/consultation-charges";
+import type { ChargedPart } from "../consultation/consultation-sheet";
+import { type Consultation, Consultations } from "../consultation/consultations";
+import { type PatientOrder, PatientOrders } from "../patients/patient-orders";
+import { type Patient, Patients } from "../patients/patients";
+import type { Clinic, Employee } from "../people/people";
+import { Dispensings } from "../pharmacy/dispensings";
+import { PharmacyOrders } from "../pharmacy/pharmacy-orders";
+import { Stock } from "../stock/stock";
+import type { World } from "../world";
+import { isPrice, shareOut } from "./bargains";
+import type { Buyer } from "./charge-offers";
+import { identified, priceForms } from "./charge-prices";
+import {
+  type ChargeAction,
+  type ChargeForm,
+  type ChargeSheet,
+  formStatus,
+  heldMoney,
+  isTakenBack,
+  isUncharged,
+  keepingCharged,
+  linesOf,
+  openDebt,
+  owedRefund,
+  statusOf,
+} from "./charge-sheets";
+import { OutsidePayments } from "./outside-payments";
+
+export interface ChargeListQuery {
+  keyword?: string | undefined;
+  tab?: ChargeListViewTabId | undefined;
+  statuses?: ChargeStatus[] | undefined;
+  firstDay?: string | undefined;
+  lastDay?: string | undefined;
+}
+
+const { tabNormal, tabPending, tabOwe } = ChargeListViewTabId;
+
+/** The clinics' charge sheets: what was ordered or sold, what it costs, and how far it is paid (by `Payments`). */
+export class Charges {
+  private readonly sheets = new Map<string, ChargeSheet>();
+  private readonly consultations = new Map<string, Consultation>();
+  private readonly watchers: ((sheet: ChargeSheet) => void)[] = [];
+
+  constructor(private readonly world: World) {
+    world.store(Consultations).watch((consultation) => this.follow(consultation));
+  }
+
+  find(clinicId: string, id: string | undefined): ChargeSheet | undefined {
+    const sheet = this.sheets.get(id ?? "");
+    return sheet?.clinic.clinicId === clinicId ? sheet : undefined;
+  }
+
+  ofOrder(order: PatientOrder): ChargeSheet[] {
+    return [...this.sheets.values()].filter((sheet) => sheet.order === order);
+  }
+
+  /** The latest first. Without a tab it is everything that matches. */
+  list(clinicId: string, { keyword, tab, statuses, firstDay, lastDay }: ChargeListQuery): ChargeSheet[] {
+    const isWanted = (sheet: ChargeSheet) =>
+      (tab === undefined || isIn(tab, sheet)) &&
+      (!statuses || statuses.includes(statusOf(sheet))) &&
+      isWithin(sheet.created, firstDay, lastDay) &&
+      isNamedSo(sheet, keyword?.trim());
+    return this.ofClinic(clinicId)
+      .filter(isWanted)
+      .sort((one, other) => other.created.getTime() - one.created.getTime());
+  }
+
+  counts(clinicId: string) {
+    const sheets = this.ofClinic(clinicId);
+    const count = (isCounted: (sheet: ChargeSheet) => boolean) => sheets.filter(isCounted).length;
+    return {
+      allCount: sheets.length,
+      draftCount: count((sheet) => isIn(tabPending, sheet)),
+      normalCount: count(({ isNetworkDraft }) => !isNetworkDraft),
+      onlineCount: count(({ type }) => type === ChargeInvoiceType.onlineConsultation),
+      owedCount: count((sheet) => isIn(tabOwe, sheet)),
+      unchargedCount: count((sheet) => isIn(tabNormal, sheet)),
+    };
+  }
+
+  /** A sheet that exists nowhere yet. */
+  blank(clinic: Clinic, type: ChargeInvoiceType, patient?: Patient, created = this.world.now()): ChargeSheet {
+    return {
+      id: newId(),
+      signature: "",
+      clinic,
+      type,
+      order: undefined,
+      patient,
+      created,
+      changed: created,
+      head: {},
+      forms: [],
+      choices: {},
+      offers: {},
+      totals: { sum: 0, rounded: 0, adjustment: 0 },
+      markup: 0,
+      transactions: [],
+      actions: [],
+      payModeChanges: [],
+      strandedPayments: [],
+      isClosed: false,
+      isNetworkDraft: false,
+    };
+  }
+
+  /** The same for a sale. One that a device has sent before, under the same draft, is that sheet: nothing is charged twice. */
+  openSale(clinic: Clinic, localDraftId: string | undefined): ChargeSheet {
+    const known = this.ofClinic(clinic.clinicId).find(({ head }) => localDraftId && head.localDraftId === localDraftId);
+    if (known && statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(409, "该零售单已收费");
+    return known ?? this.blank(clinic, ChargeInvoiceType.retail);
+  }
+
+  /** The sheet as it would be with what a client has sent, priced. The sheet itself doesn't change. */
+  revised(sheet: ChargeSheet, request: Json): ChargeSheet {
+    const { chargeForms, choices, head } = partsOf(request);
+    const isSale = sheet.type !== ChargeInvoiceType.outpatient;
+    const isUnpaid = linesOf(sheet).every(isUncharged);
+    const patient = this.world.store(Patients).find(sheet.clinic.chainId, request.patientId);
+    const { memberId, useMemberFlag } = sheet.choices;
+    return this.priced({
+      ...sheet,
+      ...(chargeForms && isSale && isUnpaid && { patient }),
+      ...(chargeForms && { forms: keepingCharged(sheet.forms, chargeForms.map(identified)) }),
+      choices: {
+        // with the forms come all choices: one that is missing was taken back
+        ...(!chargeForms && sheet.choices),
+        ...choices,
+        // whoever's card has paid gets the refunds
+        ...(!isUnpaid && { memberId, useMemberFlag }),
+      },
+      head: { ...sheet.head, ...head },
+    });
+  }
+
+  /** Whose card and points count: the chosen member's, or the patient's own. */
+  buyerOf({ clinic, patient, choices }: ChargeSheet): Buyer {
+    if (choices.useMemberFlag === 0) return { clinic, patient, member: undefined };
+    const chosen = this.world.store(Patients).find(clinic.chainId, choices.memberId);
+    return { clinic, patient, member: chosen ?? patient };
+  }
+
+  /** Takes a worked-out state over, and tells everybody who watches the clinic's sheets. */
+  commit(
+    sheet: ChargeSheet,
+    next: Partial<ChargeSheet>,
+    action?: Omit<ChargeAction, "id" | "created">,
+    changed = this.world.now(),
+  ): void {
+    Object.assign(sheet, next, { id: sheet.id, signature: newId(), changed });
+    if (action) sheet.actions = [...sheet.actions, { id: newId(), created: sheet.changed, ...action }];
+    const { patient, clinic, created } = sheet;
+    if (patient && sheet.order?.patient !== patient) {
+      sheet.order = this.world.store(PatientOrders).open(clinic, patient, created);
+    }
+    this.sheets.set(sheet.id, sheet);
+    this.world.store(Dispensings).follow(sheet);
+    this.world.store(PharmacyOrders).follow(sheet);
+    this.tellConsultation(sheet);
+    for (const watcher of this.watchers) watcher(sheet);
+    this.publish(sheet);
+  }
+
+  /** Hears of each sheet: at once of those so far, then whenever one is new or changes. */
+  watch(watcher: (sheet: ChargeSheet) => void): void {
+    [...this.sheets.values()].forEach(watcher);
+    this.watchers.push(watcher);
+  }
+
+  /** Who shows the sheet reads it again. */
+  publish({ id, clinic: { chainId, clinicId }, order }: ChargeSheet): void {
+    this.world.push.publish(
+      "chargeMessage",
+      { chargeSheetId: id, patientOrderId: order?.id, chainId, clinicId },
+      { clinicId },
+    );
+  }
+
+  remove(sheet: ChargeSheet): void {
+    if (!linesOf(sheet).every(isUncharged)) throw new ServiceError(409, "收费单已收费，不能删除");
+    this.sheets.delete(sheet.id);
+    this.world.store(Stock).unlock(sheet.id);
+    this.publish(sheet);
+  }
+
+  close(sheet: ChargeSheet, employee: Employee): void {
+    if (statusOf(sheet) !== ChargeStatus.unCharged) throw new ServiceError(409, "收费单已收费，不能关闭");
+    this.commit(
+      sheet,
+      { isClosed: true, isNetworkDraft: false },
+      { name: "关闭", amount: 0, comment: "", createdByName: employee.name },
+    );
+  }
+
+  reopen(sheet: ChargeSheet, employee: Employee): void {
+    if (!sheet.isClosed) throw new ServiceError(409, "收费单未关闭");
+    this.commit(sheet, this.priced({ ...sheet, isClosed: false }), {
+      name: "重新打开",
+      amount: 0,
+      comment: "",
+      createdByName: employee.name,
+    });
+  }
+
+  /** A refunded sheet as one that nobody has paid yet. What happened to it stays in its history. */
+  renewed(sheet: ChargeSheet): ChargeSheet {
+    if (statusOf(sheet) !== ChargeStatus.refunded) throw new ServiceError(409, "只有已退费的收费单可以重新收费");
+    if (owedRefund(sheet) > 0) throw new ServiceError(409, "还有退款未退给患者，请先退款");
+    const takenBack = new Set(
+      linesOf(sheet)
+        .filter(isTakenBack)
+        .map(({ id }) => id),
+    );
+    const forms = sheet.forms.map(identified);
+    for (const line of linesOf({ forms })) if (takenBack.has(line.id)) line.checked = false;
+    return this.priced({ ...sheet, forms, markup: 0 });
+  }
+
+  /** The same for a cashier who is about to charge it. One that was opened for that already is as it should be. */
+  chargedAnew(sheet: ChargeSheet): ChargeSheet {
+    return statusOf(sheet) === ChargeStatus.refunded ? this.renewed(sheet) : sheet;
+  }
+
+  /** What the pharmacy has handed over in all, by line. */
+  setDispensed(sheet: ChargeSheet, counts: ReadonlyMap<string, number>): void {
+    for (const line of linesOf(sheet)) line.dispensedCount = counts.get(line.id) ?? line.dispensedCount;
+    this.commit(sheet, {});
+  }
+
+  private ofClinic(clinicId: string): ChargeSheet[] {
+    return [...this.sheets.values()].filter(({ clinic }) => clinic.clinicId === clinicId);
+  }
+
+  private priced(sheet: ChargeSheet): ChargeSheet {
+    const isFirstCharge = linesOf(sheet).every(isUncharged);
+    // coupons and points are used once: what is ordered later only gets the discounts
+    const { memberId, useMemberFlag, promotions } = sheet.choices;
+    const choices = isFirstCharge ? sheet.choices : { memberId, useMemberFlag, promotions };
+    const { forms, offers, markup, totals } = priceForms(this.world, this.buyerOf(sheet), sheet.forms, choices);
+    if (!isFirstCharge) return { ...sheet, forms };
+    const { expectedTotalPrice, ...lasting } = sheet.choices;
+    return {
+      ...sheet,
+      forms,
+      offers,
+      markup,
+      totals,
+      choices: { ...lasting, expectedAdjustmentFee: totals.adjustment },
+    };
+  }
+
+  /** The bill follows the doctor's sheet until it is paid. */
+  private follow(consultation: Consultation): void {
+    const { clinic, order, diagnosed, sheet: ordered, doctor } = consultation;
+    if (!order) return;
+    const feeSheet = this.feeSheetOf(order, ordered.registration?.registrationSheetId);
+    const known = this.sheets.get(consultation.chargeSheetId ?? "") ?? (feeSheet && this.openSheet(feeSheet));
+    const sheet = known ?? { ...this.blank(clinic, ChargeInvoiceType.outpatient, order.patient, diagnosed), order };
+    const isFeeElsewhere = !!feeSheet && feeSheet !== known;
+    const forms = chargeFormsOf(consultation, sheet.forms).filter(
+      ({ sourceFormType }) => !isFeeElsewhere || sourceFormType !== ChargeSourceFormType.registration,
+    );
+    if (forms.length === 0) {
+      if (known) this.remove(known);
+      return;
+    }
+    const { chiefComplaint, diagnosis, diagnosisInfos } = ordered.medicalRecord ?? {};
+    const head = {
+      ...{ departmentId: ordered.departmentId, departmentName: ordered.departmentName },
+      ...{ doctorId: doctor?.employee.id, doctorName: doctor?.employee.name },
+      ...{ chiefComplaint, diagnosis, diagnosisInfos },
+      isHospitalizationSheet: ordered.isHospitalizationSheet,
+      hospitalPatientOrderId: ordered.isHospitalizationSheet ? ordered.hospitalPatientOrderId : undefined,
+    };
+    this.consultations.set(sheet.id, consultation);
+    const bill = { ...sheet, patient: order.patient, order, forms, head: { ...sheet.head, ...head } };
+    // once something is paid, bargains are over
+    const isOpen = linesOf(sheet).every(isUncharged);
+    this.commit(sheet, isOpen ? this.bargained(bill, ordered.expectedTotalPrice) : this.priced(bill));
+  }
+
+  /** The sheet on which the front desk has put the fee of a registration. */
+  feeSheetOf(order: PatientOrder, registrationId: string | undefined): ChargeSheet | undefined {
+    return registrationId ? this.ofOrder(order).find((sheet) => holdsFeeOf(sheet, registrationId)) : undefined;
+  }
+
+  /** What the patient hasn't begun to pay is paid together with what the doctor orders. */
+  private openSheet(sheet: ChargeSheet): ChargeSheet | undefined {
+    const isOpen = linesOf(sheet).every(isUncharged) && !sheet.isClosed;
+    return isOpen && !this.world.store(OutsidePayments).waitingFor(sheet.id) ? sheet : undefined;
+  }
+
+  /** What the doctor has agreed on with the patient is the price of what he ordered, with no discount on top of it. */
+  private bargained(bill: ChargeSheet, price: unknown): ChargeSheet {
+    const withAdjustment = (expectedAdjustmentFee: number) =>
+      this.priced({ ...bill, choices: { ...bill.choices, expectedAdjustmentFee } });
+    const regular = withAdjustment(0);
+    if (!isPrice(price)) return regular;
+    const isOrdered = ({ sourceFormId, sourceFormType }: ChargeForm) =>
+      sourceFormId && sourceFormType !== ChargeSourceFormType.decoction;
+    const ordered = linesOf({ forms: regular.forms.filter(isOrdered) });
+    return withAdjustment(total([price, ...ordered.map(({ receivableFee }) => -receivableFee)]));
+  }
+
+  private tellConsultation(sheet: ChargeSheet): void {
+    const consultation = this.consultations.get(sheet.id);
+    if (!consultation) return;
+    const charged = new Map<string, ChargedPart>();
+    const received = receivedByLine(sheet);
+    for (const form of sheet.forms) {
+      const lines = form.chargeFormItems.filter((line) => !isUncharged(line));
+      if (lines.length === 0) continue;
+      const parts = lines.map((line) => ({
+        id: line.sourceFormItemId,
+        chargeStatus: line.status as number,
+        receivableFee: line.receivableFee,
+        receivedPrice: received.get(line.id) ?? 0,
+        refundedFee: line.refundedFee,
+      }));
+      for (const { id, ...part } of parts) if (id) charged.set(id, part);
+      if (!form.sourceFormId || form.sourceFormType === ChargeSourceFormType.decoction) continue;
+      charged.set(form.sourceFormId, {
+        chargeStatus: formStatus(form),
+        receivableFee: total(parts.map(({ receivableFee }) => receivableFee)),
+        receivedPrice: total(parts.map(({ receivedPrice }) => receivedPrice)),
+        refundedFee: total(parts.map(({ refundedFee }) => refundedFee)),
+      });
+    }
+    this.world.store(Consultations).setCharge(consultation, sheet.id, charged);
+  }
+}
+
+function isIn(tab: ChargeListViewTabId, sheet: ChargeSheet): boolean {
+  if (tab === tabOwe) return openDebt(sheet) > 0;
+  if (sheet.isClosed || sheet.isNetworkDraft !== (tab === tabPending)) return false;
+  return tab === tabPending || [ChargeStatus.unCharged, ChargeStatus.partCharged].includes(statusOf(sheet));
+}
+
+/** By patient, by what is on the sheet, or by the visit's number. */
+function isNamedSo(sheet: ChargeSheet, keyword: string | undefined): boolean {
+  const { patient, order } = sheet;
+  if (!keyword || order?.no === keyword) return true;
+  return (
+    (!!patient && matches(keyword, patient, patient.mobile)) ||
+    linesOf(sheet).some(({ name }) => typeof name === "string" && name.includes(keyword))
+  );
+}
+
+const choiceNames = new Set([
+  ...["memberId", "useMemberFlag", "promotions", "giftRulePromotions", "couponPromotions", "patientPointsInfo"],
+  ...["patientCardPromotions", "patientPointDeductProductPromotions", "deliveryInfo"],
+  ...["expectedAdjustmentFee", "expectedTotalPrice"],
+]);
+
+/** What clients may say about a sheet as a whole. All else is worked out here. */
+const headNames = new Set([
+  ...["doctorId", "doctorName", "departmentId", "departmentName", "consultantId", "consultantName"],
+  ...["sellerId", "sellerName", "sellerDepartmentId", "sellerDepartmentName", "retailType", "localDraftId"],
+  ...["diagnosis", "diagnosisInfos", "chiefComplaint", "contactMobile", "source"],
+]);
+
+function partsOf({ chargeForms, ...members }: Json): { chargeForms: Json[] | undefined; choices: Json; head: Json } {
+  if (chargeForms !== undefined && !Array.isArray(chargeForms)) throw new ServiceError(400, "收费项目格式不正确");
+  const pick = (names: Set<string>) =>
+    Object.fromEntries(Object.entries(members).filter(([name, value]) => names.has(name) && value !== null));
+  return { chargeForms, choices: pick(choiceNames), head: pick(headNames) };
+}
+
+/** What has been paid for each line and not paid back; of a sheet that is paid in part, its share. */
+function receivedByLine(sheet: ChargeSheet): Map<string, number> {
+  const lines = linesOf(sheet).filter((line) => !isUncharged(line));
+  const claims = lines.map(({ receivableFee, refundedFee }) => total([receivableFee, -refundedFee]));
+  const shares = shareOut(Math.min(total([heldMoney(sheet), -sheet.markup]), total(claims)), claims);
+  return new Map(lines.map(({ id }, index) => [id, shares[index]!]));
+}

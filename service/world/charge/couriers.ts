@@ -1,0 +1,30 @@
+import { DeliveryPayType } from "../../../src/data/patient/patient-codes";
+import type { Json } from "../../http";
+import type { Clinic } from "../people/people";
+
+export interface Courier {
+  id: string;
+  name: string;
+  availablePayTypes: DeliveryPayType[];
+  /** nothing: everywhere */
+  provinceIds?: string[];
+}
+
+const { cashNow, freightCollect } = DeliveryPayType;
+const eastern = ["310000", "320000", "330000", "340000", "350000"];
+
+const couriers: Courier[] = [
+  { id: "courier-swallow", name: "飞燕速运", availablePayTypes: [cashNow, freightCollect] },
+  { id: "courier-canal", name: "运河快递", availablePayTypes: [cashNow], provinceIds: eastern },
+];
+
+/** Those who deliver to an address. Before one is chosen, it is all. */
+export const couriersTo = (provinceId: string | undefined): Courier[] =>
+  couriers.filter(({ provinceIds }) => !provinceId || !provinceIds || provinceIds.includes(provinceId));
+
+const [near, far] = [12, 18];
+export const deliveryRule = `省内${near}元，省外${far}元`;
+
+/** One delivery, whatever it weighs. */
+export const deliveryFeeTo = ({ addressProvinceId }: Clinic, address: Json | undefined): number =>
+  !address?.addressProvinceId || address.addressProvinceId === addressProvinceId ? near : far;

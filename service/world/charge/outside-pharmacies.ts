@@ -1,0 +1,151 @@
+import { MedicineScopeId, UsageScopeId } from "../../../src/charge/data/air-pharmacy/air-pharmacy-codes";
+import { ChineseGoodType, PharmacyType } from "../../../src/data/goods/goods-types";
+import type { Json } from "../../http";
+import { product } from "../../money";
+import type { Catalogue, Goods, Quantity } from "../goods/goods";
+
+// Pharmacies outside the clinics. They have the chains' herbs at prices of their own, prepare them and send them off.
+
+/** In which state the medicine is handed over, and what preparing one dose costs. */
+interface MedicineState {
+  id: MedicineScopeId;
+  name: string;
+  fee: number;
+}
+
+/** What is made of the herbs. */
+interface UsageScope {
+  id: MedicineScopeId | UsageScopeId;
+  name: string;
+  states: MedicineState[];
+  goodsType: "中药饮片" | "中药颗粒";
+  /** the share of the herbs' weight that is left */
+  finishedRate?: number;
+  /** in grams: less is not processed */
+  minimum?: number;
+  usageLevels: string[];
+}
+
+export interface OutsidePharmacy {
+  id: string;
+  name: string;
+  type: PharmacyType.air | PharmacyType.virtual;
+  scopeIds: UsageScope["id"][];
+  /** of the clinic's price */
+  priceFactor: number;
+  tags: string[];
+}
+
+const { jianYao, zhiGao, chineseMedicineGranule } = MedicineScopeId;
+const { daFen, zhiWan } = UsageScopeId;
+
+export const usageScopes: UsageScope[] = [
+  {
+    id: jianYao,
+    name: "煎药",
+    goodsType: "中药饮片",
+    states: [
+      { id: MedicineScopeId.daiJian, name: "代煎", fee: 3 },
+      { id: MedicineScopeId.zhiJian, name: "自煎", fee: 0 },
+    ],
+    usageLevels: ["每次150ml", "每次200ml"],
+  },
+  {
+    id: chineseMedicineGranule,
+    name: "颗粒",
+    goodsType: "中药颗粒",
+    states: [{ id: MedicineScopeId.keLi, name: "颗粒", fee: 0 }],
+    usageLevels: ["每次1袋"],
+  },
+  {
+    id: zhiGao,
+    name: "制膏",
+    goodsType: "中药饮片",
+    states: [
+      { id: MedicineScopeId.pingZhuang, name: "瓶装", fee: 20 },
+      { id: MedicineScopeId.daiZhuang, name: "袋装", fee: 24 },
+    ],
+    finishedRate: 0.6,
+    minimum: 500,
+    usageLevels: ["每次15g", "每次20g"],
+  },
+  {
+    id: daFen,
+    name: "打粉",
+    goodsType: "中药饮片",
+    states: [
+      { id: MedicineScopeId.puTongDaFen, name: "普通打粉", fee: 2 },
+      { id: MedicineScopeId.jingPinDaFen, name: "精品打粉", fee: 5 },
+    ],
+    finishedRate: 0.95,
+    usageLevels: ["每次3g", "每次6g"],
+  },
+  {
+    id: zhiWan,
+    name: "制丸",
+    goodsType: "中药饮片",
+    states: [
+      { id: MedicineScopeId.shuiWan, name: "水丸", fee: 8 },
+      { id: MedicineScopeId.daMiWan, name: "大蜜丸", fee: 12 },
+    ],
+    finishedRate: 0.85,
+    minimum: 300,
+    usageLevels: ["每次6g", "每次9g"],
+  },
+];
+
+const pharmacies: OutsidePharmacy[] = [
+  {
+    id: "pharmacy-yunling",
+    name: "云岭中药",
+    type: PharmacyType.air,
+    scopeIds: [jianYao, zhiGao, daFen, zhiWan],
+    priceFactor: 1.1,
+    tags: ["48小时发货"],
+  },
+  {
+    id: "pharmacy-nanpu",
+    name: "南浦药房",
+    type: PharmacyType.air,
+    scopeIds: [jianYao, chineseMedicineGranule],
+    priceFactor: 1.2,
+    tags: ["当日发货"],
+  },
+  {
+    id: "pharmacy-city",
+    name: "同城代煎中心",
+    type: PharmacyType.virtual,
+    scopeIds: [jianYao],
+    priceFactor: 1,
+    tags: ["同城配送"],
+  },
+];
+
+export const pharmaciesOf = (type: OutsidePharmacy["type"]) => pharmacies.filter((pharmacy) => pharmacy.type === type);
+
+/** Nothing for a form that the clinic prepares itself. */
+export const pharmacyOf = ({ vendorId, pharmacyType = PharmacyType.air }: Json): OutsidePharmacy | undefined =>
+  pharmacies.find(({ id, type }) => id === vendorId && type === pharmacyType);
+
+/** Without a known scope or state it is the first. */
+export function preparationOf({ usageScopeId, medicineStateScopeId }: Json): {
+  scope: UsageScope;
+  state: MedicineState;
+} {
+  const scope = usageScopes.find(({ id }) => id === usageScopeId) ?? usageScopes[0]!;
+  return { scope, state: scope.states.find(({ id }) => id === medicineStateScopeId) ?? scope.states[0]! };
+}
+
+/** Whether it can be made of a form's goods type; nothing stands for any. */
+export const isMadeOf = ({ goodsType }: UsageScope, goodsTypeId: number | undefined): boolean =>
+  !goodsTypeId || (goodsType === "中药颗粒") === (goodsTypeId === ChineseGoodType.chineseGranule);
+
+/** What a goods costs where the form is prepared. */
+export function priceIn(catalogue: Catalogue, clinicId: string, form: Json, goods: Goods, quantity: Quantity): number {
+  const { unitPrice } = catalogue.priceOf(clinicId, goods, quantity);
+  const pharmacy = pharmacyOf(form);
+  return pharmacy ? product(unitPrice, pharmacy.priceFactor) : unitPrice;
+}
+
+export const preparationFee = (form: Json, doseCount: number): number =>
+  pharmacyOf(form) ? product(preparationOf(form).state.fee, doseCount) : 0;

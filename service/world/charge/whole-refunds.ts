@@ -1,0 +1,32 @@
+import { ChargeStatus } from "../../../src/charge/data/charge-codes";
+import { type Json, ServiceError } from "../../http";
+import { Properties } from "../clinic/properties";
+import { Executions } from "../nurse/executions";
+import type { World } from "../world";
+import {
+  askedCount,
+  type ChargeSheet,
+  isSelfProvided,
+  isTakenBack,
+  isUncharged,
+  keptCount,
+  linesAsked,
+  linesOf,
+  statusOf,
+} from "./charge-sheets";
+import { pharmacyOf } from "./outside-pharmacies";
+
+/** Some clinics refund sheets only as a whole: all but what nurses have begun, and what an outside pharmacy decides on. */
+export function requireWholeRefund(world: World, sheet: ChargeSheet, chargeForms: readonly Json[]): void {
+  const isWhole = world
+    .store(Properties)
+    .read("clinic", sheet.clinic.clinicId, "chargeConfig.openWholeSheetOperateEnable");
+  // a sheet that is paid in part gives everything back anyway
+  if (!isWhole || statusOf(sheet) === ChargeStatus.partCharged) return;
+  const asked = linesAsked(chargeForms);
+  const isLeftOut = linesOf({ forms: sheet.forms.filter((form) => !pharmacyOf(form)) })
+    .filter((line) => !isUncharged(line) && !isTakenBack(line) && !isSelfProvided(line))
+    .filter(({ id }) => world.store(Executions).executedCount(sheet, id) === 0)
+    .some((line) => askedCount(line, asked.get(line.id) ?? {}) < keptCount(line));
+  if (isLeftOut) throw new ServiceError(409, "只能整单退费");
+}

@@ -1,0 +1,201 @@
+import { subMinutes } from "date-fns";
+import {
+  IMCtrlMsgEvent,
+  IMMsgEvent,
+  IMMsgType,
+  IMSceneType,
+  revokedMsgStatus,
+} from "../../../src/outpatient/data/online/im-codes";
+import { type Json, ServiceError } from "../../http";
+import { newId } from "../../ids";
+import type { Audience } from "../../push";
+import { examplePatients, type PatientKey } from "../patients/example-patients";
+import { type Patient, Patients } from "../patients/patients";
+import { exampleClinics, examplePeople, type PersonKey } from "../people/example-people";
+import { type Clinic, type Employee, type Member, People } from "../people/people";
+import type { World } from "../world";
+import { answeredChats } from "./example-chats";
+
+export interface ChatMessage {
+  id: string;
+  /** nothing: the patient */
+  from?: Employee | undefined;
+  /** the sender's own number for it */
+  sequenceId: string;
+  msgType: IMMsgType;
+  body: Json;
+  created: Date;
+  /** by the other side */
+  isRead: boolean;
+  isRevoked?: boolean;
+  /** complaints of the staff, for whoever runs the service */
+  reports?: { by: Employee; reason: number; created: Date }[];
+}
+
+export interface Conversation {
+  id: string;
+  scene: IMSceneType;
+  clinic: Clinic;
+  patient: Patient;
+  /** who consults; questions to the clinic are everybody's */
+  doctor?: Employee | undefined;
+  /** oldest first, no two of one moment */
+  messages: ChatMessage[];
+}
+
+const examples: { scene: IMSceneType; patient: PatientKey; doctor?: PersonKey; texts: string[] }[] = [
+  {
+    scene: IMSceneType.onlineOutpatient,
+    patient: "allergic",
+    doctor: "doctor",
+    texts: ["林医生您好，吃了三天药，咳嗽好多了", "晚上还有点痒，需要再来复诊吗？"],
+  },
+  { scene: IMSceneType.patientConsultation, patient: "child", texts: ["周末可以打疫苗吗？"] },
+  { scene: IMSceneType.patientConsultation, patient: "hypertensive", texts: ["我的药快吃完了", "可以请人代取吗？"] },
+];
+
+/** The chats between the clinics and their patients. */
+export class Conversations {
+  readonly conversations: Conversation[];
+
+  constructor(private readonly world: World) {
+    const people = world.store(People);
+    this.conversations = examples.map(({ scene, patient: key, doctor, texts }) => {
+      const { id, clinic: clinicKey } = examplePatients[key];
+      const clinic = people.clinic(exampleClinics[clinicKey].clinicId)!;
+      return {
+        id: newId(),
+        scene,
+        clinic,
+        patient: world.store(Patients).find(clinic.chainId, id)!,
+        doctor: doctor && people.employee(examplePeople[doctor].id),
+        messages: [
+          ...(scene === IMSceneType.onlineOutpatient
+            ? [startNotice(subMinutes(world.now(), 10 * texts.length + 1))]
+            : []),
+          ...texts.map((text, index) => ({
+            id: newId(),
+            sequenceId: newId(),
+            msgType: IMMsgType.text,
+            body: { text },
+            created: subMinutes(world.now(), 10 * (texts.length - index)),
+            isRead: false,
+          })),
+        ],
+      };
+    });
+    for (const chat of answeredChats) this.addAnswered(chat);
+  }
+
+  private addAnswered({ patient: key, hoursAgo, lines }: (typeof answeredChats)[number]): void {
+    const people = this.world.store(People);
+    const clinic = people.clinic(exampleClinics[examplePatients[key].clinic].clinicId)!;
+    const patient = this.world.store(Patients).find(clinic.chainId, examplePatients[key].id)!;
+    this.open({ clinic }, patient).messages = lines.map((line, index) => ({
+      id: newId(),
+      sequenceId: newId(),
+      from: typeof line === "string" ? undefined : people.employee(examplePeople[line[0]].id),
+      msgType: IMMsgType.text,
+      body: { text: typeof line === "string" ? line : line[1] },
+      created: subMinutes(this.world.now(), 60 * hoursAgo - 3 * index),
+      isRead: true,
+    }));
+  }
+
+  /** A clinic has one conversation with each patient, beside those of paid consultations. */
+  open({ clinic }: Pick<Member, "clinic">, patient: Patient): Conversation {
+    const scene = IMSceneType.patientConsultation;
+    let conversation = this.conversations.find(
+      (one) => one.scene === scene && one.clinic === clinic && one.patient === patient,
+    );
+    if (!conversation) {
+      conversation = { id: newId(), scene, clinic, patient, messages: [] };
+      this.conversations.push(conversation);
+    }
+    return conversation;
+  }
+
+  find(id: string | undefined): Conversation | undefined {
+    return this.conversations.find((one) => one.id === id);
+  }
+
+  /** Those that concern an employee in the clinic. */
+  of({ clinic, employee }: Member, scene?: IMSceneType): Conversation[] {
+    return this.conversations.filter(
+      (one) =>
+        one.clinic === clinic &&
+        (!one.doctor || one.doctor === employee) &&
+        (scene === undefined || one.scene === scene),
+    );
+  }
+
+  unreadOf(member: Member, scene: IMSceneType): number {
+    return this.of(member, scene).reduce((sum, conversation) => sum + unreadIn(conversation), 0);
+  }
+
+  /** Adds a message and tells the staff, the device that sent it too. Without a sender it is the patient's. */
+  post(
+    conversation: Conversation,
+    { from, msgType, body, sequenceId = newId() }: Pick<ChatMessage, "msgType" | "body"> & Partial<ChatMessage>,
+  ): ChatMessage {
+    const last = conversation.messages.at(-1)?.created.getTime() ?? 0;
+    const created = new Date(Math.max(this.world.now().getTime(), last + 1));
+    const message = { id: newId(), from, sequenceId, msgType, body, created, isRead: false };
+    conversation.messages.push(message);
+    this.push(conversation, message);
+    return message;
+  }
+
+  /** The staff gets the message once more, as it is now. */
+  push(conversation: Conversation, message: ChatMessage): void {
+    this.world.push.publish(IMMsgEvent, messageRecord(conversation, message), staffOf(conversation));
+  }
+
+  report(message: ChatMessage, by: Employee, reason: number): void {
+    const { reports = [] } = message;
+    if (reports.some((one) => one.by === by)) throw new ServiceError(409, "您已举报过这条消息");
+    message.reports = [...reports, { by, reason, created: this.world.now() }];
+  }
+
+  /** Passes on what happened to messages, to all but the device where it did. */
+  tell(conversation: Conversation, control: Json, exceptToken?: string): void {
+    this.world.push.publish(IMCtrlMsgEvent, control, { ...staffOf(conversation), ...(exceptToken && { exceptToken }) });
+  }
+}
+
+/** Paid for: the doctor has a day to answer. */
+const startNotice = (created: Date): ChatMessage => ({
+  id: newId(),
+  sequenceId: newId(),
+  msgType: IMMsgType.conversionStart,
+  body: { refundTime: 24 },
+  created,
+  isRead: true,
+});
+
+export const unreadIn = ({ messages }: Conversation): number =>
+  messages.filter(({ from, isRead, isRevoked }) => !from && !isRead && !isRevoked).length;
+
+const staffOf = ({ clinic, doctor }: Conversation): Audience => ({
+  clinicId: clinic.clinicId,
+  ...(doctor && { employeeId: doctor.id }),
+});
+
+/** As the client's records have it. */
+export function messageRecord({ id: conversationId, patient, scene }: Conversation, message: ChatMessage): Json {
+  const { id, from, sequenceId, msgType, body, created, isRead, isRevoked } = message;
+  const status = isRevoked ? revokedMsgStatus : Number(isRead) + 1;
+  return {
+    id,
+    msgId: id,
+    conversationId,
+    fromUserId: (from ?? patient).id,
+    sequenceId,
+    msgType,
+    body,
+    created,
+    status,
+    sceneType: scene,
+    patientId: patient.id,
+  };
+}

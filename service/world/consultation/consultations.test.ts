@@ -1,0 +1,82 @@
+import { beforeEach, expect, test, vi } from "vitest";
+import { ChargeFormItemStatus, ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
+import type { Json } from "../../http";
+import { examplePeople, type PersonKey } from "../people/example-people";
+import { People } from "../people/people";
+import { World } from "../world";
+import { orderedForms } from "./consultation-forms";
+import { type Consultation, Consultations } from "./consultations";
+
+let store: Consultations;
+let world: World;
+beforeEach(() => {
+  // away from midnight, when yesterday's patients would still wait
+  const now = new Date(2026, 2, 10, 15).getTime();
+  world = new World({ now: () => now, log: () => {}, sendSms: () => {} });
+  store = world.store(Consultations);
+});
+
+const member = (person: PersonKey) => world.store(People).member(examplePeople[person].id, "clinic-riverside")!;
+const names = (consultations: Consultation[]) => consultations.map(({ order }) => order!.patient.name);
+const resend = (consultation: Consultation, change: (sheet: Json) => void) => {
+  const sheet = structuredClone(consultation.sheet);
+  change(sheet);
+  store.finish(consultation, { patient: consultation.order!.patient, doctor: consultation.doctor!, sheet });
+};
+
+test("a doctor sees his own queue, the manager everybody's; other days and names are found on request", () => {
+  const atDesk = ({ sheet }: Consultation) => !sheet.isOnline;
+  expect(names(store.queueOf(member("doctor")).filter(atDesk))).toEqual([
+    "李婉清",
+    "张伟",
+    "徐静怡",
+    "王小满",
+    "何美玲",
+    "孙国强",
+    "陈一诺",
+    "单雨欣",
+    "吴桂芳",
+  ]);
+  expect(names(store.queueOf(member("travellingDoctor")))).toEqual(["张伟"]);
+  expect(store.queueOf(member("manager")).filter(atDesk)).toHaveLength(10);
+  expect(names(store.queueOf(member("doctor"), "", "2026-03-07", "2026-03-07"))).toEqual(["吴桂芳"]);
+  const [elder] = store.queueOf(member("doctor"), "wgf");
+  expect(store.queueOf(member("doctor"), elder!.order!.no)).toEqual([elder]);
+});
+
+test("what was charged stays as it is; the rest of the sheet can change", () => {
+  const consultation = store.queueOf(member("doctor"), "孙国强")[0]!;
+  const lines = () => orderedForms(consultation.sheet)[0]!.lines;
+  const { unitCount, totalPrice } = lines()[0]!;
+  const { charged: chargeStatus } = ChargeFormItemStatus;
+  store.setCharge(consultation, "charge-1", new Map([[lines()[0]!.id, { chargeStatus }]]));
+
+  resend(consultation, (sheet) => {
+    const [paid, open] = sheet.prescriptionWesternForms[0].prescriptionFormItems;
+    Object.assign(paid, { chargeStatus: 0, totalPrice: 0, isUnitPriceChanged: 1, expectedUnitPrice: 0 });
+    open.unitCount = 1;
+  });
+  expect(lines()).toMatchObject([{ unitCount, totalPrice, chargeStatus }, { totalPrice: 9.6 }, {}]);
+
+  const refused = "苯磺酸氨氯地平片已收费，不能修改";
+  expect(() =>
+    resend(consultation, ({ prescriptionWesternForms: [form] }) => form.prescriptionFormItems.shift()),
+  ).toThrow(refused);
+  expect(() => resend(consultation, (sheet) => sheet.prescriptionWesternForms.pop())).toThrow(refused);
+  expect(lines()).toHaveLength(3);
+});
+
+test("who watches is told of the visits that have ended, then of each that ends or changes", () => {
+  const watcher = vi.fn();
+  store.watch(watcher);
+  expect(watcher.mock.calls.every(([{ diagnosed }]) => diagnosed)).toBe(true);
+  watcher.mockClear();
+  const waiting = store.queueOf(member("doctor")).find(({ order }) => order!.patient.name === "徐静怡")!;
+  store.change(waiting, { remark: "" });
+  expect(watcher).not.toHaveBeenCalled();
+  resend(waiting, (sheet) => {
+    sheet.productForms = [{ sourceFormType: ChargeSourceFormType.treatment, productFormItems: [] }];
+  });
+  expect(watcher.mock.calls).toEqual([[waiting]]);
+  expect(() => store.remove(waiting)).toThrow("接诊已完成");
+});

@@ -1,0 +1,246 @@
+import { GoodsSubType, GoodsType, type GoodsTypeId, goodsTypeIds } from "../../../src/data/goods/goods-types";
+import { multiply, splitPieces, toPieces } from "../../../src/data/goods/quantities";
+import { ClinicNodeType } from "../../../src/user-center/clinic-codes";
+import type { Json } from "../../http";
+import { newId } from "../../ids";
+import { product } from "../../money";
+import { matches, type Searchable, withPinyin } from "../../pinyin";
+import { exampleClinics } from "../people/example-people";
+import { type Clinic, People } from "../people/people";
+import type { World } from "../world";
+import {
+  type ExampleGoods,
+  exampleBranchPrices,
+  exampleCustomTypes,
+  exampleGoods,
+  goodsId,
+  goodsIdIn,
+} from "./example-goods";
+import { derivedMembers, isPricedByMarkup, piecePriceOf } from "./goods-archive";
+
+/** A goods as the chain describes it, with all that the client has sent of it. */
+export interface Goods extends Json {
+  id: string;
+  chainId: string;
+  typeId: GoodsTypeId;
+  type: GoodsType;
+  subType?: GoodsSubType;
+  cMSpec?: string;
+  pieceNum: number;
+}
+
+export interface Prices {
+  packagePrice?: number;
+  piecePrice?: number;
+}
+
+export interface Quantity {
+  /** the package's or the piece's; absent: the package's */
+  unit?: string | undefined;
+  unitCount: number;
+  /** of herbal prescriptions */
+  doseCount?: number | undefined;
+}
+
+export interface GoodsCriteria {
+  /** part of a name, its pinyin or initials, or a whole bar code */
+  keyword?: string | undefined;
+  types?: number[] | undefined;
+  subTypes?: number[] | undefined;
+  typeIds?: number[] | undefined;
+  customTypeIds?: string[] | undefined;
+  cMSpec?: string | undefined;
+}
+
+export const nameOf = ({ medicineCadn, name }: Json): string => medicineCadn || name || "";
+
+/** Herbal medicine knows no packages. */
+export const isHerb = ({ subType }: Goods) => subType === GoodsSubType.medicineChinese;
+
+const stocked = new Set([GoodsType.medicine, GoodsType.material, GoodsType.goods, GoodsType.glasses]);
+/** Whether it lies in a store room at all. */
+export const isStocked = ({ type }: Pick<Goods, "type">) => stocked.has(type);
+
+const isCountedInPieces = (goods: Goods, unit: string | undefined) =>
+  isHerb(goods) || (unit === goods.pieceUnit && unit !== goods.packageUnit);
+
+/** A quantity as stock is kept: in pieces. */
+export const piecesOf = (goods: Goods, { unit, unitCount, doseCount }: Quantity): number =>
+  multiply(unitCount, doseCount || 1, isCountedInPieces(goods, unit) ? 1 : goods.pieceNum);
+
+/** The same from a pair of counts. */
+export const piecesIn = (goods: Goods, { packageCount, pieceCount }: Json): number =>
+  toPieces(packageCount, pieceCount, goods.pieceNum);
+
+/** And back, as the client counts it. */
+export const countsOf = (goods: Goods, pieces: number) =>
+  isHerb(goods) ? { packageCount: 0, pieceCount: pieces } : splitPieces(pieces, goods.pieceNum);
+
+/** What the chains have, and what it costs in their clinics. */
+export class Catalogue {
+  readonly customTypes = exampleCustomTypes;
+  private readonly goods = new Map<string, Goods>();
+  private readonly names = new WeakMap<Goods, Searchable[]>();
+  /** by goods, then by clinic */
+  private readonly branchPrices = new Map<string, Map<string, Prices>>();
+
+  constructor(world: World) {
+    const examples = Object.entries<ExampleGoods>(exampleGoods).map(([key, example], index) => {
+      return { key, example, number: index + 1, chain: example.clinic && exampleClinics[example.clinic].chainId };
+    });
+    for (const chainId of new Set(world.store(People).clinics.map((clinic) => clinic.chainId))) {
+      // what a clinic is specialised in comes first
+      const own = examples.filter(({ chain }) => chain === chainId);
+      for (const { key, example, number } of [...own, ...examples.filter(({ chain }) => !chain)]) {
+        const goods = exampleRecord(chainId, key, example, number);
+        if (chainId !== exampleClinics.drugstore.chainId || isStocked(goods)) this.goods.set(goods.id, goods);
+      }
+    }
+    for (const { clinic, goods, ...prices } of exampleBranchPrices) {
+      this.branchPricesOf(goodsId(goods, clinic)).set(exampleClinics[clinic].clinicId, prices);
+    }
+  }
+
+  find(id: string): Goods | undefined {
+    return this.goods.get(id);
+  }
+
+  /** Names that begin with the keyword come first. */
+  search(chainId: string, criteria: GoodsCriteria): Goods[] {
+    const { types, subTypes, typeIds, customTypeIds, cMSpec } = criteria;
+    const keyword = criteria.keyword?.trim().toLowerCase() ?? "";
+    const isNamedSo = (goods: Goods) => this.namesOf(goods).some((name) => matches(keyword, name));
+    const begins = (goods: Goods) =>
+      this.namesOf(goods).some((name) => Object.values(name).some((text) => text.toLowerCase().startsWith(keyword)));
+    const goods = [...this.goods.values()].filter(
+      (goods) =>
+        goods.chainId === chainId &&
+        allows(types, goods.type) &&
+        allows(subTypes, goods.subType) &&
+        (!typeIds?.length || typeIds.some((id) => isOfType(goods, id))) &&
+        allows(customTypeIds, goods.customTypeId) &&
+        (!cMSpec || goods.cMSpec === cMSpec) &&
+        (!keyword || goods.barCode === keyword || isNamedSo(goods)),
+    );
+    return keyword ? goods.sort((a, b) => Number(begins(b)) - Number(begins(a))) : goods;
+  }
+
+  /** A new record, or a changed one: then members that aren't sent any more are gone. */
+  save(clinic: Clinic, record: Json, id: string = newId()): Goods {
+    const known = this.goods.get(id);
+    const goods: Goods = {
+      ...Object.fromEntries(Object.entries(record).filter(([name]) => !name.startsWith("_") && name !== "force")),
+      ...kindOf(record),
+      id,
+      chainId: clinic.chainId,
+      pieceNum: Number(record.pieceNum) || 1,
+      status: 1,
+    };
+    Object.assign(goods, derivedMembers(goods, known));
+    goods.shortId ||= known?.shortId ?? shortId(this.goods.size + 1);
+    if (known) this.sharePrices(clinic, known, goods);
+    this.goods.set(goods.id, goods);
+    return goods;
+  }
+
+  pricesIn(clinicId: string, goods: Goods): Prices {
+    const { packagePrice, piecePrice } = this.branchPrices.get(goods.id)?.get(clinicId) ?? goods;
+    return { packagePrice, piecePrice };
+  }
+
+  /** What a quantity costs in a clinic; the sum is exact and rounded once. */
+  priceOf(clinicId: string, goods: Goods, quantity: Quantity): { unitPrice: number; totalPrice: number } {
+    const { packagePrice = 0, piecePrice } = this.pricesIn(clinicId, goods);
+    const unitPrice = isCountedInPieces(goods, quantity.unit) ? (piecePrice ?? packagePrice) : packagePrice;
+    return { unitPrice, totalPrice: product(unitPrice, quantity.unitCount, quantity.doseCount || 1) };
+  }
+
+  /** A branch sets prices for itself only, and no tax rates. Those of all other clinics follow the package. */
+  private sharePrices({ clinicId, nodeType }: Clinic, known: Goods, goods: Goods): void {
+    const ofBranches = this.branchPricesOf(goods.id);
+    const follow = (prices: Prices) => {
+      if (prices.packagePrice === undefined) return;
+      // without a price a piece would be sold for that of its package
+      if (goods.pieceNum !== known.pieceNum || (goods.dismounting && prices.piecePrice === undefined))
+        prices.piecePrice = piecePriceOf(prices.packagePrice, goods.pieceNum);
+    };
+    for (const prices of ofBranches.values()) follow(prices);
+    if (nodeType === ClinicNodeType.chainSub) {
+      const { packagePrice, piecePrice } = goods;
+      for (const member of chainMembers) goods[member] = known[member];
+      follow(goods as Prices);
+      const isOwnPrice = packagePrice !== goods.packagePrice || piecePrice !== goods.piecePrice;
+      if (isOwnPrice && (packagePrice ?? piecePrice) != null) ofBranches.set(clinicId, { packagePrice, piecePrice });
+      else ofBranches.delete(clinicId);
+    }
+    if (isPricedByMarkup(goods)) ofBranches.clear();
+  }
+
+  private branchPricesOf(id: string): Map<string, Prices> {
+    if (!this.branchPrices.has(id)) this.branchPrices.set(id, new Map());
+    return this.branchPrices.get(id)!;
+  }
+
+  /** Worked out when first searched for: it takes its time. */
+  private namesOf(goods: Goods): Searchable[] {
+    let names = this.names.get(goods);
+    if (!names) {
+      names = [goods.medicineCadn, goods.name].filter(Boolean).map((name) => withPinyin({ name }));
+      this.names.set(goods, names);
+    }
+    return names;
+  }
+}
+
+function exampleRecord(chainId: string, key: string, example: ExampleGoods, number: number): Goods {
+  const { stock, cost, sold, contents, clinic, ...members } = example;
+  const { packagePrice = 0, pieceNum = 1, dismounting, manufacturer } = members;
+  return {
+    shortId: shortId(number),
+    barCode: barCode(number),
+    status: 1,
+    isSell: 1,
+    dismounting: 0,
+    v2DisableStatus: 0,
+    manufacturerFull: manufacturer,
+    ...(dismounting && { piecePrice: piecePriceOf(packagePrice, pieceNum) }),
+    ...members,
+    ...kindOf(members),
+    id: goodsIdIn(chainId, key),
+    chainId,
+    pieceNum,
+    children: contents?.map(({ goods, count }) => ({
+      id: goodsIdIn(chainId, goods),
+      composePackageCount: count,
+      composeUseDismounting: 0,
+    })),
+  };
+}
+
+const shortId = (number: number) => `SP${String(number).padStart(4, "0")}`;
+
+const chainMembers = ["packagePrice", "piecePrice", "defaultInOutTax", "inTaxRat", "outTaxRat"];
+
+const allows = <T>(wanted: T[] | undefined, value: T | undefined) =>
+  !wanted?.length || (value !== undefined && wanted.includes(value));
+
+/** Some type ids stand for all goods of a type. */
+function isOfType(goods: Goods, typeId: number): boolean {
+  const entry = goodsTypeIds.find(({ id }) => id === typeId);
+  return goods.typeId === typeId || (entry?.subType === 0 && entry.type === goods.type);
+}
+
+/** Type id on the one hand, type, sub-type and spec on the other say the same; records may come with either. */
+export function kindOf(record: Json): Pick<Goods, "typeId" | "type" | "subType" | "cMSpec"> {
+  const typeId = record.typeId ?? GoodsType.GoodsTypeAndSubType2TypeId(record);
+  const entry = goodsTypeIds.find(({ id }) => id === Number(typeId));
+  if (!entry) return { typeId, type: record.type, subType: record.subType, cMSpec: record.cMSpec };
+  return { typeId: entry.id, type: entry.type, subType: entry.subType || undefined, cMSpec: entry.cMSpec };
+}
+
+/** Numbers that begin with 20 are free for a shop's own use: no product on sale has them. */
+function barCode(index: number): string {
+  const digits = `20${String(index).padStart(10, "0")}`;
+  const sum = [...digits].reduce((total, digit, place) => total + Number(digit) * (place % 2 ? 3 : 1), 0);
+  return digits + ((10 - (sum % 10)) % 10);
+}

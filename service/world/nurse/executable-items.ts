@@ -1,0 +1,86 @@
+import { ChargeSourceFormType, ExecuteInfusionSkinTestStatus } from "../../../src/charge/data/charge-codes";
+import { GoodsType } from "../../../src/data/goods/goods-types";
+import { WesternMedicine } from "../../../src/data/medicine/usage-tables";
+import { EnableExecuteItemType } from "../../../src/data/settings/setting-codes";
+import type { Json } from "../../http";
+import { type ChargeForm, type ChargeLine, type ChargeSheet, isTakenBack, keptCount } from "../charge/charge-sheets";
+import { type Catalogue, nameOf } from "../goods/goods";
+
+/** What a nurse carries out: a line of a sheet, or a treatment that a package holds. */
+export interface ExecutableItem {
+  /** the line's; of a package's part its own */
+  id: string;
+  form: ChargeForm;
+  line: ChargeLine;
+  kind: EnableExecuteItemType;
+  name: string;
+  unit: string | undefined;
+  productId: string | undefined;
+  productType: GoodsType;
+  productSubType: number | undefined;
+  /** how often in all, without what was refunded */
+  total: number;
+}
+
+const { infusionPrescription, externalPrescription } = ChargeSourceFormType;
+const treatments: (GoodsType | undefined)[] = [GoodsType.treatment, GoodsType.otherGoods49];
+
+function kindOf({ sourceFormType }: ChargeForm, { productType, usageInfo }: Json): EnableExecuteItemType | undefined {
+  if (sourceFormType === infusionPrescription) {
+    const isInhaled = usageInfo?.usage === "雾化吸入";
+    return isInhaled ? EnableExecuteItemType.ATOMIZING_PRESCRIPTION : EnableExecuteItemType.INFUSION_PRESCRIPTION;
+  }
+  if (sourceFormType === externalPrescription) return EnableExecuteItemType.EXTERNAL_PRESCRIPTION;
+  if (productType === GoodsType.nurseProduct) return EnableExecuteItemType.NURSE;
+  return treatments.includes(productType) ? EnableExecuteItemType.NEED_DEDUCT : undefined;
+}
+
+export const needsSkinTest = ({ ast }: Json): boolean => ast === ExecuteInfusionSkinTestStatus.needSkin;
+
+export const isIncluded = (setting: unknown, kind: EnableExecuteItemType): boolean =>
+  !setting || (Number(setting) & kind) !== 0;
+
+/** Of a medicine it is how often the patient gets it, of an external treatment how often it is applied. */
+function timesOf(kind: EnableExecuteItemType, line: ChargeLine): number {
+  const { usageInfo } = line;
+  const kept = keptCount(line);
+  if (kind === EnableExecuteItemType.EXTERNAL_PRESCRIPTION)
+    return Math.ceil(kept / (usageInfo?.externalUnitCount || 1));
+  const isMedicine =
+    kind === EnableExecuteItemType.INFUSION_PRESCRIPTION || kind === EnableExecuteItemType.ATOMIZING_PRESCRIPTION;
+  if (!isMedicine) return kept;
+  if (kept <= 0) return 0;
+  const { time = 1, hMultiple = 0 } = WesternMedicine.freq.find(({ en }) => en === usageInfo?.freq) ?? {};
+  return hMultiple ? Math.ceil(((Number(usageInfo?.days) || 1) * 24 * time) / hMultiple) : time || 1;
+}
+
+/** The parts of a package that are treatments, with how many one package has of each. */
+export function partsOf(line: ChargeLine, catalogue: Catalogue): { id: string; goods: Json; contained: number }[] {
+  const children: Json[] = catalogue.find(line.productId)?.children ?? [];
+  return children.flatMap((child) => {
+    const goods = catalogue.find(child.id);
+    if (!goods) return [];
+    return [{ id: `${line.id}-${goods.id}`, goods, contained: Number(child.composePackageCount) || 1 }];
+  });
+}
+
+export function itemsOf(sheet: ChargeSheet, catalogue: Catalogue): ExecutableItem[] {
+  return sheet.forms.flatMap((form) =>
+    form.chargeFormItems.flatMap((line) => {
+      if (isTakenBack(line)) return [];
+      if (line.productType === GoodsType.package) {
+        return partsOf(line, catalogue).flatMap(({ id, goods, contained }) => {
+          const { id: productId, type: productType, subType: productSubType, packageUnit: unit } = goods;
+          const kind = kindOf(form, { productType });
+          if (!kind) return [];
+          const product = { productId, productType, productSubType, unit };
+          return [{ id, form, line, kind, name: nameOf(goods as any), ...product, total: keptCount(line) * contained }];
+        });
+      }
+      const kind = kindOf(form, line);
+      if (!kind) return [];
+      const { id, name, unit, productId, productType, productSubType } = line;
+      return [{ id, form, line, kind, name, unit, productId, productType, productSubType, total: timesOf(kind, line) }];
+    }),
+  );
+}

@@ -1,0 +1,326 @@
+import { ChargeInvoiceType } from "../../../src/charge/data/charge-codes";
+import { GoodsType } from "../../../src/data/goods/goods-types";
+import { EnableExecuteItemType } from "../../../src/data/settings/setting-codes";
+import {
+  ChargeExecuteStatus,
+  ExecuteSourceType,
+  ExecuteTabType,
+  PatientOrderExecuteStatusType,
+} from "../../../src/nurse-station/data/nurse-codes";
+import { isWithin } from "../../dates";
+import { type Json, ServiceError } from "../../http";
+import { newId } from "../../ids";
+import { type ChargeLine, type ChargeSheet, isTakenBack, isUncharged, linesOf } from "../charge/charge-sheets";
+import { Charges } from "../charge/charges";
+import { Properties } from "../clinic/properties";
+import { Catalogue } from "../goods/goods";
+import { type Clinic, type Employee, type Member, People } from "../people/people";
+import type { World } from "../world";
+import { executeExamples } from "./example-executions";
+import { type ExecutableItem, isIncluded, itemsOf, needsSkinTest } from "./executable-items";
+
+/** Some items of a sheet were carried out at one time. */
+export interface Execution {
+  id: string;
+  sheet: ChargeSheet;
+  /** where */
+  clinic: Clinic;
+  executors: Employee[];
+  createdBy: Employee;
+  created: Date;
+  items: { item: ExecutableItem; count: number }[];
+  /** remark, effects and home care, in the client's form */
+  effect: Json;
+  changedBy: Employee;
+  changed: Date;
+  isCanceled: boolean;
+  /** of the form on the device that has sent it */
+  localDraftId?: string | undefined;
+}
+
+export interface ExecutionListQuery {
+  tab?: ExecuteTabType | undefined;
+  source?: ExecuteSourceType | undefined;
+  keyword?: string | undefined;
+  status?: PatientOrderExecuteStatusType | undefined;
+  employeeId?: string | undefined;
+  firstDay?: string | undefined;
+  lastDay?: string | undefined;
+}
+
+interface SkinTest {
+  result: string;
+  description: string;
+}
+
+const { EXECUTION_ORDER_STATUS_UNEXECUTED: open, EXECUTION_ORDER_STATUS_EXECUTED: done } = ChargeExecuteStatus;
+
+/** as `canOpenGoodsTypes` names them */
+const orderableExtras: Partial<Record<GoodsType, number>> = {
+  [GoodsType.medicine]: 1,
+  [GoodsType.goods]: 2,
+  [GoodsType.material]: 2,
+};
+
+/** The same text for the same items, done by the same people. */
+const deedOf = (items: readonly { id: string; count: number }[], executors: readonly Employee[]): string =>
+  [...items.map(({ id, count }) => `${id}×${count}`), ...executors.map(({ id }) => id)].sort().join();
+
+/** What nurses carry out of the charge sheets, and how far they are with it. */
+export class Executions {
+  private readonly executions: Execution[] = [];
+  private readonly skinTests = new Map<string, SkinTest>();
+
+  constructor(private readonly world: World) {
+    executeExamples(world, this);
+  }
+
+  /** The sheets that a nurse sees: the clinic's, and where the chain wants it so those of its other clinics. */
+  find({ clinicId, chainId }: Clinic, id: string | undefined): ChargeSheet | undefined {
+    const charges = this.world.store(Charges);
+    return this.clinicsFor(clinicId, chainId)
+      .map((clinic) => charges.find(clinic.clinicId, id))
+      .find(Boolean);
+  }
+
+  /** The latest first. */
+  list(member: Pick<Member, "clinic" | "employee">, query: ExecutionListQuery): ChargeSheet[] {
+    const { source, keyword, status, tab, employeeId, firstDay, lastDay } = query;
+    const { clinic, employee } = member;
+    const clinics = source === ExecuteSourceType.chain ? this.clinicsFor(clinic.clinicId, clinic.chainId) : [clinic];
+    const opener = tab === ExecuteTabType.myBill ? employee.id : employeeId;
+    const isWanted = (sheet: ChargeSheet) => {
+      const state = this.statusOf(sheet);
+      if (!state || sheet.isNetworkDraft || (sheet.isClosed && !this.isBegun(sheet)) || !this.isListed(sheet))
+        return false;
+      if (status === PatientOrderExecuteStatusType.EExecuted && state !== done) return false;
+      if (status === PatientOrderExecuteStatusType.EUnExecuted && state !== open) return false;
+      if (tab === ExecuteTabType.myExecute && !this.hasExecuted(sheet, employee, firstDay, lastDay)) return false;
+      return !opener || [openerOf(sheet).id, sheet.head.sellerId].includes(opener);
+    };
+    const days = tab === ExecuteTabType.myExecute ? {} : { firstDay, lastDay };
+    return clinics
+      .flatMap(({ clinicId }) => this.world.store(Charges).list(clinicId, { keyword, ...days }))
+      .filter(isWanted)
+      .sort((one, other) => other.created.getTime() - one.created.getTime());
+  }
+
+  /** The latest first. */
+  of(sheet: ChargeSheet): Execution[] {
+    const own = this.executions.filter((one) => one.sheet === sheet);
+    return own.sort((one, other) => other.created.getTime() - one.created.getTime());
+  }
+
+  record(clinic: Clinic, id: string | undefined): Execution | undefined {
+    const execution = this.executions.find((one) => one.id === id);
+    return execution && this.find(clinic, execution.sheet.id) ? execution : undefined;
+  }
+
+  itemsOf(sheet: ChargeSheet): ExecutableItem[] {
+    const setting = this.settingsOf(sheet.clinic).enableExecuteItemType;
+    return itemsOf(sheet, this.world.store(Catalogue)).filter(
+      // what was refunded before anybody began with it is no longer there
+      ({ id, kind, total }) => isIncluded(setting, kind) && (total > 0 || this.executedCount(sheet, id) > 0),
+    );
+  }
+
+  executedCount(sheet: ChargeSheet, itemId: string): number {
+    const items = this.executions.flatMap((one) => (one.sheet === sheet && !one.isCanceled ? one.items : []));
+    return items.reduce((sum, { item, count }) => sum + (item.id === itemId ? count : 0), 0);
+  }
+
+  /** What the bill tells of a line's executions. */
+  progressOf(sheet: ChargeSheet, line: ChargeLine): Json {
+    const items = this.itemsOf(sheet).filter((item) => item.line.id === line.id);
+    const astResult = this.skinTests.get(line.id);
+    const progress = ({ id, total }: ExecutableItem) => {
+      const executedUnitCount = this.executedCount(sheet, id);
+      return { needExecutive: 1, executeStatus: executedUnitCount >= total ? done : open, executedUnitCount };
+    };
+    if (line.productType !== GoodsType.package) {
+      const [item] = items;
+      const usageInfo = item && { ...line.usageInfo, executedTotalCount: item.total };
+      return { ...(item && { ...progress(item), usageInfo }), ...(astResult && { astResult }) };
+    }
+    if (items.length === 0) return {};
+    const known: Json[] = line.composeChildren ?? [];
+    const composeChildren = items.map((item) => {
+      const { id, name, unit, productId, productType, productSubType, total } = item;
+      const members = { id, name, unit, productId, productType, productSubType, unitCount: total };
+      const usageInfo = { executedTotalCount: total };
+      return { ...known.find((child) => child.productId === productId), ...members, usageInfo, ...progress(item) };
+    });
+    const others = known.filter(({ productId }) => !items.some((item) => item.productId === productId));
+    return { composeChildren: [...others, ...composeChildren] };
+  }
+
+  /** Nothing for a sheet on which there is nothing to execute. */
+  statusOf(sheet: ChargeSheet): ChargeExecuteStatus | undefined {
+    const items = this.itemsOf(sheet);
+    const tests = this.skinTestsOf(sheet);
+    if (items.length === 0 && tests.length === 0) {
+      // nurses must find what they have ordered for as long as they can change it
+      return sheet.type === ChargeInvoiceType.therapy && linesOf(sheet).every(isUncharged) ? open : undefined;
+    }
+    const isDone =
+      items.every(({ id, total }) => this.executedCount(sheet, id) >= total) &&
+      tests.every(({ id }) => this.skinTests.has(id));
+    return isDone ? done : open;
+  }
+
+  isBegun(sheet: ChargeSheet): boolean {
+    return this.executions.some((one) => one.sheet === sheet && !one.isCanceled);
+  }
+
+  isPaidFirst(sheet: ChargeSheet): boolean {
+    return !!this.settingsOf(sheet.clinic).onlyExecuteAfterPaid;
+  }
+
+  mayOpenSheets(clinic: Clinic): boolean {
+    return !!this.settingsOf(clinic).enableOpenSheet;
+  }
+
+  /** The clinic says what nurses may order besides treatments. What stands on the sheet already may stay. */
+  requireOrderable(known: ChargeSheet, next: ChargeSheet): void {
+    const { canOpenGoodsTypes = [] } = this.settingsOf(known.clinic);
+    for (const { productId, productType, name } of linesOf(next)) {
+      const extra = orderableExtras[productType as GoodsType];
+      const isNew = !linesOf(known).some((line) => line.productId === productId);
+      if (extra && isNew && !canOpenGoodsTypes.includes(extra)) throw new ServiceError(403, `护士站不能开${name}`);
+    }
+  }
+
+  /** The sheet on which an item or a line stands. */
+  sheetWith(clinic: Clinic, id: string): ChargeSheet | undefined {
+    const sheets = this.clinicsFor(clinic.clinicId, clinic.chainId).flatMap(({ clinicId }) =>
+      this.world.store(Charges).list(clinicId, {}),
+    );
+    return sheets.find((sheet) => linesOf(sheet).some((line) => line.id === id || id.startsWith(`${line.id}-`)));
+  }
+
+  /** All of it or nothing. */
+  execute(
+    { clinic, employee }: Pick<Member, "clinic" | "employee">,
+    wanted: { id: string; count: number }[],
+    executors: Employee[],
+    effect: Json = {},
+    created = this.world.now(),
+  ): Execution {
+    const [first] = wanted;
+    if (!first) throw new ServiceError(400, "请选择执行项目");
+    if (executors.length === 0) throw new ServiceError(400, "请选择执行人");
+    const sheet = this.sheetWith(clinic, first.id);
+    if (!sheet) throw new ServiceError(404, "执行项目不存在");
+    if (sheet.isClosed) throw new ServiceError(409, "单据已关闭，不能执行");
+    if (new Set(wanted.map(({ id }) => id)).size < wanted.length) throw new ServiceError(400, "执行项目重复");
+    const known = this.itemsOf(sheet);
+    const items = wanted.map(({ id, count }) => {
+      const item = known.find((one) => one.id === id);
+      if (!item) throw new ServiceError(404, "执行项目不存在");
+      if (!(Number.isInteger(count) && count > 0)) throw new ServiceError(400, "执行次数必须大于0");
+      if (this.isPaidFirst(sheet) && isUncharged(item.line))
+        throw new ServiceError(409, `${item.name}未收费，不能执行`);
+      const left = item.total - this.executedCount(sheet, id);
+      if (count > left) throw new ServiceError(409, `${item.name}剩余可执行${Math.max(0, left)}次`);
+      return { item, count };
+    });
+    const execution: Execution = {
+      ...{ id: newId(), sheet, clinic, executors, createdBy: employee, created, items, effect },
+      ...{ changedBy: employee, changed: created, isCanceled: false },
+    };
+    this.executions.push(execution);
+    this.world.store(Charges).publish(sheet);
+    return execution;
+  }
+
+  /** A form that is sent again, its answer being lost, stays one execution. Only the effect may have changed since. */
+  executeOnce(
+    localDraftId: string | undefined,
+    member: Pick<Member, "clinic" | "employee">,
+    wanted: { id: string; count: number }[],
+    executors: Employee[],
+    effect: Json,
+  ): Execution {
+    const earlier =
+      localDraftId &&
+      this.executions.find(
+        (one) => one.localDraftId === localDraftId && one.createdBy === member.employee && !one.isCanceled,
+      );
+    if (!earlier) return Object.assign(this.execute(member, wanted, executors, effect), { localDraftId });
+    const done = earlier.items.map(({ item: { id }, count }) => ({ id, count }));
+    if (deedOf(done, earlier.executors) !== deedOf(wanted, executors))
+      throw new ServiceError(409, "上次提交已执行成功，如需更改请先撤销该执行记录");
+    this.change(earlier, effect, member.employee);
+    return earlier;
+  }
+
+  change(execution: Execution, effect: Json, employee: Employee): void {
+    if (execution.isCanceled) throw new ServiceError(409, "该执行已撤销");
+    this.note(execution, { effect }, employee);
+  }
+
+  cancel(execution: Execution, employee: Employee, at = this.world.now()): void {
+    if (execution.isCanceled) throw new ServiceError(409, "该执行已撤销");
+    this.note(execution, { isCanceled: true }, employee, at);
+  }
+
+  skinTestOf(lineId: string): SkinTest | undefined {
+    return this.skinTests.get(lineId);
+  }
+
+  readSkinTest(sheet: ChargeSheet, line: ChargeLine, test: SkinTest): void {
+    if (!needsSkinTest(line)) throw new ServiceError(409, "该药品无需皮试");
+    if (this.isPaidFirst(sheet) && isUncharged(line)) throw new ServiceError(409, "药品未收费，不能皮试");
+    this.skinTests.set(line.id, test);
+    this.world.store(Charges).publish(sheet);
+  }
+
+  private note(execution: Execution, change: Partial<Execution>, changedBy: Employee, changed = this.world.now()) {
+    Object.assign(execution, change, { changedBy, changed });
+    this.world.store(Charges).publish(execution.sheet);
+  }
+
+  private hasExecuted(sheet: ChargeSheet, employee: Employee, firstDay?: string, lastDay?: string): boolean {
+    return this.of(sheet).some(
+      ({ executors, created, isCanceled }) =>
+        !isCanceled && executors.includes(employee) && isWithin(created, firstDay, lastDay),
+    );
+  }
+
+  /** The clinic chooses which items bring a sheet into the list. What nurses have begun or opened is always there. */
+  private isListed(sheet: ChargeSheet): boolean {
+    if (sheet.type === ChargeInvoiceType.therapy || this.isBegun(sheet)) return true;
+    const setting = this.settingsOf(sheet.clinic).enterListSettings;
+    const hasTests = isIncluded(setting, EnableExecuteItemType.PI_SHI) && this.skinTestsOf(sheet).length > 0;
+    return hasTests || this.itemsOf(sheet).some(({ kind }) => isIncluded(setting, kind));
+  }
+
+  private skinTestsOf(sheet: ChargeSheet): ChargeLine[] {
+    const isWanted = isIncluded(this.settingsOf(sheet.clinic).enableExecuteItemType, EnableExecuteItemType.PI_SHI);
+    return isWanted ? linesOf(sheet).filter((line) => needsSkinTest(line) && !isTakenBack(line)) : [];
+  }
+
+  private settingsOf({ clinicId }: Clinic): Json {
+    return (this.world.store(Properties).read("clinic", clinicId, "clinicNurseSettings") ?? {}) as Json;
+  }
+
+  private clinicsFor(clinicId: string, chainId: string): Clinic[] {
+    const isCross = !!this.world.store(Properties).read("chain", chainId, "nurseExecute.enableCross");
+    return this.world
+      .store(People)
+      .chainClinics(chainId)
+      .filter((clinic) => isCross || clinic.clinicId === clinicId);
+  }
+}
+
+/** Who has ordered what stands on a sheet. */
+export function openerOf({ head }: ChargeSheet): { id?: string; name?: string; department?: Json } {
+  const isDoctor = !!head.doctorId;
+  return {
+    id: head.doctorId ?? head.sellerId,
+    name: head.doctorName ?? head.sellerName,
+    department: isDoctor
+      ? { id: head.departmentId, name: head.departmentName }
+      : { id: head.sellerDepartmentId, name: head.sellerDepartmentName },
+  };
+}

@@ -1,0 +1,63 @@
+import { MemberPriceDiscountType } from "../../../src/data/goods/goods-codes";
+import { GoodsType } from "../../../src/data/goods/goods-types";
+import type { Json } from "../../http";
+import type { Goods, Prices } from "../goods/goods";
+import { exampleClinics } from "../people/example-people";
+
+export interface MemberType {
+  id: string;
+  chainId: string;
+  name: string;
+  /** how many points a member needs to reach the level */
+  points: number;
+  /** What members pay of the price, by the goods' type: 0.9 is 90 %. Other types cost the full price. */
+  discounts: { goodsType: GoodsType; discount: number }[];
+}
+
+/** A chain's member levels, the lowest first. */
+export class MemberTypes {
+  readonly types: MemberType[] = [...new Set(Object.values(exampleClinics).map(({ chainId }) => chainId))].flatMap(
+    (chainId) => [
+      {
+        id: `${chainId}-silver`,
+        chainId,
+        name: "银卡会员",
+        points: 0,
+        discounts: [{ goodsType: GoodsType.treatment, discount: 0.95 }],
+      },
+      {
+        id: `${chainId}-gold`,
+        chainId,
+        name: "金卡会员",
+        points: 5000,
+        discounts: [
+          { goodsType: GoodsType.treatment, discount: 0.85 },
+          { goodsType: GoodsType.medicine, discount: 0.95 },
+          { goodsType: GoodsType.goods, discount: 0.9 },
+        ],
+      },
+    ],
+  );
+
+  of(chainId: string): MemberType[] {
+    return this.types.filter((type) => type.chainId === chainId);
+  }
+
+  /** The terms for one goods: those of its own, or the discount on its type. `factor` is the part of the price to pay. */
+  termsFor(memberTypeId: string, goods: Goods, { piecePrice = 0, packagePrice = piecePrice }: Prices) {
+    const own = goods.multiPriceList?.find((price: Json) => price.memberTypeId === memberTypeId);
+    const discountType: MemberPriceDiscountType = own?.discountType ?? MemberPriceDiscountType.NoDiscount;
+    const isOwn = discountType !== MemberPriceDiscountType.NoDiscount;
+    const discountValue: number = isOwn ? own.discountValue : this.discountOn(memberTypeId, goods.type);
+    // a special price is that of a package, or of a gram of herbs; its pieces are as much cheaper
+    const isPrice = discountType === MemberPriceDiscountType.SpecialPrice;
+    const factor = isPrice ? (packagePrice ? discountValue / packagePrice : 1) : discountValue;
+    return { discountType, discountValue, isPrice, factor };
+  }
+
+  /** The part of the price that members of a level pay for goods of a type. */
+  discountOn(memberTypeId: string, goodsType: GoodsType): number {
+    const discounts = this.types.find(({ id }) => id === memberTypeId)?.discounts;
+    return discounts?.find((rule) => rule.goodsType === goodsType)?.discount ?? 1;
+  }
+}

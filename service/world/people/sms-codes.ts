@@ -1,0 +1,28 @@
+import { randomBytes } from "@noble/hashes/utils.js";
+import { ServiceError } from "../../http";
+import type { World } from "../world";
+
+const lifetime = 5 * 60 * 1000;
+
+/** Codes sent by SMS: each serves once, the latest only, for five minutes. */
+export class SmsCodes {
+  private readonly codes = new Map<string, { code: string; expires: number }>();
+
+  constructor(private readonly world: World) {}
+
+  /** A code given out for one purpose serves no other: a wrong hand may ask for it on somebody else's device. */
+  send(mobile: string, purpose = ""): void {
+    const number = new DataView(randomBytes(4).buffer).getUint32(0) % 1e6;
+    const code = String(number).padStart(6, "0");
+    this.codes.set(purpose + mobile, { code, expires: this.world.settings.now() + lifetime });
+    this.world.settings.sendSms(mobile, `验证码 ${code}，5分钟内有效`);
+  }
+
+  /** Uses the code up. Refuses a wrong or late one. */
+  redeem(mobile: string, code: unknown, purpose = ""): void {
+    const sent = this.codes.get(purpose + mobile);
+    if (!sent || String(code ?? "").trim() !== sent.code) throw new ServiceError(400, "验证码错误");
+    this.codes.delete(purpose + mobile);
+    if (sent.expires <= this.world.settings.now()) throw new ServiceError(400, "验证码已过期，请重新获取");
+  }
+}

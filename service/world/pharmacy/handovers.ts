@@ -1,0 +1,204 @@
+import {
+  PatientOrderBusinessScene,
+  PatientOrderLockType,
+} from "../../../src/base-business/online-message/patient-order-lock-codes";
+import { add, subtract } from "../../../src/data/goods/quantities";
+import {
+  AuditedStatus,
+  CompoundedStatus,
+  DispensingStatus,
+  operationTypeEnum,
+} from "../../../src/pharmacy/data/pharmacy-codes";
+import { found, type Json, ServiceError } from "../../http";
+import { type ChargeSheet, isSelfProvided, linesOf } from "../charge/charge-sheets";
+import { Charges } from "../charge/charges";
+import { nameOf } from "../goods/goods";
+import { PatientOrderLocks } from "../patients/patient-order-locks";
+import { type Employee, People } from "../people/people";
+import { type Batch, type Cut, type Demand, Stock } from "../stock/stock";
+import type { World } from "../world";
+import { againOf, awaitedOf, countIn, type DispensedItem, demandFor, quantityOf, statusOf } from "./dispensed-items";
+import { formSteps } from "./dispensing-steps";
+import { type Dispensing, Dispensings, type Operation } from "./dispensings";
+import { reDispensingOf } from "./re-dispensing";
+
+/** What a client hands over: forms with lines, each with its count. */
+export interface HandoverRequest {
+  dispensingForms: Json[];
+  dispensedByIds?: string[];
+  /** 1: what had come back */
+  isReDispense?: number;
+}
+
+type Portion = Operation["items"][number] & { sent: Json };
+
+/** Medicines that go over the pharmacies' counters, and come back. What is refused has changed nothing. */
+export class Handovers {
+  private readonly dispensings: Dispensings;
+  private readonly charges: Charges;
+  private readonly stock: Stock;
+
+  constructor(private readonly world: World) {
+    this.charges = world.store(Charges);
+    this.dispensings = world.store(Dispensings);
+    this.stock = world.store(Stock);
+  }
+
+  handOver(dispensing: Dispensing, request: HandoverRequest, employee: Employee): void {
+    const { sheet, pharmacy } = dispensing;
+    this.requireNoRefund(sheet, employee);
+    const isAgain = request.isReDispense === 1;
+    if (isAgain && statusOf(dispensing.items) !== DispensingStatus.unDispensed) {
+      throw new ServiceError(409, "只有已退药的发药单可以重新发药");
+    }
+    const portions = portionsOf(dispensing, request.dispensingForms, isAgain ? againOf : awaitedOf, "发");
+    requireChecked(dispensing, portions);
+    const dispensers = staffNamed(this.world, sheet, request.dispensedByIds);
+
+    const demands = portions.map(({ item, count, sent }): Demand[] => {
+      if (!pharmacy) return [];
+      const again = isAgain && count === againOf(item) && reDispensingOf(this.world, dispensing, item, sent);
+      if (!again) return [demandFor(item, count)];
+      if (!again.fits) throw new ServiceError(409, `${nameOf(item.goods)}的批次库存不足，请重新选择`);
+      return again.demands;
+    });
+    const room = { clinicId: sheet.clinic.clinicId, pharmacyNo: pharmacy?.no ?? 0 };
+    const taken = this.stock.take(room, demands.flat(), sheet.id);
+    portions.forEach(({ item, count }, index) => {
+      item.handed = add(item.handed, count);
+      item.cuts = [...item.cuts, ...taken.splice(0, demands[index]!.length).flat()];
+      if (!isAgain) return;
+      item.returned = subtract(item.returned, count);
+      item.origin = [];
+    });
+    dispensing.dispensers = dispensers.length > 0 ? dispensers : [employee];
+    const { reDispense, dispensing: dispense } = operationTypeEnum;
+    this.dispensings.log(dispensing, isAgain ? reDispense : dispense, employee, portions);
+    this.tellBill(sheet);
+  }
+
+  takeBack(dispensing: Dispensing, dispensingForms: Json[], employee: Employee): void {
+    const { sheet, pharmacy } = dispensing;
+    this.requireNoRefund(sheet, employee);
+    const portions = portionsOf(dispensing, dispensingForms, ({ handed }) => handed, "退");
+    for (const { item, count } of portions) {
+      item.handed = subtract(item.handed, count);
+      item.returned = add(item.returned, count);
+      if (!pharmacy) continue;
+      const out = this.stock.putBack(item.cuts, demandFor(item, count).pieces);
+      item.origin = [...item.origin, ...difference(item.cuts, out)];
+      item.cuts = out;
+    }
+    this.dispensings.log(dispensing, operationTypeEnum.return, employee, portions);
+    this.tellBill(sheet);
+  }
+
+  /** Whether the clinic's own pharmacies have nothing left to hand over. */
+  isDone(sheet: ChargeSheet): boolean {
+    return this.openOf(sheet).length === 0;
+  }
+
+  /** Hands over at the cashier desk what was just paid. When something is short or has to be checked, the pharmacy does all of it later. */
+  handOverAtOnce(sheet: ChargeSheet, employee: Employee): void {
+    const open = this.openOf(sheet).map((dispensing) => {
+      const lines = dispensing.items.map((item) => ({ item, count: awaitedOf(item) }));
+      return { dispensing, lines: lines.filter(({ count }) => count > 0) };
+    });
+    const demands = open.flatMap(({ dispensing, lines }) =>
+      lines.map(({ item, count }) => ({ ...demandFor(item, count), pharmacyNo: dispensing.pharmacy!.no })),
+    );
+    const plans = this.stock.plan({ clinicId: sheet.clinic.clinicId }, demands, sheet.id);
+    if (plans.some(({ missing }) => missing > 0) || open.some(({ dispensing }) => obstacleTo(dispensing))) return;
+    for (const { dispensing, lines } of open) {
+      const dispensingFormItems = lines.map(({ item, count }) => ({ id: item.id, ...quantityOf(item, count) }));
+      this.handOver(dispensing, { dispensingForms: [{ dispensingFormItems }] }, employee);
+    }
+  }
+
+  /** The cashier is about to give the money back. */
+  private requireNoRefund({ order }: ChargeSheet, employee: Employee): void {
+    const locks = this.world.store(PatientOrderLocks);
+    const lock = order && locks.find(order, PatientOrderLockType.chargeSheet);
+    if (lock?.scene === PatientOrderBusinessScene.CHARGE_SHEET_REFUND) locks.requireFree(order!, lock.key, employee);
+  }
+
+  private openOf(sheet: ChargeSheet): Dispensing[] {
+    return this.dispensings
+      .of(sheet)
+      .filter(({ pharmacy, items }) => pharmacy && statusOf(items) === DispensingStatus.waiting);
+  }
+
+  /** What is in the patient's hands can't be refunded. A package counts as soon as anything of it was handed over. */
+  private tellBill(sheet: ChargeSheet): void {
+    const counts = new Map<string, number>();
+    for (const { line, handed, contained } of this.dispensings.of(sheet).flatMap(({ items }) => items)) {
+      const count = contained ? Math.ceil(handed / contained) : handed;
+      counts.set(line.id, Math.max(count, counts.get(line.id) ?? 0));
+    }
+    this.charges.setDispensed(sheet, counts);
+  }
+}
+
+/** Of whoever is named, all must work in the clinic. */
+export function staffNamed(
+  world: World,
+  { clinic }: ChargeSheet,
+  ids: readonly (string | undefined)[] = [],
+): Employee[] {
+  const people = world.store(People);
+  return ids
+    .filter((id) => id !== undefined)
+    .map((id) => found(people.member(id, clinic.clinicId)?.employee, "该成员不在本诊所"));
+}
+
+/** What a request names, each line with its count. */
+function portionsOf(
+  { sheet, items }: Dispensing,
+  dispensingForms: unknown,
+  mostOf: (item: DispensedItem) => number,
+  doing: "发" | "退",
+): Portion[] {
+  if (!Array.isArray(dispensingForms)) throw new ServiceError(400, "发药项目格式不正确");
+  const broughtAlong = new Set(linesOf(sheet).flatMap((line) => (isSelfProvided(line) ? line.id : [])));
+  const sentLines: Json[] = dispensingForms.flatMap((form: Json) =>
+    (form?.dispensingFormItems ?? []).flatMap((line: Json) => line.composeChildren ?? line),
+  );
+  const named = new Map(sentLines.filter(({ id }) => !broughtAlong.has(id)).map((line) => [line.id, line]));
+  const portions = [...named.values()].flatMap((sent): Portion[] => {
+    const item = found(
+      items.find(({ id }) => id === sent.id),
+      "发药项目不存在，请刷新后重试",
+    );
+    const count = countIn(item, sent);
+    if (count === 0) return [];
+    if (!(count > 0 && count <= mostOf(item))) {
+      throw new ServiceError(409, `${nameOf(item.goods)}的可${doing}数量不足，请刷新后重试`);
+    }
+    return [{ item, count, sent }];
+  });
+  if (portions.length === 0) throw new ServiceError(400, `请选择${doing}药项目`);
+  return portions;
+}
+
+/** Why something of the sheet can't be handed over yet. */
+function obstacleTo(dispensing: Dispensing, items: readonly DispensedItem[] = dispensing.items): string | undefined {
+  const forms = dispensing.sheet.forms.filter(({ id }) => items.some(({ formId }) => formId === id));
+  const steps = forms.map((form) => formSteps(dispensing, form));
+  if (steps.some(({ auditedStatus }) => auditedStatus === AuditedStatus.wait)) return "处方还未审核，请先审方";
+  const isUnchecked = steps.some(({ compoundedStatus }) => compoundedStatus === CompoundedStatus.wait);
+  return isUnchecked ? "处方还未调配，请先调配" : undefined;
+}
+
+function requireChecked(dispensing: Dispensing, portions: readonly Portion[]): void {
+  const items = portions.map(({ item }) => item);
+  const obstacle = obstacleTo(dispensing, items);
+  if (obstacle) throw new ServiceError(409, obstacle);
+}
+
+/** What is in some cuts and no longer in others, batch by batch. */
+function difference(before: readonly Cut[], after: readonly Cut[]): Cut[] {
+  const pieces = new Map<Batch, number>();
+  for (const cut of before) pieces.set(cut.batch, add(pieces.get(cut.batch), cut.pieces));
+  for (const cut of after) pieces.set(cut.batch, subtract(pieces.get(cut.batch), cut.pieces));
+  return [...pieces].flatMap(([batch, count]) => (count > 0 ? { batch, pieces: count } : []));
+}

@@ -1,0 +1,127 @@
+import { addHours } from "date-fns";
+import { ServiceError } from "../../http";
+import { newId } from "../../ids";
+import { product, total } from "../../money";
+import {
+  amountOf,
+  type ChargeForm,
+  type ChargeLine,
+  type ChargeSheet,
+  isTakenBack,
+  isUncharged,
+  keptCount,
+} from "../charge/charge-sheets";
+import type { Charges } from "../charge/charges";
+import { type OutsidePharmacy, pharmacyOf } from "../charge/outside-pharmacies";
+import type { Clinic } from "../people/people";
+import type { World } from "../world";
+
+/** What a clinic has ordered from an outside pharmacy for one form. */
+export interface PharmacyOrder {
+  id: string;
+  sheet: ChargeSheet;
+  form: ChargeForm;
+  pharmacy: OutsidePharmacy;
+  created: Date;
+  /** the pharmacy sends nothing before */
+  paid?: Date;
+}
+
+/** Orders that a clinic pays together. */
+export interface PayOrder {
+  id: string;
+  clinic: Clinic;
+  orders: PharmacyOrder[];
+  totalFee: number;
+}
+
+const firstBalance = 500;
+
+/** Orders at outside pharmacies. The patient pays the clinic, the clinic pays the pharmacy from its wallet. */
+export class PharmacyOrders {
+  private readonly orders = new Map<string, PharmacyOrder>();
+  private readonly payOrders = new Map<string, PayOrder>();
+  private readonly balances = new Map<string, number>();
+
+  constructor(private readonly world: World) {}
+
+  /** Orders what the patient has paid for, and drops what he has given back. */
+  follow(sheet: ChargeSheet): void {
+    for (const form of sheet.forms) {
+      const pharmacy = pharmacyOf(form);
+      if (!pharmacy) continue;
+      const known = this.of(form.id);
+      const isWanted = wantedLines(form).length > 0;
+      if (isWanted && known) known.form = form;
+      else if (isWanted) this.orders.set(form.id, { id: newId(), sheet, form, pharmacy, created: this.world.now() });
+      else if (!known?.paid) this.orders.delete(form.id);
+    }
+  }
+
+  of(formId: string | undefined): PharmacyOrder | undefined {
+    return this.orders.get(formId ?? "");
+  }
+
+  unpaidOf({ forms }: ChargeSheet): PharmacyOrder[] {
+    return forms.flatMap(({ id }) => this.of(id) ?? []).filter(({ paid }) => !paid);
+  }
+
+  balanceOf({ clinicId }: Clinic): number {
+    return this.balances.get(clinicId) ?? firstBalance;
+  }
+
+  /** Money that comes into a clinic's wallet. */
+  topUp(clinic: Clinic, amount: number): void {
+    this.balances.set(clinic.clinicId, total([this.balanceOf(clinic), amount]));
+  }
+
+  gather(clinic: Clinic, ids: readonly string[]): PayOrder {
+    const orders = [...this.orders.values()].filter(({ id, sheet }) => ids.includes(id) && sheet.clinic === clinic);
+    if (orders.length === 0 || orders.length < ids.length) throw new ServiceError(404, "空中药房订单不存在");
+    if (orders.some(({ paid }) => paid)) throw new ServiceError(409, "订单已支付，请勿重复支付");
+    const payOrder = { id: newId(), clinic, orders, totalFee: total(orders.map(feeOf)) };
+    this.payOrders.set(payOrder.id, payOrder);
+    return payOrder;
+  }
+
+  findPayOrder(clinic: Clinic, id: string): PayOrder | undefined {
+    const payOrder = this.payOrders.get(id);
+    return payOrder?.clinic === clinic ? payOrder : undefined;
+  }
+
+  /** From the clinic's wallet. What the pharmacy then sends has left its hands. */
+  pay({ clinic, orders, totalFee }: PayOrder, charges: Charges): void {
+    if (orders.some(({ paid }) => paid)) throw new ServiceError(409, "订单已支付，请勿重复支付");
+    // the patient may have given something back since the orders were gathered
+    if (total(orders.map(feeOf)) !== totalFee) throw new ServiceError(409, "订单金额已变化，请重新支付");
+    const balance = total([this.balanceOf(clinic), -totalFee]);
+    if (balance < 0) throw new ServiceError(409, "钱包余额不足");
+    this.balances.set(clinic.clinicId, balance);
+    for (const order of orders) {
+      order.paid = this.world.now();
+      const counts = wantedLines(order.form).map((line) => [line.id, keptCount(line)] as const);
+      charges.setDispensed(order.sheet, new Map(counts));
+    }
+  }
+
+  /** How the parcel travels, the latest first. */
+  tracesOf({ paid, pharmacy }: PharmacyOrder): { time: Date; content: string }[] {
+    if (!paid) return [];
+    const steps = [`${pharmacy.name}已接单`, "药品已调配，等待揽收", "快递已揽收", "快件运输中", "已签收"];
+    const traces = steps.map((content, index) => ({ time: addHours(paid, index * 8), content }));
+    return traces.filter(({ time }) => time <= this.world.now()).reverse();
+  }
+}
+
+/** What the patient has paid for and keeps. */
+const wantedLines = ({ chargeFormItems }: ChargeForm): ChargeLine[] =>
+  chargeFormItems.filter((line) => !isUncharged(line) && !isTakenBack(line) && keptCount(line) > 0);
+
+/** The pharmacy's own prices, whatever the clinic has asked of the patient. */
+export const feeOf = ({ form }: PharmacyOrder): number =>
+  total(
+    wantedLines(form).map((line) => {
+      const { unitCount, doseCount } = amountOf(line, keptCount(line));
+      return product(line.sourceUnitPrice, unitCount, doseCount);
+    }),
+  );

@@ -1,0 +1,68 @@
+import { add, multiply, subtract } from "../../../src/data/goods/quantities";
+import type { Json } from "../../http";
+import { piecesOf } from "../goods/goods";
+import { type Cut, type Demand, Stock } from "../stock/stock";
+import type { World } from "../world";
+import { againOf, type DispensedItem, demandFor } from "./dispensed-items";
+import type { Dispensing } from "./dispensings";
+
+/** How all that came back of a line goes out again. */
+export interface ReDispensing {
+  /** from the batches into which it went back */
+  isFromOrigin: boolean;
+  demands: Demand[];
+  cuts: Cut[];
+  /** The batches give what is needed, neither more nor less. */
+  fits: boolean;
+  /** what each batch could give */
+  choice: Cut[];
+}
+
+/** Nothing for what an outside pharmacy prepares: that has no batches. */
+export function reDispensingOf(
+  world: World,
+  { sheet, pharmacy }: Dispensing,
+  item: DispensedItem,
+  { dispenseBatches, reDispenseByOriginBatch }: Json = {},
+): ReDispensing | undefined {
+  if (!pharmacy) return undefined;
+  const { goods, unit } = item;
+  const stock = world.store(Stock);
+  const room = { clinicId: sheet.clinic.clinicId, pharmacyNo: pharmacy.no };
+  const needed = demandFor(item, againOf(item));
+  const planOf = (demands: Demand[]) => {
+    const cuts = stock.plan(room, demands, sheet.id).flatMap((plan) => plan.cuts);
+    return { demands, cuts, fits: piecesIn(cuts) === needed.pieces && piecesIn(demands) === needed.pieces };
+  };
+  const fromBatches = (parts: { batchId: string; pieces: number }[]) =>
+    planOf(parts.map((part) => ({ goods, ...part })));
+
+  const usable = stock.batchesOf(goods.id, room).filter((batch) => !stock.isExpired(batch));
+  const choice = usable.flatMap(({ batchId, pieces }) => fromBatches([{ batchId, pieces }]).cuts);
+  if (dispenseBatches && !reDispenseByOriginBatch) {
+    const size = piecesOf(goods, { unit, unitCount: 1 });
+    const chosen = dispenseBatches.map(({ batchId, unitCount }: Json) => ({
+      batchId,
+      pieces: multiply(unitCount, size),
+    }));
+    return { ...fromBatches(chosen), isFromOrigin: false, choice };
+  }
+  const again = fromBatches(
+    firstOf(item.origin, needed.pieces)
+      .filter(({ batch }) => usable.includes(batch))
+      .map(({ batch: { batchId }, pieces }) => ({ batchId, pieces })),
+  );
+  return { ...(again.fits ? again : planOf([needed])), isFromOrigin: again.fits, choice };
+}
+
+const piecesIn = (parts: readonly { pieces: number }[]): number => add(...parts.map(({ pieces }) => pieces));
+
+/** Some of what came back may have been refunded since. */
+function firstOf(cuts: readonly Cut[], most: number): Cut[] {
+  let left = most;
+  return cuts.flatMap(({ batch, pieces }) => {
+    const part = Math.min(pieces, left);
+    left = subtract(left, part);
+    return part > 0 ? { batch, pieces: part } : [];
+  });
+}

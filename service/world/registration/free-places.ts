@@ -1,0 +1,148 @@
+import { isSameDay } from "date-fns";
+import {
+  DoctorShiftsType,
+  GENERATE_ORDER_NO_TIME_TYPE,
+  RegistrationModeType,
+  RegistrationTimeType,
+  RegistrationType,
+} from "../../../src/registration/data/registration-codes";
+import { minutesOf, timeOf } from "../../dates";
+import { ServiceError } from "../../http";
+import type { Clinic, Member } from "../people/people";
+import type { World } from "../world";
+import type { Registration } from "./registrations";
+import { type Place, registrationSettings, Schedules, type Shift } from "./schedules";
+
+/** When somebody would like to come. */
+export interface Wish {
+  type: RegistrationType;
+  clinic: Clinic;
+  /** nothing: whoever is free */
+  doctor?: Member | undefined;
+  departmentId?: string | undefined;
+  day: Date;
+  /** An appointment; else the patient is here. */
+  isReserved: boolean;
+  orderNo?: number | undefined;
+  timeOfDay?: string | undefined;
+  /** "HH:mm" */
+  start?: string | undefined;
+  end?: string | undefined;
+}
+
+export type Offer = Pick<Registration, "orderNo" | "isAdditional" | "timeOfDay" | "start" | "end">;
+
+const partsOfDay: [timeOfDay: string, start: string, end: string][] = [
+  ["上午", "00:00", "12:00"],
+  ["下午", "12:00", "18:00"],
+  ["晚上", "18:00", "24:00"],
+];
+
+/** The part of the day to which a time belongs, or which has that name. */
+export function partOfDay(time: string, name?: string): Pick<Offer, "timeOfDay" | "start" | "end"> {
+  const named = partsOfDay.find(([one]) => one === name);
+  const [timeOfDay, start, end] = named ?? partsOfDay.find((part) => time < part[2]) ?? partsOfDay[2]!;
+  return { timeOfDay, start, end };
+}
+
+/** "HH:mm" */
+export const timeOn = (date: Date): string => timeOf(date.getHours() * 60 + date.getMinutes());
+
+/** Who has no free place of his own gets a time, but no doctor's day is that long. */
+const noPlace = () => new ServiceError(409, "无可用号源");
+
+/** How long a booking takes where any time can be had, unless it says so itself. */
+const usualMinutes = 30;
+
+const takesAnyTime = (world: World, { clinicId }: Clinic): boolean =>
+  registrationSettings(world, clinicId).modeType === RegistrationModeType.flexibleMode;
+
+/** Whether a booking is a stretch of time, and no numbered place. */
+export const isFlexible = (world: World, clinic: Clinic, type: RegistrationType): boolean =>
+  type === RegistrationType.therapyAppointment || takesAnyTime(world, clinic);
+
+export function isNumberedAtSignIn(world: World, { clinicId }: Clinic): boolean {
+  const { modeType, fixedOrderDisplayServiceType, generateOrderNoTime } = registrationSettings(world, clinicId);
+  return (
+    modeType === RegistrationModeType.fixedMode &&
+    fixedOrderDisplayServiceType === RegistrationTimeType.OTHER &&
+    generateOrderNoTime === GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN
+  );
+}
+
+/** The places of a doctor's day that nobody has. `taken` are the registrations that stand. */
+export function freePlaces(
+  world: World,
+  shifts: readonly Shift[],
+  day: Date,
+  taken: readonly Registration[],
+): Map<Place, Shift> {
+  const now = world.now();
+  const time = timeOn(now);
+  // therapies are as long as they need to be, and numbered one after the other
+  const isTaken = (place: Place) =>
+    taken.some((one) =>
+      one.type === RegistrationType.therapyAppointment
+        ? one.start < place.end && place.start < one.end
+        : one.orderNo === place.orderNo,
+    );
+  const isToCome = ({ end }: Place) => day > now || (isSameDay(day, now) && end > time);
+  const free = shifts.flatMap((shift): [Place, Shift][] => {
+    const places = shift.isStopped ? [] : shift.places.filter((one) => !isTaken(one) && isToCome(one));
+    // whoever gets his number when he comes needs a place all the same
+    const waiting = taken.filter(({ orderNo, timeOfDay }) => !orderNo && timeOfDay === shift.timeOfDay).length;
+    return places.slice(0, Math.max(0, places.length - waiting)).map((place) => [place, shift]);
+  });
+  return new Map(free);
+}
+
+/** Number and time for a wish. Refused when the doctor has no room then. */
+export function offerFor(world: World, wish: Wish, taken: readonly Registration[]): Offer {
+  const { type, clinic, doctor, day, isReserved } = wish;
+  const next = Math.max(0, ...taken.map(({ orderNo = 0 }) => orderNo)) + 1;
+  if (isFlexible(world, clinic, type)) {
+    const time = anyTime(world, wish);
+    // where places are fixed, a therapist has one patient at a time
+    const isAlone = doctor && !takesAnyTime(world, clinic);
+    if (isAlone && taken.some(({ start, end }) => start < time.end && time.start < end))
+      throw new ServiceError(409, "该时间已被预约，请重新选择");
+    return { orderNo: next, isAdditional: false, ...time };
+  }
+
+  const shifts = doctor ? world.store(Schedules).of(doctor, day, wish.departmentId) : [];
+  const free = freePlaces(world, shifts, day, taken);
+  const chosen = doctor && choosePlace(free, wish);
+  if (chosen) {
+    const [{ orderNo, start, end }, { timeOfDay }] = chosen;
+    const isLater = isReserved && isNumberedAtSignIn(world, clinic);
+    return { orderNo: isLater ? undefined : orderNo, isAdditional: false, timeOfDay, start, end };
+  }
+  const { isEnableNoneScheduleRegistration: isOpen } = registrationSettings(world, clinic.clinicId);
+  if (shifts.length > 0 ? isReserved : doctor && !isOpen) throw noPlace();
+  // beyond the schedule there is but a part of the day
+  const part = partOfDay(wish.start ?? timeOn(world.now()), wish.timeOfDay);
+  const last = Math.max(0, ...shifts.flatMap(({ places }) => places.map(({ orderNo }) => orderNo)));
+  return { orderNo: Math.max(next, last + 1), isAdditional: !!doctor, ...part };
+}
+
+function choosePlace(free: Map<Place, Shift>, wish: Wish): [Place, Shift] | undefined {
+  const { orderNo, timeOfDay, isReserved } = wish;
+  if (orderNo) {
+    const chosen = [...free].find(([place]) => place.orderNo === orderNo);
+    if (!chosen) throw new ServiceError(409, "该号已被占用，请重新选择");
+    return chosen;
+  }
+  const open = isReserved ? [DoctorShiftsType.normal] : [DoctorShiftsType.normal, DoctorShiftsType.forPatient];
+  return [...free].find(
+    ([{ type }, shift]) => open.includes(type) && (!isReserved || !timeOfDay || timeOfDay === shift.timeOfDay),
+  );
+}
+
+function anyTime(world: World, wish: Wish): Pick<Offer, "timeOfDay" | "start" | "end"> {
+  const start = wish.start ?? (wish.isReserved ? undefined : timeOn(world.now()));
+  const from = minutesOf(start);
+  if (start === undefined || from === undefined) throw new ServiceError(400, "请选择就诊时间");
+  const end = wish.end ?? timeOf(Math.min(24 * 60, from + usualMinutes));
+  if ((minutesOf(end) ?? 0) <= from) throw new ServiceError(400, "结束时间应晚于开始时间");
+  return { timeOfDay: partOfDay(start).timeOfDay, start, end };
+}

@@ -1,0 +1,435 @@
+import { isSameDay, startOfDay } from "date-fns";
+import { PatientOrderLockType } from "../../../src/base-business/online-message/patient-order-lock-codes";
+import { ChargeFormItemStatus } from "../../../src/charge/data/charge-codes";
+import {
+  PatientRegAuditStatus,
+  type RegistrationCategory,
+  RegistrationStatus,
+  RegistrationStatusV2,
+  RegistrationType,
+} from "../../../src/registration/data/registration-codes";
+import { isWithin } from "../../dates";
+import { type Json, ServiceError } from "../../http";
+import { newId } from "../../ids";
+import { matches } from "../../pinyin";
+import { isUncharged } from "../charge/charge-sheets";
+import { Charges } from "../charge/charges";
+import { type Consultation, Consultations } from "../consultation/consultations";
+import { PatientOrderLocks } from "../patients/patient-order-locks";
+import { type PatientOrder, PatientOrders } from "../patients/patient-orders";
+import type { Patient } from "../patients/patients";
+import { type Clinic, type Department, type Employee, isDoctor, type Member } from "../people/people";
+import type { World } from "../world";
+import { openExampleRegistrations } from "./example-registrations";
+import { freePlaces, isFlexible, isNumberedAtSignIn, type Offer, offerFor, type Wish } from "./free-places";
+import { type FeeWish, RegistrationBills } from "./registration-bills";
+import { type Place, registrationSettings, Schedules, type Shift } from "./schedules";
+
+/** A patient is here for a doctor or therapist, or has an appointment with one. */
+export interface Registration {
+  id: string;
+  type: RegistrationType;
+  clinic: Clinic;
+  order: PatientOrder;
+  created: Date;
+  /** nothing: whoever is free */
+  doctor: Member | undefined;
+  department: Department | undefined;
+  isReserved: boolean;
+  /** its first moment */
+  day: Date;
+  timeOfDay: string;
+  /** "HH:mm" */
+  start: string;
+  end: string;
+  /** nothing until the patient signs in, where numbers are given then */
+  orderNo: number | undefined;
+  /** beyond the doctor's schedule */
+  isAdditional: boolean;
+  category: RegistrationCategory;
+  revisitStatus: number;
+  /** as agreed with the patient; nothing: the regular one */
+  fee?: number | undefined;
+  /** what clients say about it, and what the nurse has asked: both in the client's form */
+  details: Json;
+  preDiagnosis: Json;
+  /** for when it was first made */
+  moved?: { day: Date; start: string };
+  isContacted?: boolean;
+  signedIn?: Date;
+  withdrawn?: RegistrationStatusV2.refunded | RegistrationStatusV2.canceled;
+  /** The patient has asked for it himself, and this is what the clinic said. */
+  request?: PatientRegAuditStatus;
+  /** once the patient is here; the latest when the doctor sees him again */
+  consultation?: Consultation;
+  isContinued?: boolean;
+}
+
+/** What is said of a registration when it is made or changed. */
+export interface Booking extends Omit<Wish, "clinic" | "type"> {
+  department?: Department | undefined;
+  category: RegistrationCategory;
+  revisitStatus: number;
+  details: Json;
+  /** nothing: the fee stays as it is */
+  pay: FeeWish | undefined;
+}
+
+export interface RegistrationFilter {
+  type?: RegistrationType | undefined;
+  firstDay?: string | undefined;
+  lastDay?: string | undefined;
+  /** `null`: without a doctor */
+  doctor?: Member | null | undefined;
+  keyword?: string | undefined;
+  status?: RegistrationStatus | undefined;
+}
+
+const { refunded, canceled } = RegistrationStatusV2;
+
+/** Who is to be seen by whom, and when. Whoever has come stands in the doctor's queue; what it costs has its charge sheet. */
+export class Registrations {
+  private readonly registrations: Registration[] = [];
+  private readonly answerWatchers: ((registration: Registration) => void)[] = [];
+  readonly bills: RegistrationBills;
+
+  constructor(private readonly world: World) {
+    this.bills = new RegistrationBills(world);
+    openExampleRegistrations(world, this);
+    world.store(Charges).watch(({ order }) => {
+      for (const registration of this.registrations) if (registration.order === order) this.followFee(registration);
+    });
+  }
+
+  find(clinicId: string, id: string | undefined): Registration | undefined {
+    return this.registrations.find((one) => one.id === id && one.clinic.clinicId === clinicId);
+  }
+
+  ofOrder(order: PatientOrder): Registration[] {
+    return this.registrations.filter((one) => one.order === order);
+  }
+
+  /** What patients have asked for themselves, the latest first. */
+  requestsOf({ clinicId }: Clinic): Registration[] {
+    const requests = this.registrations.filter(({ clinic, request }) => request && clinic.clinicId === clinicId);
+    return requests.sort((one, other) => other.created.getTime() - one.created.getTime());
+  }
+
+  /** In the order in which the patients come. */
+  list({ clinicId }: Clinic, { type, firstDay, lastDay, doctor, keyword, status }: RegistrationFilter): Registration[] {
+    const isWanted = (one: Registration) =>
+      one.clinic.clinicId === clinicId &&
+      isAgreed(one) &&
+      (type === undefined || one.type === type) &&
+      isWithin(one.day, firstDay, lastDay) &&
+      (doctor === undefined || doctorOf(one) === (doctor ?? undefined)) &&
+      (!keyword || matches(keyword, one.order.patient, one.order.patient.mobile, one.order.patient.sn)) &&
+      (!status || isIn(status, this.statusOf(one)));
+    const key = ({ day, start, orderNo = 0 }: Registration) =>
+      day.getTime() + Number(start.replace(":", "")) * 1000 + orderNo;
+    return this.registrations.filter(isWanted).sort((one, other) => key(one) - key(other));
+  }
+
+  /** How many of them are in which state. */
+  countsOf(registrations: readonly Registration[]) {
+    const statuses = registrations.map((one) => this.statusOf(one));
+    const count = (status: RegistrationStatus) => statuses.filter((one) => isIn(status, one)).length;
+    const refundedCount = count(RegistrationStatus.refunded);
+    return {
+      totalCount: statuses.length,
+      notRefundedCount: statuses.length - refundedCount,
+      reservedCount: registrations.filter(({ isReserved }) => isReserved).length,
+      hadSignInCount: registrations.filter(({ signedIn, withdrawn }) => signedIn && !withdrawn).length,
+      waitingSignInCount: count(RegistrationStatus.waitSign),
+      waitingDiagnoseCount: count(RegistrationStatus.wait),
+      diagnosedCount: count(RegistrationStatus.visited),
+      expiredCount: count(RegistrationStatus.expired),
+      refundedCount,
+    };
+  }
+
+  /** Those that take up a doctor's time on a day. */
+  takenOf(clinic: Clinic, doctor: Member | undefined, day: Date, type: RegistrationType): Registration[] {
+    const isTaken = (one: Registration) =>
+      one.clinic === clinic &&
+      one.type === type &&
+      doctorOf(one) === doctor &&
+      isSameDay(one.day, day) &&
+      !one.withdrawn;
+    return this.registrations.filter(isTaken);
+  }
+
+  /** A doctor's day, with the places that nobody has. */
+  dayOf(doctor: Member, day: Date, departmentId?: string): { shifts: Shift[]; free: Map<Place, Shift> } {
+    const shifts = this.world.store(Schedules).of(doctor, day, departmentId);
+    const type = isDoctor(doctor) ? RegistrationType.outpatientRegistration : RegistrationType.therapyAppointment;
+    return { shifts, free: freePlaces(this.world, shifts, day, this.takenOf(doctor.clinic, doctor, day, type)) };
+  }
+
+  statusOf(registration: Registration): RegistrationStatusV2 {
+    const { withdrawn, request, consultation, signedIn, day, type, isContacted, isContinued, order } = registration;
+    if (withdrawn) return withdrawn;
+    if (request === PatientRegAuditStatus.pending) return RegistrationStatusV2.reserved;
+    if (consultation?.diagnosed) return RegistrationStatusV2.diagnosed;
+    if (signedIn) {
+      if (type === RegistrationType.therapyAppointment) return RegistrationStatusV2.signed;
+      const isBegun = this.world.store(PatientOrderLocks).find(order, PatientOrderLockType.outpatientSheet);
+      if (isBegun) return RegistrationStatusV2.diagnosing;
+      return isContinued ? RegistrationStatusV2.continueDiagnose : RegistrationStatusV2.waitingDiagnose;
+    }
+    if (day < startOfDay(this.world.now())) return RegistrationStatusV2.expired;
+    return isContacted ? RegistrationStatusV2.waitingSignInContacted : RegistrationStatusV2.waitingSignIn;
+  }
+
+  /** The number and the time that a booking would get; `except` is the registration that it would change. */
+  offer(wish: Wish, except?: Registration): Offer {
+    if (wish.day < startOfDay(this.world.now())) throw new ServiceError(400, "就诊日期不能早于今天");
+    const taken = this.takenOf(wish.clinic, wish.doctor, wish.day, wish.type);
+    return offerFor(
+      this.world,
+      wish,
+      taken.filter((one) => one !== except),
+    );
+  }
+
+  /** A walk-in is signed in at once. */
+  open(
+    clinic: Clinic,
+    type: RegistrationType,
+    patient: Patient,
+    { department, category, revisitStatus, details, pay, ...wish }: Booking,
+    employee: Employee,
+    created = this.world.now(),
+  ): Registration {
+    const day = wish.isReserved ? wish.day : created;
+    const known = this.takenOf(clinic, wish.doctor, day, type).find(({ order }) => order.patient === patient);
+    if (known && this.statusOf(known) < RegistrationStatusV2.diagnosed)
+      throw new ServiceError(409, `${patient.name}当天已挂该医生的号，请勿重复挂号`);
+    const registration: Registration = {
+      ...this.offer({ ...wish, day, clinic, type }),
+      ...{ id: newId(), type, clinic, created, day: startOfDay(day), isReserved: wish.isReserved },
+      order: this.world.store(PatientOrders).open(clinic, patient, created),
+      ...{ doctor: wish.doctor, department, category, revisitStatus, details, preDiagnosis: {} },
+    };
+    // refused when the fee is: then nothing has happened yet
+    if (type === RegistrationType.outpatientRegistration) this.bills.charge(registration, pay ?? {}, employee);
+    this.registrations.push(registration);
+    if (!wish.isReserved) this.signIn(registration, created);
+    return registration;
+  }
+
+  /** Adopts what stands already. */
+  add(registration: Registration): void {
+    this.registrations.push(registration);
+  }
+
+  change(registration: Registration, booking: Booking, employee: Employee): void {
+    const { department, category, revisitStatus, details, pay, ...wish } = booking;
+    const status = this.statusOf(registration);
+    if (status === refunded) throw new ServiceError(409, "该号已退，不能修改");
+    // the patient comes after all
+    const isRevived = status === canceled;
+    const isMoved = isRevived || isOtherTime(this.world, registration, wish);
+    if (registration.consultation?.diagnosed || registration.isContinued) {
+      if (isMoved) throw new ServiceError(409, "患者已就诊，不能修改");
+      Object.assign(registration, { revisitStatus });
+      return;
+    }
+    const { clinic, type, day, start, consultation, order, request, revisitStatus: before } = registration;
+    if (consultation)
+      this.world.store(PatientOrderLocks).requireFree(order, PatientOrderLockType.outpatientSheet, employee);
+    const next: Registration = {
+      ...registration,
+      ...(isMoved && this.offer({ ...wish, clinic, type }, registration)),
+      ...(isMoved && { day: startOfDay(wish.day), isReserved: wish.isReserved }),
+      ...{ doctor: wish.doctor, department, category, revisitStatus },
+      details: { ...registration.details, ...details },
+    };
+    // what was agreed on held for that doctor only
+    if (doctorOf(registration) !== next.doctor) next.fee = undefined;
+    const isPricedAnew =
+      isRevived ||
+      !!request ||
+      doctorOf(registration) !== next.doctor ||
+      category !== registration.category ||
+      revisitStatus !== before;
+    if (type === RegistrationType.outpatientRegistration && (pay || isPricedAnew))
+      this.bills.charge(next, pay ?? {}, employee);
+    Object.assign(registration, next);
+    if (isRevived) delete registration.withdrawn;
+    // who is to come for a therapy once more is signed in once more
+    if (!consultation && (isRevived || !isSameDay(day, registration.day))) delete registration.signedIn;
+    if (isMoved && (!isSameDay(day, registration.day) || start !== registration.start))
+      registration.moved ??= { day, start };
+    if (consultation && !isSameDay(registration.day, this.world.now())) this.leaveQueue(registration, consultation);
+    else if (consultation) {
+      consultation.doctor = registration.doctor;
+      this.world.store(Consultations).change(consultation, this.sheetMembers(registration));
+    }
+    // who isn't to come any more but is here needn't be signed in
+    else if (!registration.isReserved && !registration.signedIn) this.signIn(registration);
+  }
+
+  setPreDiagnosis(registration: Registration, preDiagnosis: Json): void {
+    if (registration.consultation?.diagnosed) throw new ServiceError(409, "患者已就诊，不能修改预诊");
+    registration.preDiagnosis = { ...registration.preDiagnosis, ...preDiagnosis };
+    const { consultation } = registration;
+    if (!consultation) return;
+    const medicalRecord = { ...consultation.sheet.medicalRecord, ...preDiagnosis };
+    this.world.store(Consultations).change(consultation, { medicalRecord });
+  }
+
+  /** The patient is here. */
+  signIn(registration: Registration, now = this.world.now()): void {
+    const { clinic, type, day, doctor, department, timeOfDay, signedIn, isReserved } = registration;
+    if (signedIn) throw new ServiceError(409, "患者已签到");
+    this.requireStanding(registration);
+    if (!isSameDay(day, now))
+      throw new ServiceError(409, day > now ? "还未到就诊日期，不能签到" : "预约已过期，不能签到");
+    if (isReserved && isNumberedAtSignIn(this.world, clinic) && !registration.orderNo) {
+      const wish = { clinic, type, day: now, doctor, departmentId: department?.id, timeOfDay, isReserved: false };
+      const { orderNo, isAdditional } = this.offer(wish, registration);
+      Object.assign(registration, { orderNo, isAdditional });
+    }
+    registration.signedIn = now;
+    if (type === RegistrationType.outpatientRegistration) registration.consultation = this.queue(registration, now);
+  }
+
+  setContacted(registration: Registration, isContacted: boolean): void {
+    this.requireStanding(registration);
+    if (registration.signedIn) throw new ServiceError(409, "患者已签到");
+    registration.isContacted = isContacted;
+  }
+
+  /** Back to the doctor, on the day of the visit. */
+  continue(registration: Registration): void {
+    const { clinic, consultation, day } = registration;
+    if (!registrationSettings(this.world, clinic.clinicId).isOpenContinueDiagnoseWithoutReg)
+      throw new ServiceError(409, "诊所未开启回诊");
+    const now = this.world.now();
+    if (!consultation?.diagnosed || !isSameDay(day, now)) throw new ServiceError(409, "只有当天已诊的患者可以回诊");
+    registration.isContinued = true;
+    registration.consultation = this.queue(registration, now);
+  }
+
+  withdraw(registration: Registration, status: typeof refunded | typeof canceled, employee?: Employee): void {
+    this.requireStanding(registration);
+    const { consultation, order } = registration;
+    if (consultation?.diagnosed || registration.isContinued) throw new ServiceError(409, "患者已就诊，不能退号");
+    if (consultation && employee)
+      this.world.store(PatientOrderLocks).requireFree(order, PatientOrderLockType.outpatientSheet, employee);
+    this.bills.drop(registration);
+    registration.withdrawn = status;
+    if (consultation) this.leaveQueue(registration, consultation);
+  }
+
+  /** The clinic's answer to a patient's own request. */
+  answer(registration: Registration, answer: PatientRegAuditStatus, booking: Booking, employee: Employee): void {
+    if (registration.request !== PatientRegAuditStatus.pending) throw new ServiceError(409, "该预约申请已处理");
+    if (answer === PatientRegAuditStatus.processed)
+      this.change(registration, { ...booking, isReserved: true }, employee);
+    else if (answer === PatientRegAuditStatus.refuse) registration.withdrawn = canceled;
+    else throw new ServiceError(400, "不支持的审核结果");
+    registration.request = answer;
+    for (const watcher of this.answerWatchers) watcher(registration);
+  }
+
+  watchAnswers(watcher: (registration: Registration) => void): void {
+    this.answerWatchers.push(watcher);
+  }
+
+  private requireStanding(registration: Registration): void {
+    if (registration.withdrawn) throw new ServiceError(409, "该号已退");
+    if (registration.request === PatientRegAuditStatus.pending) throw new ServiceError(409, "请先处理患者的预约申请");
+  }
+
+  private queue(registration: Registration, created: Date): Consultation {
+    const { clinic, order, doctor, preDiagnosis } = registration;
+    const sheet = { ...this.sheetMembers(registration), medicalRecord: preDiagnosis };
+    return this.world.store(Consultations).open(clinic, { order, doctor, created, sheet });
+  }
+
+  private leaveQueue(registration: Registration, consultation: Consultation): void {
+    this.world.store(Consultations).remove(consultation);
+    delete registration.consultation;
+    delete registration.signedIn;
+  }
+
+  /** What the doctor's sheet takes over. */
+  private sheetMembers(registration: Registration): Json {
+    const { department, revisitStatus } = registration;
+    return {
+      ...this.feeMembers(registration),
+      revisitStatus,
+      departmentId: department?.id,
+      departmentName: department?.name,
+    };
+  }
+
+  /** A fee that is paid, or was for an earlier visit, isn't the doctor's to charge. */
+  private feeMembers(registration: Registration): Json {
+    const { id: registrationSheetId, orderNo, isContinued } = registration;
+    const line = this.bills.lineOf(registration);
+    const isOpen = !line || isUncharged(line);
+    return {
+      registrationFee: isOpen && !isContinued ? (line?.totalPrice ?? 0) : 0,
+      registration: { registrationSheetId, orderNo, ...(!isOpen && { paidFee: line.receivableFee }) },
+    };
+  }
+
+  /** The fee was paid, or given back: then the registration is, too, unless the doctor has begun. */
+  private followFee(registration: Registration): void {
+    const { consultation, withdrawn } = registration;
+    if (withdrawn || consultation?.diagnosed || registration.isContinued) return;
+    const line = this.bills.lineOf(registration);
+    if (line?.status === ChargeFormItemStatus.refunded) {
+      if (this.statusOf(registration) !== RegistrationStatusV2.diagnosing) this.withdraw(registration, refunded);
+    } else if (consultation && line && !isUncharged(line) && consultation.sheet.registration?.paidFee === undefined)
+      this.world.store(Consultations).change(consultation, this.feeMembers(registration));
+  }
+}
+
+/** Waiting patients are handed over from one doctor to another. */
+export const doctorOf = ({ doctor, consultation }: Registration): Member | undefined => consultation?.doctor ?? doctor;
+
+export function departmentOf(registration: Registration): Department | undefined {
+  const { doctor, department, consultation } = registration;
+  const current = doctorOf(registration);
+  if (current === doctor) return department;
+  return current?.departments.find(({ id }) => id === consultation?.sheet.departmentId) ?? current?.departments[0];
+}
+
+/** Until the clinic has agreed, a patient's request is no registration. */
+const isAgreed = ({ request }: Registration): boolean => !request || request === PatientRegAuditStatus.processed;
+
+/** Where places are numbered, the number says when; clients may send the whole part of the day with it. */
+function isOtherTime(world: World, registration: Registration, wish: Omit<Wish, "clinic" | "type">): boolean {
+  const { clinic, type, day, orderNo, timeOfDay, start, end, isReserved } = registration;
+  const isOther = (before: unknown, wanted: unknown) => wanted !== undefined && wanted !== before;
+  if (!isSameDay(day, wish.day) || isReserved !== wish.isReserved || doctorOf(registration) !== wish.doctor)
+    return true;
+  if (isFlexible(world, clinic, type)) return isOther(start, wish.start) || isOther(end, wish.end);
+  if (isOther(departmentOf(registration)?.id, wish.departmentId)) return true;
+  return orderNo && wish.orderNo ? orderNo !== wish.orderNo : isOther(timeOfDay, wish.timeOfDay);
+}
+
+const displayed: Partial<Record<RegistrationStatus, RegistrationStatusV2[]>> = {
+  [RegistrationStatus.waitSign]: [RegistrationStatusV2.waitingSignIn, RegistrationStatusV2.waitingSignInContacted],
+  [RegistrationStatus.signed]: [
+    RegistrationStatusV2.signed,
+    RegistrationStatusV2.waitingDiagnose,
+    RegistrationStatusV2.diagnosing,
+    RegistrationStatusV2.continueDiagnose,
+  ],
+  [RegistrationStatus.wait]: [
+    RegistrationStatusV2.waitingDiagnose,
+    RegistrationStatusV2.diagnosing,
+    RegistrationStatusV2.continueDiagnose,
+  ],
+  [RegistrationStatus.visited]: [RegistrationStatusV2.diagnosed],
+  [RegistrationStatus.expired]: [RegistrationStatusV2.expired],
+  [RegistrationStatus.refunded]: [refunded, canceled],
+};
+
+const isIn = (status: RegistrationStatus, registration: RegistrationStatusV2): boolean =>
+  displayed[status]?.includes(registration) ?? false;

@@ -1,0 +1,65 @@
+import { GoodsTypeId, PharmacyType } from "../../../src/data/goods/goods-types";
+import { exampleClinics } from "../people/example-people";
+
+export interface Pharmacy {
+  /** the number by which stock, prescriptions and orders name it */
+  no: number;
+  name: string;
+  /** 0: a room of the clinic's own */
+  type: 0;
+  status: 1;
+  enableDispense: 1;
+  enableDepartmentOut: 1;
+  /** everybody with inventory rights belongs to it */
+  defaultMember: 1;
+  /** 1: somebody checks each prescription there, and once more what was put together for it */
+  externalPharmacyConfig: { chargeDisableAutoDispense: 0; forceOpenAuditAndCompound: 0 | 1 };
+  /** the goods types that it alone keeps; the first pharmacy keeps all others */
+  typeIds: number[];
+}
+
+const pharmacy = (
+  no: number,
+  name: string,
+  typeIds: number[] = [],
+  forceOpenAuditAndCompound: 0 | 1 = 0,
+): Pharmacy => ({
+  no,
+  name,
+  type: 0,
+  status: 1,
+  enableDispense: 1,
+  enableDepartmentOut: 1,
+  defaultMember: 1,
+  externalPharmacyConfig: { chargeDisableAutoDispense: 0, forceOpenAuditAndCompound },
+  typeIds,
+});
+
+/** A clinic's pharmacies: one, except in the example clinic that keeps its herbs apart. */
+export class Pharmacies {
+  private readonly single = [pharmacy(0, "药房")];
+  private readonly double = [
+    pharmacy(0, "西药房"),
+    pharmacy(1, "中药房", [GoodsTypeId.medicineChinesePiece, GoodsTypeId.medicineChineseGranule], 1),
+  ];
+
+  of(clinicId: string): Pharmacy[] {
+    return clinicId === exampleClinics.lakeside.clinicId ? this.double : this.single;
+  }
+
+  /** Drugstores that hand out what a clinic prescribes. They are played: they have enough of everything. */
+  partnersOf(clinicId: string) {
+    const partner = { no: 10, name: "桂花巷药店", type: PharmacyType.coClinic, status: 1 };
+    return clinicId === exampleClinics.single.clinicId ? [partner] : [];
+  }
+
+  partner(clinicId: string, pharmacyNo: number | undefined) {
+    return this.partnersOf(clinicId).find(({ no }) => no === pharmacyNo);
+  }
+
+  /** The pharmacy that keeps goods of a type. */
+  homeOf(clinicId: string, typeId: number): Pharmacy {
+    const pharmacies = this.of(clinicId);
+    return pharmacies.find(({ typeIds }) => typeIds.includes(typeId)) ?? pharmacies[0]!;
+  }
+}

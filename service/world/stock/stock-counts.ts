@@ -1,0 +1,135 @@
+import { add, subtract } from "../../../src/data/goods/quantities";
+import { InventoryApiErrorCode, InventoryConst } from "../../../src/inventory/data/inventory-codes";
+import { type CheckScope, isInScope } from "../../../src/inventory/inventory-check/data/check-codes";
+import { found, type Json, ServiceError } from "../../http";
+import { Catalogue, type Goods, isStocked, nameOf, piecesIn } from "../goods/goods";
+import type { World } from "../world";
+import { Pharmacies } from "./pharmacies";
+import { type Batch, Stock, type StoreRoom } from "./stock";
+
+/** One line of a stock check; all quantities are pieces. */
+export interface Count {
+  goodsId: string;
+  /** absent: all batches of the goods in the room together */
+  batchId?: string | undefined;
+  /** what the books said when it was counted */
+  before: number;
+  /** absent: not counted */
+  after?: number | undefined;
+  /** by how much checks had corrected these batches until then */
+  corrected: number;
+}
+
+export const isCounted = ({ after }: Count) => after !== undefined;
+
+/** Whether both lines speak of some of the same pieces. */
+export const overlap = (a: Count, b: Count) =>
+  a.goodsId === b.goodsId && (!a.batchId || !b.batchId || a.batchId === b.batchId);
+
+const isGiven = (value: unknown) => value !== undefined && value !== null;
+
+/** The rules by which counts are read, compared with the books and booked. */
+export class StockCounts {
+  private readonly corrections = new Map<Batch, number>();
+  private readonly stock: Stock;
+  private readonly catalogue: Catalogue;
+
+  constructor(private readonly world: World) {
+    this.stock = world.store(Stock);
+    this.catalogue = world.store(Catalogue);
+  }
+
+  /** Without a number: the clinic's first. */
+  room(clinicId: string, pharmacyNo: unknown): StoreRoom {
+    const rooms = this.world.store(Pharmacies).of(clinicId);
+    const room = isGiven(pharmacyNo) ? rooms.find(({ no }) => no === Number(pharmacyNo)) : rooms[0];
+    return { clinicId, pharmacyNo: found(room, "库房不存在").no };
+  }
+
+  goodsOf({ goodsId }: Pick<Count, "goodsId">): Goods {
+    const goods = this.catalogue.find(goodsId);
+    if (!goods) throw new ServiceError(404, "商品不存在", InventoryApiErrorCode.goodsDeleted);
+    return goods;
+  }
+
+  /** The first to expire first. */
+  batchesOf(room: StoreRoom, { goodsId, batchId }: Pick<Count, "goodsId" | "batchId">): Batch[] {
+    return this.stock.everyBatchOf(goodsId, room).filter((batch) => !batchId || batch.batchId === batchId);
+  }
+
+  /** A line as the books have it now. */
+  inBooks(room: StoreRoom, { goodsId, batchId }: Pick<Count, "goodsId" | "batchId">): Count {
+    const batches = this.batchesOf(room, { goodsId, batchId });
+    return {
+      goodsId,
+      batchId,
+      before: add(...batches.map(({ pieces }) => pieces)),
+      corrected: add(...batches.map((batch) => this.corrections.get(batch))),
+    };
+  }
+
+  /** A line for each batch of the scope that should hold something. */
+  expected(room: StoreRoom, chainId: string, scope: CheckScope): Count[] {
+    return this.catalogue
+      .search(chainId, {})
+      .filter((goods) => isStocked(goods) && isInScope(goods, scope))
+      .flatMap(({ id }) => this.stock.batchesOf(id, room))
+      .map((batch) => this.inBooks(room, batch));
+  }
+
+  /** The lines that a client sent, with the books as it knew them. */
+  read(room: StoreRoom, list: unknown): Count[] {
+    const counts = (Array.isArray(list) ? list : []).map((entry: Json) => this.readLine(room, entry ?? {}));
+    const twice = counts.find((count, index) => counts.slice(0, index).some((other) => overlap(count, other)));
+    if (twice) throw new ServiceError(400, `${nameOf(this.goodsOf(twice))}重复盘点`);
+    return counts;
+  }
+
+  /** The count as it would be made now: what has come and gone since is taken into it. */
+  carriedForward(room: StoreRoom, count: Count): Count {
+    const now = this.inBooks(room, count);
+    const moved = add(now.before, -count.before, -now.corrected, count.corrected);
+    return { ...now, after: Math.max(0, add(count.after, moved)) };
+  }
+
+  /** What was counted against other books than today's has to be looked at again. */
+  requireCurrent(room: StoreRoom, counts: readonly Count[]): void {
+    const outdated = counts.filter((count) => count.before !== this.inBooks(room, count).before);
+    if (outdated.length === 0) return;
+    const detail = outdated.map(({ goodsId, batchId }) => ({ goodsId, batchId }));
+    throw new ServiceError(409, "部分商品的账面库存已变化", InventoryApiErrorCode.goodsStockSummaryErrorCode, detail);
+  }
+
+  /**
+   * Books the difference that was found, so that what has come and gone since the count stays booked. What another
+   * check has put right meanwhile is not put right twice.
+   */
+  book(room: StoreRoom, count: Count): void {
+    const { corrected } = this.inBooks(room, count);
+    count.before = add(count.before, corrected, -count.corrected);
+    count.corrected = corrected;
+    const batches = this.batchesOf(room, count);
+    let left = subtract(count.after, count.before);
+    // gains go to the batch that lasts longest, losses come from those that expire first
+    for (const batch of left > 0 ? batches.slice(-1) : batches) {
+      const change = Math.max(left, -batch.pieces);
+      this.stock.correct(batch, change);
+      this.corrections.set(batch, add(this.corrections.get(batch), change));
+      left = subtract(left, change);
+    }
+  }
+
+  private readLine(room: StoreRoom, entry: Json): Count {
+    const line = { goodsId: String(entry.goodsId), batchId: entry.batchId ? String(entry.batchId) : undefined };
+    const goods = this.goodsOf(line);
+    if (this.batchesOf(room, line).length === 0) throw new ServiceError(400, `${nameOf(goods)}未进行过入库，无法盘点`);
+    const typed = [entry.packageCount, entry.pieceCount].filter(isGiven);
+    if (!typed.every((count) => typeof count === "number" && count >= 0 && count <= InventoryConst.maxStockItemNum))
+      throw new ServiceError(400, `${nameOf(goods)}的盘点数量不正确`);
+    return {
+      ...this.inBooks(room, line),
+      before: piecesIn(goods, { packageCount: entry.beforePackageCount, pieceCount: entry.beforePieceCount }),
+      after: typed.length > 0 ? piecesIn(goods, entry) : undefined,
+    };
+  }
+}

@@ -1,0 +1,170 @@
+import Big from "big.js";
+import { add, multiply, subtract } from "../../../src/data/goods/quantities";
+import { InventoryApiErrorCode, InventoryConst } from "../../../src/inventory/data/inventory-codes";
+import { stockInNeedsConsent } from "../../../src/inventory/inventory-in/data/stock-in-codes";
+import { fromDay } from "../../dates";
+import { type Json, ServiceError } from "../../http";
+import { newId } from "../../ids";
+import { Catalogue, type Goods, isHerb, isStocked, nameOf, piecesIn, piecesOf } from "../goods/goods";
+import type { World } from "../world";
+import { type Cut, Stock, type StoreRoom } from "./stock";
+
+export interface StockInLine {
+  id: string;
+  goodsId: string;
+  /** once it is booked; of a return: where it comes from */
+  batchId?: string | undefined;
+  batchNo: string;
+  productionDate?: Date | undefined;
+  expiryDate?: Date | undefined;
+  useUnit: string;
+  /** in `useUnit`, as the price */
+  useCount: number;
+  useUnitCostPrice: number;
+  pieces: number;
+  /** pieces that went back to the supplier */
+  returned: number;
+  /** of a return: the line that came in */
+  stockInId?: string | undefined;
+  traceableCodeList?: unknown;
+  extendData?: unknown;
+}
+
+type ReturnLine = Pick<StockInLine, "goodsId" | "batchId" | "pieces" | "stockInId">;
+
+/** Herbs that are kept in grams are bought by the kilogram too. */
+const isKilogram = (goods: Goods, unit: string) => unit === "Kg" && isHerb(goods) && goods.pieceUnit === "g";
+
+const perUnit = (goods: Goods, unit: string) =>
+  isKilogram(goods, unit) ? 1000 : piecesOf(goods, { unit, unitCount: 1 });
+
+export const packagePriceOf = (goods: Goods, { useUnit, useUnitCostPrice }: StockInLine) =>
+  new Big(useUnitCostPrice).times(goods.pieceNum).div(perUnit(goods, useUnit)).toNumber();
+
+/** Reads the lines that a client sends, and tells all that is wrong with them at once. */
+export class StockInLines {
+  private readonly catalogue: Catalogue;
+  private readonly stock: Stock;
+
+  constructor(private readonly world: World) {
+    this.catalogue = world.store(Catalogue);
+    this.stock = world.store(Stock);
+  }
+
+  goodsOf({ goodsId }: Pick<StockInLine, "goodsId">): Goods {
+    const goods = this.catalogue.find(goodsId);
+    if (!goods) throw new ServiceError(409, "商品已被删除", InventoryApiErrorCode.goodsDeleted);
+    return goods;
+  }
+
+  read(chainId: string, list: unknown, isForced = false): StockInLine[] {
+    if (!Array.isArray(list) || list.length === 0) throw new ServiceError(400, "请添加入库商品");
+    const lines: StockInLine[] = [];
+    const errorList: { name: string; msgs: string[] }[] = [];
+    for (const request of list as Json[]) {
+      const goods = this.catalogue.find(String(request?.goodsId));
+      if (goods?.chainId !== chainId || !isStocked(goods))
+        throw new ServiceError(409, "商品不存在或已被删除", InventoryApiErrorCode.goodsDeleted);
+      const line = lineOf(goods, request);
+      // what goes back to the supplier names its line by the id
+      if (lines.some(({ id }) => id === line.id)) line.id = newId();
+      const msgs = faultsOf(goods, line, request);
+      if (msgs.length > 0) errorList.push({ name: nameOf(goods), msgs });
+      lines.push(line);
+    }
+    if (errorList.length > 0) {
+      const detail = { errorTitle: "商品信息有误", errorList };
+      throw new ServiceError(400, "商品信息有误", InventoryApiErrorCode.goodsStockSummaryErrorCode, detail);
+    }
+    const now = this.world.now();
+    const expired = lines.filter(({ expiryDate }) => expiryDate && expiryDate <= now);
+    if (expired.length > 0 && !isForced) {
+      const names = [...new Set(expired.map((line) => nameOf(this.goodsOf(line))))].join("、");
+      throw new ServiceError(409, `${names}已过有效期`, stockInNeedsConsent);
+    }
+    return lines;
+  }
+
+  /** Lines that give back what came in with others. */
+  readReturn(received: readonly StockInLine[], list: unknown): StockInLine[] {
+    if (!Array.isArray(list) || list.length === 0) throw new ServiceError(400, "请选择退货商品");
+    const lines = (list as Json[]).map((request): StockInLine => {
+      const source = received.find(({ id }) => id === request?.stockInId);
+      if (!source) throw new ServiceError(400, "退货商品不在入库单中");
+      const goods = this.goodsOf(source);
+      const pieces = piecesIn(goods, request);
+      if (!(pieces > 0)) throw new ServiceError(400, "退货数量必须大于0");
+      const useCount = pieces / perUnit(goods, source.useUnit);
+      return { ...source, id: newId(), stockInId: source.id, useCount, pieces, returned: 0 };
+    });
+    this.requireReturnable(received, lines);
+    return lines;
+  }
+
+  /** Takes out of the stock what goes back. Answers what came from where, line by line. */
+  giveBack(room: Partial<StoreRoom>, received: readonly StockInLine[], lines: readonly ReturnLine[]): Cut[][] {
+    this.requireReturnable(received, lines);
+    const demands = lines.map((line) => ({ goods: this.goodsOf(line), pieces: line.pieces, batchId: line.batchId }));
+    const cuts = this.stock.withdraw(room, demands);
+    for (const { stockInId, pieces } of lines) {
+      const source = received.find(({ id }) => id === stockInId);
+      if (source) source.returned = add(source.returned, pieces);
+    }
+    return cuts;
+  }
+
+  private requireReturnable(received: readonly StockInLine[], lines: readonly ReturnLine[]): void {
+    for (const source of received) {
+      const wanted = add(...lines.filter(({ stockInId }) => stockInId === source.id).map(({ pieces }) => pieces));
+      if (wanted <= this.returnable(source)) continue;
+      const message = `${nameOf(this.goodsOf(source))}可退数量不足`;
+      throw new ServiceError(409, message, InventoryApiErrorCode.goodsStockRevertNotEnough);
+    }
+  }
+
+  /** Pieces of a line that are still there, free, and not given back. */
+  returnable(line: StockInLine): number {
+    const batches = this.stock.batchesOf(line.goodsId).filter(({ batchId }) => batchId === line.batchId);
+    const { total, locked } = this.stock.levelOf(batches);
+    return Math.max(0, Math.min(subtract(line.pieces, line.returned), subtract(total, locked)));
+  }
+
+  /** The same as the client returns it: herbs in pieces, all else in the unit of the line. An open package stays. */
+  returnLeft(line: StockInLine): number {
+    const goods = this.goodsOf(line);
+    const pieces = isHerb(goods) ? 1 : perUnit(goods, line.useUnit);
+    return pieces === 1 ? this.returnable(line) : Math.floor(this.returnable(line) / pieces);
+  }
+}
+
+function lineOf(goods: Goods, request: Json): StockInLine {
+  const useUnit = String(request.useUnit ?? goods.packageUnit ?? goods.pieceUnit ?? "");
+  const useCount = Number(request.useCount);
+  return {
+    id: typeof request.id === "string" && request.id ? request.id : newId(),
+    goodsId: goods.id,
+    batchNo: String(request.batchNo ?? "").trim(),
+    productionDate: fromDay(request.productionDate ?? undefined),
+    expiryDate: fromDay(request.expiryDate ?? undefined),
+    useUnit,
+    useCount,
+    useUnitCostPrice: Number(request.useUnitCostPrice ?? 0),
+    pieces: Number.isFinite(useCount) ? multiply(useCount, perUnit(goods, useUnit)) : 0,
+    returned: 0,
+    traceableCodeList: request.traceableCodeList,
+    extendData: request.extendData,
+  };
+}
+
+function faultsOf(goods: Goods, line: StockInLine, request: Json): string[] {
+  const { useUnit, useCount, useUnitCostPrice, productionDate, expiryDate } = line;
+  const faults: [boolean, string][] = [
+    [useUnit !== goods.packageUnit && useUnit !== goods.pieceUnit && !isKilogram(goods, useUnit), "单位有误"],
+    [!(useCount > 0 && useCount <= InventoryConst.maxStockItemNum), "入库数量有误"],
+    [!(useUnitCostPrice >= 0 && Number.isFinite(useUnitCostPrice)), "进价有误"],
+    [!!request.productionDate && !productionDate, "生产日期有误"],
+    [!!request.expiryDate && !expiryDate, "有效期有误"],
+    [!!productionDate && !!expiryDate && productionDate > expiryDate, "生产日期晚于有效期"],
+  ];
+  return faults.filter(([isFault]) => isFault).map(([, message]) => message);
+}

@@ -1,0 +1,301 @@
+import { addMonths, subDays } from "date-fns";
+import { GoodsTypeId } from "../../../src/data/goods/goods-types";
+import { add, multiply, splitPieces, subtract, toPieces } from "../../../src/data/goods/quantities";
+import { InventoryApiErrorCode } from "../../../src/inventory/data/inventory-codes";
+import { ServiceError } from "../../http";
+import { newId } from "../../ids";
+import { type ExampleGoods, exampleGoods, goodsIdIn } from "../goods/example-goods";
+import { Catalogue, type Goods, isStocked, nameOf } from "../goods/goods";
+import { markupPrices } from "../goods/goods-archive";
+import { Suppliers } from "../goods/suppliers";
+import { People } from "../people/people";
+import type { World } from "../world";
+import { Pharmacies } from "./pharmacies";
+
+// All quantities here are pieces; `piecesOf` and `countsOf` of goods.ts translate.
+
+export const stockRules = {
+  /** Goods may be charged although there are none; they can't be handed out then. */
+  disableNoStockGoods: 0,
+  disableExpiredGoods: 1,
+  goodsPurchaseCycleDays: 7,
+  stockWarnGoodsTurnoverDays: 15,
+  stockWarnGoodsWillExpiredMonth: 6,
+};
+
+export interface StoreRoom {
+  clinicId: string;
+  pharmacyNo: number;
+}
+
+export interface Batch extends StoreRoom {
+  batchId: string;
+  goodsId: string;
+  batchNo: string;
+  productionDate?: Date | undefined;
+  expiryDate?: Date | undefined;
+  packageCostPrice: number;
+  supplierId?: string | undefined;
+  received: Date;
+  pieces: number;
+}
+
+export type Delivery = Omit<Batch, "batchId" | "goodsId" | "received" | keyof StoreRoom>;
+
+export interface Demand {
+  goods: Goods;
+  pieces: number;
+  /** takes from this pharmacy alone; nothing: from wherever the call says */
+  pharmacyNo?: number | undefined;
+  /** takes from this batch alone, expired or not */
+  batchId?: string | undefined;
+  /** what is held back for it already, by batch id, beside the owner's locks */
+  held?: ReadonlyMap<string, number>;
+}
+
+/** What comes, or came, out of one batch. */
+export interface Cut {
+  batch: Batch;
+  pieces: number;
+}
+
+type Quantity = Pick<Cut, "pieces">;
+
+interface Lock extends Cut {
+  /** the document that holds the stock back */
+  owner: string;
+}
+
+export interface Plan {
+  cuts: Cut[];
+  missing: number;
+}
+
+export interface StockLevel {
+  total: number;
+  locked: number;
+  /** neither locked nor expired */
+  sellable: number;
+}
+
+/** The stock of all clinics, batch by batch. */
+export class Stock {
+  private readonly batches: Batch[] = [];
+  private locks: Lock[] = [];
+  private readonly documents: ((goodsId: string) => Quantity[])[] = [];
+  private readonly outgoing: { batch: Batch; pieces: number; at: Date }[] = [];
+
+  constructor(private readonly world: World) {
+    this.receiveExamples();
+  }
+
+  /** The batches of a goods that still hold something, the first to expire first. A missing limit allows all. */
+  batchesOf(goodsId: string, room: Partial<StoreRoom> = {}): Batch[] {
+    return this.everyBatchOf(goodsId, room).filter(({ pieces }) => pieces > 0);
+  }
+
+  /** The same with those that are used up. */
+  everyBatchOf(goodsId: string, room: Partial<StoreRoom> = {}): Batch[] {
+    return this.batches
+      .filter((batch) => batch.goodsId === goodsId && isIn(batch, room))
+      .sort((a, b) => expiryOf(a) - expiryOf(b));
+  }
+
+  /** What some batches hold together. What is locked for `owner` counts as free. */
+  levelOf(batches: readonly Batch[], owner?: string): StockLevel {
+    const sum = (some: readonly Batch[]) => ({
+      total: add(...some.map(({ pieces }) => pieces)),
+      locked: add(...some.map((batch) => this.lockedIn(batch, (lock) => lock.owner !== owner))),
+    });
+    const usable = sum(batches.filter((batch) => !this.isExpired(batch)));
+    return { ...sum(batches), sellable: subtract(usable.total, usable.locked) };
+  }
+
+  receive(room: StoreRoom, goods: Goods, delivery: Delivery): Batch {
+    const batch = { batchId: newId(), goodsId: goods.id, received: this.world.now(), ...room, ...delivery };
+    this.batches.push(batch);
+    Object.assign(goods, markupPrices(goods, delivery.packageCostPrice));
+    return batch;
+  }
+
+  /**
+   * From which batches the demands would be met together: first what is locked for `owner`, then what expires first.
+   * Services need no stock and are never missing.
+   */
+  plan(room: Partial<StoreRoom>, demands: readonly Demand[], owner?: string): Plan[] {
+    const taken = new Map<Batch, number>();
+    return demands.map(({ goods, pieces, pharmacyNo, batchId, held }) => {
+      const plan: Plan = { cuts: [], missing: isStocked(goods) ? pieces : 0 };
+      const heldIn = (batch: Batch) =>
+        add(
+          this.lockedIn(batch, (lock) => lock.owner === owner),
+          held?.get(batch.batchId),
+        );
+      const batches = this.batchesOf(goods.id, pharmacyNo === undefined ? room : { ...room, pharmacyNo })
+        .filter((batch) => (batchId ? batch.batchId === batchId : !this.isExpired(batch)))
+        .sort((a, b) => Number(heldIn(b) > 0) - Number(heldIn(a) > 0));
+      for (const batch of batches) {
+        const lockedForOthers = Math.max(0, subtract(this.lockedIn(batch), heldIn(batch)));
+        const cut = Math.min(add(batch.pieces, -lockedForOthers, -(taken.get(batch) ?? 0)), plan.missing);
+        if (cut <= 0) continue;
+        taken.set(batch, add(taken.get(batch), cut));
+        plan.cuts.push({ batch, pieces: cut });
+        plan.missing = subtract(plan.missing, cut);
+      }
+      return plan;
+    });
+  }
+
+  /** Holds back what the demands need, as far as there is stock, in place of what `owner` held before. */
+  lock(owner: string, room: Partial<StoreRoom>, demands: readonly Demand[]): Plan[] {
+    this.unlock(owner);
+    const plans = this.plan(room, demands);
+    this.locks.push(...plans.flatMap(({ cuts }) => cuts.map((cut) => ({ owner, ...cut }))));
+    return plans;
+  }
+
+  unlock(owner: string): void {
+    this.locks = this.locks.filter((lock) => lock.owner !== owner);
+  }
+
+  /** Takes out all that is demanded, or refuses and takes nothing. Answers what came from where, demand by demand. */
+  take(room: Partial<StoreRoom>, demands: readonly Demand[], owner?: string): Cut[][] {
+    const taken = this.withdraw(room, demands, owner);
+    for (const { batch, pieces } of taken.flat()) this.countAsUsed(batch, pieces);
+    return taken;
+  }
+
+  /** The same for goods that aren't used up: they go to another store room, or back to the supplier. */
+  withdraw(room: Partial<StoreRoom>, demands: readonly Demand[], owner?: string): Cut[][] {
+    const plans = this.plan(room, demands, owner);
+    const short = demands.filter((_, index) => plans[index]!.missing > 0).map(({ goods }) => nameOf(goods));
+    if (short.length > 0) {
+      const message = `${[...new Set(short)].join("、")}库存不足`;
+      throw new ServiceError(409, message, InventoryApiErrorCode.goodsStockNotEnough);
+    }
+    for (const cut of plans.flatMap(({ cuts }) => cuts)) {
+      this.release(cut, owner);
+      cut.batch.pieces = subtract(cut.batch.pieces, cut.pieces);
+    }
+    return plans.map(({ cuts }) => cuts);
+  }
+
+  /** Puts what was withdrawn from a batch into another store room. It is no new delivery: no price follows from it. */
+  shelve(room: StoreRoom, { batch, pieces }: Cut, packageCostPrice = batch.packageCostPrice): Batch {
+    const arrived = { ...batch, ...room, batchId: newId(), pieces, packageCostPrice };
+    this.batches.push(arrived);
+    return arrived;
+  }
+
+  /** Puts what was withdrawn back into its batch. */
+  restore({ batch, pieces }: Cut): void {
+    batch.pieces = add(batch.pieces, pieces);
+  }
+
+  /** Returns pieces to the batches they came from, the last taken first. Answers what is still out. */
+  putBack(cuts: readonly Cut[], pieces = add(...cuts.map((cut) => cut.pieces))): Cut[] {
+    let left = pieces;
+    return [...cuts]
+      .reverse()
+      .map((cut) => {
+        const back = Math.min(cut.pieces, left);
+        left = subtract(left, back);
+        this.restore({ batch: cut.batch, pieces: back });
+        this.countAsUsed(cut.batch, -back);
+        return { ...cut, pieces: subtract(cut.pieces, back) };
+      })
+      .reverse()
+      .filter((cut) => cut.pieces > 0);
+  }
+
+  /** A stock check has found more or less in a batch. That is no use of the goods, and what isn't there can't be held back. */
+  correct(batch: Batch, pieces: number): void {
+    batch.pieces = add(batch.pieces, pieces);
+    for (const lock of this.locks.filter((lock) => lock.batch === batch).reverse()) {
+      const excess = Math.max(0, subtract(this.lockedIn(batch), batch.pieces));
+      lock.pieces = Math.max(0, subtract(lock.pieces, excess));
+    }
+  }
+
+  /** Packages keep their number when they are found to hold more or fewer pieces. */
+  repack(goodsId: string, from: number, to: number): void {
+    const batches = this.batches.filter((batch) => batch.goodsId === goodsId);
+    const locks = this.locks.filter(({ batch }) => batch.goodsId === goodsId);
+    const recorded = this.documents.flatMap((quantitiesOf) => quantitiesOf(goodsId));
+    for (const quantity of new Set([...batches, ...locks, ...recorded])) {
+      const { packageCount, pieceCount } = splitPieces(quantity.pieces, from);
+      quantity.pieces = toPieces(packageCount, pieceCount, to);
+    }
+  }
+
+  /** Has `repack` keep the counts of some documents in step with the stock. */
+  repackAlso(quantitiesOf: (goodsId: string) => Quantity[]): void {
+    this.documents.push(quantitiesOf);
+  }
+
+  /** What was used up a day, over the last 30 days. */
+  dailyUse(goodsId: string, room: Partial<StoreRoom>): number {
+    const since = subDays(this.world.now(), 30);
+    const moves = this.outgoing.filter(
+      ({ batch, at }) => batch.goodsId === goodsId && at >= since && isIn(batch, room),
+    );
+    return add(...moves.map(({ pieces }) => pieces)) / 30;
+  }
+
+  isExpired({ expiryDate }: Batch): boolean {
+    return !!expiryDate && expiryDate <= this.world.now();
+  }
+
+  private lockedIn(batch: Batch, counts: (lock: Lock) => boolean = () => true): number {
+    return add(...this.locks.filter((lock) => lock.batch === batch && counts(lock)).map(({ pieces }) => pieces));
+  }
+
+  private release(cut: Cut, owner: string | undefined): void {
+    let left = cut.pieces;
+    for (const lock of this.locks) {
+      if (lock.owner !== owner || lock.batch !== cut.batch) continue;
+      const released = Math.min(lock.pieces, left);
+      lock.pieces = subtract(lock.pieces, released);
+      left = subtract(left, released);
+    }
+  }
+
+  private countAsUsed(batch: Batch, pieces: number): void {
+    this.outgoing.push({ batch, pieces, at: this.world.now() });
+  }
+
+  private receiveExamples(): void {
+    const catalogue = this.world.store(Catalogue);
+    const pharmacies = this.world.store(Pharmacies);
+    const now = this.world.now();
+    for (const { clinicId, chainId } of this.world.store(People).clinics) {
+      const supplier = this.world.store(Suppliers).of(chainId)[0];
+      for (const [key, { stock = [], cost = 0, sold = 0 }] of Object.entries<ExampleGoods>(exampleGoods)) {
+        const goods = catalogue.find(goodsIdIn(chainId, key));
+        if (!goods) continue;
+        const home = pharmacies.homeOf(clinicId, goods.typeId).no;
+        const rooms = pharmacies.of(clinicId);
+        stock.forEach(([count, months], index) => {
+          // both pharmacies hand out patent medicines
+          const isShared = index > 0 && goods.typeId === GoodsTypeId.medicineChinesePatent;
+          const pharmacyNo = isShared ? rooms.at(-1)!.no : home;
+          const productionDate = addMonths(now, months - 24);
+          const batch = this.receive({ clinicId, pharmacyNo }, goods, {
+            batchNo: `${productionDate.getFullYear() % 100}${String(productionDate.getMonth() + 1).padStart(2, "0")}0${index + 1}`,
+            productionDate,
+            expiryDate: addMonths(now, months),
+            packageCostPrice: cost,
+            supplierId: supplier?.id,
+            pieces: multiply(count, goods.pieceNum),
+          });
+          if (index === 0) this.outgoing.push({ batch, pieces: multiply(sold, goods.pieceNum), at: subDays(now, 15) });
+        });
+      }
+    }
+  }
+}
+
+const isIn = (batch: Batch, { clinicId, pharmacyNo }: Partial<StoreRoom>) =>
+  (!clinicId || batch.clinicId === clinicId) && (pharmacyNo === undefined || batch.pharmacyNo === pharmacyNo);
+
+const expiryOf = ({ expiryDate }: Batch) => expiryDate?.getTime() ?? Number.POSITIVE_INFINITY;

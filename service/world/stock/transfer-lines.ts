@@ -1,0 +1,75 @@
+import { InventoryApiErrorCode } from "../../../src/inventory/data/inventory-codes";
+import { stockOutNeedsConsent } from "../../../src/inventory/inventory-out/data/stock-out-codes";
+import { ServiceError } from "../../http";
+import { nameOf } from "../goods/goods";
+import type { World } from "../world";
+import { Pharmacies } from "./pharmacies";
+import { Stock } from "./stock";
+import { batchRequests, type StockOutLine, StockOutLines } from "./stock-out-lines";
+
+/** Where goods come from or go to. */
+export interface TransferSide {
+  clinicId: string;
+  /** absent: any store room gives, and each goods is received where its kind is kept */
+  pharmacyNo?: number | undefined;
+}
+
+/** What a transfer takes from one batch; until the issuing side agrees, from any. */
+export interface TransferLine extends StockOutLine {
+  /** what a package costs the receiving side; absent: what it has cost the issuing side */
+  price?: number | undefined;
+}
+
+/** Reads the lines that a client sends, holds their goods back and moves them. */
+export class TransferLines {
+  private readonly stock: Stock;
+  private readonly outLines: StockOutLines;
+
+  constructor(private readonly world: World) {
+    this.stock = world.store(Stock);
+    this.outLines = world.store(StockOutLines);
+  }
+
+  read(chainId: string, list: unknown, takesPrices: boolean): TransferLine[] {
+    const requests = batchRequests(list, "stockId");
+    if (requests.length === 0) throw new ServiceError(400, "请添加调拨药品");
+    return this.outLines.read(chainId, requests).map((line, index) => {
+      const goods = this.outLines.goodsOf(line);
+      if (goods.v2DisableStatus)
+        throw new ServiceError(409, `${nameOf(goods)}已停用`, InventoryApiErrorCode.goodsDisabled);
+      const price = takesPrices ? (requests[index]!.outPackageCostPrice ?? undefined) : undefined;
+      if (price !== undefined && !(Number.isFinite(price) && price >= 0))
+        throw new ServiceError(400, `${nameOf(goods)}调拨成本有误`);
+      return { ...line, price };
+    });
+  }
+
+  /** Who asks for more than there is may insist: the issuing side has the last word. */
+  warnOfShortage(from: TransferSide, lines: readonly TransferLine[]): void {
+    if (this.outLines.plan(from, lines).some(({ missing }) => missing > 0))
+      throw new ServiceError(409, "调出方库存不足，是否仍要提交？", stockOutNeedsConsent);
+  }
+
+  /** The lines with the batches that they come from. Refuses what couldn't be taken now. */
+  settle(from: TransferSide, lines: readonly TransferLine[], mayBeExpired: boolean): TransferLine[] {
+    this.outLines.requireStock(from, lines, mayBeExpired);
+    const plans = this.outLines.plan(from, lines);
+    return lines.flatMap((line, index) =>
+      plans[index]!.cuts.map(({ batch, pieces }) => ({ ...line, batchId: batch.batchId, pieces })),
+    );
+  }
+
+  lock(orderId: string, from: TransferSide, lines: readonly TransferLine[]): void {
+    this.stock.lock(orderId, from, this.outLines.demands(lines));
+  }
+
+  /** The goods keep their batch numbers and dates. */
+  move(orderId: string, from: TransferSide, to: TransferSide, lines: readonly TransferLine[]): void {
+    const taken = this.stock.withdraw(from, this.outLines.demands(lines), orderId);
+    lines.forEach((line, index) => {
+      const goods = this.outLines.goodsOf(line);
+      const { clinicId, pharmacyNo = this.world.store(Pharmacies).homeOf(clinicId, goods.typeId).no } = to;
+      for (const cut of taken[index]!) this.stock.shelve({ clinicId, pharmacyNo }, cut, line.price);
+    });
+  }
+}
