@@ -1,3 +1,4 @@
+import { filter, firstValueFrom, startWith } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { AirPharmacyOrderItem, AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "@/charge/data/charge-agent";
@@ -39,13 +40,18 @@ async function open(prescriptInfo: SelectAirPharmacy, medicineType = MedicineAdd
   opened.push(bloc);
   await when(({ pharmacyInfoConfig }) => pharmacyInfoConfig);
 }
+/** By the states themselves and not by the clock: the first test waits for late modules, however long they take to load. */
 const when = (isSo: (state: SelectAirPharmacyDialogState) => unknown) =>
-  vi.waitFor(() => expect(isSo(bloc.currentState)).toBeTruthy(), { timeout: 3000 });
-async function confirmed(): Promise<AirPharmacyDetail> {
-  navigator.pop.mockClear();
+  firstValueFrom(
+    bloc.state.pipe(
+      startWith(bloc.currentState),
+      filter((state) => !!isSo(state)),
+    ),
+  );
+const nextAnswer = () => new Promise<AirPharmacyDetail>((resolve) => navigator.pop.mockImplementationOnce(resolve));
+function confirmed(): Promise<AirPharmacyDetail> {
   bloc.requestConfirmVendor();
-  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled());
-  return navigator.pop.mock.calls[0]![0];
+  return nextAnswer();
 }
 const specsIn = ({ prescriptForms }: AirPharmacyDetail) =>
   prescriptForms?.map(({ displayName, productInfo, unitCount }) => [displayName, productInfo?.cMSpec, unitCount]);
@@ -88,9 +94,11 @@ test("herbs go to an outside pharmacy as it has them, and come back as the clini
 
 test("western medicines return to the clinic without another question", async () => {
   await open({ pharmacyType: PharmacyType.air }, MedicineAddType.western);
+  await when(({ vendorsList }) => vendorsList);
   expect(navigator.pop).not.toHaveBeenCalled();
   bloc.requestLoadVendorList(PharmacyType.normal);
-  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledExactlyOnceWith({}));
+  expect(await nextAnswer()).toEqual({});
+  expect(navigator.pop).toHaveBeenCalledOnce();
 });
 
 test("a partner gets pieces, whatever was chosen at the clinic", async () => {
