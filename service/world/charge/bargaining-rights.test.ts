@@ -28,6 +28,7 @@ test.each([
   ["doctorBargainSwitch", { sheet: { expectedTotalPrice: 10 } }],
   ["doctorBargainSwitch", { form: { expectedTotalPrice: 10 } }],
   ["doctorSingleBargainSwitch", { line: { isUnitPriceChanged: 1, expectedUnitPrice: 10 } }],
+  ["doctorSingleBargainSwitch", { line: { goodsId: undefined, name: "自制药膏", unitPrice: 10 } }],
 ])("a doctor needs %s for %j, and what was agreed on stays without it", async (name, wishes) => {
   const doctor = signIn(service, "doctor");
   const agreed = await doctor.post("outpatients", visit(wishes));
@@ -76,4 +77,17 @@ test("a cashier who may not bargain charges the doctor's price for a form, and n
     });
   await expect(pay(1)).rejects.toThrow("未开启议价");
   expect((await pay(10)).needPay).toBe(0);
+});
+
+test("a cashier who may not bargain can't put a price on what the catalogue doesn't know", async () => {
+  set("chargeConfig.singleBargainSwitch", 0);
+  const sell = (line: Json, amount: number) =>
+    signIn(service, "cashier").post("charge/direct-paid", {
+      chargeForms: [{ chargeFormItems: [{ name: "布洛芬缓释胶囊", unit: "盒", unitCount: 1, ...line }] }],
+      combinedPayItems: [{ payMode: PayMethod.payCash, amount }],
+    });
+  for (const productId of [undefined, "unknown"])
+    await expect(sell({ productId, unitPrice: 1 }, 1)).rejects.toThrow("未开启议价");
+  expect((await sell({}, 0)).needPay).toBe(0);
+  expect((await sell({ productId: goodsId("ibuprofen"), unitPrice: 1 }, 18.6)).needPay).toBe(0);
 });

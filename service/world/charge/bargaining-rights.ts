@@ -2,12 +2,12 @@ import { BargainingBusinessKey, MatchType } from "../../../src/charge/data/charg
 import { GoodsType } from "../../../src/data/goods/goods-types";
 import { type Json, ServiceError } from "../../http";
 import { Properties } from "../clinic/properties";
-import { orderedForms } from "../consultation/consultation-forms";
+import { goodsIdOf, orderedForms } from "../consultation/consultation-forms";
 import { Catalogue } from "../goods/goods";
 import { type Employee, isManager, People } from "../people/people";
 import { feeRulesOf } from "../registration/registration-fees";
 import type { World } from "../world";
-import { isPrice } from "./bargains";
+import { isPrice, priceSetOn } from "./bargains";
 import { type ChargeLine, type ChargeSheet, linesOf } from "./charge-sheets";
 
 /** Refuses prices that somebody has asked for at the cashier desk without being allowed to. */
@@ -29,13 +29,13 @@ export function requireBargainingRight(world: World, before: ChargeSheet, next: 
   requireRight(world, next.clinic.clinicId, employee, needed, cashierDesk);
 }
 
-/** What isn't in the catalogue brings its own price: another one than before is a bargain, unless it is a doctor's regular fee. */
+/** What isn't in the catalogue brings its own price: a new or another one is a bargain, unless it is a doctor's regular fee. */
 function isRepriced(world: World, before: ChargeSheet, line: ChargeLine): boolean {
   if (world.store(Catalogue).find(line.productId)) return false;
   const was = linesOf(before).find(({ id }) => id === line.id);
   const { productType } = was ?? line;
   if (freeFees.includes(productType) || was?.sourceUnitPrice === line.sourceUnitPrice) return false;
-  if (productType !== GoodsType.registration) return !!was;
+  if (productType !== GoodsType.registration) return !!was || priceSetOn(line) > 0;
   const rules = feeRulesOf(world.store(People).member(line.doctorId, before.clinic.clinicId));
   return !rules.some((rule) => [rule.regUnitPrice, rule.revisitedRegUnitPrice].includes(line.sourceUnitPrice));
 }
@@ -52,10 +52,12 @@ export function requireDoctorsBargainingRight(
       const was = partsOf(before).find(({ id, keyId }) => (part.id ? id === part.id : keyId === part.keyId));
       return priceOf(part).some((price, index) => isPrice(price) && price !== (was && priceOf(was)[index]));
     });
+  // what was typed in by hand costs nothing, unless the doctor says so
+  const ownPrice = (line: Json) => (!world.store(Catalogue).find(goodsIdOf(line)) && priceSetOn(line)) || undefined;
   const isSheetBargained = isPrice(sent.expectedTotalPrice) && sent.expectedTotalPrice !== before.expectedTotalPrice;
   const needed = {
     doctorBargainSwitch: isSheetBargained || isBargained(formsOf, ({ expectedTotalPrice }) => [expectedTotalPrice]),
-    doctorSingleBargainSwitch: isBargained(orderedLines, wishesInForce),
+    doctorSingleBargainSwitch: isBargained(orderedLines, (line) => [ownPrice(line), ...wishesInForce(line)]),
   };
   requireRight(world, clinicId, employee, needed, consultingRoom);
   if (!isSettledFee(world, clinicId, before, sent)) requireFeeRight(world, clinicId, employee);
