@@ -14,6 +14,7 @@ import { holdsModule, People } from "../../world/people/people";
 import { Registrations } from "../../world/registration/registrations";
 import type { World } from "../../world/world";
 import { ChargeRequests } from "../charge/charge-requests";
+import { permissionsOf } from "../people/data-permissions";
 import { ExecutionRecords, therapyHead } from "./execution-records";
 
 const missingSheet = "执行单不存在";
@@ -35,7 +36,10 @@ export function executions(world: World) {
   const sheetOf = (c: ServiceContext) => {
     const { session } = c.var;
     const id = c.req.param("id")!;
-    return found(store.find(session.clinic, id) ?? ofOrder(session, id)[0], missingSheet);
+    const sheet = found(store.find(session.clinic, id) ?? ofOrder(session, id)[0], missingSheet);
+    if (!permissionsOf(session.member).nurse.historySheet && store.isFinishedByOthers(sheet, session.employee))
+      throw new ServiceError(403, "未参与过执行，无查看权限");
+    return sheet;
   };
   const executionOf = (c: ServiceContext) =>
     found(store.record(c.var.session.clinic, c.req.param("id")), "执行记录不存在");

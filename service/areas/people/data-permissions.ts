@@ -58,6 +58,7 @@ const usual: DataPermissionSettings = {
     goodsPrice: OutpatientDataPermissionGoodsPriceType.allowedAll,
     historyPrescription: OutpatientDataPermissionHistoryPrescriptionType.allowedAll,
   },
+  nurse: { historySheet: PermittedTo.everybody },
 };
 
 const { id, name } = examplePeople.travellingDoctor;
@@ -75,6 +76,7 @@ const strict: DataPermissionSettings = {
   },
   dashboard: { ...usual.dashboard, chargerPermission: CheckAccountConfig.notCheck },
   outpatient: { ...usual.outpatient, goodsPrice: OutpatientDataPermissionGoodsPriceType.allowedTotalPrice },
+  nurse: { historySheet: PermittedTo.isManager },
 };
 
 /** How a clinic has set who may see and do what. */
@@ -85,7 +87,7 @@ export const dataPermissionsOf = ({ clinicId }: Clinic) =>
 export function permissionsOf(member: Member) {
   const employee = { id: member.employee.id, isManager: isManager(member) };
   const allows = (to: PermittedTo, named?: EmployeesData[]) => (isPermitted(to, employee, named) ? 1 : 0);
-  const { inventory, registration, cashier, outpatient } = dataPermissionsOf(member.clinic);
+  const { inventory, registration, cashier, outpatient, nurse } = dataPermissionsOf(member.clinic);
   const { goodsArchivesConfig, goodsAdjustPriceConfig } = inventory;
   return {
     cashier: {
@@ -104,7 +106,7 @@ export function permissionsOf(member: Member) {
       isCanSeeObtainGoodsPrice: allows(inventory.obtainGoodsPrice),
       isCanSeeCheckGoodsPrice: allows(inventory.checkGoodsPrice),
     },
-    nurse: { historySheet: 1, medicalHistory: 1, isCanSeePatientMobile: 1 },
+    nurse: { historySheet: allows(nurse.historySheet), medicalHistory: 1, isCanSeePatientMobile: 1 },
     outpatient: { goodsPrice: outpatient.goodsPrice, isCanSeePatientMobile: 1 },
     pharmacy: { isCanSeePatientHistory: 1, isCanSeePatientMobile: 1 },
     registration: {

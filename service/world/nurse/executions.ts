@@ -111,6 +111,10 @@ export class Executions {
     return own.sort((one, other) => other.created.getTime() - one.created.getTime());
   }
 
+  isFinishedByOthers(sheet: ChargeSheet, employee: Employee): boolean {
+    return this.statusOf(sheet) === done && !this.of(sheet).some(({ executors }) => executors.includes(employee));
+  }
+
   record(clinic: Clinic, id: string | undefined): Execution | undefined {
     const execution = this.executions.find((one) => one.id === id);
     return execution && this.find(clinic, execution.sheet.id) ? execution : undefined;

@@ -168,6 +168,8 @@ export interface DataPermissionSettings {
   crm: CrmDataPermission;
   dashboard: DashboardDataPermission;
   outpatient: OutpatientDataPermission;
+  /** opening sheets that others have executed to their end */
+  nurse: { historySheet: PermittedTo };
 }
 
 /** Whether a setting lets an employee through who has the right to the area. */

@@ -1,13 +1,16 @@
-import { afterAll, afterEach, beforeEach, expect, test } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { ChargeSourceFormType, PayMethod } from "@/charge/data/charge-codes";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { KIVError } from "@/common-base-module/errors";
+import { PermittedTo } from "@/data/settings/setting-codes";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
+import { dataPermissionsOf } from "../../../service/areas/people/data-permissions";
 import { signIn } from "../../../service/testing";
 import { Properties } from "../../../service/world/clinic/properties";
 import { type GoodsKey, goodsId } from "../../../service/world/goods/example-goods";
 import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
+import { People } from "../../../service/world/people/people";
 import { ExecuteInvoiceDraftManager } from "./execute-drafts";
 import { ChargeExecuteStatus, ExecuteRecordItemStatus, ExecuteTabType } from "./nurse-codes";
 import {
@@ -161,4 +164,22 @@ test("texts and appointments are offered", async () => {
 test("whoever doesn't work at the nurse station neither executes nor writes sheets there", async () => {
   for (const path of ["nurse", "nurse/execute-records"])
     await expect(cashier.post(path, {})).rejects.toThrow("没有护士站的权限");
+});
+
+test("where finished sheets are for managers, others read only those that are open or that they executed", async () => {
+  const service = await developmentService();
+  const { nurse } = dataPermissionsOf(service.world.store(People).clinic(exampleClinics.riverside.clinicId)!);
+  const setting = vi.spyOn(nurse, "historySheet", "get").mockReturnValue(PermittedTo.isManager);
+  onTestFinished(() => setting.mockRestore());
+  const id = await sold([["massage", 1]]);
+  const paths = [`nurse/${id}`, `charge/execute-records/charge-sheet/${id}`];
+  const colleague = signIn(service, "therapist");
+  for (const path of paths) await colleague.get(path);
+
+  const items = itemsOf(await read(id)).map((item) => ({ chargeFormItemId: item.id!, count: 1 }));
+  await PatientOrderDataAgent.chargeBatchExecute({ items, executorIds });
+  for (const path of paths) {
+    await expect(colleague.get(path)).rejects.toMatchObject({ status: 403 });
+    for (const person of ["nurse", "manager"] as const) await signIn(service, person).get(path);
+  }
 });

@@ -13,6 +13,7 @@ import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { PushScanSceneType } from "@/charge/data/payment/push-scan-codes";
 import { KIVError } from "@/common-base-module/errors";
 import { isOn } from "@/data/settings/switches";
+import { KIVApiError } from "@/net/api-errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { openCreatePage } from "../create/open-create-page";
@@ -186,7 +187,10 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
       state.detailData = detail;
       state.stopLoading();
     } else if (state.detailData) void Toast.show(errorSummary(error), { warning: true });
-    else state.setLoadingError(error);
+    else if (error?.detailError instanceof KIVApiError && error.detailError.code === 403) {
+      state.isForbidden = true;
+      state.stopLoading();
+    } else state.setLoadingError(error);
     this.emitState(state);
   }
 

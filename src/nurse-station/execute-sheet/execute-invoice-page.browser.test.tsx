@@ -6,6 +6,7 @@ import { ChargeAgent } from "@/charge/data/charge-agent";
 import { ChargeInvoiceType, ChargeSourceFormType, ChargeStatus } from "@/charge/data/charge-codes";
 import { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { KIVApiError } from "@/net/api-errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { draw } from "../../../host/testing/draw";
 import { tap } from "../../../host/testing/user";
@@ -81,4 +82,11 @@ test("who may not look up finished sheets sees only those in which he took part"
   open({ executeStatus: ChargeExecuteStatus.EXECUTION_ORDER_STATUS_EXECUTED }, {});
   await see("未参与过执行，无查看权限");
   await expect.element(page.getByLabelText("更多")).not.toBeInTheDocument();
+});
+
+test("a sheet that the service withholds is no failure to be tried again", async () => {
+  open({}, {});
+  const refusal = new KIVApiError(403, "refused", {}, "nurse/sheet", "GET");
+  vi.mocked(PatientOrderDataAgent.getPatientOrderDetailInfo).mockRejectedValue(refusal);
+  await see("未参与过执行，无查看权限");
 });

@@ -97,8 +97,8 @@ export class ExecuteInvoicePage extends BaseBlocNetworkPage<ExecuteInvoicePageBl
 
   override renderContent(): ReactNode {
     const { detailData, isCross, isForbidden } = this.bloc.currentState;
-    if (!detailData) return null;
     if (isForbidden) return <EmptyExecuteHistoryView />;
+    if (!detailData) return null;
     return (
       <>
         <HintBar text={isCross ? `开单门店：${detailData.clinicName ?? ""}` : ""} />
