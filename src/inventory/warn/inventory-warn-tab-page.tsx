@@ -6,6 +6,7 @@ import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
 import { GoodsTypeId } from "@/data/goods/goods-types";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
+import { typeWord } from "../inventory-goods/goods-word";
 import { InventoryWarnTabType } from "./inventory-warn-agent";
 import { InventoryWarnListView } from "./inventory-warn-list-view";
 
@@ -29,7 +30,11 @@ const goodsTypeFilter = (): Filters =>
       subTips: "（可多选）",
       filters: [
         { id: CommonFilterId.all, title: "全部", exclusive: true, select: true, isDefault: true },
-        ...types.map(([title, info], index) => ({ id: CommonFilterId.others + index + 1, title, info })),
+        ...types.map(([title, info], index) => ({
+          id: CommonFilterId.others + index + 1,
+          title: typeWord(title),
+          info,
+        })),
       ],
     },
   ]);

@@ -1,8 +1,8 @@
 import { CommonFilterId, type FilterGroupFields, Filters } from "@/base-ui/widgets/filter/filters";
 import { GoodsTypeId } from "@/data/goods/goods-types";
-import { userCenter } from "@/user-center/user-center";
 import type { GoodsInventoryQuery } from "../../data/goods-inventory-info";
 import { OrderByType, WarnType } from "../../data/inventory-codes";
+import { typeWord } from "../goods-word";
 
 /** The ids of the ways to sort. */
 export enum OrderTypeAndByType {
@@ -110,13 +110,12 @@ function choices(
 export class InventoryMedicineListPageFilters extends Filters {
   constructor(selectWarnType?: WarnType) {
     const order = selectOrderType(selectWarnType);
-    const isDrugstore = userCenter.clinic?.isDrumelo;
     super([
       choices(
         1,
         "类型（可多选）",
         "全部类型",
-        types.map(([title, typeId]) => [isDrugstore && title === "中药饮片" ? "配方饮片" : title, { typeId }]),
+        types.map(([title, typeId]) => [typeWord(title), { typeId }]),
         -1,
         false,
       ),
