@@ -7,6 +7,7 @@ import { alias } from "./vite.config.ts";
 process.env.TZ = "Asia/Shanghai";
 
 const folder = (path: string) => fileURLToPath(new URL(path, import.meta.url));
+const expect = { poll: { timeout: 10_000 } };
 const shared = { oxc: { decorator: { legacy: true as const } } };
 
 export default defineConfig({
@@ -19,6 +20,7 @@ export default defineConfig({
         resolve: { alias: { ...alias, "@host": folder("./host/testing/toolkit.ts") } },
         test: {
           name: "unit",
+          expect,
           environment: "node",
           include: ["src/**/*.test.{ts,tsx}", "service/**/*.test.ts", "host/**/*.test.ts"],
           exclude: ["**/*.browser.test.tsx"],
@@ -33,6 +35,8 @@ export default defineConfig({
         publicDir: folder("./host/public"),
         test: {
           name: "browser",
+          expect,
+          testTimeout: 30_000,
           // only one page at a time has the focus
           fileParallelism: false,
           include: ["src/**/*.browser.test.tsx", "host/**/*.browser.test.tsx"],

@@ -1,4 +1,5 @@
 import "./afternoon";
+import "./patience";
 import "@/common-base-module/extensions";
 import "../fonts.css";
 import "../toolkit/toolkit.css";

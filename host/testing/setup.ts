@@ -1,2 +1,3 @@
 import "./afternoon";
+import "./patience";
 import "@/common-base-module/extensions";
