@@ -3,7 +3,7 @@ import { page, userEvent } from "vitest/browser";
 import { labelled, pause } from "./draw";
 
 /** The client counts taps, and back presses, that follow each other more quickly as one. */
-const quiet = () => pause(320);
+export const quiet = () => pause(320);
 
 /** Taps the text on the screen. */
 export async function tap(text: string): Promise<void> {

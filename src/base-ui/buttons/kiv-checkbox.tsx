@@ -25,16 +25,23 @@ export interface KivCheckboxProps {
   onChange?: ((checked: boolean) => void) | undefined;
 }
 
+type GroupCheckboxProps = KivCheckboxProps & { checkStatus?: IndeterminateCheckboxStatus | undefined };
+
 interface CheckboxState {
   _checked?: boolean;
   /** the owner's last word */
   check?: boolean;
+  checkStatus?: IndeterminateCheckboxStatus | undefined;
 }
 
 /** A square box with its label. It follows its owner, and between the owner's changes its taps. */
 export class KivCheckbox<P extends KivCheckboxProps = KivCheckboxProps> extends BaseComponent<P, CheckboxState> {
-  static getDerivedStateFromProps({ check = false }: KivCheckboxProps, state: CheckboxState): CheckboxState | null {
-    return check === state.check ? null : { check, _checked: check };
+  static getDerivedStateFromProps(
+    { check = false, checkStatus }: GroupCheckboxProps,
+    state: CheckboxState,
+  ): CheckboxState | null {
+    // a tap that turns some of a group into all leaves `check` as it was
+    return check === state.check && checkStatus === state.checkStatus ? null : { check, checkStatus, _checked: check };
   }
 
   override state: CheckboxState = {};
@@ -99,9 +106,7 @@ export enum IndeterminateCheckboxStatus {
 }
 
 /** Stands for a group, of which some members may be checked. */
-export class KivIndeterminateCheckbox extends KivCheckbox<
-  KivCheckboxProps & { checkStatus?: IndeterminateCheckboxStatus | undefined }
-> {
+export class KivIndeterminateCheckbox extends KivCheckbox<GroupCheckboxProps> {
   override renderCheckIcon(): ReactNode {
     const marks: Partial<Record<IndeterminateCheckboxStatus, IconName>> = {
       [IndeterminateCheckboxStatus.all]: "Positive_Selected",

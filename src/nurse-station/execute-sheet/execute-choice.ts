@@ -1,6 +1,8 @@
 import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
-import { defaultCount, openParts, remainingCount } from "./execute-rules";
+import { formTypeDisplayName } from "@/pharmacy/data/form-names";
+import { defaultCount, isPrescribedMedicine, openParts, remainingCount } from "./execute-rules";
 
 /** Whether an item belongs to an execution, and how often it is done in it. */
 export interface ExecuteItemUsage {
@@ -58,6 +60,36 @@ export function rowsOf(choice: ExecuteProductMap): ChoiceRow[] {
     } else rows.push({ items: [item], usages: [usage] });
   }
   return rows;
+}
+
+/** Rows that can be chosen together. Single items have no title. */
+export interface ChoiceSection {
+  title?: string;
+  rows: ChoiceRow[];
+}
+
+/** Single items first, then each package and each prescription. */
+export function sectionsOf(rows: readonly ChoiceRow[]): ChoiceSection[] {
+  const singles: ChoiceRow[] = [];
+  const packages = new Map<ChargeFormItem, ChoiceRow[]>();
+  const forms = new Map<string | undefined, ChoiceRow[]>();
+  for (const row of rows) {
+    const item = row.items[0]!;
+    if (row.parent) packages.set(row.parent.item, [...(packages.get(row.parent.item) ?? []), row]);
+    else if (isPrescribedMedicine(item)) forms.set(item.chargeFormId, [...(forms.get(item.chargeFormId) ?? []), row]);
+    else singles.push(row);
+  }
+  const typeOf = ([row]: ChoiceRow[]) => row!.items[0]!.sourceFormType__;
+  const prescriptions = [...forms.values()].map((rows, _, all) => {
+    const alike = all.filter((other) => typeOf(other) === typeOf(rows));
+    const number = alike.length > 1 ? KIVUtils.toChineseNum(alike.indexOf(rows) + 1) : "";
+    return { title: formTypeDisplayName(typeOf(rows)) + number, rows };
+  });
+  return [
+    ...(singles.length > 0 ? [{ rows: singles }] : []),
+    ...[...packages].map(([item, rows]) => ({ title: item.displayName, rows })),
+    ...prescriptions,
+  ];
 }
 
 export const isChecked = ({ usages }: ChoiceRow): boolean => usages.some(({ checked }) => checked);

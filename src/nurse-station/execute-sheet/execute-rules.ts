@@ -12,10 +12,12 @@ import { ChargeExecuteStatus } from "../data/nurse-codes";
 
 const { infusionPrescription, westernPrescription } = ChargeSourceFormType;
 
+export const isPrescribedMedicine = ({ sourceFormType__ }: ChargeFormItem): boolean =>
+  sourceFormType__ === infusionPrescription || sourceFormType__ === westernPrescription;
+
 /** How often the patient gets it in all. Of a medicine, the number of boxes doesn't tell. */
-export function totalCount({ usageInfo, sourceFormType__, unitCount }: ChargeFormItem): number {
-  const isMedicine = sourceFormType__ === infusionPrescription || sourceFormType__ === westernPrescription;
-  return usageInfo?.executedTotalCount ?? (isMedicine ? 0 : (unitCount ?? 0));
+export function totalCount(item: ChargeFormItem): number {
+  return item.usageInfo?.executedTotalCount ?? (isPrescribedMedicine(item) ? 0 : (item.unitCount ?? 0));
 }
 
 export const remainingCount = (item: ChargeFormItem): number =>

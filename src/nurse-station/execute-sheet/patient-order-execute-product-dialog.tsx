@@ -20,12 +20,14 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import {
   type ChoiceRow,
+  type ChoiceSection,
   changeRow,
   type ExecuteProductMap,
   isChecked,
   isValid,
   mostOf,
   rowsOf,
+  sectionsOf,
   statusOf,
 } from "./execute-choice";
 
@@ -53,34 +55,56 @@ export class PatientOrderExecuteProductDialog extends BaseComponent<Props> {
     else void Toast.show("执行次数必须大于0", { warning: true });
   }
 
-  override render(): ReactNode {
-    const checkStatus = statusOf(this.rows);
+  private renderCheckAll(rows: readonly ChoiceRow[], text: string): ReactNode {
+    const checkStatus = statusOf(rows);
     const { none, all } = IndeterminateCheckboxStatus;
-    const selectAll = this.rows.length > 1 && (
+    return (
       <KivIndeterminateCheckbox
-        text="全选"
+        text={text}
         textStyle={TextStyles.t14NT2}
         size={pxToDp(18)}
         check={checkStatus !== none}
         checkStatus={checkStatus}
-        onChange={() => this.change(this.rows, { checked: checkStatus !== all })}
+        onChange={() => this.change(rows, { checked: checkStatus !== all })}
       />
     );
+  }
+
+  private renderSection({ title = "诊疗项目", rows }: ChoiceSection): ReactNode {
+    return (
+      <SheetCard
+        key={rows[0]!.items[0]!.id}
+        title={title}
+        caption={`${rows.length}项`}
+        tools={rows.length > 1 && this.renderCheckAll(rows, "全选")}
+      >
+        {rows.map((row, index) => (
+          <Row
+            key={row.items[0]!.id}
+            row={row}
+            isFirst={index === 0}
+            onToggle={() => this.change([row], { checked: !isChecked(row) })}
+            onCount={(count) => this.change([row], { checked: true, count })}
+          />
+        ))}
+      </SheetCard>
+    );
+  }
+
+  override render(): ReactNode {
+    const sections = sectionsOf(this.rows);
     return (
       <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
         {BottomSheetHelper.createTitle("选择执行项目", true, true)}
         <KivScrollView style={{ flex: 1 }} contentContainerStyle={{ paddingBottom: Sizes.dp8 }}>
-          <SheetCard title="执行项目" caption={`${this.rows.length}项`} tools={selectAll}>
-            {this.rows.map((row, index) => (
-              <Row
-                key={row.items[0]!.id}
-                row={row}
-                isFirst={index === 0}
-                onToggle={() => this.change([row], { checked: !isChecked(row) })}
-                onCount={(count) => this.change([row], { checked: true, count })}
-              />
-            ))}
-          </SheetCard>
+          {sections.length > 1 && (
+            <SheetCard>
+              <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44 }}>
+                {this.renderCheckAll(this.rows, `全部${this.rows.length}项`)}
+              </View>
+            </SheetCard>
+          )}
+          {sections.map((section) => this.renderSection(section))}
         </KivScrollView>
         {BottomSheetHelper.createBottomBar({ onClick: () => this.confirm() })}
         <SafeAreaBottomView />
@@ -119,11 +143,9 @@ function Row({ row, isFirst, onToggle, onCount }: RowProps): ReactNode {
             {item.displayName}
           </KivText>
         ))}
-        <KivText style={TextStyles.t14NT3}>
-          {[row.parent?.item.displayName, `剩余${most}次`].filter(Boolean).join("，")}
-        </KivText>
+        <KivText style={TextStyles.t14NT3}>{`剩余${most}次`}</KivText>
       </View>
-      {isChosen && most > 1 ? (
+      {most > 1 ? (
         <CountInput {...{ count, most }} unit="次" decimals={0} onChange={onCount} />
       ) : (
         <KivText style={isChosen ? TextStyles.t16NT1 : TextStyles.t16NT3}>{`${count}次`}</KivText>
