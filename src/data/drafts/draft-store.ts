@@ -44,7 +44,8 @@ export class DraftStore<T extends object> {
     return this.inTurn(async (directory) => {
       await this.write(directory, await this.allBut(id, directory));
       const file = fileOf(directory, id);
-      if (await FileUtils.fileExists(file)) await FileUtils.deleteFile(file);
+      // the draft is gone with its entry: a file that stays behind harms nobody
+      if (await FileUtils.fileExists(file)) await FileUtils.deleteFile(file).catchIgnore();
     });
   }
 

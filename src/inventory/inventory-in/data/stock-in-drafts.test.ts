@@ -1,4 +1,5 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { signInAs } from "../../../../host/testing/sign-in";
 import { InventoryInDraftManage, inventoryInTypeScanDraftFileName } from "./inventory-in-draft-manage";
@@ -50,7 +51,13 @@ test("drafts on this device come back as they were left, last saved first", asyn
   expect(loaded).toEqual(draft("a"));
   expect(loaded.toInventoryReq(false)).toMatchObject({ supplierId: "s", list: [{ expiryDate: new Date(0) }] });
 
+  const announce = vi.fn();
+  manager.draftObserver.subscribe(announce);
+  await manager.removeDraft("unknown");
+  expect(announce).not.toHaveBeenCalled();
+  vi.spyOn(FileUtils, "deleteFile").mockRejectedValueOnce(new Error("busy"));
   await manager.removeDraft("a");
+  expect(announce).toHaveBeenCalledOnce();
   expect(await manager.loadInventoryInDraft("a")).toMatchObject({
     __draftId: inventoryInTypeScanDraftFileName,
     clinicId: "clinic-riverside",

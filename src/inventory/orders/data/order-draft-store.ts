@@ -43,14 +43,18 @@ export abstract class OrderDraftStore<Draft extends OrderDraft> {
   }
 
   async removeDraft(draftId: string): Promise<void> {
+    if (!(await this.has(draftId))) return;
     await this.store.remove(draftId);
     this.draftObserver.next();
   }
 
   /** Nothing when there is no such draft. */
   async load(id: string): Promise<Draft | undefined> {
-    const isKnown = (await this.store.all()).some(({ __draftId }) => __draftId === id);
-    return isKnown ? this.store.load(id) : undefined;
+    return (await this.has(id)) ? this.store.load(id) : undefined;
+  }
+
+  private async has(id: string): Promise<boolean> {
+    return (await this.store.all()).some(({ __draftId }) => __draftId === id);
   }
 }
 
