@@ -118,7 +118,8 @@ export const choices = {
     const specType = await chooseOption(specifications, -1, { title: "请选择规格", optionDescs });
     return specType === undefined ? undefined : { specType };
   },
-  dosageUnit: (state) => unitOf("medicineDosageUnit", "选择剂量单位", WesternMedicine.dosageUnit)(state),
+  dosageUnit: (state) =>
+    unitOf("medicineDosageUnit", state.isNew ? "选择单位" : "选择剂量单位", WesternMedicine.dosageUnit)(state),
   volumeUnit: (state) => unitOf("medicineDosageUnit", "选择单位", WesternMedicine.dosageUnit)(state),
   componentUnit: (state) => unitOf("componentContentUnit", "选择单位", WesternMedicine.dosageUnit)(state),
   antibioticUnit: (state) => unitOf("unitOfAntibiotic", "选择单位", WesternMedicine.dosageFormUnit)(state),

@@ -16,6 +16,7 @@ import { userCenter } from "@/user-center/user-center";
 import { GoodsPriceUtils, isPricedByMarkup } from "../../price/goods-price-utils";
 import { KivFlexInputPrice } from "../../price/kiv-flex-input-price";
 import { type ArchiveFields, InfoButton } from "./archive-fields";
+import { isArticle } from "./archive-rules";
 
 const allowed: [string, string] = ["允许", "不允许"];
 
@@ -50,7 +51,7 @@ function saleRows(fields: ArchiveFields): ReactNode[] {
         isHerb ? priceRules.piecePriceHint : priceRules.packagePriceHint,
       );
   const piecePrice = isByMarkup
-    ? rangeRow(fields, "拆零价", goods.dismountPriceRangeStr)
+    ? pieceRangeRow(fields)
     : priceRow(
         fields,
         "拆零价",
@@ -110,6 +111,13 @@ function priceRow(
 /** The prices follow what the batches in stock have cost. */
 function rangeRow({ goods }: ArchiveFields, title: string, range: string): ReactNode {
   return lockedRow(title, goods.purchasePriceRange().maxPackagePrice ? range : "入库后按进价计算");
+}
+
+function pieceRangeRow(fields: ArchiveFields): ReactNode {
+  const { goods, state } = fields;
+  if (state.isNew) return rangeRow(fields, "拆零价", goods.dismountPriceRangeStr);
+  const isShown = userCenter.clinic?.isNormalClinic || state.priceRules.showSubSetPrice;
+  return isShown && rangeRow(fields, "拆零价", `${isArticle(goods) ? "范围 " : ""}${goods.dismountPriceRangeStr}`);
 }
 
 function markupRow(fields: ArchiveFields, locked: boolean): ReactNode {
