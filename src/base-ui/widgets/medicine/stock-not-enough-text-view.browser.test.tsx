@@ -24,9 +24,11 @@ const line = (props: StockNotEnoughTextViewProps) =>
     />,
   );
 
-test("a short stock explains itself", async () => {
+test("a short stock explains itself, once the keyboard is away", async () => {
   line({ goodsStock: new StockInfo(false, "库存不足，剩余2盒") });
+  await userEvent.click(page.getByPlaceholder("数量"));
   await tap("库存不足");
+  expect(KivTextInput.focusInput).toBeUndefined();
   await expect.element(page.getByText("库存不足，剩余2盒")).toBeVisible();
 });
 

@@ -37,12 +37,7 @@ export class StockNotEnoughTextView extends Component<StockNotEnoughTextViewProp
   /** `callback` hears true at the start, and false once the bubble was asked for. */
   async showOperateTip(callback?: (busy: boolean) => void): Promise<void> {
     callback?.(true);
-    const { focusInput } = KivTextInput;
-    if (focusInput) {
-      focusInput.blur();
-      // the lines move when the keyboard goes
-      await firstValueFrom(delayed(200));
-    }
+    if (KivTextInput.focusInput) await closeKeyboard();
     if (this.props.hasOtherOperate) void this._showOperateTip();
     callback?.(false);
   }
@@ -58,6 +53,11 @@ export class StockNotEnoughTextView extends Component<StockNotEnoughTextViewProp
 
   readonly _showTip = (): void => {
     void Toast.show(this.props.goodsStock?.tips ?? "", { warning: true });
+  };
+
+  private readonly explain = async (): Promise<void> => {
+    if (KivTextInput.focusInput) await closeKeyboard();
+    this._showTip();
   };
 
   async _hideTips(): Promise<void> {
@@ -94,13 +94,19 @@ export class StockNotEnoughTextView extends Component<StockNotEnoughTextViewProp
     return (
       <View ref={this._viewRef}>
         {goodsStock && !goodsStock.stockEnough && (
-          <KivText style={TextStyles.t14NT1.copyWith({ color: Colors.Y2 })} onClick={this._showTip}>
+          <KivText style={TextStyles.t14NT1.copyWith({ color: Colors.Y2 })} onClick={() => void this.explain()}>
             库存不足
           </KivText>
         )}
       </View>
     );
   }
+}
+
+/** The lines move when the keyboard goes. */
+async function closeKeyboard(): Promise<void> {
+  KivTextInput.focusInput?.blur();
+  await firstValueFrom(delayed(200));
 }
 
 /** four characters and the room around them */

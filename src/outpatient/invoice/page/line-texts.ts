@@ -27,7 +27,7 @@ export const amountOf = (line: PrescriptionFormItem): string => count(line.unitC
 
 /** A dose without a measure is complete without a number. */
 const isDosed = ({ dosage, dosageUnit }: PrescriptionFormItem): boolean =>
-  !!dosageUnit && (!!dosage || dosageUnit === OutpatientConst.dosageUsageProperty);
+  !!dosageUnit && ((!!dosage && Number(dosage) !== 0) || dosageUnit === OutpatientConst.dosageUsageProperty);
 
 /** What the doctor has still to fill in of a western medicine. What was charged can't be changed any more. */
 export function missingParts(line: PrescriptionFormItem): string[] {

@@ -62,8 +62,6 @@ test("herbs are processed in one of the clinic's ways, and in its first kind unt
   await tap("确定");
   await expect.element(page.getByText("请选择加工方式")).toBeVisible();
   await tap("煎药");
-  await tap("人工煎药");
-  await tap("煎药");
   await tap("确定");
   expect(await processing).toMatchObject({
     ...{ isDecoction: true, usageType: 1, usageSubType: 1, processName: "机器煎药" },

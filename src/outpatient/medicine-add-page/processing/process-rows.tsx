@@ -76,8 +76,10 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
     else this.change({ isDecoction });
   };
 
-  /** Takes the rule's first kind along. */
+  /** Takes the rule's first kind along. A second tap leaves the kind that was chosen. */
   private readonly changeProcessUsage = ({ type, name, children: [first] = [] }: ProcessRule): void => {
+    // a first kind that bears the rule's name has no tile of its own: the rule's is the way back to it
+    if (type === this.process.usageType && this.process.isDecoction && first?.name !== name) return;
     const contactMobile = this.process.contactMobile || this._contactMobile;
     const kind = { usageType: type, usageSubType: first?.subType, processName: first?.name ?? name };
     this.change({ isDecoction: true, contactMobile, ...kind });

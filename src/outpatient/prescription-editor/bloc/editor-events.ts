@@ -19,7 +19,9 @@ export type ChineseUsage = Pick<
 >;
 
 /** What an infusion's lines have in common, without what stays as it is. */
-export type InfusionChange = { [field in "usage" | "freq" | "days" | "ivgtt"]?: InfusionPrescriptionUsage[field] };
+export type InfusionChange = {
+  [field in "usage" | "freq" | "days" | "ivgtt"]?: InfusionPrescriptionUsage[field] | undefined;
+};
 
 export abstract class _Event extends BlocEvent {}
 

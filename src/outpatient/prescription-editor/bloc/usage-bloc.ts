@@ -63,8 +63,9 @@ export abstract class UsageBloc extends PharmacyBloc {
   requestUpdateInfusionPrescriptionUsage(groupId: number, change: events.InfusionChange): void {
     void this.dispatch(new events._EventUpdateInfusionPrescriptionUsage(groupId, change));
   }
+  /** 0 takes the drip rate away. */
   requestUpdateInfusionPrescriptionIvgtt(groupId: number, ivgtt: number): void {
-    this.requestUpdateInfusionPrescriptionUsage(groupId, { ivgtt });
+    this.requestUpdateInfusionPrescriptionUsage(groupId, { ivgtt: ivgtt || undefined });
   }
 
   // ------------------------------------------------------------ handlers: a line

@@ -122,6 +122,21 @@ test("a new medicine is filled in from one box to the next, and then is two line
   bloc.dispose();
 });
 
+test("a dose of 0 is none; a long press offers what can be done with a line without opening it", async () => {
+  const bloc = await begin(MedicineAddType.western);
+  bloc.requestAddMedicinePrescription(medicine("阿莫西林胶囊"));
+  await vi.waitFor(() => expect(focusedInput.current).toBeTruthy());
+  bloc.requestUpdateWesternDosageCount(bloc.currentState.items[0]!, "0");
+  await tap("阿莫西林胶囊");
+  await expect.element(page.getByText(/用量.*未填/)).toBeVisible();
+  await page.getByText("阿莫西林胶囊").click({ delay: 600 });
+  await expect.element(page.getByText("逐项填写")).toBeVisible();
+  expect(bloc.currentState.currentFocusItem).toBeUndefined();
+  await tap("删除");
+  await expect.element(page.getByText("阿莫西林胶囊")).not.toBeInTheDocument();
+  bloc.dispose();
+});
+
 test("herbs are weighed one after the other; a tap on a name offers the rest", async () => {
   const bloc = await begin(MedicineAddType.chinese);
   bloc.requestAddMedicinePrescription(herb("黄芪"));
@@ -136,12 +151,17 @@ test("herbs are weighed one after the other; a tap on a name offers the rest", a
   bloc.dispose();
 });
 
-test("the drip rate of an infusion is a whole number, whatever is typed", async () => {
+test("the drip rate of an infusion is a whole number, whatever is typed; it can be cleared, and chosen", async () => {
   const bloc = await begin(MedicineAddType.infusion);
   bloc.requestAddMedicinePrescription(medicine("葡萄糖注射液"));
   await page.getByPlaceholder("滴速").click();
   await userEvent.keyboard("{Control>}a{/Control}45滴/分");
   await expect.element(page.getByPlaceholder("滴速")).toHaveValue("45");
   expect(bloc.currentState.items).toMatchObject([{ usage: "静脉滴注", ivgtt: 45, ivgttUnit: "滴/分钟" }]);
+  await userEvent.keyboard("{Backspace}{Backspace}");
+  await vi.waitFor(() => expect(bloc.currentState.items[0]!.ivgtt).toBeUndefined());
+  await tap("30 滴/分钟");
+  await expect.element(page.getByPlaceholder("滴速")).toHaveValue("30");
+  expect(bloc.currentState.items).toMatchObject([{ ivgtt: 30 }]);
   bloc.dispose();
 });

@@ -13,7 +13,14 @@ import { TextStyles } from "@/theme/text-styles";
 export interface LineField
   extends Pick<
     CustomInputProps,
-    "type" | "unit" | "customKeyboardBuilder" | "formatter" | "selectTextOnFocus" | "onFocus" | "onChange"
+    | "type"
+    | "unit"
+    | "customKeyboardBuilder"
+    | "customPanelBuilder"
+    | "formatter"
+    | "selectTextOnFocus"
+    | "onFocus"
+    | "onChange"
   > {
   /** shown while the box is empty */
   name: string;

@@ -4,7 +4,9 @@ import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
 import { CardTool, CardTools } from "@/base-ui/panel/sheet-card";
+import { UnitPanel } from "@/base-ui/text-input/panels";
 import { WesternMedicineFreqKeyboard, WesternMedicineUsageKeyboard } from "@/base-ui/widgets/medicine/usage-keyboards";
+import { WesternMedicineConfigProvider } from "@/data/medicine/usage-config";
 import { frequencyOf } from "@/outpatient/data/medicine/medicine-amount";
 import { Sizes } from "@/theme/sizes";
 import { infusedMedicineText, missingParts } from "../../invoice/page/line-texts";
@@ -68,6 +70,18 @@ export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProp
     {
       ...{ name: "滴速", value: ivgtt === undefined ? "" : String(ivgtt), unit: ivgttUnit, formatter: digits },
       customKeyboardBuilder: new NumberKeyboardBuilder(),
+      customPanelBuilder: (input) => (
+        <UnitPanel
+          selectItem={undefined}
+          unitList={WesternMedicineConfigProvider.getConfig().ivgtt.map((rate) => `${rate} ${ivgttUnit ?? ""}`.trim())}
+          onChange={(option) => {
+            const rate = Number.parseInt(option, 10);
+            input.setValue(String(rate));
+            bloc.requestUpdateInfusionPrescriptionIvgtt(groupId, rate);
+            input.blur();
+          }}
+        />
+      ),
       onChange: (text) => bloc.requestUpdateInfusionPrescriptionIvgtt(groupId, Number(text)),
     },
   ];

@@ -35,9 +35,10 @@ import { PrescriptionFormItemCell } from "./prescription-form-item-cell";
 const numberWith = (decimals: number) => [NumberOnlyFormatter(), PrecisionLimitFormatter(decimals)];
 const text = (value: number | undefined): string => (value === undefined ? "" : String(value));
 
-/** A medicine: in two lines of text or, once it is tapped, as boxes that are filled in. */
+/** A medicine: in two lines of text or, once it is tapped, as boxes that are filled in. A long press offers the rest. */
 export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
   private readonly grid = createRef<FieldGrid>();
+  private readonly stockNotEnoughView = createRef<StockNotEnoughTextView>();
 
   protected override validInput(): void {
     this.grid.current?.validInput();
@@ -48,6 +49,10 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
     const { formItem } = this.props;
     if (bloc.currentState.isEditGroup) bloc.requestUpdateWesternMedicineGroupIndex(formItem);
     else bloc.requestFocusItem(formItem);
+  };
+
+  private readonly showOperations = (): void => {
+    if (!this.bloc.currentState.isEditGroup) void this.stockNotEnoughView.current?.showOperateTip();
   };
 
   private readonly close = (): void => {
@@ -206,23 +211,30 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
     if (currentFocusItem === item && !isEditGroup) return this.renderFields();
     const group = item.groupId === undefined ? "不分组" : `第${item.groupId}组`;
     return (
-      <LineSummary
-        line={item}
-        form={formDetail!}
-        note={this.usageText()}
-        amount={amountOf(item)}
-        group={isEditGroup ? group : undefined}
-        missing={this.missing().join("、")}
-        skinTest={item.ast}
-        isRepeated={isRepeated(item, items)}
-        isSelfProvided={item.isSelfProvided}
-        pharmacyNo={item.pharmacyNo}
-        defaultPharmacyNo={this.defaultPharmacyNo()}
-        shortage={this.shortage()}
-        isFirst={items[0] === item}
-        isGrouped={this.isGrouped}
-        onClick={this.open}
-      />
+      <View onLongClick={this.showOperations}>
+        <LineSummary
+          line={item}
+          form={formDetail!}
+          note={this.usageText()}
+          amount={amountOf(item)}
+          group={isEditGroup ? group : undefined}
+          missing={this.missing().join("、")}
+          skinTest={item.ast}
+          isRepeated={isRepeated(item, items)}
+          isSelfProvided={item.isSelfProvided}
+          pharmacyNo={item.pharmacyNo}
+          defaultPharmacyNo={this.defaultPharmacyNo()}
+          shortage={this.shortage()}
+          isFirst={items[0] === item}
+          isGrouped={this.isGrouped}
+          onClick={this.open}
+        />
+        <StockNotEnoughTextView
+          ref={this.stockNotEnoughView}
+          hasOtherOperate
+          tipContent={[...this.operations(), { text: "删除", handleClick: this.deleteItem }]}
+        />
+      </View>
     );
   }
 

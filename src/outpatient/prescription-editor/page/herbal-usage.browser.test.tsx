@@ -1,7 +1,8 @@
 import { Text } from "@host";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { ChargeAgent } from "@/charge/data/charge-agent";
 import {
   ChinesePrescriptionProcessingInfoRsp,
   ChinesePrescriptionUsage,
@@ -57,4 +58,15 @@ test("doses are whole; processing needs a way", async () => {
   await expect.element(page.getByText("请选择加工方式")).toBeVisible();
   KIVNavigator.pop();
   expect(await chosen).toBeUndefined();
+});
+
+test("a second tap on the chosen way of processing leaves its kind", async () => {
+  const children = ["机器煎药", "人工煎药"].map((name, index) => ({ name, type: 1, subType: index + 1 }));
+  vi.spyOn(ChargeAgent, "getProcessRulesSync").mockReturnValue([{ name: "煎药", type: 1, children }]);
+  const chosen = MedicineChinesePrescriptionEditPage.show({
+    ...{ tabType: MedicineChinesePanelType.PROCESS, chinesePrescriptionUsage: decoction() },
+    process: Object.assign(new ChinesePrescriptionProcessingInfoRsp(), { isDecoction: true }),
+  });
+  for (const text of ["煎药", "人工煎药", "煎药", "完成"]) await tap(text);
+  expect((await chosen)!.process).toMatchObject({ usageType: 1, usageSubType: 2, processName: "人工煎药" });
 });
