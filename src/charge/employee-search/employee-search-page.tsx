@@ -26,7 +26,7 @@ export interface EmployeeSearchOptions {
   cancelSelectText?: string | undefined;
 }
 
-const nobody: ClinicDoctorInfo = {};
+const kNotSelectClinicDoctorInfo: ClinicDoctorInfo = {};
 
 /** The employee's own entries come first. */
 export function ownFirst(doctors: readonly ClinicDoctorInfo[], employeeId: string | undefined): ClinicDoctorInfo[] {
@@ -86,13 +86,12 @@ export class EmployeeSearchPage extends BaseNetworkPage<EmployeeSearchOptions> {
     const { searchHint = "输入开单人姓名或姓名字母搜索", employeeId, departmentId, cancelSelectText } = this.props;
     return (
       <SearchableList
-        entries={cancelSelectText === undefined ? this.doctors : [nobody, ...this.doctors]}
+        entries={this.doctors}
+        pinned={cancelSelectText === undefined ? undefined : kNotSelectClinicDoctorInfo}
         placeholder={searchHint}
-        searchTexts={(entry) =>
-          entry === nobody ? [cancelSelectText] : [entry.doctorName, entry.doctorNamePy, entry.doctorNamePyFirst]
-        }
+        searchTexts={(entry) => [entry.doctorName, entry.doctorNamePy, entry.doctorNamePyFirst]}
         getKey={(entry) => `${entry.doctorId} ${entry.departmentId}`}
-        text={(entry) => (entry === nobody ? cancelSelectText! : (entry.doctorName ?? ""))}
+        text={(entry) => (entry === kNotSelectClinicDoctorInfo ? cancelSelectText! : (entry.doctorName ?? ""))}
         detail={(entry) => entry.departmentName}
         isChosen={(entry) => !!employeeId && entry.doctorId === employeeId && entry.departmentId === departmentId}
         onChoose={this.select}

@@ -3,7 +3,12 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { couponFault, initialCouponChoices, toggleCoupon } from "./coupon-chooser";
 import { initialPoints } from "./points-chooser";
-import { filterCouponPromotionName, filterPromotionName, hasUsableOffer, memberTextOf } from "./promotion-summaries";
+import {
+  filterCouponPromotionName,
+  filterPromotionName,
+  hasAvailableDiscount,
+  memberTextOf,
+} from "./promotion-summaries";
 
 const sheetOf = (json: object) => JsonMapper.deserialize(ChargeInvoiceDetailData, json);
 const couponsOf = (...couponPromotions: object[]) => sheetOf({ couponPromotions }).couponPromotions!;
@@ -90,7 +95,7 @@ test("an offer is worth a hint only while it can lower the price", () => {
     patientCardPromotions: [{ deductItems: [{ availableDeductTotalCount: 0 }] }],
     patientPointsInfo: { maxDeductionPrice: 0 },
   };
-  const worth = (offers: object) => hasUsableOffer(sheetOf({ ...useless, ...offers }));
+  const worth = (offers: object) => hasAvailableDiscount(sheetOf({ ...useless, ...offers }));
   expect(worth({})).toBe(false);
   expect(worth({ promotions: [{ isCannotBeUsed: 1 }] })).toBe(true);
   expect(worth({ patientCardPromotions: [{ deductItems: [{ availableDeductTotalCount: 2 }] }] })).toBe(true);

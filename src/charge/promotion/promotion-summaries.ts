@@ -23,7 +23,7 @@ export function memberTextOf({ promotions = [], patient }: ChargeInvoiceDetailDa
 }
 
 /** Whether anything could still lower the price. */
-export function hasUsableOffer(sheet: ChargeInvoiceDetailData): boolean {
+export function hasAvailableDiscount(sheet: ChargeInvoiceDetailData): boolean {
   const { couponPromotions = [], promotions = [], giftRulePromotions = [], patientCardPromotions = [] } = sheet;
   return (
     [...couponPromotions, ...giftRulePromotions].some(({ isCanBeUsed }) => isCanBeUsed === canUsed) ||

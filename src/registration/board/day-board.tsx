@@ -22,7 +22,7 @@ export interface DayBoardProps<Column extends BoardColumn> {
   height: number;
   axis: ReactNode;
   renderColumn(column: Column, width: number): ReactNode;
-  /** what shall be in view; a new one moves the board */
+  /** what shall be in view at first; a new one with a column moves the board there */
   focus: { top: number; column?: number | undefined };
 }
 
@@ -45,8 +45,11 @@ export class DayBoard<Column extends BoardColumn> extends BaseComponent<DayBoard
   }
 
   override componentDidUpdate(before: DayBoardProps<Column>): void {
-    const { top, column } = this.props.focus;
-    if (before.focus.top !== top || before.focus.column !== column) this.showFocus();
+    const { focus, columns } = this.props;
+    if (before.focus.top === focus.top && before.focus.column === focus.column) return;
+    // the passing of time alone doesn't take the board away from where it was scrolled to
+    const keysOf = (shown: readonly Column[]) => shown.map(({ key }) => key).join();
+    if (focus.column !== undefined || keysOf(before.columns) !== keysOf(columns)) this.showFocus();
   }
 
   private showFocus(): void {

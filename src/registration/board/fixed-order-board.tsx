@@ -79,10 +79,11 @@ export function KanBanDragView({ detail, isByMinute, showOrderNo, onClick }: Pla
         >
           {taken ? taken.patient?.name : isByMinute ? start : ""}
         </KivText>
+        {taken && <KivText style={[small, { marginLeft: "auto", flexShrink: 0 }]}>{line?.reserveStart}</KivText>}
       </View>
       {!!note && (
         <KivText style={small} numberOfLines={1}>
-          {taken && isByMinute ? `${line?.reserveStart} ${note}` : note}
+          {note}
         </KivText>
       )}
     </KivView>

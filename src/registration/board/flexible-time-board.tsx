@@ -164,7 +164,7 @@ export function RegistrationKanBanFlexibleTimeModeView(props: BoardProps): React
           </>
         );
       }}
-      focus={focusOf(props, topOf)}
+      focus={focusOf(props, topOf, now)}
     />
   );
 }
@@ -182,12 +182,10 @@ async function showMore(crowd: readonly Booked[], review: (detail: RegistrationD
 }
 
 /** A registration just made, else the present time. */
-function focusOf({ columns, scrollToRegId }: BoardProps, topOf: (minutes: number) => number) {
+function focusOf({ columns, scrollToRegId }: BoardProps, topOf: (minutes: number) => number, now: number) {
   const column = columns.findIndex(({ employee }) => employee.registrationList?.some(({ id }) => id === scrollToRegId));
   const found = columns[column]?.employee.registrationList?.find(({ id }) => id === scrollToRegId);
   const start = minutesOf(found?.registrationFormItem?.reserveStart);
   if (scrollToRegId && start !== undefined) return { top: topOf(start), column };
-  const now = new Date();
-  // to the hour, so that the board stays where it is while it is looked at
-  return { top: beginsToday(columns) ? topOf(now.getHours() * 60) : 0 };
+  return { top: beginsToday(columns) ? topOf(now - (now % step)) : 0 };
 }

@@ -5,7 +5,7 @@ import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
-import { hasUsableOffer } from "@/charge/promotion/promotion-summaries";
+import { hasAvailableDiscount } from "@/charge/promotion/promotion-summaries";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -82,7 +82,7 @@ export class RegistrationInvoiceSummaryDialog extends SummaryDialog<Registration
   private _renderFeeView(): ReactNode {
     const { pay, detail, disabledEditCharge } = this.bloc.currentState;
     const { fee = 0, receivable = fee } = pay;
-    const hasOffer = !disabledEditCharge && !!detail.chargeSheet && hasUsableOffer(detail.chargeSheet);
+    const hasOffer = !disabledEditCharge && !!detail.chargeSheet && hasAvailableDiscount(detail.chargeSheet);
     return (
       <SummaryRow title="费用">
         <KivView

@@ -3,9 +3,12 @@ import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { Range } from "@/base-ui/utils/collections";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
+import { examplePatients } from "../../../service/world/patients/example-patients";
 import { examplePeople } from "../../../service/world/people/example-people";
 import { appointmentLines } from "../summary/appointment-summary-rows";
 import {
@@ -41,6 +44,7 @@ beforeEach(() => {
 afterEach(async () => {
   for (const bloc of open.splice(0)) bloc.dispose();
   await signOut();
+  vi.restoreAllMocks();
   vi.useRealTimers();
 });
 
@@ -90,6 +94,23 @@ test("where places are fixed, a therapy moves to where it fits, and isn't in its
   expect(appointmentLines((await opened({ id })).currentState).map(({ title, text }) => `${title} ${text}`)).toEqual([
     ...["医生 乔一帆", "时间 2026-03-11 10:00-11:00", "项目 推拿", "诊室 无", "创建 2026-03-10 08:20"],
   ]);
+});
+
+test("the patient's visits are counted only for who may see the history", async () => {
+  await signInAs("cashier");
+  const patient = JsonMapper.deserialize(Patient, { id: examplePatients.worker.id, name: "张伟" });
+  const allowed = await opened({});
+  allowed.requestUpdatePatientInfo(patient);
+  await when(allowed, ({ diagnoseCount }) => diagnoseCount !== undefined);
+
+  const config = await ClinicAgent.getEmployeesMeConfig(true);
+  config!.employeeDataPermission!.registration!.medicalHistory = 0;
+  vi.spyOn(ClinicAgent, "getEmployeesMeConfig").mockResolvedValue(config);
+  const history = vi.spyOn(OutpatientAgent, "getOutpatientHistoryList");
+  const barred = await opened({});
+  barred.requestUpdatePatientInfo(patient);
+  await when(barred, ({ detail }) => detail.patient);
+  expect(history).not.toHaveBeenCalled();
 });
 
 test("where any time can be had, it stays with another day; signing in keeps what was changed", async () => {

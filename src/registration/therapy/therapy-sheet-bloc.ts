@@ -44,6 +44,9 @@ export abstract class TherapySheetState extends BaseLoadingState {
   private get permissions() {
     return this.employeesMeConfig?.employeeDataPermission?.registration;
   }
+  get canViewDiagnoseHistory(): boolean {
+    return isOn(this.permissions?.medicalHistory);
+  }
   get canSeePatientPhone(): boolean {
     return isOn(this.permissions?.isCanSeePatientMobile);
   }
@@ -136,7 +139,7 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
     const { innerState } = this;
     const patientId = innerState.detail.patient?.id;
     innerState.diagnoseCount = undefined;
-    if (!patientId) return;
+    if (!patientId || !innerState.canViewDiagnoseHistory) return;
     const visits = await OutpatientAgent.getOutpatientHistoryList(patientId, 0, 1).catchIgnore();
     if (innerState.detail.patient?.id !== patientId) return;
     innerState.diagnoseCount = visits?.totalCount;

@@ -13,6 +13,8 @@ import { KivView } from "../../views/kiv-view";
 
 export interface SearchableListProps<T> {
   entries: readonly T[];
+  /** stands before them, whatever is searched for */
+  pinned?: T | undefined;
   placeholder: string;
   /** when nothing is found */
   emptyTips?: string;
@@ -31,7 +33,8 @@ export function SearchableList<T>(props: SearchableListProps<T>): ReactNode {
   const { entries, placeholder, emptyTips = "没有找到", searchTexts, getKey, text, detail, isChosen, onChoose } = props;
   const [search, setSearch] = useState("");
   const wanted = search.trim().toLowerCase();
-  const found = entries.filter((entry) => searchTexts(entry).some((part) => part?.toLowerCase().includes(wanted)));
+  const matches = entries.filter((entry) => searchTexts(entry).some((part) => part?.toLowerCase().includes(wanted)));
+  const found = props.pinned === undefined ? matches : [props.pinned, ...matches];
   // then every row leaves room for the mark, so that the details end on one line
   const hasMarks = entries.some(isChosen);
 

@@ -23,6 +23,8 @@ import { sheetPages } from "../bloc/sheet-pages";
 import { useSheetBloc } from "./sheet-context";
 
 const noteLength = 50;
+/** milliseconds for which a complaint must stand before diagnoses are asked for */
+const complaintRest = 500;
 
 const nameOf = ({ moxDisplayName, name = "" }: UsageScopesItem): string => moxDisplayName || name;
 
@@ -126,18 +128,21 @@ function useMedicineStates(usageScopeId: string | undefined): readonly UsageScop
 /** What the patient may have. Nothing as long as nobody has told the complaint, or when the service can't be asked. */
 function useSuggestedDiagnoses(complaint: string, sheet: ChargeInvoiceDetailData | undefined): readonly string[] {
   const [names, setNames] = useState<readonly string[]>([]);
-  const { sex = "男", age } = sheet?.patient ?? {};
-  const years = age?.AgeToPoint ?? 0;
+  const sex = sheet?.patient?.sex || "男";
+  const years = sheet?.patient?.age?.AgeToPoint ?? 0;
   useEffect(() => {
     setNames([]);
     if (!complaint) return;
     let isWanted = true;
-    CDSSAgent.getDiagnosis({ q: complaint, sex, age: years })
-      .then(({ list = [] }) => {
-        if (isWanted) setNames(list.flatMap(({ diseaseName }) => diseaseName ?? []).slice(0, 4));
-      })
-      .catchIgnore();
+    const timer = setTimeout(() => {
+      CDSSAgent.getDiagnosis({ q: complaint, sex, age: years })
+        .then(({ list = [] }) => {
+          if (isWanted) setNames(list.flatMap(({ diseaseName }) => diseaseName ?? []).slice(0, 4));
+        })
+        .catchIgnore();
+    }, complaintRest);
     return () => {
+      clearTimeout(timer);
       isWanted = false;
     };
   }, [complaint, sex, years]);
@@ -166,7 +171,7 @@ async function editComplaint(bloc: ChargeInvoicePageBloc, form: ChargeForm, chie
   const page = await import("@/outpatient/medical-record-page/chief-complaint-input-page");
   const text = await page.ChiefComplaintInputPage.show({ chiefComplaint });
   if (text !== undefined)
-    bloc.requestUpdateMedicalRecord(form, { chiefComplaint: StringUtils.stringN2Br(text.trim()) });
+    bloc.requestUpdateMedicalRecord(form, { chiefComplaint: StringUtils.stringN2Br(text).trim() });
 }
 
 async function editDiagnosis(bloc: ChargeInvoicePageBloc, form: ChargeForm, before: string | undefined) {
