@@ -1,6 +1,9 @@
-import { expect, test } from "vitest";
-import { draw, pause } from "../testing/draw";
+import { expect, test, vi } from "vitest";
+import { draw, labelled, pause } from "../testing/draw";
 import type { HostRect } from "./face";
+import { NavigatorItem } from "./motion/navigator-item";
+import { Image } from "./pictures/image";
+import { Text } from "./text";
 import { View } from "./view";
 
 test("a view tells its place in the parent, also when it was only pushed aside, and never twice the same", async () => {
@@ -33,4 +36,44 @@ test("a sheet that slides in reports where it comes to lie", async () => {
   );
   await pause(60);
   expect(reports).toEqual([{ x: 0, y: 0, width: 390, height: 50 }]);
+});
+
+test("a view is measured again for changes in its own route, not for those in another", async () => {
+  const tops: number[] = [];
+  const reporting = <View accessibilityLabel="reporting" onLayout={({ layout }) => tops.push(layout.y)} />;
+  const show = async (own: string, other: string) => {
+    draw(
+      <>
+        <NavigatorItem active={false} transition="none">
+          <Text style={{ lineHeight: 20 }}>{own}</Text>
+          {reporting}
+        </NavigatorItem>
+        <NavigatorItem active transition="none">
+          <Text>{other}</Text>
+        </NavigatorItem>
+      </>,
+    );
+    await pause(60);
+  };
+  await show("one", "1");
+  const measured = vi.spyOn(labelled("reporting"), "getBoundingClientRect");
+  await show("one", "2");
+  expect(measured).not.toHaveBeenCalled();
+  await show("one\ntwo", "2");
+  expect(tops).toEqual([20, 40]);
+});
+
+test("a picture that comes late pushes a view aside, and the view tells", async () => {
+  const tops: number[] = [];
+  draw(
+    <View style={{ alignItems: "flex-start" }}>
+      <Image accessibilityLabel="picture" />
+      <View onLayout={({ layout }) => tops.push(layout.y)} />
+    </View>,
+  );
+  await pause(60);
+  // as when its pixels arrive: the picture grows while no node of the page changes
+  labelled("picture").animate({ height: "30px" }, { fill: "forwards" });
+  labelled("picture").dispatchEvent(new Event("load"));
+  await vi.waitFor(() => expect(tops.at(-1)).toBe(30));
 });

@@ -10,7 +10,7 @@ let measuring = false;
 
 /**
  * Reports an element's rectangle in its parent after each layout that changed it. A size observer would miss the
- * elements that were only pushed aside, so all of them are measured again in the frame after any change of the page.
+ * elements that were only pushed aside, so all of them are measured again in the frame after any change of their route.
  */
 export function reportLayout(element: HTMLElement, listener: Listener): () => void {
   if (!listeners.size) watch(true);
@@ -22,7 +22,19 @@ export function reportLayout(element: HTMLElement, listener: Listener): () => vo
   };
 }
 
-const changes = new MutationObserver(schedule);
+const changes = new MutationObserver((records) => {
+  if (!measuring && records.some(({ target }) => mayMoveReported(target))) schedule();
+});
+
+/** Nothing in a route's layer moves anything outside it, and the home page lies below every list and form. */
+function mayMoveReported(changed: Node): boolean {
+  const layer = (changed instanceof Element ? changed : changed.parentElement)?.closest(".host-layer");
+  if (!layer) return true;
+  for (const element of listeners.keys()) if (layer.contains(element)) return true;
+  return false;
+}
+
+const loaded = ({ target }: Event) => mayMoveReported(target as Node) && schedule();
 
 function watch(on: boolean): void {
   if (!on) changes.disconnect();
@@ -30,7 +42,7 @@ function watch(on: boolean): void {
   const listen = on ? "addEventListener" : "removeEventListener";
   window[listen]("resize", schedule);
   // pictures take their place when they have come, and so do fonts
-  window[listen]("load", schedule, true);
+  document[listen]("load", loaded, true);
   document.fonts[listen]("loadingdone", schedule);
 }
 

@@ -1,5 +1,5 @@
 import { ScrollView, type StyleProp, View } from "@host";
-import { type ReactNode, useReducer } from "react";
+import { memo, type ReactNode, useReducer } from "react";
 import { Colors } from "@/theme/colors";
 import { flattenStyles, KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -26,7 +26,8 @@ function PanelBar({ children }: { children: ReactNode }): ReactNode {
   );
 }
 
-const FinishButton = (): ReactNode => (
+/** Bars are drawn again with every key, for those that show the text. */
+const FinishButton = memo(() => (
   <KivView
     accessibilityLabel="收起键盘"
     continuousClick
@@ -35,14 +36,14 @@ const FinishButton = (): ReactNode => (
   >
     <IconFontView name="arrow_down" size={Sizes.dp24} color={Colors.P1} />
   </KivView>
-);
+));
 
 /** The bar above the keyboard with the button that closes it. */
-export const SimpleFinishPanel = (): ReactNode => (
+export const SimpleFinishPanel = memo(() => (
   <PanelBar>
     <FinishButton />
   </PanelBar>
-);
+));
 
 /** The bar that changes an input between its own keyboard and the system's. */
 export function ToggleSystemKeyboardPanel({ textInput }: { textInput: KivTextInput | null | undefined }): ReactNode {
