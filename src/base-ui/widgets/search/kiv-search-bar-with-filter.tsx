@@ -1,4 +1,4 @@
-import { ScrollView } from "@host";
+import { ScrollView, View } from "@host";
 import type { ReactNode } from "react";
 import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { DropdownArrowView } from "@/base-ui/views/icon-font";
@@ -19,11 +19,20 @@ export class KivSearchBarWithFilter extends SearchBarWithFilter {
 
   protected override renderFilters(filters: Filters): ReactNode {
     return (
+      <View style={{ flexDirection: "row" }}>
+        {this.renderTimes(filters)}
+        {this.renderClearButton(filters)}
+      </View>
+    );
+  }
+
+  private renderTimes(filters: Filters): ReactNode {
+    return (
       <ScrollView
         horizontal
         showsHorizontalScrollIndicator={false}
         // reaches up to the search field, as a thumb does that means the chips
-        style={{ height: Sizes.dp52, marginTop: -Sizes.dp6 }}
+        style={{ flex: 1, height: Sizes.dp52, marginTop: -Sizes.dp6 }}
         contentContainerStyle={{
           flexDirection: "row",
           alignItems: "flex-start",

@@ -112,16 +112,21 @@ export class SearchBarWithFilter<P extends SearchBarWithFilterProps = SearchBarW
         <KivText style={[TextStyles.t14NT2, { flex: 1 }]} numberOfLines={1}>
           {titles.join("，")}
         </KivText>
-        {filters.isFiltered && (
-          <KivView
-            style={{ ...KIVStyles.centerChild, height: "100%", paddingHorizontal: Sizes.listHorizontalMargin }}
-            onClick={() => this.changeFilter(filters.getDefaultFilter())}
-          >
-            <TouchArea width={Sizes.dp44} height={Sizes.dp36} />
-            <KivText style={TextStyles.t14NM}>清除</KivText>
-          </KivView>
-        )}
+        {this.renderClearButton(filters)}
       </View>
+    );
+  }
+
+  protected renderClearButton(filters: Filters): ReactNode {
+    if (!filters.isFiltered) return null;
+    return (
+      <KivView
+        style={{ ...KIVStyles.centerChild, height: Sizes.dp32, paddingHorizontal: Sizes.listHorizontalMargin }}
+        onClick={() => this.changeFilter(filters.getDefaultFilter())}
+      >
+        <TouchArea width={Sizes.dp44} height={Sizes.dp32} />
+        <KivText style={TextStyles.t14NM}>清除</KivText>
+      </KivView>
     );
   }
 }

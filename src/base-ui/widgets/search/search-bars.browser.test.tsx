@@ -2,7 +2,7 @@ import { expect, test, vi } from "vitest";
 import { draw } from "../../../../host/testing/draw";
 import { tap } from "../../../../host/testing/user";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
-import { CommonFilterId, type Filters } from "../filter/filters";
+import { CommonFilterId, Filters } from "../filter/filters";
 import { DefaultFilters } from "../filter/time-filters";
 import { KivSearchBarWithFilter } from "./kiv-search-bar-with-filter";
 import { SearchBarWithFilter } from "./search-bar-with-filter";
@@ -43,4 +43,20 @@ test("a day is one tap away, also one that has to be picked", async () => {
   await tap("今天");
   expect(chosen).toEqual([CommonFilterId.timeYesterday, CommonFilterId.time, CommonFilterId.all]);
   expect(filters.getFilterItemById(CommonFilterId.time)).toMatchObject({ title: "指定时间", date: undefined });
+});
+
+test("one tap clears the day and what was chosen in the panel", async () => {
+  const status = {
+    filters: [
+      { id: 1, title: "全部", exclusive: true, isDefault: true },
+      { id: 2, title: "待发", exclusive: true, select: true },
+    ],
+  };
+  const filters = new Filters([...new DefaultFilters("今天").filters, status]);
+  const onFilterChange = vi.fn<(selection: Filters) => void>();
+  draw(<KivSearchBarWithFilter filters={filters} onFilterChange={onFilterChange} />);
+  await tap("昨天");
+  await tap("清除");
+  expect([...onFilterChange.mock.lastCall![0].collectSelectIds()]).toEqual([CommonFilterId.all, 1]);
+  await expect.poll(() => document.body.textContent).not.toContain("清除");
 });
