@@ -1,3 +1,4 @@
+import { debounceTime, firstValueFrom, skip } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { session } from "@/base-business/session";
@@ -5,7 +6,7 @@ import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { type IMCtrlMessage, IMMsg } from "@/outpatient/chat/data/im-msg";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../../host/testing/toolkit";
-import { Conversations, unreadIn } from "../../../../service/world/chat/conversations";
+import { type Conversation, Conversations, unreadIn } from "../../../../service/world/chat/conversations";
 import { examplePeople } from "../../../../service/world/people/example-people";
 import { OutpatientAgent } from "../outpatient-agent";
 import { IMCtrlMessageType, IMCtrlMsgEvent, IMMsgEvent, IMMsgType, IMSceneType } from "./im-codes";
@@ -73,6 +74,20 @@ test("what was read no longer waits for the employee", async () => {
   subscription.unsubscribe();
   expect(read).toMatchObject([{ type: IMCtrlMessageType.read, msgId: message.id }]);
   expect(await imService.getUnReadMsg(patientConsultation)).toBeGreaterThan(0);
+});
+
+test.each<[string, (store: Conversations, chat: Conversation) => void]>([
+  ["on another device", (store, chat) => store.tell(chat, { conversationId, type: IMCtrlMessageType.allRead })],
+  ["while the connection was lost", () => onlineMessageManager.reconnectedObserver.next()],
+])("what was read %s no longer waits either", async (_when, tell) => {
+  imService.unReadMsgUpdateTrigger.next(0);
+  await firstValueFrom(imService.unReadOnlineOutpatientMsgObserver.pipe(skip(1), debounceTime(400)));
+  expect(imService.unReadOnlineOutpatientMsgObserver.value).toBe(2);
+  const store = (await developmentService()).world.store(Conversations);
+  const chat = store.conversations.find(({ id }) => id === conversationId)!;
+  for (const message of chat.messages) message.isRead = true;
+  tell(store, chat);
+  await vi.waitFor(() => expect(imService.unReadOnlineOutpatientMsgObserver.value).toBe(0));
 });
 
 test("only its writer withdraws a message, and the device that did hears of it once", async () => {

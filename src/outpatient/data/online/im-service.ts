@@ -32,7 +32,12 @@ export class IMService {
       .pipe(map((control) => JsonMapper.deserialize(IMCtrlMessage, control)))
       .subscribe(this.ctrlMsgObserver);
     // one question for several messages, and none that overtakes what was just marked as read
-    const news = merge(this.unReadMsgUpdateTrigger, this.allNewMessageObserver).pipe(debounceTime(200));
+    const news = merge(
+      this.unReadMsgUpdateTrigger,
+      this.allNewMessageObserver,
+      this.ctrlMsgObserver,
+      onlineMessageManager.reconnectedObserver,
+    ).pipe(debounceTime(200));
     merge(news, session.loginObserver, session.clinicChangeObserver)
       .pipe(
         startWith(undefined),
