@@ -66,7 +66,7 @@ function DepartmentIncomeCard({ departments }: { departments: NamedAmount[] }): 
   const _checkMoreInfo = () => void showPercentPanel({ title, totalFee, data: all });
   return (
     <StatCard title={title} tools={isShowMore && <CardLink text="更多" onClick={_checkMoreInfo} />}>
-      <PercentList parts={inCard} total={totalFee} />
+      <PercentList parts={inCard} total={totalFee} gainsOnly />
     </StatCard>
   );
 }

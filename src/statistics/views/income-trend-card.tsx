@@ -34,12 +34,20 @@ export const IncomeTrendCard = ({
   error,
   onChangeType,
 }: IncomeTrendCardProps): ReactNode => (
-  <StatCard title={title} loading={loading} error={error} onRetry={() => onChangeType(type)}>
-    <LabelChooseView
-      labels={labels}
-      selectIndex={incomeTrendLabelDataList.findIndex((label) => label.type === type)}
-      onChanged={(index) => onChangeType(incomeTrendLabelDataList[index]!.type)}
-    />
+  <StatCard
+    title={title}
+    loading={loading}
+    error={error}
+    onRetry={() => onChangeType(type)}
+    tools={
+      <LabelChooseView
+        compact
+        labels={labels}
+        selectIndex={incomeTrendLabelDataList.findIndex((label) => label.type === type)}
+        onChanged={(index) => onChangeType(incomeTrendLabelDataList[index]!.type)}
+      />
+    }
+  >
     {points.length > 0 ? <TrendChart key={points.length} type={type} points={points} /> : <NothingInCard />}
   </StatCard>
 );
@@ -60,7 +68,7 @@ function TrendChart({ type, points }: Pick<IncomeTrendCardProps, "type" | "point
   const { total, days, avg } = points[chosen]!;
   const amount = (value: number) => config.t("¥") + KIVUtils.formatPrice(value);
   return (
-    <View style={{ paddingBottom: Sizes.dp12, gap: Sizes.dp8 }}>
+    <View style={{ paddingVertical: Sizes.dp12, gap: Sizes.dp8 }}>
       <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>
         <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>{nameOf(points[chosen]!, type)}</KivText>
         {days > 1 && <KivText style={TextStyles.t14NT3}>{`日均${amount(avg)}`}</KivText>}

@@ -8,13 +8,23 @@ import { NothingInCard } from "./stat-card";
 export function PercentList({
   parts,
   total,
+  gainsOnly = false,
   tips = "暂无数据",
 }: {
   parts: readonly NamedAmount[] | undefined;
   total?: number;
+  /** A part that has refunded more than it has earned has no share, not a negative one. */
+  gainsOnly?: boolean;
   tips?: string;
 }): ReactNode {
   const shares = sharesOf(parts, total);
   if (shares.length === 0) return <NothingInCard tips={tips} />;
-  return shares.map((share, index) => <PercentItemView key={index} {...share} drawTopLine={index > 0} />);
+  return shares.map(({ percent, ...part }, index) => (
+    <PercentItemView
+      key={index}
+      {...part}
+      percent={gainsOnly ? Math.max(0, percent) : percent}
+      drawTopLine={index > 0}
+    />
+  ));
 }

@@ -25,7 +25,7 @@ export function showPercentPanel({
     <View style={{ flex: 1, backgroundColor: Colors.white }}>
       {BottomSheetHelper.createTitleBar(title)}
       <KivScrollView style={KIVStyles.flex1} contentContainerStyle={{ paddingHorizontal: Sizes.dp16 }}>
-        <PercentList parts={data} total={totalFee} />
+        <PercentList parts={data} total={totalFee} gainsOnly />
       </KivScrollView>
       <SafeAreaBottomView />
     </View>,
