@@ -98,7 +98,9 @@ export class KivToothPanelView extends BaseComponent<KivToothPanelViewProps, { s
     this.change(this.selected);
   };
 
-  private readonly handleCopyTooth = (toothNos: readonly number[] | undefined): void => {
+  private readonly handleCopyTooth = (): void => this.setState({ showCopyView: true });
+
+  private readonly takeCopy = (toothNos: readonly number[] | undefined): void => {
     this.setState({ showCopyView: false });
     if (!toothNos) return;
     this.isRuYaMode = new ToothNosDetailInfo(toothNos).isChildTooth;
@@ -138,7 +140,7 @@ export class KivToothPanelView extends BaseComponent<KivToothPanelViewProps, { s
     return (
       <ToothChart selected={this.selected} deciduous={this.isRuYaMode} isEnabled={this.isEnabled}>
         <ToothTouchView
-          centres={new Map([...toothCentres].filter(([place]) => this.isEnabled(place)))}
+          teethCenterPointSet={new Map([...toothCentres].filter(([place]) => this.isEnabled(place)))}
           getSelected={() => this.selected}
           onChange={this.change}
           onEndChange={this.handleEndChange}
@@ -150,10 +152,7 @@ export class KivToothPanelView extends BaseComponent<KivToothPanelViewProps, { s
   private renderBottomPanel(): ReactNode {
     return (
       <View style={{ flexDirection: "row", justifyContent: "space-between" }}>
-        <View>
-          {!!this.props.copyToothNos?.length &&
-            this.renderTag("复制牙位", false, () => this.setState({ showCopyView: true }))}
-        </View>
+        <View>{!!this.props.copyToothNos?.length && this.renderTag("复制牙位", false, this.handleCopyTooth)}</View>
         {!this.props.permanentOnly && this.renderTag("乳牙", this.isRuYaMode, this.handleClickRuYa)}
       </View>
     );
@@ -166,7 +165,7 @@ export class KivToothPanelView extends BaseComponent<KivToothPanelViewProps, { s
       (toothNos = []) => new MenuItem({ value: toothNos, icon: <ToothCross toothNos={toothNos} width={width} /> }),
     );
     const point = { l_x: Sizes.dp16, l_b: Sizes.dp50 };
-    return <KivPopMenu menus={menus} point={point} showArrow={false} onChange={this.handleCopyTooth} />;
+    return <KivPopMenu menus={menus} point={point} showArrow={false} onChange={this.takeCopy} />;
   }
 
   override render(): ReactNode {

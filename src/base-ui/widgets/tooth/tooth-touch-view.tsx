@@ -8,7 +8,7 @@ import type { Point } from "./tooth-chart";
 
 export interface ToothTouchViewProps {
   /** the middles of the teeth that can be chosen */
-  centres: ReadonlyMap<number, Point>;
+  teethCenterPointSet: ReadonlyMap<number, Point>;
   /** Asked anew at each touch, since the next one may come before the last was drawn. */
   getSelected(): ReadonlySet<number>;
   onChange(selected: ReadonlySet<number>): void;
@@ -29,9 +29,9 @@ export class ToothTouchView extends BaseComponent<ToothTouchViewProps> {
   /** whether a finger is on the chart */
   private readonly touching = new Subject<boolean>();
   /** the selection before the touches that `onEndChange` hasn't told yet */
-  private selectedBefore: ReadonlySet<number> | undefined;
+  private currentSelectedTeeth: ReadonlySet<number> | undefined;
   private place: Promise<HostRect> | undefined;
-  private last: Point | undefined;
+  private _lastPoint: Point | undefined;
   /** while the touch may still be a tap: the tooth that it would clear */
   private tap: { from: Point; clears: number | undefined } | undefined;
 
@@ -45,8 +45,8 @@ export class ToothTouchView extends BaseComponent<ToothTouchViewProps> {
 
   private reportEnd(): void {
     const now = this.props.getSelected();
-    const before = this.selectedBefore ?? now;
-    this.selectedBefore = undefined;
+    const before = this.currentSelectedTeeth ?? now;
+    this.currentSelectedTeeth = undefined;
     this.props.onEndChange([
       ...[...now].filter((tooth) => !before.has(tooth)),
       ...[...before].filter((tooth) => !now.has(tooth)),
@@ -56,7 +56,7 @@ export class ToothTouchView extends BaseComponent<ToothTouchViewProps> {
   private toothAt({ x, y }: Point): number | undefined {
     let nearest: number | undefined;
     let least = Number.POSITIVE_INFINITY;
-    for (const [tooth, centre] of this.props.centres) {
+    for (const [tooth, centre] of this.props.teethCenterPointSet) {
       const [right, below] = [x - centre.x, y - centre.y];
       const hit = right >= -reach && right < reach && below >= -reach && below < reach;
       const distance = Math.hypot(right, below);
@@ -69,8 +69,8 @@ export class ToothTouchView extends BaseComponent<ToothTouchViewProps> {
 
   /** Chooses what lies between the last point and this one: a quick finger is seen at a few points only. */
   private calculateSelected(point: Point): void {
-    const from = this.last ?? point;
-    this.last = point;
+    const from = this._lastPoint ?? point;
+    this._lastPoint = point;
     const steps = Math.max(1, Math.ceil(Math.hypot(point.x - from.x, point.y - from.y) / slop));
     const selected = new Set(this.props.getSelected());
     const { size } = selected;
@@ -93,9 +93,9 @@ export class ToothTouchView extends BaseComponent<ToothTouchViewProps> {
     const point = await this.pointOf(event);
     const selected = this.props.getSelected();
     const tooth = this.toothAt(point);
-    this.selectedBefore ??= selected;
+    this.currentSelectedTeeth ??= selected;
     this.tap = { from: point, clears: tooth && selected.has(tooth) ? tooth : undefined };
-    this.last = undefined;
+    this._lastPoint = undefined;
     this.calculateSelected(point);
   };
 

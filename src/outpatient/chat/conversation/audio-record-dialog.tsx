@@ -33,7 +33,7 @@ interface Face {
 
 /** Records from when it is shown until it is hidden. For one recording. */
 export class AudioRecordDialog {
-  private readonly recorder = new AudioRecorder();
+  private readonly _voiceRecord = new AudioRecorder();
   private readonly face = new BehaviorSubject<Face>({});
   private readonly key = UniqueKey();
   private ticks: Subscription | undefined;
@@ -48,7 +48,7 @@ export class AudioRecordDialog {
     void this.record();
     const recording = await closed;
     this.end();
-    this.recorder.dispose();
+    this._voiceRecord.dispose();
     return recording;
   }
 
@@ -70,7 +70,7 @@ export class AudioRecordDialog {
 
   private async record(): Promise<void> {
     try {
-      await this.recorder.start();
+      await this._voiceRecord.start();
     } catch (error) {
       // the host has told the user why
       LogUtils.w("AudioRecordDialog.record error = ", error);
@@ -86,7 +86,7 @@ export class AudioRecordDialog {
 
   private async stop(): Promise<{ path: string } | undefined> {
     try {
-      return await this.recorder.stop();
+      return await this._voiceRecord.stop();
     } catch (error) {
       LogUtils.e("AudioRecordDialog.stop error = ", error);
       return undefined;
@@ -132,7 +132,7 @@ function VoiceRecordDialog({ face, onClick }: { face: BehaviorSubject<Face>; onC
         <>
           <KivText style={TextStyles.t14NW}>{`${kMaxTime - progressTick}s`}</KivText>
           <IconFontView name="mic" size={Sizes.dp48} color={Colors.white} />
-          <ProgressIndicator progress={progressTick / kMaxTime} count={blocks} />
+          <_ProgressIndicator progress={progressTick / kMaxTime} count={blocks} />
           <KivText style={[TextStyles.t14NW, { opacity: 0.7 }]}>上滑取消发送</KivText>
         </>
       )}
@@ -140,7 +140,7 @@ function VoiceRecordDialog({ face, onClick }: { face: BehaviorSubject<Face>; onC
   );
 }
 
-const ProgressIndicator = ({ progress, count }: { progress: number; count: number }): ReactNode => (
+const _ProgressIndicator = ({ progress, count }: { progress: number; count: number }): ReactNode => (
   <View style={{ flexDirection: "row", height: Sizes.dp14 }}>
     {Array.from({ length: count }, (_, index) => (
       <View

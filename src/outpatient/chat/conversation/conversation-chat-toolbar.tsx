@@ -54,7 +54,7 @@ export class ConversationChatToolbar extends BaseComponent<ToolbarProps, Toolbar
     textInputHeight: kTextInputMinHeight,
     panelHeight: undefined,
   };
-  private readonly textInput = createRef<KivTextInput>();
+  private readonly _textInput = createRef<KivTextInput>();
   private closing: Promise<void> | undefined;
 
   override componentWillUnmount(): void {
@@ -66,8 +66,8 @@ export class ConversationChatToolbar extends BaseComponent<ToolbarProps, Toolbar
   edit(text: string | undefined): void {
     if (!text) return;
     this.setState({ text, textMode: true }, () => {
-      this.textInput.current?.setValue(text);
-      this.textInput.current?.focus();
+      this._textInput.current?.setValue(text);
+      this._textInput.current?.focus();
     });
   }
 
@@ -111,7 +111,7 @@ export class ConversationChatToolbar extends BaseComponent<ToolbarProps, Toolbar
     const text = typed.trim() && typed.replace(/\n$/, "");
     // what can't be sent stays, to be copied into the record or another chat
     const kept = text && this.checkFinished() ? text : "";
-    this.textInput.current?.setValue(kept);
+    this._textInput.current?.setValue(kept);
     this.setState({ text: kept });
     if (text && !kept) void this.send({ text });
   }
@@ -175,10 +175,10 @@ export class ConversationChatToolbar extends BaseComponent<ToolbarProps, Toolbar
           borderRadius: Sizes.dp4,
           backgroundColor: Colors.whiteSmoke,
         }}
-        onClick={() => this.textInput.current?.focus()}
+        onClick={() => this._textInput.current?.focus()}
       >
         <KivTextInput
-          ref={this.textInput}
+          ref={this._textInput}
           value={text}
           multiline
           numberOfLines={1}

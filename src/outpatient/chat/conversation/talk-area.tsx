@@ -19,8 +19,8 @@ const kVoiceCancelDistance = 60;
 export class TalkArea extends BaseComponent<{ onRecorded(recording: Recording): void }, { pressed: boolean }> {
   override state = { pressed: false };
   private downY = 0;
-  private showRecordVoiceTimer: Subscription | undefined;
-  private dialog: AudioRecordDialog | undefined;
+  private _showRecordVoiceTimer: Subscription | undefined;
+  private _voiceRecordDialog: AudioRecordDialog | undefined;
 
   override componentWillUnmount(): void {
     super.componentWillUnmount();
@@ -31,9 +31,9 @@ export class TalkArea extends BaseComponent<{ onRecorded(recording: Recording): 
     this.release(true);
     this.downY = page_y;
     this.setState({ pressed: true });
-    this.showRecordVoiceTimer = delayed(pressTime).subscribe(async () => {
-      this.dialog = new AudioRecordDialog();
-      const recording = await this.dialog.show();
+    this._showRecordVoiceTimer = delayed(pressTime).subscribe(async () => {
+      this._voiceRecordDialog = new AudioRecordDialog();
+      const recording = await this._voiceRecordDialog.show();
       if (recording) this.props.onRecorded(recording);
     });
   };
@@ -43,9 +43,9 @@ export class TalkArea extends BaseComponent<{ onRecorded(recording: Recording): 
   }
 
   private release(cancel: boolean): void {
-    this.showRecordVoiceTimer?.unsubscribe();
-    void this.dialog?.hide(cancel);
-    this.dialog = undefined;
+    this._showRecordVoiceTimer?.unsubscribe();
+    void this._voiceRecordDialog?.hide(cancel);
+    this._voiceRecordDialog = undefined;
     this.setState({ pressed: false });
   }
 
@@ -62,7 +62,7 @@ export class TalkArea extends BaseComponent<{ onRecorded(recording: Recording): 
           backgroundColor: pressed ? Colors.buttonPressed : Colors.whiteSmoke,
         }}
         onTouchDown={this.onTouchDown}
-        onTouchMove={(touch) => this.dialog?.setCanCancelWhenTouchUp(this.cancels(touch))}
+        onTouchMove={(touch) => this._voiceRecordDialog?.setCanCancelWhenTouchUp(this.cancels(touch))}
         onTouchEnd={(touch) => {
           touch.consume();
           this.release(this.cancels(touch));
