@@ -36,3 +36,22 @@ test("a doctor takes a patient from the queue, is called away, comes back and en
   await expect.poll(endedVisits).toBe(endedBefore + 1);
   expect(await app.page.getByText("草稿").count()).toBe(0);
 });
+
+test("a waiting patient is handed over to another dentist", async () => {
+  const app = await App.open();
+  await app.signIn("dentist");
+  await app.tap("暂不需要");
+  await app.tap("门诊");
+  await app.tapIcon("更改状态");
+  await app.tap("更换医生");
+  await app.tap("医生");
+  await app.page.locator('input[placeholder="输入医生名称"]:focus').fill("FZ");
+  await app.tap("方哲");
+  await app.see("就诊时间");
+  await app.tap("咨询师");
+  await app.type("输入咨询师名称", "nobody");
+  await app.tap("取消");
+  await app.see("¥10");
+  await app.tap("确定");
+  await app.see("号，方哲");
+});

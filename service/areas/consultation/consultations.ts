@@ -13,8 +13,10 @@ import { type LockKey, PatientOrderLocks } from "../../world/patients/patient-or
 import { PatientOrders } from "../../world/patients/patient-orders";
 import { Patients } from "../../world/patients/patients";
 import { isDoctor, type Member, People } from "../../world/people/people";
+import { Registrations } from "../../world/registration/registrations";
 import type { World } from "../../world/world";
 import { namedPatient } from "../patients/patient-records";
+import { RegistrationRequests } from "../registration/registration-requests";
 import { ConsultationRecords } from "./consultation-records";
 
 /** The doctors' queues and consultation sheets. */
@@ -143,9 +145,18 @@ export function consultations(world: World) {
         throw new ServiceError(400, "不支持的接诊状态");
       const consultation = consultationOf(c);
       requireFree(c, consultation, outpatientSheet);
-      const { doctorId, departmentId, consultantId, revisitStatus = consultation.sheet.revisitStatus } = change;
-      if (doctorId) store.change(consultation, { departmentId, consultantId, revisitStatus });
-      store.setStatus(consultation, change.status, doctorId && doctorOf(c, change));
+      const { departmentId, consultantId = consultation.sheet.consultantId } = change;
+      const { revisitStatus = consultation.sheet.revisitStatus } = change;
+      const doctor = change.doctorId ? doctorOf(c, change) : undefined;
+      if (doctor && !consultation.diagnosed) {
+        const { department, start, end } = new RegistrationRequests(world).wish(c, change);
+        // late at night clients name a time that ends as it begins
+        const time = { start, end: end === start ? undefined : end };
+        const visit = { doctor, department, departmentId: department?.id, revisitStatus, ...time };
+        world.store(Registrations).handOver(consultation, visit, c.var.session.employee);
+        store.change(consultation, { departmentId, consultantId, revisitStatus });
+      }
+      store.setStatus(consultation, change.status, doctor);
       return ok(c, records.row(consultation));
     })
     .put("/outpatients/:id/adjustment-price", async (c) => {

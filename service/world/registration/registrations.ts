@@ -3,7 +3,7 @@ import { PatientOrderLockType } from "../../../src/base-business/online-message/
 import { ChargeFormItemStatus } from "../../../src/charge/data/charge-codes";
 import {
   PatientRegAuditStatus,
-  type RegistrationCategory,
+  RegistrationCategory,
   RegistrationStatus,
   RegistrationStatusV2,
   RegistrationType,
@@ -268,6 +268,20 @@ export class Registrations {
     }
     // who isn't to come any more but is here needn't be signed in
     else if (!registration.isReserved && !registration.signedIn) this.signIn(registration);
+  }
+
+  /** Who waits for another doctor from now on gets a number and a time in that one's day, and owes that one's fee. */
+  handOver(
+    consultation: Consultation,
+    visit: Pick<Booking, "doctor" | "department" | "departmentId" | "start" | "end" | "revisitStatus">,
+    employee: Employee,
+  ): void {
+    const registration = this.registrations.find((one) => one.consultation === consultation);
+    if (!registration || registration.isContinued || consultation.diagnosed) return;
+    if (doctorOf(registration) === visit.doctor && departmentOf(registration) === visit.department) return;
+    // he is here, whether or not he had an appointment
+    const booking = { ...visit, day: this.world.now(), isReserved: false, category: RegistrationCategory.ordinary };
+    this.change(registration, { ...booking, details: {}, pay: undefined }, employee);
   }
 
   setPreDiagnosis(registration: Registration, preDiagnosis: Json): void {

@@ -42,8 +42,8 @@ export class UnchargedChargeSheet {
 export class DoctorAndConsultantInfo {
   doctorInfo?: ClinicDoctorInfo;
   consultantInfo?: Employee;
-  /** the registration fee is paid at once */
-  pay?: boolean;
+  /** what the visit with this doctor costs */
+  pay?: { fee: number };
   reserveTime?: { start?: string; end?: string };
   revisitStatus?: RegistrationRevisitStatus;
   reserveDate?: Date;

@@ -5,42 +5,45 @@ import { DialogBuilder, showDialog } from "@/base-ui/dialog/dialog-builder";
 import { DialogButtonBuilder } from "@/base-ui/dialog/dialog-buttons";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
-import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import type { ClinicDoctorInfo } from "@/data/employee";
-import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ConsultantList } from "@/user-center/staff-records";
 import { DoctorAndConsultantInfo, DoctorOrConsultantType } from "../data/consultation-sheet";
+import { type DentistryDoctorInfo, isCurrentCrm, type VisitOptions } from "./doctor-visit";
 import { handleReserveTimeRange } from "./reserve-time";
 import { SelectDoctorConsultantDialog } from "./select-doctor-consultant-dialog";
 
-interface Options {
-  /** nothing for whom nobody has named yet */
-  patientId?: string | undefined;
-  doctorInfo?: ClinicDoctorInfo | undefined;
+interface Options extends VisitOptions {
+  /** so far */
+  revisitStatus?: RegistrationRevisitStatus | undefined;
+  /** Then it stays as it is, whoever sees the patient. */
+  isFeePaid?: boolean;
 }
 
 interface Choice {
-  doctorInfo?: ClinicDoctorInfo | undefined;
+  visit?: DentistryDoctorInfo | undefined;
   consultantInfo?: ConsultantList | undefined;
 }
 
 /** Settles who sees a patient who is here now. */
 export class ConfirmDoctorConstantDialog extends BaseComponent<Options, Choice> {
-  override state: Choice = { doctorInfo: this.props.doctorInfo };
-
-  private readonly asking = new OneRequest();
+  override state: Choice = {};
 
   static show(options: Options): Promise<DoctorAndConsultantInfo | undefined> {
     return showDialog(<ConfirmDoctorConstantDialog {...options} />);
   }
 
+  private get doctorInfo(): ClinicDoctorInfo | undefined {
+    return this.state.visit?.doctorInfo ?? this.props.doctorInfo;
+  }
+
   private readonly chooseDoctor = async (): Promise<void> => {
-    const doctorInfo = await SelectDoctorConsultantDialog.show(DoctorOrConsultantType.doctor);
-    if (doctorInfo) this.setState({ doctorInfo });
+    const visit = await SelectDoctorConsultantDialog.show(DoctorOrConsultantType.doctor, this.props);
+    if (visit) this.setState({ visit });
   };
 
   private readonly chooseConsultant = async (): Promise<void> => {
@@ -48,21 +51,41 @@ export class ConfirmDoctorConstantDialog extends BaseComponent<Options, Choice> 
     if (consultantInfo) this.setState({ consultantInfo });
   };
 
-  private readonly confirm = async (): Promise<void> => {
-    const { doctorInfo, consultantInfo } = this.state;
+  private readonly confirm = (): void => {
+    const { doctorInfo } = this;
     if (!doctorInfo?.doctorId) {
       void Toast.show("请选择医生", { warning: true });
       return;
     }
-    const { doctorId } = doctorInfo;
-    const revisitStatus = await this.asking.run("正在查询", () => revisitStatusOf(this.props.patientId, doctorId));
-    if (!revisitStatus) return;
-    const visit = { doctorInfo, consultantInfo, revisitStatus, reserveDate: new Date() };
-    KIVNavigator.pop(Object.assign(new DoctorAndConsultantInfo(), visit, { reserveTime: handleReserveTimeRange() }));
+    const { visit, consultantInfo } = this.state;
+    const { revisitStatus = this.props.revisitStatus, reserveTime = handleReserveTimeRange(), pay } = visit ?? {};
+    const answer = { doctorInfo, consultantInfo, pay, reserveTime, revisitStatus, reserveDate: new Date() };
+    KIVNavigator.pop(Object.assign(new DoctorAndConsultantInfo(), answer));
   };
 
+  /** What another doctor would mean for the patient. */
+  private renderVisit(): ReactNode {
+    const { visit } = this.state;
+    if (!visit || isCurrentCrm(this.props, visit.doctorInfo)) return null;
+    const { reserveTime, orderNoAndTime, revisitStatus, pay } = visit;
+    const { orderNo, isAdditional } = orderNoAndTime ?? {};
+    const time = [`${reserveTime.start}-${reserveTime.end}`, orderNo && `${isAdditional ? "加" : ""}${orderNo}号`];
+    const fee = this.props.isFeePaid ? "已收" : pay && KIVUtils.formatPriceWithRMB(pay.fee, false);
+    return [
+      ["就诊时间", time.filter(Boolean).join("，")],
+      ["初复诊", revisitStatus === RegistrationRevisitStatus.again ? "复诊" : "初诊"],
+      ["挂号费", fee],
+    ].map(
+      ([title = "", content]) =>
+        content && (
+          <ListSettingItem key={title} title={title} content={content} bottomLine style={{ paddingHorizontal: 0 }} />
+        ),
+    );
+  }
+
   override render(): ReactNode {
-    const { doctorInfo, consultantInfo } = this.state;
+    const { doctorInfo } = this;
+    const { consultantInfo } = this.state;
     const row = (title: string, content: string | undefined, onClick: () => void, bottomLine: boolean) => (
       <ListSettingItem
         title={title}
@@ -78,20 +101,13 @@ export class ConfirmDoctorConstantDialog extends BaseComponent<Options, Choice> 
     const content = (
       <View style={{ paddingTop: Sizes.dp8 }}>
         {row("医生", doctor, () => void this.chooseDoctor(), true)}
+        {this.renderVisit()}
         {row("咨询师", consultantInfo?.employeeName, () => void this.chooseConsultant(), false)}
       </View>
     );
     const button = new DialogButtonBuilder()
       .appendButton({ text: "取消", textStyle: TextStyles.t16NT6, onClick: () => KIVNavigator.pop() })
-      .appendButton({ text: "确定", onClick: () => void this.confirm() });
+      .appendButton({ text: "确定", onClick: this.confirm });
     return Object.assign(new DialogBuilder(), { title: "更换医生", content, button }).buildBox();
   }
-}
-
-/** Nobody has to wait because it can't be asked for. */
-async function revisitStatusOf(patientId: string | undefined, doctorId: string): Promise<RegistrationRevisitStatus> {
-  const reply = patientId
-    ? await RegistrationAgent.getOutpatientRevisitStatus({ patientId, doctorId }).catchIgnore()
-    : undefined;
-  return reply?.revisitStatus ?? RegistrationRevisitStatus.first;
 }

@@ -1,11 +1,17 @@
-import { beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { signInAs } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
+import { OutpatientAgent } from "../data/outpatient-agent";
+import { OutpatientInvoiceStatus } from "../data/outpatient-codes";
 import { newSheet } from "../invoice/bloc/new-sheet";
+import { changeDoctor } from "./doctor-visit";
 import { OutpatientPreference } from "./outpatient-preference";
 import { handleReserveTimeRange } from "./reserve-time";
 
 beforeEach(resetHost);
+afterEach(() => vi.restoreAllMocks());
 
 test.each([
   ["05:40", "06:00", "06:30"],
@@ -18,6 +24,56 @@ test.each([
   ["23:50", "23:00", "23:00"],
 ])("who comes at %s is seen from %s to %s", (now, start, end) => {
   expect(handleReserveTimeRange(new Date(`2026-03-02T${now}:20`))).toEqual({ start, end });
+});
+
+async function waitingPatient() {
+  const { result = [] } = (await OutpatientAgent.getOutpatientList({})) ?? {};
+  const row = result.find(({ status, registration }) => {
+    return status === OutpatientInvoiceStatus.waitVisit && registration && registration.paidFee === undefined;
+  })!;
+  const other = (await ClinicAgent.getClinicAllDoctorsRegfee()).find(({ doctorId }) => doctorId !== row.doctorId)!;
+  return { row, other, options: { patientId: row.patient?.id, doctorInfo: row } };
+}
+
+test.each([
+  ["doctor", "riverside"],
+  ["dentist", "dental"],
+] as const)("a patient whom the %s hands over gets the number and the fee that were shown", async (person, clinic) => {
+  await signInAs(person, clinic);
+  const { row, other, options } = await waitingPatient();
+  expect((await changeDoctor(options, row)).orderNoAndTime).toBeUndefined();
+  const { pay, orderNoAndTime, reserveTime, revisitStatus } = await changeDoctor(options, other);
+  const change = { ...other, formId: row.id!, status: row.status!, reserveTime, revisitStatus };
+  await OutpatientAgent.putOutpatientInvoiceStatus(change);
+  const { registrationFormItem, chargeSheet } = await RegistrationAgent.getRegistrationDetail(
+    row.registration!.registrationSheetId!,
+  );
+  expect(registrationFormItem).toMatchObject({ doctorId: other.doctorId, orderNo: orderNoAndTime!.orderNo });
+  expect(registrationFormItem?.reserveTime?.start).toBe(orderNoAndTime!.reserveTime!.start);
+  expect(chargeSheet?.chargeForms?.[0]?.totalPrice).toBe(pay!.fee);
+});
+
+test("a dentist who is at lunch sees the patient when he is back", async () => {
+  await signInAs("dentist", "dental");
+  const { row } = await waitingPatient();
+  const lunch = new Date().setHours(12, 40);
+  vi.useFakeTimers({ toFake: ["Date"], now: lunch });
+  const visit = await changeDoctor({}, row).finally(() => vi.useRealTimers());
+  expect(visit).toMatchObject({ reserveTime: { start: "13:30", end: "14:00" }, revisitStatus: 1 });
+});
+
+test("a doctor can be picked though nothing about the visit can be asked for", async () => {
+  await signInAs("dentist", "dental");
+  const { other, options } = await waitingPatient();
+  for (const call of [
+    ...["getRegistrationDesignatedTime", "getOutpatientRevisitStatus"],
+    ...["getRegistrationDoctorEnableCategories", "getDoctorOrderNo"],
+  ] as const)
+    vi.spyOn(RegistrationAgent, call).mockRejectedValue(new Error("offline"));
+  expect(await changeDoctor(options, other)).toMatchObject({
+    ...{ doctorInfo: other, revisitStatus: 1, reserveTime: handleReserveTimeRange() },
+    ...{ pay: undefined, orderNoAndTime: undefined },
+  });
 });
 
 test("the doctor who was chosen last is remembered for each clinic", async () => {

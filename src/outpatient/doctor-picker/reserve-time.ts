@@ -1,8 +1,9 @@
-import { addMinutes, format, roundToNearestMinutes, set } from "date-fns";
+import { clockOf, minutesOf } from "@/registration/board/time-segments";
+import { DefaultRegistrationTimeOptions } from "@/registration/data/schedule-records";
 
 /** What a visit takes when the clinic hasn't settled it. */
 const usualMinutes = 30;
-const [opening, closing] = [6, 23];
+const [opening, closing] = [6 * 60, 23 * 60];
 
 export interface ReserveTime {
   /** "HH:mm" */
@@ -10,14 +11,22 @@ export interface ReserveTime {
   end: string;
 }
 
-/** The time that a patient who is here now gets: from the next quarter of an hour on. No visit goes on after 23:00. */
+const minutesAt = (time: Date): number => time.getHours() * 60 + time.getMinutes();
+
+/** No visit goes on after 23:00. */
+const getReserveEndTime = (start: string, minutes: number): string =>
+  clockOf(Math.min((minutesOf(start) ?? closing) + minutes, closing));
+
+/** The time that a patient who is here now gets: from the next quarter of an hour on. */
 export function handleReserveTimeRange(now = new Date(), minutes = usualMinutes): ReserveTime {
-  const at = (hours: number) => set(now, { hours, minutes: 0, seconds: 0, milliseconds: 0 });
-  const next = roundToNearestMinutes(set(now, { seconds: 0, milliseconds: 0 }), {
-    nearestTo: 15,
-    roundingMethod: "ceil",
-  });
-  const within = (time: Date) => new Date(Math.min(Math.max(Number(time), Number(at(opening))), Number(at(closing))));
-  const start = within(next);
-  return { start: format(start, "HH:mm"), end: format(within(addMinutes(start, minutes)), "HH:mm") };
+  const start = clockOf(Math.min(Math.max(Math.ceil(minutesAt(now) / 15) * 15, opening), closing));
+  return { start, end: getReserveEndTime(start, minutes) };
 }
+
+/** From the first of the times on that a doctor has free; without any, as soon as may be. */
+export function getReserveTime([start]: readonly string[], minutes = usualMinutes): ReserveTime {
+  return start ? { start, end: getReserveEndTime(start, minutes) } : handleReserveTimeRange(new Date(), minutes);
+}
+
+export const handleRegistrationTimeOfDay = (now = new Date()): string | undefined =>
+  DefaultRegistrationTimeOptions.find(({ range }) => clockOf(minutesAt(now)) < range.end!)?.timeOfDay;

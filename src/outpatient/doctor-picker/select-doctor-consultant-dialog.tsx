@@ -1,100 +1,120 @@
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { BaseNetworkPage } from "@/base-ui/pages/base-page";
-import { SearchableList } from "@/base-ui/widgets/selection/searchable-list";
-import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
-import type { ClinicDoctorInfo } from "@/data/employee";
+import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
+import { AppSearchBar } from "@/base-ui/views/app-search-bar";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivView } from "@/base-ui/views/kiv-view";
+import { ChoiceList } from "@/base-ui/widgets/selection/searchable-list";
 import { Colors } from "@/theme/colors";
-import { ClinicAgent } from "@/user-center/clinic-agent";
-import { ModuleRolesId } from "@/user-center/clinic-codes";
+import { KIVStyles } from "@/theme/kiv-styles";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
 import type { ConsultantList } from "@/user-center/staff-records";
 import { DoctorOrConsultantType } from "../data/outpatient-codes";
+import type { DentistryDoctorInfo, VisitOptions } from "./doctor-visit";
+import {
+  type PickerOptions,
+  type ScheduledDoctor,
+  SelectDoctorConsultantDialogBloc,
+} from "./select-doctor-consultant-dialog-bloc";
 
 interface Choices {
-  [DoctorOrConsultantType.doctor]: ClinicDoctorInfo;
+  [DoctorOrConsultantType.doctor]: DentistryDoctorInfo;
   [DoctorOrConsultantType.consultant]: ConsultantList;
 }
 
-/** One row, whomever it stands for. */
-interface Person {
-  key: string;
-  name: string;
-  texts: (string | undefined)[];
-  department?: string | undefined;
-  choice: ClinicDoctorInfo | ConsultantList;
+function workText({ departmentName, schedulePeriods }: ScheduledDoctor): string {
+  const parts = schedulePeriods && [...new Set(schedulePeriods.map(({ timeOfDay }) => timeOfDay))];
+  return [departmentName, parts && (parts.join("、") || "今日未排班")].filter(Boolean).join("，");
 }
 
-const doctorRow = (doctor: ClinicDoctorInfo): Person => ({
-  key: `${doctor.doctorId} ${doctor.departmentId}`,
-  name: doctor.doctorName ?? "",
-  texts: [doctor.doctorName, doctor.doctorNamePy, doctor.doctorNamePyFirst],
-  department: doctor.departmentName,
-  choice: doctor,
-});
-
-const consultantRow = (consultant: ConsultantList): Person => ({
-  key: consultant.employeeId ?? "",
-  name: consultant.employeeName ?? "",
-  texts: [consultant.employeeName, consultant.employeeNamePy, consultant.employeeNamePyFirst],
-  choice: consultant,
-});
-
-async function peopleOf(type: DoctorOrConsultantType): Promise<Person[]> {
-  if (type === DoctorOrConsultantType.doctor) return (await ClinicAgent.getClinicAllDoctorsRegfee()).map(doctorRow);
-  return (await ClinicAgent.updateEmployeesConsultant([ModuleRolesId.ROLE_CONSULTANT_ID])).map(consultantRow);
-}
-
-interface Props {
-  type: DoctorOrConsultantType;
-}
-
-/** Finds a doctor, with the department of the visit, or a consultant. */
-export class SelectDoctorConsultantDialog extends BaseNetworkPage<Props> {
-  private people: Person[] = [];
-
-  static show<Type extends DoctorOrConsultantType>(type: Type): Promise<Choices[Type] | undefined> {
-    return KIVNavigator.navigateToPage(<SelectDoctorConsultantDialog type={type} />);
+/** Finds a doctor, with what a visit to him would be, or a consultant. */
+export class SelectDoctorConsultantDialog extends BaseBlocNetworkPage<SelectDoctorConsultantDialogBloc, PickerOptions> {
+  static show<Type extends DoctorOrConsultantType>(
+    type: Type,
+    visit?: VisitOptions,
+  ): Promise<Choices[Type] | undefined> {
+    return KIVNavigator.navigateToPage(<SelectDoctorConsultantDialog {...visit} type={type} />);
   }
 
+  constructor(props: PickerOptions) {
+    super(props);
+    this.bloc = new SelectDoctorConsultantDialogBloc(props);
+  }
+
+  private get isForDoctor(): boolean {
+    return this.props.type === DoctorOrConsultantType.doctor;
+  }
   private get kind(): string {
-    return this.props.type === DoctorOrConsultantType.doctor ? "医生" : "咨询师";
+    return this.isForDoctor ? "医生" : "咨询师";
   }
 
-  override getAppBarTitle(): string {
+  override pageName(): string {
     return `选择${this.kind}`;
   }
   override getBackgroundColor(): string {
     return Colors.white;
   }
+  override onBackClick(): void {
+    if (!this.bloc.isPicking) KIVNavigator.pop();
+  }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    void this.reloadData();
+    this.bloc.state
+      .subscribe(({ loading, loadError }) => this.followLoading(loading, loadError))
+      .addToDisposableBag(this);
+    this.reloadData();
   }
 
-  override async reloadData(): Promise<void> {
-    const { loading, show_data, error: failed } = KIVNetworkPageContentStatus;
-    this.setContentStatus(loading);
-    try {
-      this.people = await peopleOf(this.props.type);
-      this.setContentStatus(show_data);
-    } catch (error) {
-      this.setContentStatus(failed, error);
-    }
+  override reloadData(): void {
+    void this.bloc.requestLoad();
+  }
+
+  override getAppBar(): ReactNode {
+    return (
+      <AppSearchBar
+        autoFocus
+        showBackIcon={false}
+        bottomLine={false}
+        maxLength={50}
+        placeholder={`输入${this.kind}名称`}
+        onChangeText={(text) => void this.bloc.requestSearch(text)}
+        rightPart={
+          <KivView
+            airTestKey="doctor_consultant_key"
+            style={{ ...KIVStyles.centerChild, height: "100%", paddingHorizontal: Sizes.dp16 }}
+            onClick={() => this.onBackClick()}
+          >
+            <KivText style={TextStyles.t16NM}>取消</KivText>
+          </KivView>
+        }
+      />
+    );
   }
 
   override renderContent(): ReactNode {
+    const { bloc } = this;
     return (
-      <SearchableList
-        entries={this.people}
-        placeholder={`输入${this.kind}名称`}
-        searchTexts={({ texts }) => texts}
-        getKey={({ key }) => key}
-        text={({ name }) => name}
-        detail={({ department }) => department}
-        isChosen={() => false}
-        onChoose={({ choice }) => KIVNavigator.pop(choice)}
-      />
+      <View style={{ ...KIVStyles.listHorizontalMargin, flex: 1 }}>
+        {this.isForDoctor ? (
+          <ChoiceList
+            entries={bloc.currentState.matchDoctorScheduleList}
+            getKey={({ doctorId, departmentId }) => `${doctorId} ${departmentId}`}
+            text={({ doctorName = "" }) => doctorName}
+            detail={workText}
+            onChoose={(doctor) => void bloc.requestUpdateDoctor(doctor)}
+          />
+        ) : (
+          <ChoiceList
+            entries={bloc.currentState.matchConsultantList}
+            getKey={({ employeeId = "" }) => employeeId}
+            text={({ employeeName = "" }) => employeeName}
+            onChoose={(consultant) => void bloc.requestUpdateConsultant(consultant)}
+          />
+        )}
+      </View>
     );
   }
 }

@@ -35,7 +35,7 @@ function Face({ patient, patientHeadImgUrl, redPointText }: PatientListItemProps
   return (
     <Badge value={redPointText}>
       <AssetImageView
-        name={!patient || patient.sex === "男" ? "user_avatar_male" : "user_avatar_female"}
+        name={patient?.sex === "男" ? "user_avatar_male" : "user_avatar_female"}
         src={patientHeadImgUrl}
         ignoreTheme={false}
         style={{ width: size, height: size, borderRadius: size / 2 }}
@@ -89,7 +89,7 @@ export function PatientListItemView(props: PatientListItemProps): ReactNode {
         </View>
         <View style={{ alignItems: "flex-end", gap: Sizes.dp2 }}>
           <KivText style={TextStyles.t14NT2}>
-            {typeof time === "string" ? time : TimeUtils.formatDateTimeAsThreeDays(time, { year: false })}
+            {typeof time === "string" ? time : TimeUtils.formatDatetimeAsRecent(time, { year: false })}
           </KivText>
           {statusView ?? (!!status && <StatusPill text={status} color={patientStatusColor(statusTextStyle)} />)}
         </View>

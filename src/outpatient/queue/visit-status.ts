@@ -15,7 +15,10 @@ export async function finishVisit({ id = "", patient }: OutpatientListItem): Pro
 
 export async function chooseDoctor(row: OutpatientListItem): Promise<VisitStatusChange | undefined> {
   const { id = "", patient, patientOrderId } = row;
-  const visit = await ConfirmDoctorConstantDialog.show({ patientId: patient?.id, doctorInfo: doctorOf(row) });
+  const visit = await ConfirmDoctorConstantDialog.show({
+    ...{ patientId: patient?.id, doctorInfo: doctorOf(row), revisitStatus: row.revisitStatus },
+    isFeePaid: row.registration?.paidFee !== undefined,
+  });
   if (!visit) return undefined;
   const { consultantInfo, reserveDate, reserveTime, revisitStatus } = visit;
   return {

@@ -172,6 +172,8 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     workingDate: Date;
     registrationType?: RegistrationType;
     registrationCategory?: RegistrationCategory | undefined;
+    /** 1: for a patient who is here, not for an appointment */
+    forNormalRegistration?: number;
   }): Promise<RegistrationDesignatedTime | undefined> {
     const { doctorId, workingDate, ...others } = params;
     const { registrationType = RegistrationType.outpatientRegistration } = params;

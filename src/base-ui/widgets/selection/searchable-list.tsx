@@ -5,39 +5,28 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { KivListView } from "../../list/kiv-list-view";
+import { isFoundIn } from "../../utils/text-search";
 import { AppSearchBar } from "../../views/app-search-bar";
 import { KivEmptyItemView } from "../../views/empty-view";
 import { PositiveSelectView } from "../../views/icon-font";
 import { KivText } from "../../views/kiv-text";
 import { KivView } from "../../views/kiv-view";
 
-export interface SearchableListProps<T> {
+interface ChoiceListProps<T> {
   entries: readonly T[];
-  /** stands before them, whatever is searched for */
-  pinned?: T | undefined;
-  placeholder: string;
-  /** when nothing is found */
-  emptyTips?: string;
-  /** A search finds the entries that have it in one of these texts. */
-  searchTexts(entry: T): (string | undefined)[];
   getKey(entry: T): Key;
   text(entry: T): string;
   /** at the end of the row */
   detail?(entry: T): string | undefined;
-  isChosen(entry: T): boolean;
+  isChosen?(entry: T): boolean;
+  /** Every row leaves room for the mark of the chosen one, so that the details end on one line. */
+  hasMarks?: boolean;
   onChoose(entry: T): void;
 }
 
-/** A list to choose from, and above it the field that shortens it. */
-export function SearchableList<T>(props: SearchableListProps<T>): ReactNode {
-  const { entries, placeholder, emptyTips = "没有找到", searchTexts, getKey, text, detail, isChosen, onChoose } = props;
-  const [search, setSearch] = useState("");
-  const wanted = search.trim().toLowerCase();
-  const matches = entries.filter((entry) => searchTexts(entry).some((part) => part?.toLowerCase().includes(wanted)));
-  const found = props.pinned === undefined ? matches : [props.pinned, ...matches];
-  // then every row leaves room for the mark, so that the details end on one line
-  const hasMarks = entries.some(isChosen);
-
+/** A list to choose from. */
+export function ChoiceList<T>(props: ChoiceListProps<T>): ReactNode {
+  const { entries, getKey, text, detail, isChosen = () => false, hasMarks, onChoose } = props;
   const renderRow = (entry: T, index: number) => (
     <KivView
       style={{
@@ -56,12 +45,32 @@ export function SearchableList<T>(props: SearchableListProps<T>): ReactNode {
       )}
     </KivView>
   );
+  return <KivListView dataSource={entries} renderRow={renderRow} getRowKey={(index) => getKey(entries[index]!)} />;
+}
+
+export interface SearchableListProps<T> extends Omit<ChoiceListProps<T>, "hasMarks"> {
+  /** stands before the entries, whatever is searched for */
+  pinned?: T | undefined;
+  placeholder: string;
+  /** when nothing is found */
+  emptyTips?: string;
+  /** A search finds the entries that have it in one of these texts. */
+  searchTexts(entry: T): (string | undefined)[];
+  isChosen(entry: T): boolean;
+}
+
+/** The same below the field that shortens it. */
+export function SearchableList<T>(props: SearchableListProps<T>): ReactNode {
+  const { entries, pinned, placeholder, emptyTips = "没有找到", searchTexts, ...list } = props;
+  const [search, setSearch] = useState("");
+  const matches = entries.filter((entry) => isFoundIn(searchTexts(entry), search));
+  const found = pinned === undefined ? matches : [pinned, ...matches];
   return (
     <View style={{ flex: 1, backgroundColor: Colors.white }}>
       <AppSearchBar showBackIcon={false} placeholder={placeholder} onChangeText={setSearch} />
       <View accessibilityLabel="kiv-list-view" style={{ ...KIVStyles.listHorizontalMargin, flex: 1 }}>
         {found.length > 0 ? (
-          <KivListView dataSource={found} renderRow={renderRow} getRowKey={(index) => getKey(found[index]!)} />
+          <ChoiceList {...list} entries={found} hasMarks={entries.some(list.isChosen)} />
         ) : (
           <KivEmptyItemView type="search" tips={emptyTips} style={{ paddingTop: Sizes.dp64 }} />
         )}

@@ -55,7 +55,7 @@ function ToothRows({ row, width, canEdit }: { row: RecordRow; width: number; can
       content={text}
       width={width}
       onClick={canEdit ? edit : undefined}
-      onAddMore={canEdit && index === row.teeth!.length - 1 ? row.addRow : undefined}
+      onAddMOre={canEdit && index === row.teeth!.length - 1 ? row.addRow : undefined}
     />
   ));
 }

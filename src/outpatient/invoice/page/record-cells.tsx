@@ -27,23 +27,23 @@ interface DentistryItemProps {
   width?: number | undefined;
   onClick?: (() => void) | undefined;
   /** offers another row below this one */
-  onAddMore?: (() => void) | undefined;
+  onAddMOre?: (() => void) | undefined;
 }
 
 /** A row of a dentist's record: the teeth, and what is said about them. */
 export const DentistryMedicalRecordItem = (props: DentistryItemProps): ReactNode => {
-  const { toothNos, content, width, onClick, onAddMore } = props;
+  const { toothNos, content, width, onClick, onAddMOre } = props;
   return (
     <View>
       <KivView style={{ flexDirection: "row", gap: Sizes.dp8, paddingBottom: Sizes.dp4 }} onClick={onClick}>
         <ToothCross toothNos={toothNos} width={width} />
         <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>{content}</KivText>
       </KivView>
-      {onAddMore && (
+      {onAddMOre && (
         <KivView
           airTestKey="再加一行"
           style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4, height: Sizes.dp32 }}
-          onClick={onAddMore}
+          onClick={onAddMOre}
         >
           <IconFontView name="add" size={Sizes.dp14} color={Colors.mainColor} />
           <KivText style={TextStyles.t14NM}>添加</KivText>

@@ -1,0 +1,5 @@
+/** Whether one of the texts has what was typed, in whatever case. */
+export function isFoundIn(texts: readonly (string | undefined)[], search: string): boolean {
+  const wanted = search.trim().toLowerCase();
+  return texts.some((text) => text?.toLowerCase().includes(wanted));
+}
