@@ -23,6 +23,11 @@ export class ChiefComplaintInputPage extends BaseMedicalRecordPage<ChiefComplain
     return isDental ? DentistryChiefComplaintInputPage.show(options) : super.show(options);
   }
 
+  /** The same page in every clinic, for those who aren't the doctor. */
+  static showGeneral(options: ChiefComplaintProps): Promise<string | undefined> {
+    return super.show(options);
+  }
+
   override pageDisplayName = "主诉";
   override inputValue = this.props.chiefComplaint ?? "";
 

@@ -12,7 +12,7 @@ import { TermsInputPage } from "./terms-input-page";
 import { RowTeeth } from "./tooth-row-input-page";
 
 interface DentistryDiagnosisProps {
-  value: DentistryMedicalRecordItem<DiagnosisInfo[]>;
+  diagnosisInfos: DentistryMedicalRecordItem<DiagnosisInfo[]>;
 }
 
 /** The diagnoses of certain teeth. Answers the row. */
@@ -22,18 +22,18 @@ export class DentistryDiagnosisInputPage extends TermsInputPage<DentistryDiagnos
   }
 
   override pageDisplayName = "诊断";
-  override inputValue = diagnosisNames(this.props.value.value ?? []);
+  override inputValue = diagnosisNames(this.props.diagnosisInfos.value ?? []);
   override formatter = withoutLineFeeds;
   protected override readonly separator = StringUtils.specialComma;
-  private toothNos: number[] = this.props.value.toothNos ?? [];
+  private toothNos: number[] = this.props.diagnosisInfos.toothNos ?? [];
   /** those whose codes are known */
-  private known: readonly DiagnosisInfo[] = this.props.value.value ?? [];
+  private known: readonly DiagnosisInfo[] = this.props.diagnosisInfos.value ?? [];
 
   protected override search(word: string): Observable<DiagnosisInfo[]> {
     return searchDiseases(word);
   }
 
-  private choose(found: DiagnosisInfo): void {
+  private _onAddDiagnosisInfo(found: DiagnosisInfo): void {
     const others = piecesBeforeWord(this.inputValue, this.separator).join(this.separator);
     const diagnoses = addDiagnosis(diagnosesOf(others, this.known), found);
     this.known = [...diagnoses, ...this.known];
@@ -44,7 +44,7 @@ export class DentistryDiagnosisInputPage extends TermsInputPage<DentistryDiagnos
     this.onBlur();
     const { toothNos, known, inputValue } = this;
     const row = { toothNos, value: diagnosesOf(inputValue, known) };
-    KIVNavigator.pop(Object.assign(new DentistryMedicalRecordItem<DiagnosisInfo[]>(), this.props.value, row));
+    KIVNavigator.pop(Object.assign(new DentistryMedicalRecordItem<DiagnosisInfo[]>(), this.props.diagnosisInfos, row));
   }
 
   private readonly chooseTeeth = (toothNos: number[]): void => {
@@ -67,7 +67,7 @@ export class DentistryDiagnosisInputPage extends TermsInputPage<DentistryDiagnos
       <DiseaseRow
         key={`${disease.code} ${disease.name}`}
         name={disease.name ?? ""}
-        onClick={() => this.choose(disease)}
+        onClick={() => this._onAddDiagnosisInfo(disease)}
       />
     ));
   }

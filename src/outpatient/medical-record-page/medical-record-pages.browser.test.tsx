@@ -98,7 +98,7 @@ test("the diagnoses of teeth keep their codes, and one with the same code gives 
   const found = { name: "急性牙髓炎", code: "K04.0" };
   vi.spyOn(ShebaoAgent, "getDiseasesSearchList").mockResolvedValue({ diagnosisInfos: [found] });
   const value = { toothNos: [46], value: [pulpitis, caries] };
-  const row = DentistryDiagnosisInputPage.show({ value });
+  const row = DentistryDiagnosisInputPage.show({ diagnosisInfos: value });
   const input = page.getByPlaceholder("请输入诊断");
   await expect.element(input).toHaveFocus();
   await userEvent.keyboard("急性");

@@ -128,22 +128,29 @@ export class OutpatientPrescriptionTemplatePreviewDialog extends BaseComponent<
     return (
       <SheetCard>
         <View style={{ gap: Sizes.dp4, paddingVertical: Sizes.dp12 }}>
-          {renderPrescriptionDesc("来源", source)}
-          {renderPrescriptionDesc("功用", effect)}
-          {renderPrescriptionDesc("主治", majorDisease)}
-          {renderPrescriptionDesc("加减", revision)}
+          {_renderPrescriptionDesc("来源", source)}
+          {_renderPrescriptionDesc("功用", effect)}
+          {_renderPrescriptionDesc("主治", majorDisease)}
+          {_renderPrescriptionDesc("加减", revision)}
         </View>
       </SheetCard>
     );
   }
 }
 
-function renderPrescriptionDesc(title: string, content: string | undefined): ReactNode {
+function _renderPrescriptionDesc(title: string, content: string | undefined): ReactNode {
   if (!content) return null;
   return (
-    <View style={{ flexDirection: "row", gap: Sizes.dp12 }}>
-      <KivText style={TextStyles.t14NT2}>{title}</KivText>
-      <KivText style={[TextStyles.t14NT1, { flex: 1 }]}>{StringUtils.stringBr2N(content)}</KivText>
+    <View style={{ flexDirection: "row", alignItems: "flex-start" }}>
+      <View style={{ flexDirection: "row", justifyContent: "space-between", width: Sizes.dp60 }}>
+        {[...title].map((character) => (
+          <KivText key={character} style={TextStyles.t14NT2}>
+            {character}
+          </KivText>
+        ))}
+      </View>
+      <KivText style={TextStyles.t14NT2}>：</KivText>
+      <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>{StringUtils.stringBr2N(content)}</KivText>
     </View>
   );
 }

@@ -27,12 +27,12 @@ export interface OutpatientListOptions {
 export class State extends PagedListState<OutpatientListItem> {
   /** none: today, with what is left of the days before */
   day: Date | undefined;
-  drafts: readonly OutpatientInvoiceDetail[] = [];
+  _drafts: readonly OutpatientInvoiceDetail[] = [];
   /** how much later it is on the service than here */
   clockLead = 0;
 
   get rows(): OutpatientListItem[] {
-    return withDrafts(this.list.rows, this.drafts);
+    return withDrafts(this.list.rows, this._drafts);
   }
 }
 
@@ -112,7 +112,7 @@ export class OutpatientListViewBloc extends PagedListBloc<OutpatientListItem, St
   private async loadDraft(): Promise<void> {
     const drafts = this._includeDraft() ? await OutpatientDraftManager.clinicInstance.getAllDrafts().catchIgnore() : [];
     // the day may have been changed meanwhile
-    this.innerState.drafts = (this._includeDraft() && drafts) || [];
+    this.innerState._drafts = (this._includeDraft() && drafts) || [];
     this.update();
   }
 

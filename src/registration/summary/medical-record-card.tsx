@@ -19,7 +19,7 @@ type TextField = "chiefComplaint" | "presentHistory" | "pastHistory" | "physical
 /** What the patient is asked at the front desk, before the doctor does. */
 export class MedicalRecordCard<P extends MedicalRecordCardProps = MedicalRecordCardProps> extends BaseComponent<P> {
   private readonly _modifyChiefComplaint = () =>
-    this.modify("chiefComplaint", (text) => recordPages.chiefComplaint(text), false);
+    this.modify("chiefComplaint", (text) => recordPages.generalChiefComplaint(text), false);
   private readonly _modifyPresentHistory = () =>
     this.modify("presentHistory", (text) => recordPages.text("现病史", text));
   private readonly _modifyPastHistory = () => this.modify("pastHistory", (text) => recordPages.pastHistory(text));

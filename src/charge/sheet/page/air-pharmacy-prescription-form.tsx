@@ -169,7 +169,7 @@ async function chooseDoctor(bloc: ChargeInvoicePageBloc, form: ChargeForm) {
 
 async function editComplaint(bloc: ChargeInvoicePageBloc, form: ChargeForm, chiefComplaint: string) {
   const page = await import("@/outpatient/medical-record-page/chief-complaint-input-page");
-  const text = await page.ChiefComplaintInputPage.show({ chiefComplaint });
+  const text = await page.ChiefComplaintInputPage.showGeneral({ chiefComplaint });
   if (text !== undefined)
     bloc.requestUpdateMedicalRecord(form, { chiefComplaint: StringUtils.stringN2Br(text).trim() });
 }

@@ -22,6 +22,11 @@ export const recordPages = {
     const { ChiefComplaintInputPage } = await import("../../medical-record-page/chief-complaint-input-page");
     return ChiefComplaintInputPage.show({ chiefComplaint });
   },
+  /** Without the dentist's phrases, in a dental clinic too. */
+  async generalChiefComplaint(chiefComplaint: string): Text {
+    const { ChiefComplaintInputPage } = await import("../../medical-record-page/chief-complaint-input-page");
+    return ChiefComplaintInputPage.showGeneral({ chiefComplaint });
+  },
   async pastHistory(text: string): Text {
     const { OutpatientPastHistoryInputPage } = await import(
       "../../medical-record-page/outpatient-past-history-input-page"
@@ -85,9 +90,9 @@ export const recordPages = {
     return OutpatientDoctorAdviseInputPage.show({ text });
   },
 
-  async dentistryDiagnosis(value: Row<DiagnosisInfo[]>): Promise<Row<DiagnosisInfo[]> | undefined> {
+  async dentistryDiagnosis(diagnosisInfos: Row<DiagnosisInfo[]>): Promise<Row<DiagnosisInfo[]> | undefined> {
     const { DentistryDiagnosisInputPage } = await import("../../medical-record-page/dentistry-diagnosis-input-page");
-    return DentistryDiagnosisInputPage.show({ value });
+    return DentistryDiagnosisInputPage.show({ diagnosisInfos });
   },
   async dentistryExamination(value: Row): Promise<Row | undefined> {
     const { OralExaminationInputPage } = await import("../../medical-record-page/oral-examination-input-page");

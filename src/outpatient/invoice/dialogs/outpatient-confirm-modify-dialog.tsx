@@ -43,7 +43,7 @@ export class OutpatientConfirmModifyDialog extends BaseComponent<SignatureOption
     return showDialog(<OutpatientConfirmModifyDialog {...options} />);
   }
 
-  private readonly choose = async (prescriptionUseCa: boolean): Promise<void> => {
+  private readonly _getSignatureStatus = async (prescriptionUseCa: boolean): Promise<void> => {
     if (prescriptionUseCa && !(await this.hasAgreed())) return;
     try {
       await this.storing.run("正在保存", async () => {
@@ -55,7 +55,7 @@ export class OutpatientConfirmModifyDialog extends BaseComponent<SignatureOption
     }
   };
 
-  private readonly confirm = async (): Promise<void> => {
+  private readonly handlePrescriptionUseStatus = async (): Promise<void> => {
     if (this.storing.isRunning) return;
     if (this.state.prescriptionUseCa && !(await this.hasAgreed())) return;
     KIVNavigator.pop(DialogIndex.positive);
@@ -80,12 +80,12 @@ export class OutpatientConfirmModifyDialog extends BaseComponent<SignatureOption
     const { detailData } = this.props;
     const button = new DialogButtonBuilder()
       .appendButton({ text: "取消", textStyle: TextStyles.t16NT6, onClick: () => KIVNavigator.pop() })
-      .appendButton({ text: "确定", onClick: () => void this.confirm() });
+      .appendButton({ text: "确定", onClick: () => void this.handlePrescriptionUseStatus() });
     const title = detailData.isVisited ? "确认修改处方？" : "确认完成接诊？";
     const content = (
       <View style={{ gap: Sizes.dp8, paddingTop: Sizes.dp8 }}>
         <Fact name="患者" text={patientText(detailData)} />
-        <Fact name="诊断" text={diagnosisOf(detailData) || "未填写"} />
+        <Fact name="诊断" text={getDiagnosis(detailData) || "未填写"} />
         <View
           style={{
             ...KIVStyles.rowAlignCenterSpaceBetween,
@@ -95,7 +95,10 @@ export class OutpatientConfirmModifyDialog extends BaseComponent<SignatureOption
           }}
         >
           <KivText style={TextStyles.t16NT1}>处方使用电子签名</KivText>
-          <KivSwitch checked={this.state.prescriptionUseCa} onChange={(checked) => void this.choose(checked)} />
+          <KivSwitch
+            checked={this.state.prescriptionUseCa}
+            onChange={(checked) => void this._getSignatureStatus(checked)}
+          />
         </View>
       </View>
     );
@@ -114,7 +117,7 @@ const patientText = ({ patient }: OutpatientInvoiceDetail): string =>
   [patient?.name, patient?.sex, patient?.age?.displayAge].filter(Boolean).join("，");
 
 /** Dentists diagnose tooth by tooth. */
-function diagnosisOf({ medicalRecord }: OutpatientInvoiceDetail): string {
+function getDiagnosis({ medicalRecord }: OutpatientInvoiceDetail): string {
   if (!userCenter.clinic?.isDentistryClinic) return medicalRecord?.diagnosis ?? "";
   const names = medicalRecord?.diagnosisInfos.map(({ name }) => name).filter(Boolean) ?? [];
   return names.join(StringUtils.specialComma);

@@ -159,10 +159,10 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
             />
           </View>
           <MedicalRecordGroup />
-          <PrescriptionWesternFormViews forms={sheet.prescriptionWesternForms} />
-          <PrescriptionInfusionFormViews forms={sheet.prescriptionInfusionForms} />
-          <PrescriptionChineseFormViews forms={sheet.prescriptionChineseForms} />
-          <PrescriptionExternalFormView forms={sheet.prescriptionExternalForms} />
+          <PrescriptionWesternFormViews prescriptionWesternForms={sheet.prescriptionWesternForms} />
+          <PrescriptionInfusionFormViews prescriptionInfusionForms={sheet.prescriptionInfusionForms} />
+          <PrescriptionChineseFormViews prescriptionChineseForms={sheet.prescriptionChineseForms} />
+          <PrescriptionExternalFormView prescriptionForms={sheet.prescriptionExternalForms} />
           <View scrollName={OutpatientContentRefKey.products}>
             <ProductForms forms={sheet.productForms} />
           </View>

@@ -95,11 +95,11 @@ const Divider = (): ReactNode => (
   <View style={{ height: Sizes.dp14, marginLeft: Sizes.dp4, borderLeftWidth: Sizes.dpHalf, borderColor: Colors.P3 }} />
 );
 
-interface FormViewsProps<Form> {
-  forms: Form[] | undefined;
-}
+type FormViewsProps<Name extends string, Form> = Record<Name, Form[] | undefined>;
 
-export function PrescriptionWesternFormViews({ forms = [] }: FormViewsProps<PrescriptionWesternForm>): ReactNode {
+export function PrescriptionWesternFormViews({
+  prescriptionWesternForms: forms = [],
+}: FormViewsProps<"prescriptionWesternForms", PrescriptionWesternForm>): ReactNode {
   const bloc = useSheetBloc();
   const showAstCheck = bloc.currentState.outpatientConfig?.astPrescription?.showWesternSwitch ?? true;
   return forms.map((form, index) => {
@@ -118,7 +118,9 @@ export function PrescriptionWesternFormViews({ forms = [] }: FormViewsProps<Pres
   });
 }
 
-export function PrescriptionInfusionFormViews({ forms = [] }: FormViewsProps<PrescriptionWesternForm>): ReactNode {
+export function PrescriptionInfusionFormViews({
+  prescriptionInfusionForms: forms = [],
+}: FormViewsProps<"prescriptionInfusionForms", PrescriptionWesternForm>): ReactNode {
   const bloc = useSheetBloc();
   const showAstCheck = bloc.currentState.outpatientConfig?.astPrescription?.showInfusionSwitch ?? true;
   return forms.map((form, index) => {
@@ -142,7 +144,9 @@ function _showIngredientPrice(text: string): void {
   if (text) void showConfirmDialog("", text);
 }
 
-export function PrescriptionChineseFormViews({ forms = [] }: FormViewsProps<PrescriptionChineseForm>): ReactNode {
+export function PrescriptionChineseFormViews({
+  prescriptionChineseForms: forms = [],
+}: FormViewsProps<"prescriptionChineseForms", PrescriptionChineseForm>): ReactNode {
   const bloc = useSheetBloc();
   return forms.map((form, index) => {
     const editable = canChange(bloc.currentState, form);
@@ -188,7 +192,9 @@ function Delivery({ form }: { form: PrescriptionChineseForm }): ReactNode {
   );
 }
 
-export function PrescriptionExternalFormView({ forms = [] }: FormViewsProps<PrescriptionExternalForm>): ReactNode {
+export function PrescriptionExternalFormView({
+  prescriptionForms: forms = [],
+}: FormViewsProps<"prescriptionForms", PrescriptionExternalForm>): ReactNode {
   const bloc = useSheetBloc();
   return forms.map((form, index) => {
     const editable = canChange(bloc.currentState, form);
