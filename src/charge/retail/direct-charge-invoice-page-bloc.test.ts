@@ -150,11 +150,11 @@ test("a sale on hold leaves the device and can be changed by another cashier", a
   other.requestMedicineCountChange(linesOf(other)[0]!, 2);
   await costs(other, 25.6);
   other.requestSave();
-  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledTimes(2));
+  await vi.waitFor(() => expect(navigator.popUntil).toHaveBeenCalledOnce());
   expect((await ChargeAgent.getChargeInvoiceDetail(held.id!)).chargeSheetSummary?.needPayFee).toBe(25.6);
 
   (await openSale({ networkDraftChargeId: held.id })).requestDeleteDraft();
-  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledTimes(3));
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledTimes(2));
   await expect(ChargeAgent.getChargeInvoiceDetail(held.id!)).rejects.toThrow("收费单不存在");
 });
 

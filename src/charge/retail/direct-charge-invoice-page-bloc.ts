@@ -4,6 +4,7 @@ import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeEventDirectCharge } from "../data/charge-events";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
@@ -111,8 +112,9 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
 
   protected override async _mapEventSave(): Promise<void> {
     if (!checkDeliveryAndDecoctionForCharge(this.sheet)) return;
-    if (await this.step("正在保存", () => ChargeAgent.saveChargeInvoice(this.sheet), "保存失败"))
-      await this.leave("保存成功");
+    if (!(await this.step("正在保存", () => ChargeAgent.saveChargeInvoice(this.sheet), "保存失败"))) return;
+    void Toast.show("保存成功", { success: true });
+    await KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
   }
 
   protected override async _mapEventDeleteDraft(): Promise<void> {

@@ -58,11 +58,25 @@ test("picks are handed over with their amounts, once each has one", async () => 
   bloc.requestSave();
   await vi.waitFor(() => expect(toast).toHaveBeenCalledWith("黄芪数量错误", { warning: true }));
   expect(navigator.pop).not.toHaveBeenCalled();
-  bloc.requestUpdateGoodsUsage(herb, 10, undefined);
+  bloc.requestUpdateGoodsCount(herb, 10);
   bloc.requestUpdateDosageCount(5);
   await vi.waitFor(() => expect(bloc.currentState.totalSelectPrice).toBe(6));
   bloc.requestSave();
   await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledOnce());
   const [saved] = navigator.pop.mock.calls[0]!;
   expect([saved.inputCounts.get(herb), saved.dosageCount]).toEqual([{ unit: "g", count: 10 }, 5]);
+});
+
+test("a pick that is left with nought goes, one without an amount stays", async () => {
+  await open();
+  const [first, second] = bloc.currentState.list.rows;
+  for (const [goods, count] of [
+    [first!, undefined],
+    [second!, 0],
+  ] as const) {
+    await bloc.requestToggleMedicineSelectState(goods);
+    bloc.requestUpdateGoodsCount(goods, count);
+    bloc.requestChangeFocus(goods, false);
+  }
+  await vi.waitFor(() => expect(picks()).toEqual([first!.displayName]));
 });

@@ -96,11 +96,18 @@ class _EventToggleMedicineSelectState extends BlocEvent {
     super();
   }
 }
-class _EventUpdateGoodsUsage extends BlocEvent {
+class _EventUpdateGoodsCount extends BlocEvent {
   constructor(
     readonly goods: GoodsInfo,
     readonly count: number | undefined,
-    readonly unit: string | undefined,
+  ) {
+    super();
+  }
+}
+class _EventUpdateGoodsUnit extends BlocEvent {
+  constructor(
+    readonly goods: GoodsInfo,
+    readonly unit: string,
   ) {
     super();
   }
@@ -111,7 +118,15 @@ class _EventUpdateDosageCount extends BlocEvent {
   }
 }
 class _EventGoodsItemFocusChanged extends BlocEvent {
-  constructor(readonly goods: GoodsInfo | undefined) {
+  constructor(
+    readonly goods: GoodsInfo,
+    readonly focus: boolean,
+  ) {
+    super();
+  }
+}
+class _EventDeleteGoodsItem extends BlocEvent {
+  constructor(readonly goodsInfo: GoodsInfo) {
     super();
   }
 }
@@ -146,9 +161,11 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
       [_EventUpdateSearchKeyWord, this._mapEventUpdateSearchKeyWord],
       [_EventUpdateGoodsType, this._mapEventUpdateGoodsType],
       [_EventToggleMedicineSelectState, this._mapEventToggleMedicineSelectState],
-      [_EventUpdateGoodsUsage, this._mapEventUpdateGoodsUsage],
+      [_EventUpdateGoodsCount, this._mapEventUpdateGoodsCount],
+      [_EventUpdateGoodsUnit, this._mapEventUpdateGoodsUnit],
       [_EventUpdateDosageCount, this._mapEventUpdateDosageCount],
       [_EventGoodsItemFocusChanged, this._mapEventGoodsItemFocusChanged],
+      [_EventDeleteGoodsItem, this._mapEventDeleteGoodsItem],
       [_EventDeleteAllGoodsItem, this._mapEventDeleteAllGoodsItem],
       [_EventAddGoodsFromQRScanTap, this._mapEventAddGoodsFromQRScanTap],
       [_EventSaveTap, this._mapEventSaveTap],
@@ -165,15 +182,21 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
   requestToggleMedicineSelectState(goods: GoodsInfo): Promise<void> {
     return this.dispatch(new _EventToggleMedicineSelectState(goods));
   }
-  requestUpdateGoodsUsage(goods: GoodsInfo, count: number | undefined, unit: string | undefined): void {
-    void this.dispatch(new _EventUpdateGoodsUsage(goods, count, unit));
+  requestUpdateGoodsCount(goods: GoodsInfo, count: number | undefined): void {
+    void this.dispatch(new _EventUpdateGoodsCount(goods, count));
+  }
+  requestUpdateGoodsUnit(goods: GoodsInfo, unit: string): void {
+    void this.dispatch(new _EventUpdateGoodsUnit(goods, unit));
   }
   /** How many doses are made of the herbs. */
   requestUpdateDosageCount(count: number): void {
     void this.dispatch(new _EventUpdateDosageCount(count));
   }
-  requestChangeFocus(goods: GoodsInfo | undefined): void {
-    void this.dispatch(new _EventGoodsItemFocusChanged(goods));
+  requestChangeFocus(goods: GoodsInfo, focus: boolean): void {
+    void this.dispatch(new _EventGoodsItemFocusChanged(goods, focus));
+  }
+  requestDeleteGoodsItem(goods: GoodsInfo): void {
+    void this.dispatch(new _EventDeleteGoodsItem(goods));
   }
   requestDeleteAll(): void {
     void this.dispatch(new _EventDeleteAllGoodsItem());
@@ -269,9 +292,15 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
     });
   }
 
-  private _mapEventUpdateGoodsUsage({ goods, count, unit }: _EventUpdateGoodsUsage): void {
+  private _mapEventUpdateGoodsCount({ goods, count }: _EventUpdateGoodsCount): void {
     const usage = this.innerState.usageOf(goods);
-    this.put(goods, new DirectChargeUsage(unit ?? usage?.unit, count));
+    if (usage) this.put(goods, new DirectChargeUsage(usage.unit, count));
+    this.update();
+  }
+
+  private _mapEventUpdateGoodsUnit({ goods, unit }: _EventUpdateGoodsUnit): void {
+    const usage = this.innerState.usageOf(goods);
+    if (usage) this.put(goods, new DirectChargeUsage(unit, usage.count));
     this.update();
   }
 
@@ -280,10 +309,17 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  private _mapEventGoodsItemFocusChanged({ goods }: _EventGoodsItemFocusChanged): void {
-    if (goods === this.innerState.focusGoodsInfo) return;
-    this.innerState.focusGoodsInfo = goods;
+  /** A pick that was left with nought goes. One without any amount stays, and is asked for on saving. */
+  private async _mapEventGoodsItemFocusChanged({ goods, focus }: _EventGoodsItemFocusChanged): Promise<void> {
+    const { innerState: state } = this;
+    if (focus && goods === state.focusGoodsInfo) return;
+    if (focus) state.focusGoodsInfo = goods;
+    else if (state.usageOf(goods)?.count === 0) await this.remove([goods]);
     this.update();
+  }
+
+  private async _mapEventDeleteGoodsItem({ goodsInfo }: _EventDeleteGoodsItem): Promise<void> {
+    if (await this.remove([goodsInfo])) this.update();
   }
 
   private async _mapEventDeleteAllGoodsItem(): Promise<void> {

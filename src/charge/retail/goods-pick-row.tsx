@@ -28,8 +28,8 @@ function factsOf(goods: GoodsInfo): string {
   const unit = goods.isChineseMedicine ? goods.pieceUnit : goods.unitPreferPackage;
   const price = goods.unitPriceWithUnit(unit);
   return [
-    // herbs are weighed
-    !goods.isChineseMedicine && shortSpec(goods),
+    // a herb has the same name as its granules
+    goods.isChineseMedicine ? goods.cMSpec : shortSpec(goods),
     price !== undefined && `${config.t("¥")}${KIVUtils.paddingMoney(price)}/${unit || "次"}`,
     goods.hasStock ? goods.displayStockInfo() : "无库存",
   ]

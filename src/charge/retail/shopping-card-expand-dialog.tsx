@@ -93,16 +93,21 @@ export class ShoppingCardExpandDialog extends BaseBlocComponent<DirectChargeMedi
         <ChargeFormItemAmountInputView
           scrollName={key}
           name={goods.displayName}
-          spec={goods.isChineseMedicine ? "" : shortSpec(goods)}
+          spec={goods.isChineseMedicine ? goods.cMSpec : shortSpec(goods)}
           unitCount={count}
           unit={unit}
           units={goods.sellUnits}
           price={state.priceOf(goods)}
           isFocused={state.focusGoodsInfo === goods}
-          actions={[{ text: "删除", isDanger: true, onClick: () => void bloc.requestToggleMedicineSelectState(goods) }]}
-          onChange={(changed, chosen) => bloc.requestUpdateGoodsUsage(goods, changed, chosen)}
-          onFocus={() => bloc.requestChangeFocus(goods)}
-          onLeftEmpty={() => undefined}
+          actions={[{ text: "删除", isDanger: true, onClick: () => bloc.requestDeleteGoodsItem(goods) }]}
+          onChange={(changed, chosen) =>
+            chosen ? bloc.requestUpdateGoodsUnit(goods, chosen) : bloc.requestUpdateGoodsCount(goods, changed)
+          }
+          onFocus={() => bloc.requestChangeFocus(goods, true)}
+          onLeftEmpty={(isNought) => {
+            if (isNought) bloc.requestUpdateGoodsCount(goods, 0);
+            bloc.requestChangeFocus(goods, false);
+          }}
         />
       </View>
     );

@@ -40,8 +40,8 @@ export interface ChargeFormItemAmountInputProps {
   scrollName?: string | undefined;
   onChange(unitCount: number | undefined, unit?: string): void;
   onFocus(): void;
-  /** The keyboard went, and there is no amount. */
-  onLeftEmpty?(): void;
+  /** The keyboard went, and there is no amount: nothing was typed, or a nought. */
+  onLeftEmpty?(isNought: boolean): void;
   /** The amount was confirmed on the keyboard. */
   onEnter?(): void;
 }
@@ -88,7 +88,7 @@ export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputPr
           onFocus={props.onFocus}
           onChange={(text) => onChange(Number(text) || undefined)}
           onBlur={(text) => {
-            if (!Number(text)) props.onLeftEmpty?.();
+            if (!Number(text)) props.onLeftEmpty?.(!!text);
           }}
         />
         <KivText style={[TextStyles.t16NT1, { minWidth: pxToDp(56), textAlign: "right" }]}>
