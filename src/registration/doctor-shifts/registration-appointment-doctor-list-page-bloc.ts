@@ -39,7 +39,9 @@ export const rowsOf = (doctors: readonly DoctorShiftsListItem[], department: Dep
 
 /** The doctors of a department, day by day. */
 export class RegistrationAppointmentDoctorListPageBloc extends ShiftDaysBloc<DoctorShiftsWithTime, State> {
-  constructor({ departmentId, departmentName }: Department) {
+  /** A switch of the department is written into the line at once. */
+  constructor(private readonly _registrationFormItem: Department) {
+    const { departmentId, departmentName } = _registrationFormItem;
     super(new State({ departmentId, departmentName }));
     this.requestReload();
   }
@@ -65,6 +67,7 @@ export class RegistrationAppointmentDoctorListPageBloc extends ShiftDaysBloc<Doc
     const next = chosen && departments[chosen[0]!];
     if (!next) return;
     this.innerState.department = { departmentId: next.departmentId, departmentName: next.departmentName };
+    Object.assign(this._registrationFormItem, this.innerState.department);
     this.requestReload();
   }
 

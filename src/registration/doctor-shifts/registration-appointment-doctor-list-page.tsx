@@ -18,7 +18,7 @@ import { RegistrationAppointmentDoctorListPageBloc } from "./registration-appoin
 import { ShiftDaysPage } from "./shift-days-page";
 
 interface DoctorListProps {
-  /** whose department is shown first */
+  /** Its department is shown first, and follows a switch. */
   registrationFormItem: RegistrationFormItem;
 }
 

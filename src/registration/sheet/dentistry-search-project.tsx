@@ -52,6 +52,7 @@ export class DentistrySearchProject extends BaseBlocNetworkPage<DentistrySearchP
     return (
       <AppSearchBar
         placeholder="输入项目名称"
+        autoFocus
         onChangeText={(keyword) => this.bloc.requestSearch(keyword)}
         rightPart={
           <AppBarButton

@@ -13,6 +13,7 @@ import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationAgent } from "../data/registration-agent";
 import { RegistrationRevisitStatus, RegistrationStatusV2 } from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
+import { RegistrationAppointmentDoctorListPageBloc } from "../doctor-shifts/registration-appointment-doctor-list-page-bloc";
 import { RegistrationSuccessDialog } from "../summary/registration-success-dialog";
 import { RegistrationInvoicePageBloc, ScrollToErrorViewState, type State } from "./registration-invoice-page-bloc";
 import { type RegistrationSheetOptions, RequiredField } from "./registration-sheet-state";
@@ -102,6 +103,24 @@ test("a patient who is here gets the next number, and the fee is taken at once",
   expect(saved.registrationFormItem).toMatchObject({ orderNo, statusV2: RegistrationStatusV2.waitingDiagnose });
   expect(pay).toHaveBeenCalledOnce();
   expect(pay.mock.lastCall![0].chargePayData).toMatchObject({ receivableFee: 25 });
+});
+
+test("a department that was switched to among the shifts stays, without the doctor of the former one", async () => {
+  const bloc = await newSheet();
+  const other = bloc.currentState.departments.find(
+    ({ doctors }) => !doctors?.some(({ doctorName }) => doctorName === "林知远"),
+  )!;
+  choices.选择科室 = other.departmentName!;
+  navigator.navigateToPage.mockImplementationOnce(async ({ props }) => {
+    const shifts = new RegistrationAppointmentDoctorListPageBloc(props.registrationFormItem);
+    await vi.waitFor(() => expect(shifts.currentState.loading).toBe(false));
+    shifts.requestModifyDepartment();
+    await vi.waitFor(() => expect(shifts.currentState.department.departmentId).toBe(other.departmentId));
+    shifts.dispose();
+  });
+  bloc.requestChooseShift();
+  await vi.waitFor(() => expect(bloc.currentState.line.doctorName).not.toBe("林知远"), { timeout: 10_000 });
+  expect(bloc.currentState.line.departmentId).toBe(other.departmentId);
 });
 
 test("what is missing is marked and shown, and nothing is stored", async () => {

@@ -106,7 +106,11 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     if (!department || department.departmentId === this.line.departmentId) return;
     const { departmentId, departmentName } = department;
     Object.assign(this.line, { departmentId, departmentName });
-    // the doctor may work there, too
+    this.followDepartment();
+  }
+
+  /** The doctor may work there, too. */
+  private followDepartment(): void {
     const isThere = this.innerState.currentDepartmentDoctors.some(({ doctorId }) => doctorId === this.line.doctorId);
     this.setDoctor(isThere ? this.line.doctorId : undefined, this.line.doctorName);
   }
@@ -182,8 +186,12 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const { RegistrationAppointmentDoctorListPage } = await import(
       "../doctor-shifts/registration-appointment-doctor-list-page"
     );
+    const { departmentId: before } = this.line;
     const chosen = await RegistrationAppointmentDoctorListPage.show(this.line);
-    if (!chosen) return;
+    if (!chosen) {
+      if (this.line.departmentId !== before) this.followDepartment();
+      return;
+    }
     const { doctorId, doctorName, departmentId, departmentName, workingDate: reserveDate } = chosen.doctor;
     const { orderNo, timeOfDay, start, end } = chosen.result;
     Object.assign(this.line, {
