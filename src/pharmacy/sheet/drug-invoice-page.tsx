@@ -16,7 +16,7 @@ import { DeliverySection } from "./page/delivery-card";
 import { HerbsCard } from "./page/herbs-card";
 import { DispensingDrugWesternFormView } from "./page/medicines-card";
 import { DoctorAdviceSection, OperationRecordsSection } from "./page/records-card";
-import { hasActions, menuOf, PharmacyMenuItemValue } from "./page/sheet-actions";
+import { _createMenuItemsList, hasActions, PharmacyMenuItemValue } from "./page/sheet-actions";
 import { PatientSection, PharmaciesSection } from "./page/visit-cards";
 import { WorkCard } from "./page/work-card";
 
@@ -81,7 +81,7 @@ export class DrugInvoicePage extends BaseBlocNetworkPage<DrugInvoicePageBloc, Pr
   }
 
   override getRightAppBarIcons(): ReactNode[] {
-    return [<AppBarMenu key="menu" items={menuOf(this.bloc.currentState)} onChoose={this.choose} />];
+    return [<AppBarMenu key="menu" items={_createMenuItemsList(this.bloc.currentState)} onChoose={this.choose} />];
   }
 
   private readonly choose = (choice: PharmacyMenuItemValue): void => {

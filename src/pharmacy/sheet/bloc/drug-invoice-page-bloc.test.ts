@@ -15,7 +15,7 @@ import type { DispensingSheet } from "../../data/dispensing-sheet";
 import { DispensingStatus } from "../../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
 import { amountText, dosesNote, herbsCaption } from "../page/line-facts";
-import { actionsOf, checksOf, menuOf } from "../page/sheet-actions";
+import { _createMenuItemsList, actionsOf, checksOf } from "../page/sheet-actions";
 import { choiceOf, formsWith } from "./dispensing-choice";
 import { DrugInvoicePageBloc, State } from "./drug-invoice-page-bloc";
 
@@ -90,11 +90,14 @@ test("a pharmacist hands over what is chosen, as much of it as he says, and the 
   bloc.requestDispensingMedicine();
   await told("发药成功");
   expect(items().map((item) => [amountText(item), item.isSectional])).toEqual([["1袋", true]]);
-  expect([next(), menuOf(bloc.currentState).map(({ text }) => text)]).toEqual([["发药", undefined], ["退药"]]);
+  expect([next(), _createMenuItemsList(bloc.currentState).map(({ text }) => text)]).toEqual([
+    ["发药", undefined],
+    ["退药"],
+  ]);
 
   bloc.requestDispensingMedicine();
   await when(({ invoiceDetail }) => invoiceDetail!.status === DispensingStatus.dispensed);
-  expect([next(), menuOf(bloc.currentState)]).toEqual([[undefined, "退药"], []]);
+  expect([next(), _createMenuItemsList(bloc.currentState)]).toEqual([[undefined, "退药"], []]);
 });
 
 test("herbs go out by the dose, are processed and sent", async () => {

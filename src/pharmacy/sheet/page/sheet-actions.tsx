@@ -11,7 +11,7 @@ export enum PharmacyMenuItemValue {
 }
 
 /** Once a sheet is begun, what was handed over can come back although the rest still waits. */
-export function menuOf(state: State): MenuItem<PharmacyMenuItemValue>[] {
+export function _createMenuItemsList(state: State): MenuItem<PharmacyMenuItemValue>[] {
   if (!state.isPartDispensing) return [];
   const icon = <AssetImageView name="pharmacy_trash" style={{ width: Sizes.dp22, height: Sizes.dp22 }} />;
   return [new MenuItem({ value: PharmacyMenuItemValue.refund, icon, text: "退药" })];

@@ -61,7 +61,7 @@ const PharmacyLine = ({ sheet }: { sheet: DispensingSheet }): ReactNode => {
   return (
     <View style={{ flexDirection: "row", alignItems: "center", gap: Sizes.dp8, height: Sizes.dp36 }}>
       <KivText style={[TextStyles.t16NT1, { flex: 1 }]} numberOfLines={1}>
-        {pharmacyName + (prescriptionsCount ? `（${prescriptionsCount}个处方）` : "")}
+        {pharmacyName + (prescriptionsCount ? `(${prescriptionsCount}个处方)` : "")}
       </KivText>
       <KivText style={TextStyles.t16NT1.copyWith({ color: dispensingStatusColor(status) ?? Colors.T2 })}>
         {statusName}
