@@ -13,7 +13,8 @@ const usageMembers = [
   ...["externalUnitCount", "dailyDosage", "usageLevel", "usageDays"],
 ];
 const lineMembers = [
-  ...["unit", "unitCount", "useDismounting", "eqUnitCount", "groupId", "manufacturer", "toothNos", "acupoints"],
+  ...["unit", "unitCount", "useDismounting", "eqUnitCount", "groupId", "manufacturer", "toothNos"],
+  ...["acupoints", "externalGoodsItems"],
   ...["remark", "specialRequirement", "chargeType", "pharmacyType", "pharmacyNo", "unitPrice", "sourceUnitPrice"],
   ...["doctorId", "doctorName", "departmentId", "departmentName", "nurseId", "nurseName", "surgeryDetail"],
   // whether a skin test comes first

@@ -1,3 +1,4 @@
+import { ExternalGoodsItem } from "@/charge/data/external-goods-item";
 import { JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { DecoctionProductInfo, IngredientProductInfo } from "@/data/goods/fee-products";
@@ -112,6 +113,9 @@ export class ChargeFormItem {
   groupId?: number;
   toothNos?: number[];
   acupoints?: AcuPointsItem[];
+  /** the herbs of a plaster that is freshly prepared */
+  @JsonProperty({ type: Array, clazz: ExternalGoodsItem })
+  externalGoodsItems?: ExternalGoodsItem[];
   remark?: string;
   /** the remark of western and infusion prescriptions */
   specialRequirement?: string;

@@ -7,6 +7,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { ChargeFormItemStatus, ChargeSourceFormType } from "@/charge/data/charge-codes";
 import type { ChargeForm } from "@/charge/data/charge-form";
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
+import { ExecuteChargeStatusView } from "@/charge/view/execute-charge-status-view";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
@@ -69,19 +70,29 @@ export function OrderSections(): ReactNode {
         forms
           .filter(({ sourceFormType }) => sourceFormType === type)
           .map((form, index, { length }) => (
-            <SheetCard
-              key={form.id}
-              title={formTypeDisplayName(type) + (length > 1 ? KIVUtils.toChineseNum(index + 1) : "")}
-            >
-              {form.isChinesePrescription ? <Herbs form={form} /> : <Rows items={linesOf(form)} />}
-            </SheetCard>
+            <PrescriptionCard key={form.id} form={form} index={length > 1 ? KIVUtils.toChineseNum(index + 1) : ""} />
           )),
       )}
     </>
   );
 }
 
-const Rows = ({ items }: { items: readonly ChargeFormItem[] }): ReactNode =>
+/** An external treatment is paid as a whole, mostly: its title says so once. */
+function PrescriptionCard({ form, index }: { form: ChargeForm; index: string }): ReactNode {
+  const items = linesOf(form);
+  const { status } = items[0]!;
+  const isTold = form.sourceFormType === externalPrescription && items.every((item) => item.status === status);
+  return (
+    <SheetCard
+      title={formTypeDisplayName(form.sourceFormType) + index}
+      tools={isTold && <ExecuteChargeStatusView chargeStatus={status} showChargedStatus />}
+    >
+      {form.isChinesePrescription ? <Herbs form={form} /> : <Rows items={items} showsStatus={!isTold} />}
+    </SheetCard>
+  );
+}
+
+const Rows = ({ items, showsStatus = true }: { items: readonly ChargeFormItem[]; showsStatus?: boolean }): ReactNode =>
   items.map((item, index) => {
     const { groupId } = item;
     const isInGroupWith = (other: ChargeFormItem | undefined) => !!groupId && other?.groupId === groupId;
@@ -90,6 +101,7 @@ const Rows = ({ items }: { items: readonly ChargeFormItem[] }): ReactNode =>
         key={item.id}
         formItem={item}
         isFirst={index === 0}
+        showsStatus={showsStatus}
         groupNo={isInGroupWith(items[index - 1]) ? undefined : groupId}
         hasTail={!isInGroupWith(items[index + 1])}
       />

@@ -19,14 +19,14 @@ afterEach(() => vi.restoreAllMocks());
 
 const see = (text: string) => expect.element(page.getByText(text, { exact: true })).toBeVisible();
 
-function open(fields: object, item: object) {
+function open(fields: object, item: object, sourceFormType = ChargeSourceFormType.westernPrescription) {
   const sheetWith = (change: object) =>
     JsonMapper.deserialize(ChargeInvoiceDetailData, {
       ...{ id: "sheet", type: ChargeInvoiceType.therapy, status: ChargeStatus.unCharged, ...fields },
       chargeForms: [
         {
           id: "form",
-          sourceFormType: ChargeSourceFormType.westernPrescription,
+          sourceFormType,
           chargeFormItems: [{ id: "line", name: "阿莫西林胶囊", unitCount: 1, unit: "盒", ...item, ...change }],
         },
       ],
@@ -53,6 +53,21 @@ test("a skin test is noted down, and shows on the medicine", async () => {
   await tap("确定");
   await see("阳性(+)");
   expect(save.mock.calls).toEqual([["line", "阳性", expect.stringMatching(/^执行人：.*，时间：\d{4}-\d\d-\d\d$/)]]);
+});
+
+test("a freshly prepared plaster tells what goes into it", async () => {
+  const externalGoodsItems = [
+    { name: "白芥子", unitCount: 3, unit: "g" },
+    { name: "细辛", unitCount: 1.5, unit: "g" },
+  ];
+  const acupoints = [{ name: "肺俞", position: "双" }];
+  open(
+    {},
+    { name: "穴位贴敷", unit: "贴", status: 0, acupoints, externalGoodsItems },
+    ChargeSourceFormType.externalPrescription,
+  );
+  await see("白芥子3g、细辛1.5g");
+  await see("双｜肺俞");
 });
 
 test("a sheet of the nurses' own can be deleted until somebody has begun with it", async () => {

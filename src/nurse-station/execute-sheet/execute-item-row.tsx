@@ -6,6 +6,7 @@ import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import { ExecuteChargeStatusView } from "@/charge/view/execute-charge-status-view";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
+import { plasterHerbsText } from "@/outpatient/invoice/page/line-texts";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -20,13 +21,21 @@ interface Props {
   groupNo?: number | undefined;
   /** false on all but the last medicine of an infusion, which are given together */
   hasTail?: boolean;
+  /** false where the card tells for all its lines how far they are paid */
+  showsStatus?: boolean;
 }
 
 const progressOf = (item: ChargeFormItem): string =>
   `已执行${item.executedUnitCount ?? 0}/${NumberUtils.formatMaxFixed(totalCount(item))}次`;
 
 /** An item with what a nurse does about it. */
-export function ExecuteItemRow({ formItem: item, isFirst, groupNo, hasTail = true }: Props): ReactNode {
+export function ExecuteItemRow({
+  formItem: item,
+  isFirst,
+  groupNo,
+  hasTail = true,
+  showsStatus = true,
+}: Props): ReactNode {
   const state = useExecuteBloc().currentState;
   const parts = executableParts(item);
   const isOpen = openParts(item).length > 0;
@@ -48,9 +57,10 @@ export function ExecuteItemRow({ formItem: item, isFirst, groupNo, hasTail = tru
         <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
           <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{item.displayName}</KivText>
           <KivText style={TextStyles.t14NT3}>{amount}</KivText>
-          <ExecuteChargeStatusView chargeStatus={item.status} showChargedStatus />
+          {showsStatus && <ExecuteChargeStatusView chargeStatus={item.status} showChargedStatus />}
         </View>
         <Note text={joinTexts([item.displayUsageInfo(), item.remark])} />
+        <Note text={plasterHerbsText(item)} />
         <Acupoints item={item} />
         {item.isPackage
           ? parts.map((part) => <Note key={part.id} text={`${part.displayName}　${progressOf(part)}`} />)

@@ -7,6 +7,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Badge } from "@/base-ui/views/badge";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { registrationChanges } from "@/registration/data/registration-changes";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
@@ -48,6 +49,7 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
     super.componentDidMount();
     void this.loadSettings();
     void this.loadTherapies();
+    registrationChanges.subscribe(() => void this.loadTherapies()).addToDisposableBag(this);
   }
 
   private async loadSettings(): Promise<void> {
@@ -59,9 +61,10 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
 
   /** Clinics without therapists have no board of them. */
   private async loadTherapies(): Promise<void> {
-    this.canShowTherapyAppointmentPanel = !!(await getTherapists().catchIgnore())?.length;
+    this.canShowTherapyAppointmentPanel ||= !!(await getTherapists().catchIgnore())?.length;
     if (!this.canShowTherapyAppointmentPanel) return;
-    this.therapyRegistrationCount = (await getTherapyDay("", new Date()).catchIgnore())?.todayTotalCount;
+    const today = await getTherapyDay("", new Date()).catchIgnore();
+    if (today) this.therapyRegistrationCount = today.todayTotalCount;
     this.requestRender();
   }
 
@@ -94,6 +97,7 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
   override handleChangeTab(index: number): void {
     super.handleChangeTab(index);
     this.listViewRef?.reload();
+    void this.loadTherapies();
   }
 
   private renderTab(id: ExecuteTabType): ReactNode {

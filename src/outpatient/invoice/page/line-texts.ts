@@ -141,7 +141,9 @@ export function externalUsageText(line: PrescriptionFormItem): string {
 }
 
 /** The herbs of a plaster that is freshly prepared. */
-export function plasterHerbsText({ externalGoodsItems = [] }: PrescriptionFormItem): string {
+export function plasterHerbsText({
+  externalGoodsItems = [],
+}: Pick<PrescriptionFormItem, "externalGoodsItems">): string {
   return externalGoodsItems.map((herb) => (herb.displayName ?? "") + count(herb.unitCount, herb.unit)).join("、");
 }
 
