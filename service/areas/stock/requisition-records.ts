@@ -53,6 +53,7 @@ export class RequisitionRecords extends OrderRecords {
         return { batchId: item.batchId, returnLeftPackageCount: packageCount, returnLeftPieceCount: pieceCount };
       });
       return {
+        id: `${order.id}-${goods.id}`,
         ...this.line(order.clinicId, goods, piecesOfGoods(order.items, goods.id)),
         applicationPackageCount: asked.packageCount,
         applicationPieceCount: asked.pieceCount,

@@ -1,5 +1,5 @@
 import { host } from "@host";
-import { BehaviorSubject } from "rxjs";
+import { BehaviorSubject, NEVER, skip, switchMap, timer } from "rxjs";
 import { Disposable } from "@/common-base-module/disposable";
 
 export interface KeyboardState {
@@ -21,3 +21,10 @@ export class KeyboardListener extends Disposable {
 
 /** A new subscriber gets the latest state at once. */
 export const keyboardListener = new KeyboardListener().state;
+
+/** Tells when the keyboard has gone for good: it also goes for a moment between two fields. */
+export const keyboardPutAway = keyboardListener.pipe(
+  // the first state is that of the page before
+  skip(1),
+  switchMap(({ visible }) => (visible ? NEVER : timer(300))),
+);

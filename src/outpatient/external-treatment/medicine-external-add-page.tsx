@@ -1,8 +1,8 @@
 import { View } from "@host";
 import { createRef, type ReactNode } from "react";
-import { firstValueFrom, NEVER, skip, switchMap, timer } from "rxjs";
+import { firstValueFrom } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
-import { keyboardListener } from "@/base-business/native/keyboard-listener";
+import { keyboardPutAway } from "@/base-business/native/keyboard-listener";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
@@ -63,14 +63,7 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
         if (state instanceof ScrollToViewState) void this.bringIntoView(state.currentFocusItem?.keyId);
       })
       .addToDisposableBag(this);
-    keyboardListener
-      // the first state is that of the page before; the keyboard also goes for a moment between two fields
-      .pipe(
-        skip(1),
-        switchMap(({ visible }) => (visible ? NEVER : timer(300))),
-      )
-      .subscribe(this.endSearch)
-      .addToDisposableBag(this);
+    keyboardPutAway.subscribe(this.endSearch).addToDisposableBag(this);
   }
 
   /** Once the doctor has done with a line, the field at the lower end is for the next treatment again. */

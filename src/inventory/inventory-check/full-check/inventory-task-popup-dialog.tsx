@@ -52,8 +52,9 @@ export class InventoryTaskPopupDialog extends BaseComponent<Options & CountPanel
 
   private submit(): void {
     const { line } = this.state;
-    if (!line.isCounted) this.setState({ showErrorHint: true });
-    else if (lacksBatch(line)) warn("商品批次不能为空");
+    this.setState({ showErrorHint: true });
+    if (!line.isCounted) return;
+    if (lacksBatch(line)) warn("商品批次不能为空");
     else KIVNavigator.pop(line);
   }
 
@@ -105,6 +106,9 @@ export class InventoryTaskPopupDialog extends BaseComponent<Options & CountPanel
             </KivText>
           </View>
         </View>
+        {showErrorHint && lacksBatch(line) && (
+          <KivText style={[TextStyles.t12NR2, { paddingTop: Sizes.dp8 }]}>请选择批次</KivText>
+        )}
         {batchListInfo.length > 0 && choices.map((choice) => this.renderChoice(choice))}
       </CountPanel>
     );

@@ -1,4 +1,5 @@
 import { expect, test, vi } from "vitest";
+import { PathUtils } from "@/base-business/path-utils";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { signInAs } from "../../../../host/testing/sign-in";
@@ -63,4 +64,16 @@ test("drafts on this device come back as they were left, last saved first", asyn
     clinicId: "clinic-riverside",
     medicines: [],
   });
+});
+
+test("a damaged index doesn't keep the draft that is scanned into from opening", async () => {
+  await signInAs("manager", "lakeside");
+  const manager = InventoryInDraftManage.inventoryInDraftManageInstance;
+  const directory = `${await PathUtils.getInventoryDir()}/stock_in`;
+  await FileUtils.createDir(directory);
+  await FileUtils.writeAsString(`${directory}/index.json`, '{"allDra');
+  const open = () => manager.loadInventoryInDraft(inventoryInTypeScanDraftFileName);
+  expect(await open()).toMatchObject({ medicines: [] });
+  await FileUtils.writeAsString(`${directory}/scan.dat`, '{"medicines":[{"useCount":2}]}');
+  expect(await open()).toMatchObject({ medicines: [{ useCount: 2 }] });
 });

@@ -1,10 +1,12 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { keyboardPutAway } from "@/base-business/native/keyboard-listener";
 import { KivCheckbox } from "@/base-ui/buttons/kiv-checkbox";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { RowGroup, textRow } from "@/base-ui/settings/form-rows";
 import { ListSettingItem } from "@/base-ui/settings/list-setting-item";
+import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
@@ -26,6 +28,12 @@ export class AddSupplierPage extends BaseBlocPage<AddSupplierBloc, { pharmacyTyp
   /** Answers the supplier as the service has it; nothing when the user leaves. */
   static show(pharmacyType?: PharmacyType): Promise<SupplierItem | undefined> {
     return KIVNavigator.navigateToPage(<AddSupplierPage pharmacyType={pharmacyType} />);
+  }
+
+  /** A phone may put its keyboard away and leave the focus where it was: the text is checked only when that goes. */
+  override componentDidMount(): void {
+    super.componentDidMount();
+    keyboardPutAway.subscribe(() => KivTextInput.focusInput?.blur()).addToDisposableBag(this);
   }
 
   override getAppBarTitle(): string {

@@ -6,12 +6,12 @@ import { InventoryInAgent } from "../data/inventory-in-agent";
 
 /** The suppliers that can be chosen, narrowed by a keyword. */
 export class InventoryInSupplierBloc extends LookupBloc<SupplierItem> {
-  constructor(private readonly pharmacyType = PharmacyType.normal) {
+  constructor(private readonly _pharmacyType = PharmacyType.normal) {
     super("");
   }
 
   protected search(keyword = ""): Promise<SupplierItem[]> {
     const status = String(SupplierItemStatus.enable);
-    return InventoryInAgent.getSupplierList({ clinicId: "", status, pharmacyType: this.pharmacyType, keyword });
+    return InventoryInAgent.getSupplierList({ clinicId: "", status, pharmacyType: this._pharmacyType, keyword });
   }
 }

@@ -155,7 +155,7 @@ test("a draft goes to the service, is overwritten only with consent, and is subm
   await colleagues.requestBackPage();
   await mine.requestChangeComment("我的");
   await mine.requestBackPage();
-  expect(asked).toHaveBeenLastCalledWith("", "草稿已被他人修改，是否覆盖？");
+  expect(asked).toHaveBeenLastCalledWith("", "草稿已被他人修改，是否覆盖？", "保存", "不保存");
 
   await (await open(source)).requestFinishInventoryOut();
   await late.requestFinishInventoryOut();

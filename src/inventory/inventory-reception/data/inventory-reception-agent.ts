@@ -49,21 +49,33 @@ export class InventoryReceptionAgent {
     return told(KIVApiNetwork.post(orders, { body, clearUndefined: true, clazz }));
   }
 
-  static putRevokeInventoryReceptionSheet(id: string, list: LineRequest[]): Promise<InventoryReceptionOrderDetail> {
+  static putRevokeInventoryReceptionSheet(
+    id: string,
+    { list }: { list: LineRequest[] },
+  ): Promise<InventoryReceptionOrderDetail> {
     return told(KIVApiNetwork.put(`${orders}/revoke/${id}`, { body: { list }, clazz }));
   }
 
   /** The answer of the side that the goods leave: a yes locks them, in the batches and counts of `list`. */
-  static putConfirmInventoryReceptionOutSheet(id: string, verdict: ReceptionVerdict): Promise<unknown> {
+  static putConfirmInventoryReceptionOutSheet(
+    id: string,
+    verdict: ReceptionVerdict,
+  ): Promise<InventoryReceptionOrderDetail> {
     return decide(`out-confirm/${id}`, verdict);
   }
 
   /** The answer of the side that gets the goods: a yes moves them. */
-  static putConfirmInventoryReceptionInSheet(id: string, verdict: ReceptionVerdict): Promise<unknown> {
+  static putConfirmInventoryReceptionInSheet(
+    id: string,
+    verdict: ReceptionVerdict,
+  ): Promise<InventoryReceptionOrderDetail> {
     return decide(`in-confirm/${id}`, verdict);
   }
 
-  static reviewReceptionOrdersByReceptionOrderId(id: string, verdict: ReceptionVerdict): Promise<unknown> {
+  static reviewReceptionOrdersByReceptionOrderId(
+    id: string,
+    verdict: ReceptionVerdict,
+  ): Promise<InventoryReceptionOrderDetail> {
     return decide(`review/${id}`, verdict);
   }
 }
@@ -77,5 +89,7 @@ const search = (path: string, query: ReceptionQuery): Promise<GetInventoryRecept
     clazz: GetInventoryReceptionListRsp,
   });
 
-const decide = (path: string, { pass, ...others }: ReceptionVerdict) =>
-  told(KIVApiNetwork.put(`${orders}/${path}`, { body: { pass: pass ? 1 : 0, ...others }, clearUndefined: true }));
+const decide = (path: string, { pass, ...others }: ReceptionVerdict): Promise<InventoryReceptionOrderDetail> =>
+  told(
+    KIVApiNetwork.put(`${orders}/${path}`, { body: { pass: pass ? 1 : 0, ...others }, clearUndefined: true, clazz }),
+  );

@@ -16,8 +16,16 @@ import {
 
 /** What a line takes from one batch; without `batchId` from whatever expires first. */
 export class InventoryReceptionOrderDetailBatch extends InventoryOutBatch {
-  /** by which a return names it */
+  /** by which a return names it; the choice of no batch has its line's */
   id?: string;
+  /** of a batch that the issuing side has chosen: its line */
+  parentId?: string;
+  /** what its line asked for */
+  applicationPackageCount?: number;
+  applicationPieceCount?: number;
+  /** what the issuing side had of it when it was chosen */
+  stockPackageCount?: number;
+  stockPieceCount?: number;
   returnLeftPackageCount?: number;
   returnLeftPieceCount?: number;
 }

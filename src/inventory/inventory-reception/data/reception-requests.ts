@@ -1,14 +1,18 @@
-import type { PackagesAndPieces } from "@/data/goods/quantities";
 import type { InventoryReceptionOrderType } from "./reception-codes";
-import type { InventoryReceptionOrderDetail, InventoryReceptionOrderLine } from "./reception-orders";
+import type {
+  InventoryReceptionOrderDetail,
+  InventoryReceptionOrderDetailBatch,
+  InventoryReceptionOrderLine,
+} from "./reception-orders";
 
-export interface BatchRequest extends Partial<PackagesAndPieces> {
-  batchId?: string | undefined;
+export interface BatchRequest extends InventoryReceptionOrderDetailBatch {
   /** of a return: what it gives back */
   receptSourceId?: string | undefined;
 }
 
 export interface LineRequest {
+  /** once the order is submitted */
+  id?: string | undefined;
   goodsId: string | undefined;
   batchs: BatchRequest[];
 }
@@ -34,14 +38,14 @@ export interface PostInventoryReceptionDetail {
 
 /** One line for each goods, in the order of their first appearance, with the batches of all its lines. */
 export function mergedLines(lines: readonly InventoryReceptionOrderLine[] = []): LineRequest[] {
-  return [...new Set(lines.map(({ goodsId }) => goodsId))].map((goodsId) => ({
-    goodsId,
-    batchs: lines
-      .filter((line) => line.goodsId === goodsId)
-      .flatMap((line): BatchRequest[] => (line.batchs?.length ? line.batchs : [line]))
-      .map(({ batchId, packageCount, pieceCount }) => ({ batchId, packageCount, pieceCount })),
-  }));
+  return [...new Set(lines.map(({ goodsId }) => goodsId))].map((goodsId) => {
+    const own = lines.filter((line) => line.goodsId === goodsId);
+    return { id: own[0]!.id, goodsId, batchs: own.flatMap(batchesOf) };
+  });
 }
+
+const batchesOf = ({ batchs, batchId, packageCount, pieceCount }: InventoryReceptionOrderLine): BatchRequest[] =>
+  batchs?.length ? batchs : [{ batchId, packageCount, pieceCount }];
 
 export const orderRequest = (order: InventoryReceptionOrderDetail): PostInventoryReceptionDetail => ({
   type: order.type,
@@ -52,4 +56,10 @@ export const orderRequest = (order: InventoryReceptionOrderDetail): PostInventor
   receiveDepartmentId: order.receiveDepartmentId,
   toUserId: order.toUserId,
   currentPharmacyNo: order.ownPharmacy?.no,
+});
+
+/** A draft that the service has already is named in the body, too. */
+export const draftRequest = (order: InventoryReceptionOrderDetail) => ({
+  id: order.__onlineDraft?.id,
+  ...orderRequest(order),
 });

@@ -9,7 +9,7 @@ import {
   piecesText,
 } from "@/inventory/orders/take-out/take-out-rules";
 import { BatchEntry, exceedsLimit } from "../batch-counts";
-import type { InventoryReceptionOrderLine } from "../data/reception-orders";
+import { InventoryReceptionOrderDetailBatch, type InventoryReceptionOrderLine } from "../data/reception-orders";
 
 /** From which batches a line is handed out: from some that are named, or from whatever expires first. */
 export class BatchChoice {
@@ -20,7 +20,7 @@ export class BatchChoice {
 
   constructor(
     readonly goods: GoodsInfo,
-    line: InventoryReceptionOrderLine,
+    private readonly line: InventoryReceptionOrderLine,
     stock: readonly GoodsBatchInfo[],
   ) {
     this.asked = piecesOf(goods, {
@@ -57,6 +57,19 @@ export class BatchChoice {
     if (this.chosen.some((entry) => exceedsLimit(this.goods, entry))) return "库存不足";
     if (this.pieces > this.asked) return `不能超过申请数量${piecesText(this.goods, this.asked)}`;
     return this.pieces > 0 ? undefined : "请选择批次并填写数量";
+  }
+
+  /** An entry as the line keeps it, and as the service is told. */
+  toOrderBatch({ limit, selected: _, ...batch }: BatchEntry): InventoryReceptionOrderDetailBatch {
+    const { id, applicationPackageCount, applicationPieceCount } = this.line;
+    const stock = inUnits(this.goods, limit);
+    return Object.assign(new InventoryReceptionOrderDetailBatch(), batch, {
+      ...(batch.batchId ? { parentId: id } : { id }),
+      applicationPackageCount,
+      applicationPieceCount,
+      stockPackageCount: stock.packageCount,
+      stockPieceCount: stock.pieceCount,
+    });
   }
 
   /** A batch that is chosen offers what is still missing. */

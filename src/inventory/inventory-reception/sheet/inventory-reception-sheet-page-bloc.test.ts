@@ -144,6 +144,30 @@ test("goods are locked in the batches that the issuing side chooses, and move wi
   });
 });
 
+test.each([
+  ["no batch stands for its line", 0, "id", "parentId"],
+  ["a batch belongs to its line", 1, "parentId", "id"],
+])("in the issuing side's word %s", async (_, index, link, absent) => {
+  const issuer = await open({ id: await submit(receiveIn, 2), pharmacy: western });
+  const line = issuer.currentState.detail!.list![0]!;
+  vi.spyOn(InventoryReceptionMedicineBatchPage, "show").mockImplementation(async ({ choice }) => [
+    Object.assign(choice.batches[index]!, { packageCount: 1, pieceCount: 0, limit: 50 }),
+  ]);
+  const send = vi.spyOn(Agent, "putConfirmInventoryReceptionOutSheet");
+  await issuer.requestOpenItem(line);
+  await issuer.requestDecide(true);
+  const [batch] = send.mock.lastCall![1].list[0]!.batchs;
+  expect(line.id).toBeDefined();
+  expect(batch).toMatchObject({
+    [link]: line.id,
+    applicationPackageCount: 2,
+    stockPackageCount: 2,
+    stockPieceCount: 2,
+  });
+  expect(Object.keys(JSON.parse(JSON.stringify(batch)))).not.toContain(absent);
+  expect(await send.mock.results[0]!.value).toMatchObject({ status: Status.waitInConfirmed, isReturn: false });
+});
+
 test("a refusal frees what was locked, and a page that was left open changes nothing more", async () => {
   const moved = await watchStock();
   const id = await submit(receiveIn, 2);
@@ -221,11 +245,22 @@ test("a draft that a colleague has saved meanwhile is replaced only after a ques
   begun.requestChangeComment("初稿");
   await begun.requestBackPage();
   const source = sourceOf((await Agent.onlineDrafts.list(undefined))[0]!);
-  const [one, other] = [await open(source), await open(source)];
+  const [one, other, late] = [await open(source), await open(source), await open(source)];
   for (const bloc of [one, other]) {
     bloc.requestChangeComment(bloc === one ? "先" : "后");
     await bloc.requestBackPage();
   }
-  expect(asked).toHaveBeenLastCalledWith("", "草稿已被他人修改，是否覆盖？");
+  expect(asked).toHaveBeenLastCalledWith("", "草稿已被他人修改，是否覆盖？", "保存", "不保存");
+
+  late.requestChangeComment("迟");
+  // going back from the question gives nothing up
+  for (const [answer, kept] of [
+    [undefined, 1],
+    [DialogIndex.negative, 0],
+  ] as const) {
+    asked.mockResolvedValueOnce(DialogIndex.positive).mockResolvedValueOnce(answer);
+    await late.requestBackPage();
+    expect(await localDrafts.getAllDrafts()).toHaveLength(kept);
+  }
   expect(await Agent.onlineDrafts.list(undefined)).toMatchObject([{ comment: [{ content: "后" }] }]);
 });

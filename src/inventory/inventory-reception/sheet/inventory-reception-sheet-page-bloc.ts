@@ -17,7 +17,7 @@ import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
 import { InventoryReceptionDraftManage } from "../data/inventory-reception-draft-manage";
 import { InventoryReceptionOrderStatus, InventoryReceptionOrderType } from "../data/reception-codes";
 import { InventoryReceptionOrderDetail, type InventoryReceptionOrderLine } from "../data/reception-orders";
-import { mergedLines, orderRequest } from "../data/reception-requests";
+import { draftRequest, mergedLines, orderRequest } from "../data/reception-requests";
 import { InventoryReceptionRevertSelectMedicinePage } from "../revert/inventory-reception-revert-select-medicine-page";
 import { BatchChoice } from "./batch-choice";
 import { InventoryReceptionMedicineBatchPage } from "./inventory-reception-medicine-batch-page";
@@ -62,7 +62,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   protected override readonly localDrafts = InventoryReceptionDraftManage.inventoryReceptionDraftManageInstance;
   protected override readonly onlineDrafts = InventoryReceptionAgent.onlineDrafts;
   protected override readonly loadOrder = InventoryReceptionAgent.getInventoryReceptionDetail;
-  protected override readonly draftRequest = orderRequest;
+  protected override readonly draftRequest = draftRequest;
 
   constructor(private readonly options: InventoryReceptionSheetOptions) {
     super(Object.assign(new InventoryReceptionSheetState(), { pharmacyNo: options.pharmacy?.no }), options);
@@ -113,7 +113,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   }
 
   protected override revoke({ id, list }: InventoryReceptionOrderDetail): Promise<unknown> {
-    return InventoryReceptionAgent.putRevokeInventoryReceptionSheet(id!, mergedLines(list));
+    return InventoryReceptionAgent.putRevokeInventoryReceptionSheet(id!, { list: mergedLines(list) });
   }
 
   @actionEvent(_EventModifyPharmacy)
@@ -209,11 +209,12 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
     );
     if (!stock) return;
     const choice = new BatchChoice(goods, line, stock);
-    const batchs = await InventoryReceptionMedicineBatchPage.show({
+    const chosen = await InventoryReceptionMedicineBatchPage.show({
       choice,
       canViewPrice: this.innerState.canViewPrice,
     });
-    if (!batchs) return;
+    if (!chosen) return;
+    const batchs = chosen.map((entry) => choice.toOrderBatch(entry));
     this.edit((order) => {
       Object.assign(line, { batchs }, inUnits(goods, piecesOfAll(goods, batchs)));
       order.countSummary();

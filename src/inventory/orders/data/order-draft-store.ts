@@ -50,7 +50,14 @@ export abstract class OrderDraftStore<Draft extends OrderDraft> {
 
   /** Nothing when there is no such draft. */
   async load(id: string): Promise<Draft | undefined> {
-    return (await this.has(id)) ? this.store.load(id) : undefined;
+    try {
+      if (!(await this.has(id))) return undefined;
+    } catch (error) {
+      if (!(error instanceof SyntaxError)) throw error;
+      // a damaged index must not lock up a draft whose id is known
+      return this.store.load(id).catchIgnore();
+    }
+    return this.store.load(id);
   }
 
   private async has(id: string): Promise<boolean> {

@@ -14,6 +14,7 @@ export async function sendInsisting(
   request: OneRequest,
   send: (forceSubmit?: 1) => Promise<unknown>,
   consentCode?: number,
+  insists: (objection: string) => Promise<boolean> = userAgrees,
 ): Promise<boolean> {
   const attempt = async (forceSubmit?: 1) =>
     !!(await request.run("正在提交", () => send(forceSubmit).then(() => true)));
@@ -21,6 +22,6 @@ export async function sendInsisting(
     return await attempt();
   } catch (error) {
     if (consentCode === undefined || refusalCode(error) !== consentCode) throw error;
-    return (await userAgrees((error as KIVApiError).msg)) && attempt(1);
+    return (await insists((error as KIVApiError).msg)) && attempt(1);
   }
 }

@@ -258,8 +258,14 @@ export abstract class OrderSheetBloc<
 
   private async saveOnlineDraft(order: Order): Promise<void> {
     const save = (forceSubmit?: 1) => this.onlineDrafts.save(order, this.draftRequest(order), forceSubmit);
+    // who yields to what a colleague has saved is done with his own version
+    const insists = async (objection: string) => {
+      const answer = await showQueryDialog("", objection, "保存", "不保存");
+      if (answer === DialogIndex.negative) await this.finish();
+      return answer === DialogIndex.positive;
+    };
     try {
-      if (await sendInsisting(this.request, save, InventoryApiErrorCode.saved)) await this.finish();
+      if (await sendInsisting(this.request, save, InventoryApiErrorCode.saved, insists)) await this.finish();
     } catch (error) {
       // nobody has to throw his work away to get out of the page
       this.innerState.hasChange = false;
