@@ -119,7 +119,10 @@ test("a cashier gives a price, has the herbs decocted and sends them to the pati
   await app.tap("确定");
   await app.type("如道路、门牌号、小区、楼栋号等", "江畔路18号");
   await app.tap("保存");
-  await app.see("12.00");
+  const fee = app.page.getByLabel("快递费金额").locator("input");
+  await expect.poll(() => fee.inputValue()).toBe("12.00");
+  await fee.fill("8.5");
   await app.tap("保存");
   await app.see(/飞燕速运，.*江畔路18号/);
+  await app.text("8.50").waitFor();
 });

@@ -18,7 +18,7 @@ function forgetTotal({ chargeSheetSummary }: ChargeInvoiceDetailData): void {
 export function wishForItem(
   sheet: ChargeInvoiceDetailData,
   item: ChargeFormItem,
-  wish: { unitPrice: number } | { totalPrice: number },
+  wish: { unitPrice: number } | { totalPrice: number | undefined },
 ): void {
   item.expectedUnitPrice = "unitPrice" in wish ? wish.unitPrice : undefined;
   item.expectedTotalPrice = "totalPrice" in wish ? wish.totalPrice : undefined;

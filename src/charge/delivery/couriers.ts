@@ -2,14 +2,15 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { DeliveryCompany, type DeliveryInfo } from "@/data/patient/delivery-info";
 import { ChargeAgent } from "../data/charge-agent";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import { expectDeliveryFee } from "../utils/delivery-fee";
 import { calculatingPrice } from "../utils/sheet-calculation";
 
 // Who delivers to an address, and for how much.
 
 export interface Couriers {
   companies: DeliveryCompany[];
-  /** how the fee comes about, in words */
-  ruleInfo?: string | undefined;
+  /** how the fee comes about, in words, by the courier's id */
+  ruleInfos: Map<string | undefined, string | undefined>;
 }
 
 /** An outside pharmacy has couriers of its own. */
@@ -22,7 +23,7 @@ export async function couriersTo(info: DeliveryInfo, chargeForm?: ChargeForm): P
     const companies = rules.map(({ id, name, payerTypes: availablePayTypes }) =>
       Object.assign(new DeliveryCompany(), { id, name, availablePayTypes }),
     );
-    return { companies, ruleInfo: rules[0]?.ruleInfo };
+    return { companies, ruleInfos: new Map(rules.map(({ id, ruleInfo }) => [id, ruleInfo])) };
   }
   const address = [addressProvinceId, addressCityId, addressDistrictId] as const;
   const isVirtual = chargeForm?.isVirtualPharmacy;
@@ -31,7 +32,7 @@ export async function couriersTo(info: DeliveryInfo, chargeForm?: ChargeForm): P
     // only explains the fee
     ChargeAgent.getDeliveryRule(...address).catchIgnore(),
   ]);
-  return { companies, ruleInfo: rule?.ruleInfo };
+  return { companies, ruleInfos: new Map(companies.map(({ id }) => [id, rule?.ruleInfo])) };
 }
 
 /** The numbers of the orders that one pharmacy prepares in the same way as this one. */
@@ -52,6 +53,7 @@ export async function deliveryFeeOf(
   const form = formKey ? sheet.chargeForms?.find((one) => one.compareKey() === formKey) : undefined;
   if (form) form.deliveryInfo = info;
   else Object.assign(sheet, { deliveryType__: 1, deliveryInfo: info });
+  expectDeliveryFee(sheet, info.expectDeliverFee__, form);
   const { chargeForms = [], deliveryFee } = await calculatingPrice(sheet);
   if (!form) return deliveryFee;
   const priced = chargeForms.find(({ keyId }) => keyId === form.keyId);

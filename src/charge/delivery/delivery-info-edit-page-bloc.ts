@@ -8,6 +8,7 @@ import type { Patient } from "@/data/patient/patient";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { ChargeAgent } from "../data/charge-agent";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import { expectedDeliveryFee } from "../utils/delivery-fee";
 import { AddressEditPage } from "./address-edit-page";
 import { AddressSelectPage } from "./address-select-page";
 import { type Couriers, couriersTo, deliveryFeeOf } from "./couriers";
@@ -31,15 +32,19 @@ export class State {
   /** absent until the couriers are known */
   deliveryCompanyList?: DeliveryCompany[];
   loadError: unknown;
-  ruleInfo?: string | undefined;
+  ruleInfos: Couriers["ruleInfos"] = new Map();
   deliveryFee?: number | undefined;
-  calculating = false;
-  calculateError: unknown;
+  calculateDeliveryFee = false;
+  calculateDeliveryFeeFailed: unknown;
   /** marks what must be filled in */
   showErrorHint = false;
 
   /** `deliveryInfo`: shared by all states, and changed in place */
   constructor(readonly deliveryInfo: DeliveryInfo) {}
+
+  get ruleInfo(): string | undefined {
+    return this.ruleInfos.get(this.deliveryInfo.deliveryCompany?.id);
+  }
 
   clone(): State {
     return Object.assign(new State(this.deliveryInfo), this);
@@ -50,6 +55,11 @@ class _EventInit extends BlocEvent {}
 class _EventSelectDeliveryAddress extends BlocEvent {}
 class _EventSubmit extends BlocEvent {}
 class _EventBack extends BlocEvent {}
+class _EventUpdateDeliveryFee extends BlocEvent {
+  constructor(readonly fee: number) {
+    super();
+  }
+}
 class _EventUpdate extends BlocEvent {
   constructor(readonly change: Partial<Pick<DeliveryInfo, "deliveryCompany" | "deliveryPayType" | "deliveryOrderNo">>) {
     super();
@@ -68,6 +78,9 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
   constructor(private readonly options: DeliveryInfoEditOptions) {
     super();
     this.innerState = new State(JsonMapper.copy(options.deliveryInfo ?? new DeliveryInfo()));
+    const { chargeData, chargeForm } = options;
+    const expectDeliverFee__ = chargeData && expectedDeliveryFee(chargeData, chargeForm);
+    Object.assign(this.innerState.deliveryInfo, { expectDeliverFee__ });
     this.followTriggers();
     void this.dispatch(new _EventInit());
   }
@@ -89,12 +102,12 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
       .pipe(
         switchMap(() =>
           from(deliveryFeeOf(JsonMapper.copy(chargeData!), deliveryInfo, formKey)).pipe(
-            switchMap((deliveryFee) => of({ deliveryFee, calculateError: undefined })),
-            catchError((calculateError: unknown) => of({ calculateError })),
+            switchMap((deliveryFee) => of({ deliveryFee, calculateDeliveryFeeFailed: undefined })),
+            catchError((calculateDeliveryFeeFailed: unknown) => of({ calculateDeliveryFeeFailed })),
           ),
         ),
       )
-      .subscribe((answer) => this.publish({ calculating: false, ...answer }))
+      .subscribe((answer) => this.publish({ calculateDeliveryFee: false, ...answer }))
       .addToDisposableBag(this);
   }
 
@@ -107,6 +120,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
       [_EventInit, this._mapEventInit],
       [_EventSelectDeliveryAddress, this._mapEventSelectDeliveryAddress],
       [_EventUpdate, this._mapEventUpdate],
+      [_EventUpdateDeliveryFee, this._mapEventUpdateDeliveryFee],
       [_EventSubmit, this._mapEventSubmit],
       [_EventBack, this._mapEventBack],
     ]);
@@ -126,6 +140,9 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
   }
   requestUpdateDeliveryNo(deliveryOrderNo: string): void {
     void this.dispatch(new _EventUpdate({ deliveryOrderNo }));
+  }
+  requestUpdateDeliveryFee(fee: number): void {
+    void this.dispatch(new _EventUpdateDeliveryFee(fee));
   }
   requestSubmit(): Promise<void> {
     return this.dispatch(new _EventSubmit());
@@ -168,7 +185,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     this._byExpressGetAvailableCompanyList.next();
   }
 
-  /** Courier, payment and number of the parcel stay. */
+  /** Courier, payment and number of the parcel stay; a fee that was set for the other address does not. */
   private takeAddress(address: DeliveryInfo = new DeliveryInfo()): void {
     const { id, deliveryName, deliveryMobile, deliveryCountryCode, addressDetail } = address;
     const { addressProvinceId, addressProvinceName, addressCityId, addressCityName } = address;
@@ -177,15 +194,16 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
       ...{ id, deliveryName, deliveryMobile, deliveryCountryCode, addressDetail },
       ...{ addressProvinceId, addressProvinceName, addressCityId, addressCityName },
       ...{ addressDistrictId, addressDistrictName },
+      expectDeliverFee__: undefined,
     });
   }
 
   /** A courier who doesn't go to the address gives way to one who does. */
-  private takeCouriers({ companies, ruleInfo }: Couriers): void {
+  private takeCouriers({ companies, ruleInfos }: Couriers): void {
     const { deliveryInfo } = this.innerState;
     const company = companies.find(({ id }) => id === deliveryInfo.deliveryCompany?.id) ?? companies[0];
     this.takeCompany(company);
-    this.publish({ deliveryCompanyList: companies, ruleInfo, loadError: undefined });
+    this.publish({ deliveryCompanyList: companies, ruleInfos, loadError: undefined });
     this.calculateFee();
   }
 
@@ -208,19 +226,24 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     if (!("deliveryOrderNo" in change)) this.calculateFee();
   }
 
+  private async _mapEventUpdateDeliveryFee({ fee }: _EventUpdateDeliveryFee): Promise<void> {
+    this.isEdited = true;
+    this.innerState.deliveryInfo.expectDeliverFee__ = fee;
+    this.calculateFee();
+  }
+
   private calculateFee(): void {
     const { deliveryInfo } = this.innerState;
     if (!this.options.chargeData || !deliveryInfo.displayAddress() || !deliveryInfo.deliveryCompany) return;
-    this.publish({ calculating: true });
+    this.publish({ calculateDeliveryFee: true });
     this._calculateDeliveryFeeTrigger.next();
   }
 
   private async _mapEventSubmit(): Promise<void> {
     const { deliveryInfo } = this.innerState;
     const { addressDetail, deliveryCompany, deliveryPayType } = deliveryInfo;
-    const isComplete =
-      deliveryInfo.displayAddress() && addressDetail && deliveryCompany && deliveryPayType !== undefined;
-    if (isComplete) {
+    const hasAddress = deliveryInfo.displayAddress() && (addressDetail || this.options.chargeForm?.isAirPharmacy);
+    if (hasAddress && deliveryCompany && deliveryPayType !== undefined) {
       KIVNavigator.pop({ deliverInfo: deliveryInfo } satisfies DeliveryInfoEditResult);
       return;
     }

@@ -1,3 +1,4 @@
+import { View } from "@host";
 import type { ReactNode } from "react";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -5,13 +6,15 @@ import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
-import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { HintBar } from "@/base-ui/views/hint-bar";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
+import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { PriceInput } from "../bargain/price-input";
 import { AddressText } from "./address-text";
 import { getPrescriptionChineseIndex } from "./couriers";
 import {
@@ -42,16 +45,23 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
     return true;
   }
   override getRightAppBarIcons(): ReactNode[] {
-    return [<AppBarButton key="save" text="保存" onClick={() => this.bloc.requestSubmit()} />];
+    return [<AppBarButton key="save" text="保存" onClick={this.save} />];
   }
   override onBackClick(): void {
+    KivTextInput.focusInput?.blur();
     void this.bloc.requestBack();
   }
+
+  /** With the fee that is being typed. */
+  private readonly save = (): Promise<void> => {
+    KivTextInput.focusInput?.blur();
+    return this.bloc.requestSubmit();
+  };
 
   override renderContent(): ReactNode {
     const { bloc } = this;
     const { deliveryInfo: info, showErrorHint } = bloc.currentState;
-    const hasAddress = !!info.displayAddress() && !!info.addressDetail;
+    const hasAddress = !!info.displayAddress() && (!!info.addressDetail || !!this.props.chargeForm?.isAirPharmacy);
     return (
       <KivScrollView style={{ flex: 1 }}>
         <HintBar text={this.orderHint} />
@@ -136,19 +146,40 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
   }
 
   private renderFee(): ReactNode {
-    const { deliveryInfo, deliveryFee, calculating, calculateError, ruleInfo } = this.bloc.currentState;
+    const { deliveryInfo, deliveryFee, calculateDeliveryFee, calculateDeliveryFeeFailed, ruleInfo } =
+      this.bloc.currentState;
     const isCollect = deliveryInfo.deliveryPayType === DeliveryPayType.freightCollect;
-    const fee = deliveryFee === undefined ? "" : KIVUtils.formatAmount(deliveryFee);
+    const status = isCollect
+      ? "由收件人支付"
+      : calculateDeliveryFee
+        ? "正在计算"
+        : calculateDeliveryFeeFailed
+          ? "计算失败"
+          : "";
     return (
       <ListSettingItem
         title="快递费"
         style={{ marginTop: Sizes.dp8 }}
+        contentStyle={{ paddingVertical: Sizes.dp4 }}
         contentBuilder={() => (
           <>
-            <KivText style={calculateError ? TextStyles.t16NR2 : TextStyles.t16NT1}>
-              {isCollect ? "由收件人支付" : calculating ? "正在计算" : calculateError ? "计算失败" : fee}
-            </KivText>
-            {ruleInfo && !isCollect && <KivText style={TextStyles.t14NT3}>{ruleInfo}</KivText>}
+            <View style={{ ...KIVStyles.rowAlignCenter, minHeight: Sizes.dp44, gap: Sizes.dp8 }}>
+              {status || deliveryFee === undefined ? (
+                <KivText style={calculateDeliveryFeeFailed ? TextStyles.t16NR2 : TextStyles.t16NT1}>{status}</KivText>
+              ) : (
+                <>
+                  <PriceInput
+                    label="快递费金额"
+                    price={deliveryFee}
+                    onChange={(fee) => this.bloc.requestUpdateDeliveryFee(fee)}
+                  />
+                  <KivText style={TextStyles.t16NT2}>元</KivText>
+                </>
+              )}
+            </View>
+            {ruleInfo && !isCollect && (
+              <KivText style={[TextStyles.t14NT3, { marginBottom: Sizes.dp8 }]}>{ruleInfo}</KivText>
+            )}
           </>
         )}
       />

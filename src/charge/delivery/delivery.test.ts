@@ -16,6 +16,8 @@ import { MedicineScopeId, UsageScopeId } from "../data/air-pharmacy/air-pharmacy
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeListViewTabId, ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
+import { expectDeliveryFee } from "../utils/delivery-fee";
+import { AddressSelectPage } from "./address-select-page";
 import { AddressSelectPageBloc } from "./address-select-page-bloc";
 import { DeliveryInfoEditPageBloc } from "./delivery-info-edit-page-bloc";
 
@@ -92,6 +94,22 @@ test("an outside pharmacy sends its own order, for its own fee", async () => {
   bloc.requestUpdateDeliveryNo("7700");
   await bloc.requestBack();
   expect(close.mock.lastCall).toMatchObject([{ deliverInfo: { deliveryOrderNo: "7700" } }]);
+
+  bloc.requestUpdateDeliveryFee(6);
+  await vi.waitFor(() => expect(bloc.currentState.deliveryFee).toBe(6));
+});
+
+test("a fee that the cashier has set holds until the parcel goes elsewhere", async () => {
+  expectDeliveryFee(chargeData, 0);
+  const options = { patient: chargeData.patient!, deliveryInfo: addressOf(home), chargeData };
+  const bloc = kept(new DeliveryInfoEditPageBloc(options));
+  await vi.waitFor(() => expect(bloc.currentState.deliveryFee).toBe(0));
+
+  vi.spyOn(AddressSelectPage, "show").mockResolvedValue({
+    address: addressOf({ ...home, addressDetail: "文一路1号" }),
+  });
+  bloc.requestSelectDeliveryAddress();
+  await vi.waitFor(() => expect(bloc.currentState.deliveryFee).toBe(12));
 });
 
 test("without an address nothing can be sent", async () => {

@@ -7,7 +7,7 @@ import { ChargeAgent } from "../data/charge-agent";
 import { ChargeListViewTabId } from "../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import { MedicineProcessCostPageBloc } from "./medicine-process-cost-page-bloc";
-import { herbsOf, processInfoOf } from "./processing-choices";
+import { describeHerbs, herbsOf, processInfoOf } from "./processing-choices";
 
 failOnLeaks();
 
@@ -63,4 +63,12 @@ test("what is missing keeps the page open, and what is left out isn't charged", 
   await bloc.requestSave();
   const [{ chargeForms }] = close.mock.lastCall as unknown as [ChargeInvoiceDetailData];
   expect(chargeForms!.map(({ id }) => id)).toEqual(opened.chargeForms!.map(({ id }) => id));
+});
+
+test("herbs that the patient doesn't take aren't described", () => {
+  const [herbs] = herbsOf(opened);
+  expect(describeHerbs(herbs!)).toBe("共7剂，1剂8味/86g");
+  const [first] = herbs!.chargeFormItems!;
+  first!.checked = false;
+  expect(describeHerbs(herbs!)).toBe(`共7剂，1剂7味/${86 - first!.unitCount!}g`);
 });

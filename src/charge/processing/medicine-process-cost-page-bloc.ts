@@ -77,7 +77,10 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
   private readonly _calculateTrigger = new Subject<void>();
 
   /** Works on a copy: whoever leaves without saving has changed nothing. */
-  constructor(chargeData: ChargeInvoiceDetailData) {
+  constructor(
+    chargeData: ChargeInvoiceDetailData,
+    private readonly mutable = true,
+  ) {
     super();
     this.innerState = new State(JsonMapper.copy(chargeData));
     this._calculateTrigger
@@ -129,6 +132,8 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
 
   private async _mapEventInit(): Promise<void> {
     const { chargeData } = this.innerState;
+    // what was charged is shown as it is, whatever the clinic's rules and prices are now
+    if (!this.mutable) return this.publish({ initting: false });
     this.publish({ initting: true, initError: undefined });
     try {
       const processRules = await ChargeAgent.getProcessRules();

@@ -22,14 +22,16 @@ import { BagCountRows } from "@/views/processing/bag-count-rows";
 import { RuleTiles } from "@/views/processing/rule-tiles";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ProcessInfo } from "../data/charge-settings";
-import { herbsText } from "../sheet/page/sheet-sections";
+import { processingOf } from "../utils/processing";
 import { MedicineProcessCostPageBloc, type MedicineProcessResult } from "./medicine-process-cost-page-bloc";
-import { herbsOf, processInfoOf } from "./processing-choices";
+import { describeHerbs, herbsOf, processInfoOf } from "./processing-choices";
 
 export interface MedicineProcessOptions {
   chargeData: ChargeInvoiceDetailData;
+  /** false: only shows what was settled */
+  mutable?: boolean;
   /** The clinic asks when patients fetch their medicine. */
-  isOpenTakeMedicine: boolean;
+  isOpenTakeMedicine?: boolean;
 }
 
 /** How the herbs of a sheet are processed, and what that costs. */
@@ -38,7 +40,11 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
 
   constructor(props: MedicineProcessOptions) {
     super(props);
-    this.bloc = new MedicineProcessCostPageBloc(props.chargeData);
+    this.bloc = new MedicineProcessCostPageBloc(props.chargeData, this.mutable);
+  }
+
+  private get mutable(): boolean {
+    return this.props.mutable ?? true;
   }
 
   /** Answers nothing when the user goes back. */
@@ -60,7 +66,7 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
     return true;
   }
   override getRightAppBarIcons(): ReactNode[] {
-    return [<AppBarButton key="save" text="保存" onClick={this.save} />];
+    return this.mutable ? [<AppBarButton key="save" text="保存" onClick={this.save} />] : [];
   }
   override reloadData(): void {
     this.bloc.requestInit();
@@ -77,12 +83,16 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
     const forms = herbsOf(chargeData);
     return (
       <KivScrollView style={{ flex: 1 }}>
-        {forms.map((form, index) => this.renderForm(form, titleOf(index, forms.length)))}
+        {forms.map((form, index) => {
+          const title = titleOf(index, forms.length);
+          return this.mutable ? this.renderForm(form, title) : this.renderSettled(form, title);
+        })}
         <View style={{ marginVertical: Sizes.dp8 }}>
           <ListSettingEditItem
             title="联系电话"
             content={chargeData.contactMobile}
-            contentHint="取药时联系"
+            contentHint={this.mutable ? "取药时联系" : "未填写"}
+            editable={this.mutable}
             keyboardType="phone-pad"
             maxLength={20}
             onChanged={(text) => this.bloc.requestUpdateMobile(text)}
@@ -98,16 +108,35 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
     return (
       <View key={form.compareKey()} style={{ marginTop: Sizes.dp8 }}>
         <ListSettingItem
-          title={title}
-          titleStyle={TextStyles.t16MT1}
-          content={herbsText(form)}
-          contentTextStyle={TextStyles.t14NT3}
+          {...headingOf(form, title)}
           bottomLine={info.checked}
           endIcon={() => (
             <KivSwitch checked={!!info.checked} onChange={(checked) => bloc.requestUpdateProcess(form, { checked })} />
           )}
         />
         {info.checked && this.renderProcessing(form, info)}
+      </View>
+    );
+  }
+
+  private renderSettled(form: ChargeForm, title: string): ReactNode {
+    const processing = processingOf(this.bloc.currentState.chargeData, form);
+    const { name, processBagUnitCount, totalProcessCount, takeMedicationTime, processRemark } =
+      processing?.processInfo ?? {};
+    const rows = Object.entries({
+      方式: processing ? name : "不加工",
+      每剂袋数: processBagUnitCount && `${processBagUnitCount}袋`,
+      总袋数: totalProcessCount && `${totalProcessCount}袋`,
+      取药时间: TimeUtils.formatDate(takeMedicationTime, "yyyy-MM-dd HH:mm"),
+      备注: processRemark,
+      加工费: processing && KIVUtils.formatAmount(processing.totalPrice),
+    }).filter((row): row is [string, string] => !!row[1]);
+    return (
+      <View key={form.compareKey()} style={{ marginTop: Sizes.dp8 }}>
+        <ListSettingItem {...headingOf(form, title)} bottomLine />
+        {rows.map(([label, content], index) => (
+          <ListSettingItem key={label} title={label} content={content} bottomLine={index < rows.length - 1} />
+        ))}
       </View>
     );
   }
@@ -214,6 +243,13 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
     );
   }
 }
+
+const headingOf = (form: ChargeForm, title: string) => ({
+  title,
+  titleStyle: TextStyles.t16MT1,
+  content: describeHerbs(form),
+  contentTextStyle: TextStyles.t14NT3,
+});
 
 const twoDigits = (value: number): string => String(value).padStart(2, "0");
 

@@ -1,8 +1,10 @@
+import { NumberUtils } from "@/common-base-module/number-utils";
 import { GoodsType } from "@/data/goods/goods-types";
 import { bagsOfDose } from "@/outpatient/data/medicine/decoction-bags";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ProcessInfo, ProcessRule } from "../data/charge-settings";
 import { chooseProcessType, totalBags } from "../data/process-rules";
+import { computePrescriptionDosageUnitWeight } from "../utils/herbal-forms";
 import { getProcessRule, herbsId, processingOf } from "../utils/processing";
 
 // How the herbs of a sheet are processed, while the cashier is choosing.
@@ -10,6 +12,13 @@ import { getProcessRule, herbsId, processingOf } from "../utils/processing";
 /** Outside pharmacies have ways of their own. */
 export const herbsOf = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeForm[] =>
   chargeForms.filter((form) => form.isChinesePrescription && form.isLocalPharmacy);
+
+/** 共7剂，1剂9味/85g: of the herbs that are charged. */
+export function describeHerbs({ doseCount = 1, chargeFormItems = [] }: ChargeForm): string {
+  const herbs = chargeFormItems.filter(({ checked }) => checked !== false);
+  const grams = computePrescriptionDosageUnitWeight({ chargeFormItems: herbs });
+  return `共${doseCount}剂，1剂${herbs.length}味/${NumberUtils.formatMaxFixed(grams)}g`;
+}
 
 export const processInfoOf = (sheet: ChargeInvoiceDetailData, herbs: ChargeForm): ProcessInfo =>
   sheet.getProcessInfo(herbsId(herbs));

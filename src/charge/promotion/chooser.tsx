@@ -101,14 +101,20 @@ export function OfferRow(props: OfferRowProps): ReactNode {
   );
 }
 
+interface SubLineProps {
+  first: string;
+  second?: string | undefined;
+  /** It stands below no row. */
+  isFlush?: boolean;
+}
+
 /** What an offer takes off one line of the sheet. */
-export const SubLine = ({ first, second }: { first: string; second?: string | undefined }): ReactNode => (
+export const SubLine = ({ first, second, isFlush }: SubLineProps): ReactNode => (
   <View
     style={{
       ...KIVStyles.rowAlignCenter,
+      ...(!isFlush && { paddingLeft: Sizes.dp32, paddingRight: Sizes.listHorizontalMargin }),
       gap: Sizes.dp12,
-      paddingLeft: Sizes.dp32,
-      paddingRight: Sizes.listHorizontalMargin,
       paddingBottom: Sizes.dp8,
     }}
   >

@@ -44,3 +44,14 @@ test("discounts are answered by their place, and a paid bill shows the used ones
   await tapLabel("关闭");
   expect(await shown).toBeUndefined();
 });
+
+test("a coupon tells what it takes off each line", async () => {
+  const productItems = [
+    { id: "1", name: "推拿", discountPrice: -6 },
+    { id: "2", name: "艾灸", discountPrice: -4 },
+  ];
+  const detailData = sheetOf({ couponPromotions: [{ id: "a", name: "满百减十", checked: true, productItems }] });
+  void PromotionChooseView.couponPromotionShow({ detailData, displayOnly: true });
+  await tap("详情");
+  await expect.poll(() => screen.textContent).toContain("满百减十推拿−6.00艾灸−4.00我知道了");
+});

@@ -1,6 +1,8 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
+import { KivButton } from "@/base-ui/buttons/kiv-button";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { KivMap, Pair } from "@/base-ui/utils/collections";
@@ -127,10 +129,19 @@ export class CouponChooser extends BaseComponent<SheetChooserProps, State> {
         amount={hasAmount ? coupon.discountPrice : undefined}
         onClick={canChoose ? () => this.choose(toggleCoupon(choices, coupon)) : undefined}
       >
-        {hasAmount &&
-          coupon.productItems?.map(({ id, name = "", discountPrice }, line) => (
-            <SubLine key={id ?? line} first={name} second={signedAmount(discountPrice)} />
-          ))}
+        {hasAmount && !!coupon.productItems?.length && (
+          <KivButton
+            text="详情"
+            textStyle={TextStyles.t14NM}
+            style={{
+              alignSelf: "flex-start",
+              height: Sizes.dp36,
+              padding: 0,
+              marginLeft: displayOnly ? 0 : Sizes.dp32,
+            }}
+            onClick={() => void showCouponDetail(coupon)}
+          />
+        )}
         {isChosen && canChoose && (
           <CountRow
             title="使用张数"
@@ -152,6 +163,19 @@ export class CouponChooser extends BaseComponent<SheetChooserProps, State> {
     );
   }
 }
+
+/** What the coupon takes off each line of the sheet. */
+const showCouponDetail = ({ name, productItems = [] }: CouponPromotion): Promise<void> =>
+  showConfirmDialog(
+    "详情",
+    <View style={{ alignSelf: "stretch" }}>
+      <KivText style={[TextStyles.t16MT1, { marginBottom: Sizes.dp16 }]}>{name}</KivText>
+      {productItems.map(({ id, name = "", discountPrice }, line) => (
+        <SubLine key={id ?? line} first={name} second={signedAmount(discountPrice)} isFlush />
+      ))}
+    </View>,
+    "我知道了",
+  );
 
 function detailOf(coupon: CouponPromotion, displayOnly: boolean): string {
   const count = displayOnly ? `使用${couponsUsed(coupon)}张` : `持有${coupon.totalCount ?? 0}张`;

@@ -79,7 +79,11 @@ export class KivFeSocket {
       return;
     }
     LogUtils.d(`KivFeSocket emitting: ${event}`, data);
-    this.socket?.emit(event, data);
+    try {
+      this.socket?.emit(event, data);
+    } catch (error) {
+      LogUtils.e("Error sending message:", error);
+    }
   }
 
   private isHeld(groupId: string): boolean {

@@ -13,6 +13,7 @@ import { sheetToSave } from "../data/charge-calculation";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { ChargeSendDialog } from "../view/charge-send-dialog";
 import { setDeliveryInfo } from "./delivery";
+import { expectDeliveryFee } from "./delivery-fee";
 import { setDecoctionInfo, updateChargeChineseFormPharmacyWithProcess } from "./processing";
 
 export class ChargeUiUtils {
@@ -37,7 +38,10 @@ export async function closeChargeSheetWithUIAsk(chargeId: string, isNetworkDraft
   await KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
 }
 
-/** Where medicines are sent, and how: all of the sheet's, or one order from an outside pharmacy. */
+/**
+ * Where medicines are sent, and how: all of the sheet's, or one order from an outside pharmacy. A fee that was typed there is
+ * on the sheet afterwards.
+ */
 export async function chooseDelivery(
   chargeData: ChargeInvoiceDetailData,
   chargeForm?: ChargeForm,
@@ -51,7 +55,11 @@ export async function chooseDelivery(
     chargeData,
     ...(chargeForm && { chargeForm }),
   });
-  return result?.deliverInfo;
+  const info = result?.deliverInfo;
+  if (!info) return undefined;
+  expectDeliveryFee(chargeData, info.expectDeliverFee__, chargeForm);
+  delete info.expectDeliverFee__;
+  return info;
 }
 
 /** Answers false when the cashier has gone back. */

@@ -9,7 +9,7 @@ import { calcUsageDays } from "../data/usage-days";
 import { ChargeUsageInfo } from "../data/usage-info";
 
 /** Grams of herbs in one dose. */
-export function computePrescriptionDosageUnitWeight(chargeForm: ChargeForm): number {
+export function computePrescriptionDosageUnitWeight(chargeForm: Pick<ChargeForm, "chargeFormItems">): number {
   const herbs = (chargeForm.chargeFormItems ?? []).filter((item) => !item.isDecoction && !item.isDelivery);
   return add(...herbs.map(({ unit, unitCount }) => (unit === "g" ? unitCount : 0)));
 }

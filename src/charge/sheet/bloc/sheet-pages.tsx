@@ -88,6 +88,12 @@ export const sheetPages = {
     return (await SingleBargainDialog.show({ detailData }))?.chargeSheet;
   },
 
+  /** How the herbs of a charged sheet are processed. */
+  settledProcessing: async (chargeData: ChargeInvoiceDetailData): Promise<void> => {
+    const { MedicineProcessCostPage } = await import("../../processing/medicine-process-cost-page");
+    await MedicineProcessCostPage.show({ chargeData, mutable: false });
+  },
+
   /** Answers nothing when no money has moved. */
   pay: async (options: PayOptions): Promise<PayResult | undefined> => {
     const { ChargePayPage } = await import("../../pay/charge-pay-page");

@@ -8,6 +8,7 @@ import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { MedicalRecordItem } from "@/outpatient/invoice/page/medical-record-item";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeForm } from "../../data/charge-records";
+import { sheetPages } from "../bloc/sheet-pages";
 import { useSheetBloc } from "./sheet-context";
 
 /** What happens to the medicines before the patient has them. */
@@ -28,7 +29,11 @@ export function ServicesCard(): ReactNode {
           title="加工"
           content={processing.map(processingText).join("；")}
           afterContent={<Fee forms={processing} />}
-          onClick={isUnpaid ? () => bloc.requestToggleDecoctionDelivery({ decoction: true }) : undefined}
+          onClick={() =>
+            isUnpaid
+              ? bloc.requestToggleDecoctionDelivery({ decoction: true })
+              : void sheetPages.settledProcessing(sheet!)
+          }
         />
       )}
       {(isSent || delivery.length > 0) && (
