@@ -3,6 +3,7 @@ import { type ReactNode, useContext } from "react";
 import { AddButton, CardTool, CardTools, SheetCard } from "@/base-ui/panel/sheet-card";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
+import { commonToothWidth } from "@/base-ui/widgets/tooth/tooth-numbers";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -35,10 +36,17 @@ interface CardProps {
 function ItemsCard({ bloc, section }: CardProps & { section: SheetSection | undefined }): ReactNode {
   const state = bloc.currentState;
   const lines = section?.lines ?? [];
+  const toothWidth = commonToothWidth(lines.map(({ item }) => item.toothNos));
   return (
     <SheetCard title="收费项目" tools={section && <SectionTools section={section} />}>
       {lines.map(({ form, item }) => (
-        <SaleLine key={item.compareKey()} bloc={bloc} item={item} {...saleLineFacts(state, form, item)} />
+        <SaleLine
+          key={item.compareKey()}
+          bloc={bloc}
+          item={item}
+          toothWidth={toothWidth}
+          {...saleLineFacts(state, form, item)}
+        />
       ))}
       <View style={{ ...KIVStyles.rowAlignCenter, ...(lines.length > 0 && KIVStyles.topLine) }}>
         <AddButton text="添加收费项" onClick={() => bloc.requestAddNewChargeItem()} />

@@ -32,11 +32,15 @@ export function saleLineFacts(state: State, form: ChargeForm, item: ChargeFormIt
   };
 }
 
-type Props = ReturnType<typeof saleLineFacts> & { bloc: ChargeInvoiceEditViewBloc; item: ChargeFormItem };
+type Props = ReturnType<typeof saleLineFacts> & {
+  bloc: ChargeInvoiceEditViewBloc;
+  item: ChargeFormItem;
+  toothWidth: number;
+};
 
 /** A line of a sale. The one in use also shows what else can be done with it. */
 export const SaleLine = memo(function SaleLine(props: Props): ReactNode {
-  const { bloc, item, ratio, canBargain, teeth, ...line } = props;
+  const { bloc, item, ratio, canBargain, teeth, toothWidth, ...line } = props;
   return (
     <ChargeFormItemAmountInputView
       {...line}
@@ -67,6 +71,7 @@ export const SaleLine = memo(function SaleLine(props: Props): ReactNode {
           <KivText style={TextStyles.t14NT2}>牙位</KivText>
           <KivToothView
             toothNos={item.toothNos ?? []}
+            width={toothWidth}
             copyToothNos={canCopyToothList(bloc.currentState.detailData)}
             onChange={(toothNos) => bloc.requestModifyGoodsToothNos(item, toothNos)}
           />

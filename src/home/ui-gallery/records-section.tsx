@@ -7,7 +7,7 @@ import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
 import { DoctorDepartmentSelectDialog } from "@/base-ui/widgets/selection/doctor-department-select-dialog";
 import { CardItemType, ItemCardSelection } from "@/base-ui/widgets/selection/item-card-selection";
 import { KivToothView } from "@/base-ui/widgets/tooth/kiv-tooth-view";
-import { ToothNosDetailInfo } from "@/base-ui/widgets/tooth/tooth-numbers";
+import { commonToothWidth } from "@/base-ui/widgets/tooth/tooth-numbers";
 import { KivToothPanelView } from "@/base-ui/widgets/tooth/tooth-panel";
 import type { AttachmentItem } from "@/data/attachment-item";
 import { KivImagePicker } from "@/shared/image-picking/image-picker";
@@ -20,7 +20,7 @@ const treatments = ["洁治", "充填", "根管治疗", "拔牙", "全冠修复"
 /** Items with teeth, whose crosses line up. */
 function Teeth(): ReactNode {
   const [items, setItems] = useState([[11, 12, 21], [46], [51, 52, 61, 62], []]);
-  const width = Math.max(...items.map((toothNos) => new ToothNosDetailInfo(toothNos).maxQuadrantWidth));
+  const width = commonToothWidth(items);
   return items.map((toothNos, row) => (
     <ListSettingItem
       key={row}

@@ -11,7 +11,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import type { ChipTap } from "@/base-ui/widgets/kiv-intelligence-chip";
 import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
-import { ToothNosDetailInfo } from "@/base-ui/widgets/tooth/tooth-numbers";
+import { commonToothWidth } from "@/base-ui/widgets/tooth/tooth-numbers";
 import { KivToothPanelView } from "@/base-ui/widgets/tooth/tooth-panel";
 import type { OralExaminationItem } from "@/data/medical-record/record-parts";
 import { toothNosOf } from "@/data/medical-record/tooth-positions";
@@ -86,7 +86,7 @@ export class DefaultOralExaminationInputPage extends BaseMedicalRecordPage<Defau
 
   protected override renderMedicalRecordInput(): ReactNode {
     const { entries } = this.examination;
-    const toothWidth = Math.max(...entries.map((entry) => new ToothNosDetailInfo(toothNosOf(entry)).maxQuadrantWidth));
+    const toothWidth = commonToothWidth(entries.map((entry) => toothNosOf(entry)));
     return (
       <>
         {this.renderTitleBar()}

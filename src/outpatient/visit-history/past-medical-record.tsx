@@ -2,7 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
-import { ToothNosDetailInfo } from "@/base-ui/widgets/tooth/tooth-numbers";
+import { commonToothWidth } from "@/base-ui/widgets/tooth/tooth-numbers";
 import { AttachmentItem } from "@/data/attachment-item";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { Sizes } from "@/theme/sizes";
@@ -21,7 +21,7 @@ export function PastMedicalRecord({ sheet }: { sheet: OutpatientInvoiceDetail })
   const rows = pastRecordRows(record, !!userCenter.clinic?.isDentistryClinic);
   if (rows.length + attachments.length + questionSheets.length === 0 && !oralExamination) return null;
   const teeth = rows.flatMap((row) => row.teeth ?? []);
-  const width = Math.max(0, ...teeth.map(({ toothNos }) => new ToothNosDetailInfo(toothNos).maxQuadrantWidth));
+  const width = commonToothWidth(teeth.map(({ toothNos }) => toothNos));
   return (
     <SheetCard title="病历">
       {rows.map((row) => (

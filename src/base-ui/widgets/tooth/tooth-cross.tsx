@@ -9,7 +9,7 @@ import { KivToothUtils, ToothNosDetailInfo } from "./tooth-numbers";
 
 export interface ToothCrossProps {
   toothNos?: readonly number[] | undefined;
-  /** of a quadrant: the largest `maxQuadrantWidth` of the lists that stand in rows */
+  /** of a quadrant: the `commonToothWidth` of the lists that stand in rows */
   width?: number | undefined;
   textLineHeight?: number | undefined;
 }

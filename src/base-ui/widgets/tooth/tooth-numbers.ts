@@ -111,3 +111,8 @@ export class ToothNosDetailInfo {
     return 2 * (this.isChildTooth ? deciduousPositions : permanentPositions);
   }
 }
+
+/** The width of a quadrant at which the crosses of these lists line up. */
+export function commonToothWidth(lists: readonly (readonly number[] | undefined)[]): number {
+  return Math.max(0, ...lists.map((toothNos) => new ToothNosDetailInfo(toothNos).maxQuadrantWidth));
+}

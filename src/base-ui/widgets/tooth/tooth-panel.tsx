@@ -13,6 +13,7 @@ import { pxToDp, UiUtils } from "../../utils/ui-utils";
 import { ToothChart, toothCentres } from "./tooth-chart";
 import { ToothCross } from "./tooth-cross";
 import {
+  commonToothWidth,
   deciduousOffset,
   deciduousPositions,
   KivToothUtils,
@@ -160,7 +161,7 @@ export class KivToothPanelView extends BaseComponent<KivToothPanelViewProps, { s
 
   private renderCopyListView(): ReactNode {
     const { copyToothNos = [] } = this.props;
-    const width = Math.max(...copyToothNos.map((toothNos) => new ToothNosDetailInfo(toothNos).maxQuadrantWidth));
+    const width = commonToothWidth(copyToothNos);
     const menus = copyToothNos.map(
       (toothNos = []) => new MenuItem({ value: toothNos, icon: <ToothCross toothNos={toothNos} width={width} /> }),
     );

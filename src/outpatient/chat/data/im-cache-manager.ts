@@ -27,9 +27,14 @@ export interface ChargeCacheStatus {
   isClosed?: boolean | undefined;
 }
 
+interface ChargeStatusCacheItem {
+  chargeSheetId: string;
+  status: ChargeCacheStatus;
+}
+
 /** How the bills that chats name stood when this device saw them last. */
 class ChargeStatusCacheData {
-  items: { chargeSheetId: string; status: ChargeCacheStatus }[] = [];
+  items: ChargeStatusCacheItem[] = [];
 }
 
 /** What opens a chat at once, before the service has answered. Each employee has files of his own. */
@@ -45,32 +50,32 @@ export class ImCacheManager {
   ): Promise<void> {
     const own = messages.filter((message) => message.conversationId === conversationId);
     const list = Object.assign(new ConversionMsgCacheList(), { messages: own, historyFinish, syncMessage });
-    await this.write(messageListFile(conversationId), list);
+    await this.write(_conversionMsgListFile(conversationId), list);
   }
 
   async readConversionMsgList(conversationId: string): Promise<ConversionMsgCacheList | undefined> {
-    const list = await this.read(messageListFile(conversationId), ConversionMsgCacheList);
+    const list = await this.read(_conversionMsgListFile(conversationId), ConversionMsgCacheList);
     return list?.version === kVersion && Array.isArray(list.messages) ? list : undefined;
   }
 
   async saveOutpatientDetailData(sheet: OutpatientInvoiceDetail | undefined): Promise<void> {
-    if (sheet?.id) await this.write(sheetFile(sheet.id), sheet);
+    if (sheet?.id) await this.write(_detailDataFile(sheet.id), sheet);
   }
 
   readOutpatientDetailData(sheetId: string): Promise<OutpatientInvoiceDetail | undefined> {
-    return this.read(sheetFile(sheetId), OutpatientInvoiceDetail);
+    return this.read(_detailDataFile(sheetId), OutpatientInvoiceDetail);
   }
 
   async saveConversionDetail(detail: IMConversationDetail): Promise<void> {
-    if (detail.id) await this.write(conversationFile(detail.id), detail);
+    if (detail.id) await this.write(_conversionDetailFile(detail.id), detail);
   }
 
   readConversionDetail(conversationId: string): Promise<IMConversationDetail | undefined> {
-    return this.read(conversationFile(conversationId), IMConversationDetail);
+    return this.read(_conversionDetailFile(conversationId), IMConversationDetail);
   }
 
   async getChargeStatus(id: string): Promise<ChargeCacheStatus | undefined> {
-    const cache = await this.read(chargeStatusFile(), ChargeStatusCacheData);
+    const cache = await this.read(_chargeStatusCacheFile(), ChargeStatusCacheData);
     return cache?.items.find(({ chargeSheetId }) => chargeSheetId === id)?.status;
   }
 
@@ -78,14 +83,15 @@ export class ImCacheManager {
   updateChargeStatus(chargeSheetId: string, { status, isClosed }: ChargeCacheStatus): Promise<void> {
     // one after the other, since each writes the whole file
     this.lastChargeUpdate = this.lastChargeUpdate.then(async () => {
-      const { items } = (await this.read(chargeStatusFile(), ChargeStatusCacheData)) ?? new ChargeStatusCacheData();
+      const { items } =
+        (await this.read(_chargeStatusCacheFile(), ChargeStatusCacheData)) ?? new ChargeStatusCacheData();
       const known = items.find((item) => item.chargeSheetId === chargeSheetId);
       const before = known?.status ?? {};
       const after = { status: status ?? before.status, isClosed: isClosed ?? before.isClosed };
       if (after.status === before.status && after.isClosed === before.isClosed) return;
       if (known) known.status = after;
       else items.push({ chargeSheetId, status: after });
-      await this.write(chargeStatusFile(), { items });
+      await this.write(_chargeStatusCacheFile(), { items });
     });
     return this.lastChargeUpdate;
   }
@@ -118,11 +124,11 @@ export class ImCacheManager {
   }
 }
 
-const messageListFile = async (conversationId: string) =>
+const _conversionMsgListFile = async (conversationId: string) =>
   `${await OutpatientConst.getChatCacheDir(conversationId)}/messageList.dat`;
-const sheetFile = async (sheetId: string) => `${await OutpatientConst.getChatCacheDir(sheetId)}/detailData.dat`;
-const chargeStatusFile = async () => `${await OutpatientConst.getChatDir()}/chargeStatusCache.dat`;
-const conversationFile = async (conversationId: string) =>
+const _detailDataFile = async (sheetId: string) => `${await OutpatientConst.getChatCacheDir(sheetId)}/detailData.dat`;
+const _chargeStatusCacheFile = async () => `${await OutpatientConst.getChatDir()}/chargeStatusCache.dat`;
+const _conversionDetailFile = async (conversationId: string) =>
   `${await OutpatientConst.getChatConversionDetailDir()}/${conversationId}.dat`;
 
 export const imCacheManager = new ImCacheManager();

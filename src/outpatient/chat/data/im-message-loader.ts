@@ -39,8 +39,8 @@ export interface MessageUpdate {
  */
 export class ImMessageLoader extends DisposableTracker {
   readonly messageUpdateObserver = new Subject<MessageUpdate>();
-  private readonly workQueue = new TaskQueue().addToDisposableBag(this);
-  private readonly messageCache = new Map<string, ConversionMsgCacheList>();
+  private readonly _workQueue = new TaskQueue().addToDisposableBag(this);
+  private readonly _messageCache = new Map<string, ConversionMsgCacheList>();
 
   constructor() {
     super();
@@ -49,7 +49,7 @@ export class ImMessageLoader extends DisposableTracker {
       imService.ctrlMsgObserver.subscribe((control) => this.onCtrlUpdateMessage(control)),
       // the next employee has files of his own
       merge(session.loginObserver, session.clinicChangeObserver).subscribe(() =>
-        this.workQueue.schedule(() => this.messageCache.clear()),
+        this._workQueue.schedule(() => this._messageCache.clear()),
       ),
     ];
     for (const subscription of subscriptions) subscription.addToDisposableBag(this);
@@ -65,7 +65,7 @@ export class ImMessageLoader extends DisposableTracker {
         messageList.reverse();
         entry.syncMessage = undefined;
         this.addNewest(conversationId, entry, messageList);
-        this.workQueue.schedule(() => this.checkIntegrity(conversationId));
+        this._workQueue.schedule(() => this._checkConversionMsgIntegrity(conversationId));
         const hasOlder = !newest && messageList.length >= limit;
         return { conversionId: conversationId, limit, fromCache: false, messageList, hasOlder };
       } catch (error) {
@@ -97,7 +97,7 @@ export class ImMessageLoader extends DisposableTracker {
   onNewMessageReceived(message: IMMsg): void {
     const { conversationId } = message;
     if (!conversationId) return;
-    this.workQueue.schedule(async () => {
+    this._workQueue.schedule(async () => {
       const entry = await this.entryOf(conversationId);
       // Others before it are missing. The next refresh brings them all.
       if (!entry.syncMessage) this.addNewest(conversationId, entry, [message]);
@@ -106,7 +106,7 @@ export class ImMessageLoader extends DisposableTracker {
 
   private onCtrlUpdateMessage({ conversationId, type, msgId }: IMCtrlMessage): void {
     if (type !== IMCtrlMessageType.revoke || !conversationId || !msgId) return;
-    this.workQueue.schedule(async () => {
+    this._workQueue.schedule(async () => {
       const entry = await this.entryOf(conversationId);
       const message = entry.messages.find((one) => one.msgId === msgId || one.id === msgId);
       if (!message) return;
@@ -135,7 +135,7 @@ export class ImMessageLoader extends DisposableTracker {
    * Compares with all that the service has since the oldest known message. A gap replaces the list; a message that has
    * changed meanwhile (read, withdrawn, or a questionnaire that was filled in) replaces its old copy.
    */
-  private async checkIntegrity(conversationId: string): Promise<void> {
+  private async _checkConversionMsgIntegrity(conversationId: string): Promise<void> {
     const entry = await this.entryOf(conversationId);
     const oldest = entry.messages.at(-1);
     if (!oldest?.created) return;
@@ -168,10 +168,10 @@ export class ImMessageLoader extends DisposableTracker {
   }
 
   private async entryOf(conversationId: string): Promise<ConversionMsgCacheList> {
-    let entry = this.messageCache.get(conversationId);
+    let entry = this._messageCache.get(conversationId);
     if (!entry) {
       entry = (await imCacheManager.readConversionMsgList(conversationId)) ?? new ConversionMsgCacheList();
-      this.messageCache.set(conversationId, entry);
+      this._messageCache.set(conversationId, entry);
     }
     return entry;
   }
@@ -182,7 +182,7 @@ export class ImMessageLoader extends DisposableTracker {
 
   private run<T>(job: () => Promise<T>): Promise<T> {
     const result = new Completer<T>();
-    this.workQueue.schedule(() =>
+    this._workQueue.schedule(() =>
       job().then(
         (value) => result.resolve(value),
         (error) => result.reject(error),

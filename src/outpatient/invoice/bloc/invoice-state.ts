@@ -1,5 +1,5 @@
 import type { PatientOrderLockDetail } from "@/base-business/online-message/patient-order-lock";
-import { ToothNosDetailInfo } from "@/base-ui/widgets/tooth/tooth-numbers";
+import { commonToothWidth } from "@/base-ui/widgets/tooth/tooth-numbers";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { ChargeLockStatus } from "@/charge/data/charge-codes";
 import type { ChargeConfig } from "@/charge/data/charge-config";
@@ -248,7 +248,7 @@ interface Row {
 }
 
 function widestTeeth(rows: readonly Row[]): number {
-  return Math.max(0, ...rows.map(({ toothNos }) => new ToothNosDetailInfo(toothNos).maxQuadrantWidth));
+  return commonToothWidth(rows.map(({ toothNos }) => toothNos));
 }
 
 function isHeldByOther(lock: PatientOrderLockDetail | undefined): boolean {

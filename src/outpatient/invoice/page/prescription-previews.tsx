@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { RadioBox } from "@/base-ui/settings/radio-box";
 import { ToothCross } from "@/base-ui/widgets/tooth/tooth-cross";
+import { commonToothWidth } from "@/base-ui/widgets/tooth/tooth-numbers";
 import type {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
@@ -94,11 +95,12 @@ export function ProductsPreview({ forms = [], selection }: ProductsPreviewProps)
   const title = "诊疗项目";
   const lines = forms.flatMap(linesOfForm);
   if (lines.length === 0) return null;
+  const toothWidth = commonToothWidth(lines.map(({ toothNos }) => toothNos));
   return (
     <SheetCard title={title} tools={selection && <CheckMark title={title} {...selection} />}>
       {lines.map((line, index) => (
         <LineRow key={index} line={line} isFirst={index === 0} note={productNoteText(line)} amount={amountOf(line)}>
-          {line.toothNos?.length ? <ToothCross toothNos={line.toothNos} /> : null}
+          {line.toothNos?.length ? <ToothCross toothNos={line.toothNos} width={toothWidth} /> : null}
         </LineRow>
       ))}
     </SheetCard>

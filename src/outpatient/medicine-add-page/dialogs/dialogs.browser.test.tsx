@@ -68,3 +68,11 @@ test("herbs are processed in one of the clinic's ways, and in its first kind unt
     ...{ processBagUnitCount: 3, totalProcessCount: 15 },
   });
 });
+
+test("processing that is ordered before the clinic turns out to have no rules needs no choice", async () => {
+  vi.spyOn(ChargeAgent, "getProcessRules").mockResolvedValue([]);
+  const process = Object.assign(new ChinesePrescriptionProcessingInfoRsp(), { isDecoction: true });
+  const processing = ChinesePrescriptionProcessView.show({ chinesePrescriptionUsage: usage(5, {}), process });
+  await tap("确定");
+  expect(await processing).toMatchObject({ isDecoction: true, usageType: 999, processName: "加工" });
+});

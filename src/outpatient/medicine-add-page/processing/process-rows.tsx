@@ -51,6 +51,7 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
   override componentDidMount(): void {
     super.componentDidMount();
     if (!this.processRules) void this.loadRules();
+    else this.takeDefaultRule();
   }
 
   private readonly loadRules = async (): Promise<void> => {
@@ -58,11 +59,18 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
     this.requestRender();
     try {
       this.processRules = await ChargeAgent.getProcessRules();
+      this.takeDefaultRule();
     } catch {
       this.hasFailed = true;
     }
     this.requestRender();
   };
+
+  /** Where the clinic has no rules there is nothing to choose. */
+  private takeDefaultRule(): void {
+    const { isDecoction, usageType } = this.process;
+    if (isDecoction && !usageType && this.processRules?.length === 0) this.changeProcessUsage(defaultCanProcess);
+  }
 
   private change(change: { [field in keyof ChinesePrescriptionProcessingInfoRsp]?: unknown }): void {
     Object.assign(this.process, change);
@@ -72,8 +80,8 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
   private readonly handleChangeProcess = (isDecoction: boolean): void => {
     if (!isDecoction)
       this.change({ isDecoction, usageType: undefined, usageSubType: undefined, processName: "", contactMobile: "" });
-    else if (this.processRules?.length === 0) this.changeProcessUsage(defaultCanProcess);
     else this.change({ isDecoction });
+    this.takeDefaultRule();
   };
 
   /** Takes the rule's first kind along. A second tap leaves the kind that was chosen. */

@@ -414,7 +414,7 @@ test("a template joins a prescription with groups of its own, and no herb twice"
   bloc.requestCopyTemplate();
   await when(bloc, ({ totalCount }) => totalCount === 6);
   const { items } = bloc.currentState;
-  expect(items.map(({ groupId }) => groupId)).toEqual([1, 1, 2, 2, undefined, undefined]);
+  expect(items.map(({ groupId }) => groupId)).toEqual([2, 2, 3, 3, undefined, undefined]);
   expect(items[0]).toMatchObject({ id: undefined, pharmacyNo: 0, productInfo: { id: goodsId("ibuprofen") } });
   expect(new Set(items.map(({ keyId }) => keyId)).size).toBe(6);
 

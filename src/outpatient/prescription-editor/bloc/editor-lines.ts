@@ -120,9 +120,10 @@ export function linesToAdd(state: State, lines: readonly PrescriptionFormItem[])
   }
   const first = Math.max(nextGroupId(state.items), 1 + state.infusionFormUsageGroup.size);
   const groups = [...new Set(lines.map(groupOf))].sort((one, other) => one - other);
+  const keepsNumbers = state.isWesternPrescription && first === 1;
   for (const line of lines) {
-    const isLoose = state.isWesternPrescription && groupOf(line) === maxGroupId;
-    line.groupId = isLoose ? undefined : first + groups.indexOf(groupOf(line));
+    if (state.isWesternPrescription && groupOf(line) === maxGroupId) line.groupId = undefined;
+    else if (!keepsNumbers) line.groupId = first + groups.indexOf(groupOf(line));
   }
   if (state.isInfusionPrescription)
     return lines.filter(({ goodsInfo, groupId }, index) => {

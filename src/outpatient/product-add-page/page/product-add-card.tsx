@@ -248,6 +248,7 @@ export class ProductAddCardPage extends BaseComponent<Props> {
         <KivText style={TextStyles.t14NT2}>牙位</KivText>
         <KivToothView
           toothNos={toothNos}
+          width={this.props.toothWidth}
           copyToothNos={bloc.options.params.canCopyToothList}
           onChange={(teeth) => bloc.requestModifyGoodsToothNos(medicine, teeth)}
         />

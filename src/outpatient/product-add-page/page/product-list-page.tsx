@@ -3,7 +3,7 @@ import { firstValueFrom } from "rxjs";
 import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import type { KivScrollView } from "@/base-ui/views/scroll-view";
-import { ToothNosDetailInfo } from "@/base-ui/widgets/tooth/tooth-numbers";
+import { commonToothWidth } from "@/base-ui/widgets/tooth/tooth-numbers";
 import { delayed } from "@/common-base-module/async";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { Colors } from "@/theme/colors";
@@ -56,8 +56,6 @@ export abstract class ProductListPage extends BaseBlocPage<ProductAddPageBloc, P
 
   /** That of the widest quadrant of all products' teeth. */
   protected toothWidth(state: State): number {
-    return Math.max(
-      ...state.products.map((goods) => new ToothNosDetailInfo(state.usageOf(goods)?.toothNos).maxQuadrantWidth),
-    );
+    return commonToothWidth(state.products.map((goods) => state.usageOf(goods)?.toothNos));
   }
 }
