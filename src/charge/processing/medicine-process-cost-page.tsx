@@ -15,6 +15,8 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { SingleTimeDialog } from "@/base-ui/widgets/time/time-fields";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -81,6 +83,13 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
   override renderContent(): ReactNode {
     const { chargeData } = this.bloc.currentState;
     const forms = herbsOf(chargeData);
+    // the number begins as the patient's own
+    const { contactMobile, patient } = chargeData;
+    const isHidden =
+      !!contactMobile &&
+      contactMobile === patient?.mobile &&
+      !PatientInfoMethod.canSeePatientMobile({ type: HistoryPermissionModuleType.cashier });
+    const hint = this.mutable ? "取药时联系" : "未填写";
     return (
       <KivScrollView style={{ flex: 1 }}>
         {forms.map((form, index) => {
@@ -90,8 +99,8 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
         <View style={{ marginVertical: Sizes.dp8 }}>
           <ListSettingEditItem
             title="联系电话"
-            content={chargeData.contactMobile}
-            contentHint={this.mutable ? "取药时联系" : "未填写"}
+            content={isHidden ? undefined : contactMobile}
+            contentHint={isHidden ? PatientInfoMethod.encryptThePhoneNumber(contactMobile) : hint}
             editable={this.mutable}
             keyboardType="phone-pad"
             maxLength={20}

@@ -1,7 +1,8 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { actionEvent } from "@/bloc/bloc";
-import { DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
+import { ChargeSourceFormType, DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
+import { ChargeForm } from "@/charge/data/charge-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
@@ -221,8 +222,12 @@ export abstract class PharmacyBloc extends PriceBloc {
     if (!form) return;
     const { DeliveryInfoEditPage } = await import("@/charge/delivery/delivery-info-edit-page");
     const { patient } = this.sheet;
-    const { deliveryInfo } = form;
+    const { deliveryInfo, pharmacyType, vendorId, usageScopeId } = form;
+    // the couriers are those of the order that the prescription will become
+    const chargeForm = Object.assign(new ChargeForm(), { pharmacyType, vendorId, usageScopeId });
+    if (pharmacyType === PharmacyType.air) chargeForm.sourceFormType = ChargeSourceFormType.airPharmacy;
     const edited = await DeliveryInfoEditPage.show({
+      chargeForm,
       ...(patient && { patient }),
       ...(deliveryInfo && { deliveryInfo }),
     });
