@@ -5,6 +5,7 @@ import { StringUtils } from "@/base-ui/utils/string-utils";
 import { addDiagnosis, diagnosesOf, diagnosisNames } from "@/data/medical-record/diagnosis-names";
 import { DentistryMedicalRecordItem, type DiagnosisInfo } from "@/data/medical-record/record-parts";
 import { Sizes } from "@/theme/sizes";
+import { OutpatientUtils } from "../utils/outpatient-utils";
 import { withoutLineFeeds } from "./base-medical-record-page";
 import { DiseaseRow, searchDiseases } from "./disease-search";
 import { piecesBeforeWord } from "./record-pieces";
@@ -28,6 +29,11 @@ export class DentistryDiagnosisInputPage extends TermsInputPage<DentistryDiagnos
   private toothNos: number[] = this.props.diagnosisInfos.toothNos ?? [];
   /** those whose codes are known */
   private known: readonly DiagnosisInfo[] = this.props.diagnosisInfos.value ?? [];
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    OutpatientUtils.asyncOutpatientMedicineRecordTooth.subscribe(() => this.requestRender()).addToDisposableBag(this);
+  }
 
   protected override search(word: string): Observable<DiagnosisInfo[]> {
     return searchDiseases(word);

@@ -10,6 +10,7 @@ import { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
+import { OutpatientUtils } from "../utils/outpatient-utils";
 import { BaseMedicalRecordPage } from "./base-medical-record-page";
 
 export interface ToothRowProps {
@@ -37,6 +38,11 @@ export abstract class ToothRowInputPage extends BaseMedicalRecordPage<ToothRowPr
   override inputValue = StringUtils.stringBr2N(this.props.value.value);
   private toothNos: number[] = this.props.value.toothNos ?? [];
   private readonly showsTeeth = !!userCenter.clinic?.isDentistryClinic || this.toothNos.length > 0;
+
+  override componentDidMount(): void {
+    super.componentDidMount();
+    OutpatientUtils.asyncOutpatientMedicineRecordTooth.subscribe(() => this.requestRender()).addToDisposableBag(this);
+  }
 
   override saveInputValue(): void {
     this.onBlur();

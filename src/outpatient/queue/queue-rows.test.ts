@@ -8,6 +8,7 @@ test.each([
   [{ registration: { orderNo: 7 }, revisitStatus: 1, medicalRecord: { diagnosis: "过敏性鼻炎" } }, "7号，过敏性鼻炎"],
   [{ medicalRecord: { diagnosis: "失眠", syndrome: "心脾两虚证", chiefComplaint: "入睡困难" } }, "失眠，心脾两虚证"],
   [{ medicalRecord: { extendDiagnosisInfos: [{ toothNos: [46], value: [{ name: "龋病" }] }] } }, "龋病"],
+  [{ revisitStatus: 1, medicalRecord: { extendDiagnosisInfos: [{ toothNos: [46] }, { toothNos: [11] }] } }, "初诊"],
   [{ revisitStatus: 1, medicalRecord: { chiefComplaint: "咳嗽3天" } }, "咳嗽3天"],
   [{ doctorId: "own", doctorName: "林知远", revisitStatus: 2 }, "复诊"],
   [{ doctorId: "other", doctorName: "曾慕白", registration: { orderNo: 3 }, revisitStatus: 2 }, "3号，曾慕白，复诊"],

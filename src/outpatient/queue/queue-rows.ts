@@ -27,7 +27,9 @@ export function withDrafts(
 export function visitSummary(row: OutpatientListItem, employeeId?: string): string {
   const { registration, medicalRecord, revisitStatus, doctorId, doctorName } = row;
   const { diagnosis, showDentistryDiagnosisInfosText, syndrome, chiefComplaint } = medicalRecord ?? {};
-  const findings = [diagnosis || showDentistryDiagnosisInfosText, syndrome].filter(Boolean).join("，");
+  // rows can hold teeth without a diagnosis
+  const byTooth = showDentistryDiagnosisInfosText?.split(";").filter(Boolean).join(";");
+  const findings = [diagnosis || byTooth, syndrome].filter(Boolean).join("，");
   const reason = findings || chiefComplaint || revisitStatusNames[revisitStatus!];
   const order = registration?.orderNo && `${registration.orderNo}号`;
   return [order, doctorId !== employeeId && doctorName, reason].filter(Boolean).join("，");

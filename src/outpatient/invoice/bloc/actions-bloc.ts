@@ -17,7 +17,7 @@ import { pushToPatient } from "@/views/push-to-pay/push-to-patient";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../../data/history-choice";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import { OutpatientContentRefKey } from "../../data/outpatient-constants";
+import { DentistryMedicalRecordKey, OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
 import * as events from "./invoice-events";
@@ -237,6 +237,10 @@ export abstract class ActionsBloc extends PrescriptionBloc {
   private copyRecord(past: MedicalRecord | undefined): void {
     if (!past || !this.canEditRecord) return;
     const { id, symptomTime, attachments, preDiagnosisAttachments, ...written } = JsonMapper.copy(past);
+    // a section with nothing but teeth would wipe out what is written today
+    for (const key of DentistryMedicalRecordKey) {
+      if (!written[key]?.some((row) => row?.value?.length)) delete written[key];
+    }
     const filled = Object.entries(written).filter(([, value]) => (Array.isArray(value) ? value.length > 0 : !!value));
     Object.assign(this.medicalRecord, Object.fromEntries(filled));
     this.recordChanged();

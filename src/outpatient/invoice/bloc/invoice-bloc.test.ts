@@ -18,6 +18,7 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../../data/history-choice";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientTabId } from "../../data/outpatient-codes";
+import { DentistryMedicalRecordKey } from "../../data/outpatient-constants";
 import { type InvoiceOptions, OutPatientInvoicePageBloc, type State } from "./invoice-bloc";
 import type { recordPages } from "./record-pages";
 import type { PrescriptionEditorOptions, sheetPages } from "./sheet-pages";
@@ -378,4 +379,52 @@ test("a failed submission is told, and nothing is lost", async () => {
   bloc.submitChanges();
   await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提交失败", "服务繁忙"));
   expect([bloc.hasChanged, navigator.pop.mock.calls]).toEqual([true, []]);
+});
+
+test("a dentist chooses teeth once: copies follow their source, a choice of its own is never replaced", async () => {
+  await signOut();
+  await signInAs("dentist");
+  const bloc = await sheetOf("dentalChild");
+  await when(bloc, ({ lockDetail }) => lockDetail?.status === 1);
+  const record = () => sheet(bloc).medicalRecord!;
+  const teeth = () =>
+    DentistryMedicalRecordKey.map((key) =>
+      record()
+        [key]?.map((row) => row.toothNos ?? [])
+        .join("|"),
+    );
+  async function confirm(key: "dentistryExaminations" | "disposals", index: number, toothNos: number[], value = "") {
+    const row = { toothNos, value };
+    const former = record()[key]?.[index];
+    doctor("dentistryExamination", () => row);
+    doctor("disposal", () => row);
+    const before = record()[key];
+    if (key === "disposals") bloc.requestSaveDisposalsInfo(former, former && index);
+    else bloc.requestSaveOralExaminationInfo(former, former && index);
+    await when(bloc, () => record()[key] !== before);
+  }
+
+  await confirm("dentistryExaminations", 0, [46], "深龋");
+  await confirm("disposals", 0, [46], "充填");
+  await confirm("dentistryExaminations", 0, [47], "深龋");
+  expect(teeth()).toEqual(["47", "47", "47", "47", "47"]);
+  expect(record().disposals).toMatchObject([{ value: "充填" }]);
+
+  await confirm("disposals", 0, [36], "充填");
+  await confirm("dentistryExaminations", 0, [48], "深龋");
+  expect(teeth()).toEqual(["48", "47", "47", "47", "36"]);
+
+  await confirm("disposals", 1, [11], "洁治");
+  expect(teeth()).toEqual(["48|11", "47|11", "47|11", "47|11", "36|11"]);
+  await confirm("dentistryExaminations", 1, [11], "牙石");
+  await confirm("disposals", 1, []);
+  expect(teeth()).toEqual(["48|11", "47", "47", "47", "36"]);
+
+  doctor("chiefComplaint", () => "牙痛");
+  bloc.saveChiefComplaintInfo();
+  await when(bloc, () => record().chiefComplaint);
+  bloc.submitChanges();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled());
+  const finished = await OutpatientAgent.getOutpatientInvoiceDetail(sheet(bloc).id!);
+  expect(finished?.medicalRecord).toMatchObject({ treatmentPlans: [{ toothNos: [47] }], diagnosisInfos: [] });
 });

@@ -38,6 +38,8 @@ export class State extends BaseLoadingState {
   /** false: the sheet is only read */
   isEditing = false;
   isMedicalChanged = false;
+  /** teeth by row index that wait to be copied into all sections of a dentist's record */
+  asyncToothNosMap = new Map<number, number[]>();
   /** what is missing is marked, after a check before finishing has failed */
   showErrorHint = false;
   /** Where the page scrolls with the next `ScrollToFocusItemState`: an `OutpatientContentRefKey`, a field of the record, or the `keyId` of a prescription. */

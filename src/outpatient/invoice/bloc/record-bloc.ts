@@ -1,13 +1,18 @@
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import type { DentistryMedicalRecordItem, DiagnosisInfo } from "@/data/medical-record/record-parts";
+import { userCenter } from "@/user-center/user-center";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
 import * as events from "./invoice-events";
 import { recordSections } from "./record-sections";
+import { SharedTeeth, type ToothField } from "./shared-teeth";
 import { SheetBloc } from "./sheet-bloc";
 
 type Row<Value = string> = DentistryMedicalRecordItem<Value>;
 
 /** The medical record: each section is edited on an input page of its own. */
 export abstract class RecordBloc extends SheetBloc {
+  private readonly sharedTeeth = new SharedTeeth();
+
   saveChiefComplaintInfo(): void {
     this.editSection(new events._EventSaveChiefComplaintInfo());
   }
@@ -106,7 +111,28 @@ export abstract class RecordBloc extends SheetBloc {
     const section = recordSections.get(event.constructor as typeof events._EventSaveSection)!;
     const value = await section.open(this.sheet.medicalRecord ?? new MedicalRecord(), event);
     if (value === undefined) return;
+    const { toothField } = section;
+    const rows = (toothField && this.medicalRecord[toothField]) ?? [];
+    const { index = rows.length } = event as events._EventSaveRow;
+    const former = rows[index];
     section.write(this.medicalRecord, value, event);
+    if (toothField) this.shareTeeth(toothField, index, value, former);
     this.recordChanged();
+  }
+
+  private shareTeeth(field: ToothField, index: number, row: Row<any>, former: Row<any> | undefined): void {
+    // a result that comes in late changes nothing in the sections that are closed
+    if (!userCenter.clinic?.isDentistryClinic || !this.canEditRecord) return;
+    if (!this.sharedTeeth.confirm(this.medicalRecord, field, index, row, former)) return;
+    if (row.toothNos?.length) this.innerState.asyncToothNosMap.set(index, row.toothNos);
+    else this.sharedTeeth.withdraw(this.medicalRecord, field, index, former);
+    this._asyncMedicalRecordToothNos();
+  }
+
+  private _asyncMedicalRecordToothNos(): void {
+    const waiting = this.innerState.asyncToothNosMap;
+    for (const [index, toothNos] of waiting) this.sharedTeeth.copy(this.medicalRecord, index, toothNos);
+    waiting.clear();
+    OutpatientUtils.asyncOutpatientMedicineRecordTooth.next();
   }
 }

@@ -10,9 +10,12 @@ import {
 } from "@/data/medical-record/record-parts";
 import * as events from "./invoice-events";
 import { recordPages as pages } from "./record-pages";
+import type { ToothField } from "./shared-teeth";
 
 /** How a section of the medical record is edited. */
 interface Section {
+  /** the list, where the section is edited row by row */
+  toothField?: ToothField;
   /** nothing when the doctor closes the page */
   open(record: MedicalRecord, event: any): Promise<any>;
   write(record: MedicalRecord, value: any, event: any): void;
@@ -48,6 +51,7 @@ function rowSection<Value extends string | DiagnosisInfo[] = string>(
   open: (row: Row<Value>) => Promise<Row<Value> | undefined>,
 ): Section {
   return {
+    toothField: field,
     // a copy: the sheet's own row stays as it is until the page is confirmed
     open: (_, { item }: events._EventSaveRow<Value>) =>
       open(Object.assign(new DentistryMedicalRecordItem<Value>(), item, { toothNos: [...(item?.toothNos ?? [])] })),

@@ -48,14 +48,17 @@ function markOf({ field }: RecordRow, bloc: OutPatientInvoicePageBloc): ReactNod
 
 /** Rows about teeth, whose texts begin on one line in the whole record. */
 function ToothRows({ row, width, canEdit }: { row: RecordRow; width: number; canEdit: boolean }): ReactNode {
-  return row.teeth!.map(({ toothNos, text, edit }, index) => (
+  const { isEditing } = useSheetBloc().currentState;
+  // teeth that were copied into a section wait for a text, and say nothing to a reader
+  const teeth = row.teeth!.filter(({ text }) => isEditing || text);
+  return teeth.map(({ toothNos, text, edit }, index) => (
     <DentistryMedicalRecordItem
       key={index}
       toothNos={userCenter.clinic?.isDentistryClinic || toothNos?.length ? (toothNos ?? []) : undefined}
       content={text}
       width={width}
       onClick={canEdit ? edit : undefined}
-      onAddMOre={canEdit && index === row.teeth!.length - 1 ? row.addRow : undefined}
+      onAddMOre={canEdit && index === teeth.length - 1 ? row.addRow : undefined}
     />
   ));
 }

@@ -1,0 +1,61 @@
+import type { MedicalRecord } from "@/data/medical-record/medical-record";
+import { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
+import { DentistryMedicalRecordKey } from "../../data/outpatient-constants";
+
+export type ToothField = (typeof DentistryMedicalRecordKey)[number];
+type Row = DentistryMedicalRecordItem<{ length: number }>;
+
+const rowsOf = (record: MedicalRecord, field: ToothField): Row[] => record[field] ?? [];
+const teethOf = (row: Row | undefined): string => (row?.toothNos ?? []).map(Number).sort().join();
+const hasText = (row: Row | undefined): boolean => !!row?.value?.length;
+
+/**
+ * The rows of one index in the sections of a dentist's record are usually about the same teeth, so these are chosen
+ * once. What the doctor has chosen for a row is never replaced by a copy.
+ */
+export class SharedTeeth {
+  /** Not stored with the record: of the rows that a sheet is opened with, only those without text pass for copies. */
+  private readonly isCopy = new WeakMap<Row, boolean>();
+
+  /** `row` was confirmed in place of `former`. Answers whether the other sections are to follow it. */
+  confirm(record: MedicalRecord, field: ToothField, index: number, row: Row, former: Row | undefined): boolean {
+    if (teethOf(row) === teethOf(former)) {
+      if (former) this.isCopy.set(row, this.carries(former, former));
+      return false;
+    }
+    this.isCopy.set(row, false);
+    return DentistryMedicalRecordKey.filter((other) => other !== field)
+      .map((other) => rowsOf(record, other)[index])
+      .every((other) => !teethOf(other) || teethOf(other) === teethOf(row) || this.carries(other!, former));
+  }
+
+  copy(record: MedicalRecord, index: number, toothNos: readonly number[]): void {
+    for (const field of DentistryMedicalRecordKey) {
+      const rows = rowsOf(record, field);
+      // a gap would be stored as null
+      const filled = Array.from(
+        { length: Math.max(rows.length, index + 1) },
+        (_, at): Row => rows[at] ?? new DentistryMedicalRecordItem(),
+      );
+      Object.assign(record, { [field]: filled });
+      const row = filled[index]!;
+      if (teethOf(row) === teethOf({ toothNos: [...toothNos] })) continue;
+      row.toothNos = [...toothNos];
+      this.isCopy.set(row, true);
+    }
+  }
+
+  /** `former` has lost its teeth: the rows that hold nothing but a copy of them go. A text keeps its teeth. */
+  withdraw(record: MedicalRecord, field: ToothField, index: number, former: Row | undefined): void {
+    for (const other of DentistryMedicalRecordKey) {
+      const rows = rowsOf(record, other);
+      const row = rows[index];
+      if (other === field || !row || hasText(row) || !this.carries(row, former)) continue;
+      Object.assign(record, { [other]: rows.toSpliced(index, 1) });
+    }
+  }
+
+  private carries(row: Row, source: Row | undefined): boolean {
+    return teethOf(row) === teethOf(source) && (this.isCopy.get(row) ?? !hasText(row));
+  }
+}
