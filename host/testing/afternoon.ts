@@ -1,7 +1,7 @@
-// Tests run at three in the afternoon, whatever the hour: the example clinics have a working day behind them then, and
-// "today" doesn't end in the middle of a test.
+// Tests run on one Saturday at three in the afternoon, whatever the calendar says: the example clinics have a working day
+// behind them then, the same doctors are on duty, and "today" doesn't end in the middle of a test.
 import { shiftClock } from "./shift-clock";
 
-export const clockOffset = new Date().setHours(15, 0, 0, 0) - Date.now();
+export const clockOffset = Date.parse("2026-12-26T15:00:00+08:00") - Date.now();
 
 shiftClock(clockOffset);

@@ -37,6 +37,8 @@ test("a script, a wheel and a drag are told apart", async () => {
     </ScrollView>,
   );
   handle.current!.scrollTo(0, 300, true);
+  // a busy page holds the movement up
+  for (const until = performance.now() + 200; performance.now() < until; );
   await vi.waitFor(() => expect(offsets.at(-1)).toBe(300), 3000);
   expect(heard).toEqual([]);
   expect(offsets.length).toBeLessThan(4);

@@ -18,6 +18,8 @@ export class Scroller {
   private dragging = false;
   private flinging = false;
   private byScript = false;
+  /** of a smooth scroll, which a busy page may hold up for longer than a rest */
+  private destination: number | undefined;
   private restTimer: ReturnType<typeof setTimeout> | undefined;
   private reportTimer: ReturnType<typeof setTimeout> | undefined;
   private lastReport = 0;
@@ -47,6 +49,7 @@ export class Scroller {
 
   scrollTo(x: number, y: number, animated = false): void {
     this.expectScript();
+    if (animated) this.destination = (this.axis === "x" ? x : y) || 0;
     this.element.scrollTo({ left: x || 0, top: y || 0, behavior: animated ? "smooth" : "instant" });
   }
 
@@ -122,6 +125,7 @@ export class Scroller {
   private readonly interrupt = () => {
     this.tween?.destroy();
     this.byScript = false;
+    this.destination = undefined;
   };
 
   private readonly pressed = () => {
@@ -137,11 +141,22 @@ export class Scroller {
     this.events.onScrollEndDrag?.(this.event());
   };
 
+  private isUnderWay(): boolean {
+    if (this.destination === undefined) return false;
+    const { scrollLeft, scrollTop, scrollWidth, scrollHeight, clientWidth, clientHeight } = this.element;
+    const [offset, end] =
+      this.axis === "x" ? [scrollLeft, scrollWidth - clientWidth] : [scrollTop, scrollHeight - clientHeight];
+    return Math.abs(Math.max(0, Math.min(this.destination, end)) - offset) > 1;
+  }
+
   private awaitRest(): void {
     clearTimeout(this.restTimer);
     this.restTimer = setTimeout(() => {
       if (this.reportTimer) this.reportNow();
-      this.byScript = false;
+      if (!this.isUnderWay()) {
+        this.byScript = false;
+        this.destination = undefined;
+      }
       if (!this.flinging) return;
       this.flinging = false;
       this.events.onMomentumScrollEnd?.(this.event());
