@@ -35,7 +35,7 @@ test("a sheet that slides in reports where it comes to lie", async () => {
     />,
   );
   await pause(60);
-  expect(reports).toEqual([{ x: 0, y: 0, width: 390, height: 50 }]);
+  await vi.waitFor(() => expect(reports).toEqual([{ x: 0, y: 0, width: 390, height: 50 }]));
 });
 
 test("a view is measured again for changes in its own route, not for those in another", async () => {

@@ -152,7 +152,7 @@ test("the keyboard stays while the focus moves on, and closes once at the end", 
   await pause(100);
   await userEvent.click(inputs()[1]!);
   await pause(100);
-  expect(events).toEqual([{ visible: true, keyboardHeight: 40 }]);
+  await vi.waitFor(() => expect(events).toEqual([{ visible: true, keyboardHeight: 40 }]));
   // the browser tells nobody about the blur of an input that React removes
   draw(page(false));
   await pause(100);

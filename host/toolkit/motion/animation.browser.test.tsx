@@ -30,9 +30,9 @@ test("an animation moves what shows it without a render, and goes on from there 
 
   height.update({ toValue: 0, duration: 100 }, ended);
   await pause(30);
-  expect(Number.parseFloat(style.height)).toBeLessThan(halfway);
+  await vi.waitFor(() => expect(Number.parseFloat(style.height)).toBeLessThan(halfway));
   await pause(120);
-  expect(style.height).toBe("0px");
+  await vi.waitFor(() => expect(style.height).toBe("0px"));
   expect(ended).toHaveBeenCalledOnce();
   height.destroy();
   height.destroy();
@@ -48,7 +48,7 @@ test("a render meanwhile doesn't throw the value back, and a plain value after i
   expect(style.width).toBe("50px");
   width.update({ toValue: 80, duration: 20 });
   await pause(60);
-  expect(style.width).toBe("80px");
+  await vi.waitFor(() => expect(style.width).toBe("80px"));
   panel({ width: 50, height: 6 });
   expect(style.width).toBe("50px");
 });

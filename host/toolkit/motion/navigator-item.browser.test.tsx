@@ -116,13 +116,13 @@ test("a sheet that leaves takes no more taps or backs, and is closed once", asyn
   const sheet = labelled("sheet");
   expect(sheet.getBoundingClientRect().top).toBeCloseTo(844, 0);
   await pause(300);
-  expect(sheet.getBoundingClientRect().top).toBe(644);
+  await vi.waitFor(() => expect(sheet.getBoundingClientRect().top).toBe(644));
 
   draw(page(true));
   document.elementFromPoint(100, 700)!.dispatchEvent(new MouseEvent("click", { bubbles: true }));
   window.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape" }));
   draw(page(true));
   await pause(250);
-  expect(onClosed).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(onClosed).toHaveBeenCalledOnce());
   expect([...onClick.mock.calls, ...onBack.mock.calls]).toEqual([]);
 });

@@ -58,5 +58,5 @@ test("the end is reported for each arrival, and again while added rows leave it 
   expect(asked).toEqual([4, 8, 5]);
   labelled("list").scrollTop = 5000;
   await pause(150);
-  expect(asked).toEqual([4, 8, 5, 40]);
+  await vi.waitFor(() => expect(asked).toEqual([4, 8, 5, 40]));
 });

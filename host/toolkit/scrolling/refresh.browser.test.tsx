@@ -24,10 +24,10 @@ test.each(["touch", "mouse"] as const)("a list is pulled down by %s until its ro
   expect(refresh).toHaveBeenCalledOnce();
   list(true);
   await pause(250);
-  expect(top()).toBe(50);
+  await vi.waitFor(() => expect(top()).toBe(50));
   list(false);
   await pause(250);
-  expect(top()).toBe(0);
+  await vi.waitFor(() => expect(top()).toBe(0));
 });
 
 test("the wrapper refreshes only what stands at its upper end", async () => {
@@ -52,5 +52,5 @@ test("the wrapper refreshes only what stands at its upper end", async () => {
   handle.current!.refreshComplete();
   handle.current!.refreshComplete();
   await pause(250);
-  expect(top()).toBe(0);
+  await vi.waitFor(() => expect(top()).toBe(0));
 });

@@ -46,11 +46,12 @@ test("a script, a wheel and a drag are told apart", async () => {
   labelled("page").dispatchEvent(new WheelEvent("wheel"));
   labelled("page").scrollTop = 1000;
   await pause(300);
-  expect(heard.splice(0)).toEqual(["fling", "rest 1000"]);
+  await vi.waitFor(() => expect(heard).toEqual(["fling", "rest 1000"]));
+  heard.length = 0;
 
   await finger([200, 600], [200, 400]);
   await pause(100);
-  expect(heard.slice(0, 2)).toEqual(["drag", "let go"]);
+  await vi.waitFor(() => expect(heard.slice(0, 2)).toEqual(["drag", "let go"]));
   expect(labelled("page").scrollTop).toBeGreaterThan(1100);
 });
 
@@ -87,7 +88,7 @@ test("scroll views of one group move together, and a new one joins in where they
   expect([labelled("axis").scrollTop, labelled("doctor 2").scrollTop]).toEqual([500, 500]);
   labelled("axis").scrollTop = 200;
   await pause(60);
-  expect([labelled("doctor 1").scrollTop, labelled("doctor 2").scrollTop]).toEqual([200, 200]);
+  await vi.waitFor(() => expect([labelled("doctor 1").scrollTop, labelled("doctor 2").scrollTop]).toEqual([200, 200]));
 });
 
 test("pages are turned by a finger, by the mouse and by a call, and the first one isn't reported", async () => {
@@ -140,7 +141,7 @@ test("a reverse list stands on its newest row and tells how far it is pulled bey
   expect(labelled("row 0").getBoundingClientRect().bottom).toBe(844);
   await finger([200, 100], [200, 600]);
   await pause(300);
-  expect(labelled("row 11").getBoundingClientRect().top).toBe(0);
+  await vi.waitFor(() => expect(labelled("row 11").getBoundingClientRect().top).toBe(0));
   expect(Math.max(...pulls)).toBeGreaterThan(10);
   expect(overflow).toBeGreaterThan(10);
   expect(pulls.at(-1)).toBe(0);

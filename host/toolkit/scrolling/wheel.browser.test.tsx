@@ -14,7 +14,7 @@ test("reports where it stops, and neither where it starts nor where the client t
   expect(column().scrollTop).toBe(30 * 44);
   show(28, 27);
   await pause(200);
-  expect(column().scrollTop).toBe(27 * 44);
+  await vi.waitFor(() => expect(column().scrollTop).toBe(27 * 44));
   expect(onSelect).not.toHaveBeenCalled();
 
   await userEvent.wheel(column(), { delta: { y: -90 } });

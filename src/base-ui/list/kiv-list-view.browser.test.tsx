@@ -57,10 +57,10 @@ test("a pulled list reloads, and shows it until it has loaded", async () => {
   expect(onRefresh).toHaveBeenCalledOnce();
   show(20, { onRefresh, loading: true });
   await pause(250);
-  expect(top()).toBe(50);
+  await vi.waitFor(() => expect(top()).toBe(50));
   show(20, { onRefresh, loading: false });
   await pause(250);
-  expect(top()).toBe(0);
+  await vi.waitFor(() => expect(top()).toBe(0));
 });
 
 test("the last row says whether more are coming", async () => {

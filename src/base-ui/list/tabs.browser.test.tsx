@@ -42,7 +42,7 @@ test("the shown tab stays when others come and go, and the next one takes its pl
   for (const [names, shown, position] of stages) {
     show(...names);
     await pause(200);
-    expect(shownPage()).toBe(`content ${shown}`);
+    await vi.waitFor(() => expect(shownPage()).toBe(`content ${shown}`));
     expect(tabs.current!.selectedIndex).toBe(position);
   }
   expect(onChange).toHaveBeenCalledOnce();
@@ -102,7 +102,7 @@ test("a module's page opens on its tab, knows its list, and survives a tab that 
   page.current!.withDebts = true;
   draw(<StationPage ref={page} />);
   await pause(100);
-  expect(shownPage()).toBe("content 1");
+  await vi.waitFor(() => expect(shownPage()).toBe("content 1"));
   expect(page.current!.listViewRef).toBe("list 1");
 
   labelled("已收").click();

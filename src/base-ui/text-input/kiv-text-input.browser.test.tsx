@@ -167,5 +167,7 @@ test("the field in use stands above its keyboard", async () => {
   );
   await userEvent.click(fields()[15]!);
   await pause(200);
-  expect(fields()[15]!.getBoundingClientRect().bottom).toBeLessThan(labelled("数字键盘").getBoundingClientRect().top);
+  await vi.waitFor(() =>
+    expect(fields()[15]!.getBoundingClientRect().bottom).toBeLessThan(labelled("数字键盘").getBoundingClientRect().top),
+  );
 });

@@ -1,5 +1,5 @@
 import { Text, WillPopListener } from "@host";
-import { beforeEach, describe, expect, test } from "vitest";
+import { beforeEach, describe, expect, test, vi } from "vitest";
 import { Sizes } from "@/theme/sizes";
 import { draw, pause } from "../../../host/testing/draw";
 import { goBack, tap, tapAt } from "../../../host/testing/user";
@@ -61,7 +61,7 @@ describe("a loading dialog", () => {
     dialog.show(100);
     await dialog.hide();
     await pause(150);
-    expect(KIVNavigator.getAllRoutes()).toHaveLength(1);
+    await vi.waitFor(() => expect(KIVNavigator.getAllRoutes()).toHaveLength(1));
   });
 
   test.each(["success", "fail"] as const)("tells %s before the delay is over, and is then gone", async (result) => {

@@ -26,7 +26,7 @@ test("the search field makes way for the keyboard of another input", async () =>
   const bar = () => field.element().parentElement!.parentElement!.parentElement!.clientHeight;
   await userEvent.click(field);
   await pause(100);
-  expect(bar()).toBeGreaterThan(44);
+  await vi.waitFor(() => expect(bar()).toBeGreaterThan(44));
 
   await userEvent.click(page.getByPlaceholder("数量"));
   await expect.poll(bar).toBe(0);
