@@ -23,18 +23,20 @@ test.each<[PersonKey, string[]]>([
 test("two back presses leave the application, unless they are one or lie far apart", async () => {
   const app = await App.open();
   await app.signIn("cashier");
-  // the phone's clock shows these very pauses, however late a busy machine delivers a press
+  // the phone's clocks show these very pauses, however late a busy machine delivers a press
   let time = Date.now();
   const press = async (...pauses: number[]) => {
     for (const pause of pauses) {
       time += pause;
+      await app.page.waitForTimeout(pause);
       await app.page.evaluate((now) => {
         globalThis.Date = new Proxy(Date, {
           get: (date, name) => (name === "now" ? () => now : Reflect.get(date, name)),
         });
+        performance.now = () => now;
+        window.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape" }));
+        Reflect.deleteProperty(performance, "now");
       }, time);
-      await app.page.waitForTimeout(pause);
-      await app.page.keyboard.press("Escape");
     }
   };
   await press(0, 200);
