@@ -10,8 +10,8 @@ export type Json = Record<string, any>;
 
 export const area = () => new Hono<ServiceEnv>();
 
-/** A reply in the service's form. */
-export const ok = (c: ServiceContext, data: unknown = {}) => c.json({ data });
+/** A reply in the service's form; without `data` where nobody reads an answer. */
+export const ok = (c: ServiceContext, data?: unknown) => c.json({ data });
 
 /** Thrown by any handler; becomes a reply with `error.code` and `error.message`. 401 is for tokens alone: it signs the client out. */
 export class ServiceError extends Error {

@@ -46,7 +46,7 @@ test("an SMS code signs in once, while it is fresh, and only when it is the righ
     moduleIds: expect.stringMatching(/^\d+(,\d+)*$/),
   });
   expect(clinicEmployee).toMatchObject({ id: examplePeople.doctor.id, name: "林知远" });
-  await expect(client(service, token).post("deviceLogin", { guid: "1" })).resolves.toEqual({});
+  await expect(client(service, token).post("deviceLogin", { guid: "1" })).resolves.toBeUndefined();
   await expect(signInWith(code)).rejects.toMatchObject({ status: 400 });
 
   const late = await requestCode();

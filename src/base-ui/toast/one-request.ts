@@ -24,4 +24,9 @@ export class OneRequest {
       await loading.hide();
     }
   }
+
+  /** For a step that answers nothing worth reading: whether it was done. */
+  async complete(message: string, step: () => Promise<unknown>): Promise<boolean> {
+    return (await this.run(message, () => step().then(() => true))) ?? false;
+  }
 }

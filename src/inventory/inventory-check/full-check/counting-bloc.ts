@@ -113,11 +113,12 @@ export abstract class CountingBloc extends JobBloc {
     if (!this.innerState.canEdit || this.isClosed) return;
     if (job.list.length === 0) return warn("未选择任何药品");
     try {
-      if (!(await this.request.run("正在核对", () => this.refreshBooks(job).then(() => true)))) return;
+      if (!(await this.request.complete("正在核对", () => this.refreshBooks(job)))) return;
       this.update();
       if (!(await agreesToMovedBooks(job.list)) || !(await userAgrees("确认完成盘点并提交吗？"))) return;
       const params = { ...this.ids, ...CoCheckTaskData.CheckTaskGoodList2StockCheckTaskReq(job) };
-      if (!(await this.request.run("正在提交", () => checkChanged(InventoryAgent.postStockCheckTask(params))))) return;
+      if (!(await this.request.complete("正在提交", () => checkChanged(InventoryAgent.postStockCheckTask(params)))))
+        return;
       await this.handedOver();
       void Toast.show("提交成功", { success: true });
     } catch (error) {
@@ -131,7 +132,7 @@ export abstract class CountingBloc extends JobBloc {
     const taskId = this.checkTask.taskId!;
     if (!(await userAgrees("提交后的出入库将计入已盘数量，修改后需重新提交，是否继续？"))) return;
     try {
-      if (!(await this.request.run("正在加载", () => InventoryCheckAgent.reopenCheckSubTask(taskId)))) return;
+      if (!(await this.request.complete("正在加载", () => InventoryCheckAgent.reopenCheckSubTask(taskId)))) return;
       // what this device may still hold is older than what was submitted
       await checkTaskDraftManager.removeDraft(taskId).catchIgnore();
       await this.requestReload();

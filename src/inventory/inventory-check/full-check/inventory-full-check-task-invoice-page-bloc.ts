@@ -196,7 +196,7 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
   protected async _mapEventStopCheckTask(): Promise<void> {
     if ((await showQueryDialog("终止盘点将清空本次盘点数据")) !== DialogIndex.positive) return;
     const stop = () => InventoryCheckAgent.deleteCheckSubTask(this.options.id!);
-    if (await this.request.run("正在终止", stop).catch(() => warn("删除多人盘点任务出错"))) this.close("终止成功");
+    if (await this.request.complete("正在终止", stop).catch(() => warn("删除多人盘点任务出错"))) this.close("终止成功");
   }
 
   private update(): void {

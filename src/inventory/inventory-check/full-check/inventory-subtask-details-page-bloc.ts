@@ -67,7 +67,7 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
     const submit = () =>
       InventoryAgent.postStockCheckTaskJobSubmit({ ...body, parentTaskId: this.checkTask.taskId, submitFlag: 1 });
     this.unanswered = choice.action === InventorySubTaskNotCheckDialogAction.generatingDraft ? goodsInfoList : [];
-    return (await this.request.run("正在提交", () => checkChanged(submit()))) && this.unanswered;
+    return (await this.request.complete("正在提交", () => checkChanged(submit()))) ? this.unanswered : undefined;
   }
 
   private async handleNotCheckGoods(notCheckList: CheckTaskGoodItem[]): Promise<void> {
@@ -79,9 +79,9 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
       lastModifiedDate: now,
       orderClientUniqKey: this.checkTask.taskId,
     };
-    const save = () => InventoryCheckAgent.createCheckOrderDraft(req).then(() => true);
+    const save = () => InventoryCheckAgent.createCheckOrderDraft(req);
     try {
-      if (notCheckList.length > 0 && !(await this.request.run("正在保存", save))) return;
+      if (notCheckList.length > 0 && !(await this.request.complete("正在保存", save))) return;
       await this.close();
       void Toast.show("提交成功", { success: true });
     } catch (error) {

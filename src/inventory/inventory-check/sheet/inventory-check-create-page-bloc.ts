@@ -177,7 +177,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
         detail,
         withLines(detail.list, settled(choice.action, goodsInfoList)),
       );
-      if (await this.request.run("正在提交", () => InventoryCheckAgent.postCheckOrders(body)))
+      if (await this.request.complete("正在提交", () => InventoryCheckAgent.postCheckOrders(body)))
         await this.finish("提交成功");
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
