@@ -36,14 +36,13 @@ export function patientOrders(world: World) {
       const key = lockKey(c.req.query("businessKey"));
       return ok(c, lockRecord(locks.take(orderOf(c), key, c.var.session.employee, scene)));
     })
-    .put("/patientorders/:orderId/lock/renew", (c) => {
-      const { businessKey, identity } = c.req.query();
-      return ok(c, lockRecord(locks.renew(orderOf(c), lockKey(businessKey), c.var.session.employee, identity)));
+    .put("/patientorders/:orderId/lock/renew", async (c) => {
+      const { key, identity } = await proof(c);
+      return ok(c, lockRecord(locks.renew(orderOf(c), key, c.var.session.employee, identity)));
     })
-    .post("/patientorders/:orderId/unlock", (c) => {
-      const { businessKey, identity } = c.req.query();
+    .post("/patientorders/:orderId/unlock", async (c) => {
+      const { key, identity } = await proof(c);
       const order = orderOf(c);
-      const key = lockKey(businessKey);
       locks.release(order, key, c.var.session.employee, identity);
       return ok(c, currentLock(order, key));
     })
@@ -54,6 +53,14 @@ export function patientOrders(world: World) {
       const held = keys.map((key) => locks.find(order, lockKey(key))).filter((lock) => lock !== undefined);
       return ok(c, { rows: held.map(lockRecord) });
     });
+}
+
+/** With its identity, who renews or releases a lock sends the value that it was granted with. */
+async function proof(c: ServiceContext) {
+  const { businessKey, identity } = c.req.query();
+  const value = await body(c);
+  if (!identity || !("employeeId" in value)) throw new ServiceError(400, "缺少锁定信息");
+  return { key: lockKey(businessKey), identity };
 }
 
 function lockKey(key: unknown = PatientOrderLockType.chargeSheet): LockKey {

@@ -12,7 +12,7 @@ export class WSChargeMessage {
   patientOrderId?: string;
 }
 
-/** A lock of a patient order was taken or released. */
+/** A lock of a patient order was taken or released. Some notices name visit and holder by the second set of names. */
 export class WSOutpatientLockMessage extends PatientOrderLockDetail {
   chainId?: string;
   clinicId?: string;
@@ -20,17 +20,29 @@ export class WSOutpatientLockMessage extends PatientOrderLockDetail {
   get patientOrderId(): string | undefined {
     return this.key;
   }
+  set patientOrderId(id) {
+    this.key = id;
+  }
 
   get operatorId(): string | undefined {
     return this.employeeId;
+  }
+  set operatorId(id) {
+    this.employeeId = id;
   }
 
   get operatorName(): string | undefined {
     return this.employeeName;
   }
+  set operatorName(name) {
+    this.employeeName = name;
+  }
 
   get lock(): boolean {
     return this.status === 1;
+  }
+  set lock(isHeld) {
+    this.status = isHeld ? 1 : 0;
   }
 }
 

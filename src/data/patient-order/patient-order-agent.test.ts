@@ -31,6 +31,7 @@ afterEach(async () => {
 
 const take = (businessKey: PatientOrderLockType, businessScene?: PatientOrderBusinessScene) =>
   PatientOrderAgent.postPatientOrderLock(order.id, { businessKey, ...(businessScene && { businessScene }) });
+const held = (lock: PatientOrderLockDetail) => ({ ...lock, businessLockValue: lock.value });
 const stateOf = async (businessKey: PatientOrderLockType) =>
   (await PatientOrderAgent.getPatientOrderLockDetail(order.id, { businessKey }))?.status;
 
@@ -42,12 +43,12 @@ test("a lock is refused to others, by the holder's name, until the holder gives 
   await signInAs("travellingDoctor", "riverside");
   await expect(take(outpatientSheet)).rejects.toThrow("林知远正在编辑门诊单");
   // the identity is told to everybody, so it alone proves nothing
-  await expect(PatientOrderAgent.putPatientOrderLockRenew(order.id, lock!)).rejects.toThrow("林知远");
-  await PatientOrderAgent.postPatientOrderLockUnlock(order.id, lock!);
+  await expect(PatientOrderAgent.putPatientOrderLockRenew(order.id, held(lock!))).rejects.toThrow("林知远");
+  await PatientOrderAgent.postPatientOrderLockUnlock(order.id, held(lock!));
   expect(await stateOf(outpatientSheet)).toBe(1);
 
   await signInAs("doctor");
-  expect(await PatientOrderAgent.postPatientOrderLockUnlock(order.id, lock!)).toMatchObject({ status: 0 });
+  expect(await PatientOrderAgent.postPatientOrderLockUnlock(order.id, held(lock!))).toMatchObject({ status: 0 });
   await signInAs("travellingDoctor", "riverside");
   expect(await take(outpatientSheet)).toMatchObject({ employeeName: "曾慕白" });
 });
@@ -73,7 +74,7 @@ test("a lock that nobody renews ends, and the other devices hear of it", async (
   vi.advanceTimersByTime(11_000);
   expect(heard.map(({ status }) => status)).toEqual([1, 0]);
   expect(heard[1]).toMatchObject({ key: order.id, businessKey: chargeSheet, value: { businessScene: 2 } });
-  await expect(PatientOrderAgent.putPatientOrderLockRenew(order.id, lock!)).rejects.toThrow("锁定已失效");
+  await expect(PatientOrderAgent.putPatientOrderLockRenew(order.id, held(lock!))).rejects.toThrow("锁定已失效");
 });
 
 test("lists a visit's locks, which are independent of each other", async () => {

@@ -12,7 +12,8 @@ import { PatientOrdersInfo } from "./patient-orders-info";
 export interface HeldLock {
   businessKey?: string | undefined;
   identity?: string | undefined;
-  businessLockValue?: PatientOrderValue | undefined;
+  /** what the lock was granted with: its `value` */
+  businessLockValue: PatientOrderValue | undefined;
 }
 
 /**

@@ -19,7 +19,7 @@ afterEach(async () => {
   await signOut();
 });
 
-test("a lock that was lost while the phone slept is taken again, and let go with its page", async () => {
+test("a lock is renewed while its page is open, taken again after the phone slept, and let go with its page", async () => {
   const { world } = await developmentService();
   const [row] = (await (await signInAs("doctor")).get("outpatients?tab=0")).result;
   const order = world.store(PatientOrders).find(row.chainId, row.patientOrderId)!;
@@ -33,6 +33,11 @@ test("a lock that was lost while the phone slept is taken again, and let go with
   const first = held()!;
   expect(first.holder.id).toBe(examplePeople.doctor.id);
   expect(news).toHaveBeenLastCalledWith(outpatientSheet, expect.objectContaining({ status: 1 }));
+
+  const ends = first.expires;
+  world.settings.now = () => ends - 30_000 + 1;
+  vi.advanceTimersByTime(30_000);
+  await vi.waitFor(() => expect(first.expires).toBeGreaterThan(ends));
 
   store.release(order, outpatientSheet, first.holder, first.identity);
   vi.advanceTimersByTime(30_000);

@@ -54,7 +54,7 @@ export class VisitLocks extends Disposable {
     });
     if (!detail) return;
     if (this.isDisposed || this.orderId !== orderId) {
-      void PatientOrderAgent.postPatientOrderLockUnlock(orderId, detail).catchIgnore();
+      unlock(orderId, key, detail);
       return;
     }
     // twice in its lifetime, so that one lost request does no harm
@@ -65,7 +65,7 @@ export class VisitLocks extends Disposable {
 
   release(key: LockKey): void {
     const lock = this.forget(key);
-    if (lock && this.orderId) void PatientOrderAgent.postPatientOrderLockUnlock(this.orderId, lock).catchIgnore();
+    if (lock && this.orderId) unlock(this.orderId, key, lock);
   }
 
   override dispose(): void {
@@ -91,7 +91,7 @@ export class VisitLocks extends Disposable {
     const detail = this.held.get(key)?.detail;
     if (!detail || !this.orderId) return;
     try {
-      await PatientOrderAgent.putPatientOrderLockRenew(this.orderId, detail);
+      await PatientOrderAgent.putPatientOrderLockRenew(this.orderId, proofOf(key, detail));
     } catch (error) {
       if (!(error instanceof KIVApiError) || this.held.get(key)?.detail !== detail) return;
       this.forget(key);
@@ -111,3 +111,13 @@ export class VisitLocks extends Disposable {
       );
   }
 }
+
+function unlock(orderId: string, key: LockKey, lock: PatientOrderLockDetail): void {
+  void PatientOrderAgent.postPatientOrderLockUnlock(orderId, proofOf(key, lock)).catchIgnore();
+}
+
+const proofOf = (businessKey: LockKey, { identity, value }: PatientOrderLockDetail) => ({
+  businessKey,
+  identity,
+  businessLockValue: value,
+});

@@ -152,9 +152,9 @@ test("what the cashier refunds is not handed over any more, nor anything while h
     businessScene: PatientOrderBusinessScene.CHARGE_SHEET_REFUND,
   };
   const query = new URLSearchParams(lock as any);
-  const { identity } = await cashier.post(`patientorders/${sheet.patientOrderId}/lock?${query}`);
+  const { identity, value } = await cashier.post(`patientorders/${sheet.patientOrderId}/lock?${query}`);
   await expect(dispense(sheet)).rejects.toThrow("苏晓雯正在退费");
-  await cashier.post(`patientorders/${sheet.patientOrderId}/unlock?${query}&identity=${identity}`);
+  await cashier.post(`patientorders/${sheet.patientOrderId}/unlock?${query}&identity=${identity}`, value);
 
   const { chargeForms, dataSignature } = await cashier.get(`charge/${id}`);
   const combinedPayItems = [{ payMode: PayMethod.payCash, amount: 96 }];

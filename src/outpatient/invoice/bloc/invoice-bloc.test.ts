@@ -297,15 +297,16 @@ describe("locks", () => {
     bloc.saveChiefComplaintInfo();
     bloc.submitChanges();
 
-    await colleague.post(`${address}/unlock?businessKey=${outpatientSheet}&identity=${held.identity}`, {});
+    await colleague.post(`${address}/unlock?businessKey=${outpatientSheet}&identity=${held.identity}`, held.value);
     await when(bloc, ({ lockDetail }) => lockDetail?.status === 1);
     expect(page).not.toHaveBeenCalled();
     bloc.saveChiefComplaintInfo();
     await vi.waitFor(() => expect(page).toHaveBeenCalledTimes(1));
   });
 
-  test("while a bill is being paid, the record alone is stored", async () => {
-    const cashier = await signInAs("cashier");
+  // the doctor himself may take the money on another device
+  test.each(["cashier", "doctor"] as const)("while the %s takes a payment, the record alone is stored", async (who) => {
+    const cashier = await signInAs(who);
     await signInAs("doctor");
     const bloc = await sheetOf("hypertensive");
     bloc.requestModifyTap();

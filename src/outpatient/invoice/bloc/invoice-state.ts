@@ -88,9 +88,9 @@ export class State extends BaseLoadingState {
     return isHeldByOther(this.lockDetail);
   }
 
-  /** Another employee works on the bill: the prescriptions can't be changed meanwhile. */
+  /** Another employee works on the bill, or anybody takes its payment: the prescriptions can't be changed meanwhile. */
   get orderIsLocking(): boolean {
-    return isHeldByOther(this.chargeLockDetail);
+    return this.canEditMedical || isHeldByOther(this.chargeLockDetail);
   }
 
   /** The bill is being paid: only the medical record can be stored. */

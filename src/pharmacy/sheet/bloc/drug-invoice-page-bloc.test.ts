@@ -215,8 +215,11 @@ test("nothing is handed over while the patient gets his money back; paying is no
   const { chargeSheet: businessKey } = PatientOrderLockType;
   const { CHARGE_SHEET_PAY, CHARGE_SHEET_REFUND } = PatientOrderBusinessScene;
   const lock = `patientorders/${sheet().patientOrderId}/lock?businessKey=${businessKey}&businessScene=`;
-  const unlock = ({ identity }: { identity: string }) =>
-    cashier.post(`patientorders/${sheet().patientOrderId}/unlock?businessKey=${businessKey}&identity=${identity}`);
+  const unlock = ({ identity, value }: { identity: string; value: object }) =>
+    cashier.post(
+      `patientorders/${sheet().patientOrderId}/unlock?businessKey=${businessKey}&identity=${identity}`,
+      value,
+    );
 
   await unlock(await cashier.post(lock + CHARGE_SHEET_PAY));
   expect(bloc.currentState.orderIsLocking).toBe(false);
