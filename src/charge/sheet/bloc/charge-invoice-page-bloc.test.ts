@@ -154,7 +154,10 @@ test("what a colleague does with the bill is told, and nothing is lost to it", a
   const { form, item } = lineOf(bloc, "血糖测定");
   bloc.requestToggleChargeItem(form, item);
   bloc.requestCharge();
-  await colleague.post(`patientorders/${order}/unlock?businessKey=${chargeSheet}&identity=${lock.identity}`, lock.value);
+  await colleague.post(
+    `patientorders/${order}/unlock?businessKey=${chargeSheet}&identity=${lock.identity}`,
+    lock.value,
+  );
   await when(bloc, ({ canEdit }) => canEdit);
   expect(item.checked).not.toBe(false);
 
