@@ -5,7 +5,7 @@ import {
   RefundRestrictionStatus,
 } from "../../../src/charge/data/charge-codes";
 import { restrictionHint } from "../../../src/charge/data/payment/refund-restrictions";
-import { multiply, subtract } from "../../../src/data/goods/quantities";
+import { canExist, subtract } from "../../../src/data/goods/quantities";
 import { type Json, ServiceError } from "../../http";
 import { total } from "../../money";
 import { Properties } from "../clinic/properties";
@@ -67,11 +67,10 @@ export function requireRefundable(world: World, sheet: ChargeSheet, chargeForms:
   if (split) throw new ServiceError(400, `${split.name ?? "项目"}只能按最小单位的整数倍退费`);
 }
 
-/** Half a box may come back, half a tablet or dose not, unless the patient holds a fraction himself. */
 function splitsPiece(world: World, line: ChargeLine, count: number): boolean {
-  const isPackage = !isByDose(line) && !line.useDismounting;
-  const pieces = (isPackage && world.store(Catalogue).find(line.productId)?.pieceNum) || 1;
-  return Number.isInteger(keptCount(line)) && !Number.isInteger(multiply(count, pieces));
+  if (isByDose(line)) return !Number.isInteger(count);
+  const goods = world.store(Catalogue).find(line.productId);
+  return !canExist(count, { unit: line.unit, goods, held: keptCount(line) });
 }
 
 /** Some clinics refund nothing on which their pharmacy is at work already. Answers the last step that was done. */

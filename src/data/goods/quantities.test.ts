@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { add, multiply, splitPieces, subtract, toPieces } from "./quantities";
+import { GoodsSubType, GoodsType } from "./goods-types";
+import { add, canExist, countFormat, multiply, splitPieces, subtract, toPieces } from "./quantities";
 
 test.each([
   // pieces, pieceNum, packageCount, pieceCount
@@ -49,4 +50,27 @@ test("sums and products are those of the decimal numbers", () => {
   expect(subtract(0.3, 0.1)).toBe(0.2);
   expect(multiply(1.1, 3)).toBe(3.3);
   expect(multiply(0.035, 7, 14)).toBe(3.43);
+});
+
+const medicine = { type: GoodsType.medicine, subType: GoodsSubType.medicineWestern };
+const tablets = { ...medicine, pieceNum: 24, pieceUnit: "片", packageUnit: "盒", dismounting: 1 };
+const closed = { ...tablets, dismounting: 0 };
+const ampoules = { ...medicine, pieceNum: 1, pieceUnit: "支", packageUnit: "支", dismounting: 0 };
+const herbs = { type: GoodsType.medicine, subType: GoodsSubType.medicineChinese, pieceUnit: "g" };
+const tea = { ...closed, type: GoodsType.goods, pieceUnit: "g", packageUnit: "罐", dismounting: 1 };
+
+test.each([
+  ["tablets", { goods: tablets, unit: "片" }, [1, 30], [3.5, 0.5]],
+  ["packages that may be opened", { goods: tablets, unit: "盒" }, [2, 0.5, 1.25], [0.3, 0.01]],
+  ["packages that may not", { goods: closed, unit: "盒" }, [2], [0.5, 0.3]],
+  ["packages of seven", { goods: { ...tablets, pieceNum: 7 }, unit: "盒" }, [4], [1.5, 0.14]],
+  ["what is weighed", { goods: herbs, unit: "g" }, [7.5, 0.25], []],
+  ["loose goods", { goods: tea, unit: "g" }, [12.5], []],
+  ["half an ampoule that was given", { goods: ampoules, unit: "支", held: 2.5 }, [2.5, 0.5, 1], [0.3, 2.4, 3.5]],
+  ["treatments", { goods: { type: GoodsType.treatment }, unit: "次" }, [3], [1.5]],
+])("of %s, only what exists passes, also while it is typed", (_name, counted, possible, impossible) => {
+  const format = countFormat(counted);
+  const typed = (count: number) => [...String(count)].reduce((text, key) => format(text, text + key), "");
+  expect(possible.filter((count) => !canExist(count, counted) || Number(typed(count)) !== count)).toEqual([]);
+  expect(impossible.filter((count) => canExist(count, counted) || Number(typed(count)) === count)).toEqual([]);
 });
