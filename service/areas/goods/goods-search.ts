@@ -62,8 +62,7 @@ export function goodsSearch(world: World) {
         // in the order in which the kinds were asked for
         const goods = kinds ? [...new Set(kinds.flatMap((kind) => all.filter((item) => isOfKind(item, kind))))] : all;
         const pharmacyNo = numberOf(c.req.query("pharmacyNo"));
-        const { items, ...position } = page(c, goods, goods.length);
-        return ok(c, { list: items.map((item) => records.goods(clinicId, item, pharmacyNo)), ...position });
+        return ok(c, { list: goods.map((item) => records.goods(clinicId, item, pharmacyNo)) });
       })
       .get("/goods/search/medicines/western", (c) => sellable(c, { keyword: c.req.query("key"), typeIds: western }))
       .get("/goods/search/medicines/chinese", (c) =>
@@ -122,13 +121,13 @@ export function goodsSearch(world: World) {
         return ok(c, { rows: items.map((batch) => records.batch(goods, batch)), ...position });
       })
       .post("/goods/stocks/batches", async (c) => {
-        const { goodsIds = [], clinicId, pharmacyNo, lockedFor } = await body(c);
+        const { goodsIds = [], clinicId, pharmacyNo } = await body(c);
         const room = { clinicId: clinicOf(c, clinicId), pharmacyNo };
         const items = goodsIds.flatMap((id: string) => {
           const goods = goodsOf(c, id);
-          const { packageCount, pieceCount, ...record } = records.goods(room.clinicId, goods, pharmacyNo, lockedFor);
+          const { packageCount, pieceCount, ...record } = records.goods(room.clinicId, goods, pharmacyNo);
           const batches = stock.batchesOf(goods.id, room).filter((batch) => !stock.isExpired(batch));
-          return batches.map((batch) => ({ ...record, batch: records.batch(goods, batch, lockedFor) }));
+          return batches.map((batch) => ({ ...record, batch: records.batch(goods, batch) }));
         });
         return ok(c, { items });
       })

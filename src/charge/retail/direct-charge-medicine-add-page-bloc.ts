@@ -4,6 +4,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
+import { FoundGoodsPages } from "@/data/goods/found-goods-pages";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
@@ -138,6 +139,7 @@ class _EventSaveTap extends BlocEvent {}
 export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
   private readonly _keyWordPublish = new Subject<void>();
+  private readonly pages = new FoundGoodsPages();
 
   constructor(protected readonly _params: DirectChargeMedicineInvokeParams = {}) {
     super();
@@ -257,7 +259,7 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
       return { rows: rows.slice(offset, offset + limit), totalCount: rows.length };
     }
     const jsonType = [...(category?.kinds ?? [])];
-    const { list = [], total = 0 } = await GoodsAgent.searchStockGoodsPage({ keyword, offset, limit, jsonType });
+    const { list = [], total = 0 } = await this.pages.page({ keyword, jsonType }, offset, limit);
     return { rows: list, totalCount: total };
   }
 

@@ -48,7 +48,6 @@ export async function batchShortages(sheet: ChargeInvoiceDetailData): Promise<{ 
     const isNamed = !item.stockInfo(form.pharmacyType).stockEnough;
     return goodsInfo && isFromShelf && !isNamed ? { goodsInfo, unit, unitCount, doseCount, pharmacyNo } : [];
   });
-  const options = { type: "charge", needQueryStockGoods, lockedFor: sheet.id } as const;
-  const rows = await BatchesInsufficientInventory.batchInsufficientList(options);
+  const rows = await BatchesInsufficientInventory.batchInsufficientList({ type: "charge", needQueryStockGoods });
   return rows.map(({ name = "", tips = "" }) => ({ name, tips }));
 }

@@ -50,9 +50,6 @@ export interface StockGoodsSearch {
   /** any of these kinds */
   jsonType?: GoodsTypeFilter[];
   pharmacyNo?: number;
-  offset?: number;
-  /** absent: all that there are */
-  limit?: number;
 }
 
 /** Absent members are left out of the query, empty texts are not. */
@@ -96,8 +93,6 @@ export interface GoodsWithBatchQuery {
   /** absent: the current clinic */
   clinicId?: string;
   pharmacyNo?: number;
-  /** the sheet whose own locks leave stock free */
-  lockedFor?: string | undefined;
 }
 
 /** Goods as they come out of a search, under one of two names. */
@@ -106,12 +101,6 @@ class FoundGoods {
   list?: GoodsInfo[];
   @JsonProperty({ type: Array, clazz: GoodsInfo })
   rows?: GoodsInfo[];
-}
-
-/** One page of a search. */
-export class GoodsPage extends FoundGoods {
-  offset?: number;
-  total?: number;
 }
 
 class FoundTasks {
@@ -130,20 +119,12 @@ export class GoodsSearchAgent {
     return search("goods/search/all", query);
   }
 
-  static async searchStockGoods(params: StockGoodsSearch): Promise<GoodsInfo[]> {
-    const { list, rows } = await GoodsSearchAgent.searchStockGoodsPage(params);
-    return list ?? rows ?? [];
-  }
-
-  static searchStockGoodsPage(params: StockGoodsSearch): Promise<GoodsPage> {
-    const { keyword = "", diagnosis = "", spec = "", clinicId = currentClinicId(), jsonType, ...others } = params;
-    const { pharmacyNo } = others;
-    const queryParameters = {
-      ...{ keyword, diagnosis, spec, clinicId, jsonType: jsonType && JSON.stringify(jsonType) },
-      ...others,
+  static searchStockGoods(params: StockGoodsSearch): Promise<GoodsInfo[]> {
+    const { keyword = "", diagnosis = "", spec = "", clinicId = currentClinicId(), jsonType, pharmacyNo } = params;
+    return search("goods/search/stock-goods", {
+      ...{ keyword, diagnosis, spec, clinicId, jsonType: jsonType && JSON.stringify(jsonType), pharmacyNo },
       pharmacyType: pharmacyNo === undefined ? undefined : pharmacyTypeOf(pharmacyNo),
-    };
-    return KIVApiNetwork.get("goods/search/stock-goods", { queryParameters, clearUndefined: true, clazz: GoodsPage });
+    });
   }
 
   /** Chinese patent medicines are among them. */

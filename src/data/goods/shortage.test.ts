@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
+import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
 import { goodsId } from "../../../service/world/goods/example-goods";
 import { Catalogue } from "../../../service/world/goods/goods";
 import { Stock } from "../../../service/world/stock/stock";
@@ -51,13 +51,21 @@ test("lines are short once the batches that they share run out", async () => {
   ]);
 });
 
-test("what is held back for the sheet itself isn't short", async () => {
+test("what is held back may be held back for the sheet itself: it isn't short", async () => {
   const { world } = await developmentService();
   const goods = world.store(Catalogue).find(goodsId("atorvastatin"))!;
   world.store(Stock).lock("sheet", { clinicId: "clinic-riverside", pharmacyNo: 0 }, [{ goods, pieces: 21 }]);
-  const needQueryStockGoods = [await line("atorvastatin", 3, "盒")];
-  expect(await tips({ needQueryStockGoods, type: "pharmacy" })).toEqual(["阿托伐他汀钙片：批次库存不足，发药还差3盒"]);
-  expect(await tips({ needQueryStockGoods, type: "pharmacy", lockedFor: "sheet" })).toEqual([]);
+  const boxes = async (count: number) => [await line("atorvastatin", count, "盒")];
+  expect(await tips({ needQueryStockGoods: await boxes(3), type: "pharmacy" })).toEqual([]);
+  expect(await tips({ needQueryStockGoods: await boxes(4), type: "pharmacy" })).toEqual([
+    "阿托伐他汀钙片：批次库存不足，发药还差1盒",
+  ]);
+});
+
+test("nothing is short where the service tells no batches", async () => {
+  const needQueryStockGoods = [await line("atorvastatin", 99, "盒")];
+  answerHttp(() => ({ text: JSON.stringify({ data: {} }) }));
+  expect(await tips({ needQueryStockGoods, type: "charge" })).toEqual([]);
 });
 
 test("a line that is bound to one batch takes from no other", async () => {

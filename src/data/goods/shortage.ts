@@ -25,8 +25,6 @@ export interface ShortageOptions {
   /** lines whose batches have to be read now */
   needQueryStockGoods?: ShortageLine[];
   type: "charge" | "pharmacy";
-  /** the sheet for which stock is held back already: that stock is there for its lines */
-  lockedFor?: string;
 }
 
 /** A goods whose batches don't cover a line. */
@@ -108,10 +106,13 @@ interface Shortage {
   missing: number;
 }
 
-/** Lines of the same goods share its batches, so what one takes is gone for the next. */
+/**
+ * Lines of the same goods share its batches, so what one takes is gone for the next. What is held back counts as there:
+ * it may be held back for these very lines.
+ */
 async function findShortages(options: ShortageOptions): Promise<Shortage[]> {
-  const { goodsInfoList = [], needQueryStockGoods = [], lockedFor } = options;
-  const lines = [...goodsInfoList, ...(await readBatches(needQueryStockGoods, lockedFor))];
+  const { goodsInfoList = [], needQueryStockGoods = [] } = options;
+  const lines = [...goodsInfoList, ...(await readBatches(needQueryStockGoods))];
   const left = new Map<GoodsBatchInfo | string, number>();
   return lines
     .filter(({ goodsInfo }) => !needsNoStock(goodsInfo))
@@ -123,11 +124,10 @@ async function findShortages(options: ShortageOptions): Promise<Shortage[]> {
       let missing = multiply(unitCount, doseCount || 1, inPieces ? 1 : pieceNum || 1);
       for (const batch of batches) {
         const key = batch.batchId ?? batch;
-        const stock = left.get(key) ?? toPieces(batch.stockPackageCount, batch.stockPieceCount, pieceNum);
+        const stock = left.get(key) ?? toPieces(batch.packageCount, batch.pieceCount, pieceNum);
         // loose pieces don't make a package
         const usable = inPieces ? stock : toPieces(splitPieces(stock, pieceNum).packageCount, 0, pieceNum);
-        // a batch of which more is locked than there is has nothing to give
-        const taken = Math.max(0, Math.min(usable, missing));
+        const taken = Math.min(usable, missing);
         left.set(key, subtract(stock, taken));
         missing = subtract(missing, taken);
       }
@@ -136,15 +136,17 @@ async function findShortages(options: ShortageOptions): Promise<Shortage[]> {
     .filter(({ missing }) => missing > 0);
 }
 
-async function readBatches(lines: ShortageLine[], lockedFor: string | undefined): Promise<ShortageLine[]> {
+/** Of a service that tells no batches, nothing is known: no line is short then. */
+async function readBatches(lines: ShortageLine[]): Promise<ShortageLine[]> {
   if (lines.length === 0) return lines;
   const goodsIds = [...new Set(lines.map(({ goodsInfo }) => goodsInfo.id ?? ""))];
-  const { items = [] } = await GoodsAgent.searchGoodInfoWithBatch({ goodsIds, lockedFor });
+  const { items } = (await GoodsAgent.searchGoodInfoWithBatch({ goodsIds })) ?? {};
+  if (!items) return [];
   const batches = items.map((item) => JsonMapper.deserialize(GoodsBatchInfo, item));
   return lines.map((line) => ({
     ...line,
     batchList: batches.filter(
-      ({ goodsId, pharmacyNo }) =>
+      ({ goodsId, pharmacyNo = line.pharmacyNo }) =>
         goodsId === line.goodsInfo.id && (line.pharmacyNo === undefined || pharmacyNo === line.pharmacyNo),
     ),
   }));

@@ -4,6 +4,7 @@ import { ChargeAgent } from "@/charge/data/charge-agent";
 import { DirectChargeUsage } from "@/charge/data/picked-goods";
 import type { DirectChargeMedicineInvokeParams } from "@/charge/retail/direct-charge-medicine-add-page-bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
 import { AntimicrobialDrugConfig } from "@/outpatient/data/medicine/antimicrobial-drugs";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { CrmAgent } from "@/patients/data/crm-agent";
@@ -56,7 +57,7 @@ async function open(options: CreateOptions = {}): Promise<ExecuteInvoiceCreatePa
 async function add(bloc: ExecuteInvoiceCreatePageBloc, keyword: string, count = 1): Promise<void> {
   picker.mockImplementationOnce(async ({ medicineInfo, goodsTypes }: DirectChargeMedicineInvokeParams) => {
     const jsonType = goodsTypes!.map((type) => ({ type }));
-    const goods = (await GoodsAgent.searchStockGoodsPage({ keyword, offset: 0, limit: 1, jsonType })).list![0]!;
+    const [goods] = (await GoodsAgent.searchStockGoods({ keyword, jsonType })) as [GoodsInfo];
     medicineInfo!.put(goods, new DirectChargeUsage(goods.unitPreferPackage, count));
     return medicineInfo;
   });

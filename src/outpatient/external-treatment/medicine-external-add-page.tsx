@@ -171,7 +171,7 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
   private readonly searchGoods = (keyword: string): Promise<GoodsInfo[]> => {
     // ready-made plasters are medicines
     const others = this.bloc.currentState.formDetail.isTieFu ? [{ type: GoodsType.medicine }] : [];
-    return GoodsAgent.searchStockGoods({ keyword, jsonType: [...kinds, ...others], limit: 50 });
+    return GoodsAgent.searchStockGoods({ keyword, jsonType: [...kinds, ...others] });
   };
 
   private renderGoodsSearch(): ReactNode {

@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { GoodsPage } from "@/data/goods/goods-search-agent";
 import {
   MedicineAddGroup,
   type MedicineUsageInput,
@@ -212,8 +211,7 @@ test("leaving hands back what was changed", async () => {
 });
 
 test("a search goes on while its pages are full and there are more", () => {
-  const hasMore = (found: object) =>
-    Object.assign(new State(), { lastSearchRsp: Object.assign(new GoodsPage(), found) }).hasMore;
+  const hasMore = (found: object) => Object.assign(new State(), { lastSearchRsp: found }).hasMore;
   const full = Array(30);
   expect(new State().hasMore).toBe(true);
   expect(hasMore({ list: full, offset: 0, total: 30 })).toBe(false);

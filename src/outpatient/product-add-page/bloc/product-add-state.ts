@@ -1,7 +1,7 @@
 import { type Bargainer, canDoctorBargainItems } from "@/charge/data/bargaining";
 import type { Completer } from "@/common-base-module/async";
+import type { GoodsPage } from "@/data/goods/found-goods-pages";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import type { GoodsPage } from "@/data/goods/goods-search-agent";
 import { add, multiply } from "@/data/goods/quantities";
 import { TreatmentUsageMethod } from "@/data/medical-record/field-config";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";

@@ -2,7 +2,7 @@ import { firstValueFrom, Subject, switchMap, timer } from "rxjs";
 import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { actionEvent } from "@/bloc/bloc";
 import { delayed } from "@/common-base-module/async";
-import { GoodsAgent } from "@/data/goods/goods-agent";
+import { FoundGoodsPages } from "@/data/goods/found-goods-pages";
 import { userCenter } from "@/user-center/user-center";
 import type { MedicineAddType } from "../../data/outpatient-constants";
 import { PriceBloc } from "./price-bloc";
@@ -14,6 +14,7 @@ import { goodsTypesOf } from "./product-categories";
 export abstract class SearchBloc extends PriceBloc {
   private _searchInput: KivTextInput | undefined;
   private readonly searches = new Subject<void>();
+  private readonly pages = new FoundGoodsPages();
 
   constructor(options: PriceBloc["options"]) {
     super(options);
@@ -96,12 +97,12 @@ export abstract class SearchBloc extends PriceBloc {
     const { keyword, medicineType, searchList } = innerState;
     const { diagnosis, clinicId } = this.options.params;
     try {
-      const found = await GoodsAgent.searchStockGoodsPage({
-        ...{ keyword, offset: searchList.length, limit: pageSize },
-        jsonType: goodsTypesOf(userCenter.clinic, medicineType!),
+      const search = {
+        ...{ keyword, jsonType: goodsTypesOf(userCenter.clinic, medicineType!) },
         ...(diagnosis && { diagnosis }),
         ...(clinicId && { clinicId }),
-      });
+      };
+      const found = await this.pages.page(search, searchList.length, pageSize);
       return () => {
         innerState.lastSearchRsp = found;
         innerState.searchList = [...searchList, ...(found.list ?? [])];
