@@ -48,7 +48,7 @@ export function configurations(world: World) {
       const { clinicId } = c.var.session.clinic;
       const pharmacyList = pharmacies.of(clinicId);
       return ok(c, {
-        pharmacyList: [...pharmacyList, ...pharmacies.partnersOf(clinicId)],
+        pharmacyList: [...pharmacies.stockedBy(clinicId), ...pharmacies.partnersOf(clinicId)],
         openPharmacyFlag: pharmacyList.length > 1 ? 20 : 10,
         pharmacyRuleList: pharmacyList.map(({ no, name, type, typeIds }, index) => ({
           id: `${clinicId}-pharmacy-rule-${no}`,

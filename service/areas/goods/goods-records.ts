@@ -33,7 +33,8 @@ export class GoodsRecords {
     const rooms = this.pharmacies.of(clinicId);
     if (rooms.length === 1) return rooms[0];
     if (pharmacyNo === allPharmacies) return undefined;
-    return rooms.find(({ no }) => no === pharmacyNo) ?? this.pharmacies.homeOf(clinicId, goods.typeId);
+    const room = this.pharmacies.stockedBy(clinicId).find(({ no }) => no === pharmacyNo);
+    return room ?? this.pharmacies.homeOf(clinicId, goods.typeId);
   }
 
   /** A goods as a clinic sells it: with the clinic's prices and the stock of one of its pharmacies. */
@@ -87,7 +88,7 @@ export class GoodsRecords {
       ...members,
       supplierId,
       supplier: supplier?.name,
-      pharmacyName: this.pharmacies.of(batch.clinicId).find(({ no }) => no === batch.pharmacyNo)?.name,
+      pharmacyName: this.pharmacies.stockedBy(batch.clinicId).find(({ no }) => no === batch.pharmacyNo)?.name,
       pieceNum: goods.pieceNum,
       packageUnit: goods.packageUnit,
       pieceUnit: goods.pieceUnit,

@@ -95,13 +95,13 @@ export function goods(world: World) {
       return ok(c, { rows: feeTypes.filter(({ scopeId }) => !scope || scopeId & scope) });
     })
 
-    .get("/goods/pharmacy", (c) => ok(c, { rows: pharmacies.of(c.var.session.clinic.clinicId) }))
+    .get("/goods/pharmacy", (c) => ok(c, { rows: pharmacies.stockedBy(c.var.session.clinic.clinicId) }))
     .get("/goods/pharmacy/find-clinics-by-pharmacy-type", (c) => {
       const type = Number(c.req.query("pharmacyType") ?? 0);
       const rows = people.chainClinics(c.var.session.clinic.chainId).map((clinic) => ({
         ...clinic,
         id: clinic.clinicId,
-        pharmacyList: pharmacies.of(clinic.clinicId).filter((pharmacy) => pharmacy.type === type),
+        pharmacyList: pharmacies.stockedBy(clinic.clinicId).filter((pharmacy) => pharmacy.type === type),
       }));
       return ok(c, { rows: rows.filter(({ pharmacyList }) => pharmacyList.length > 0) });
     })

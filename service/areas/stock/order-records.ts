@@ -24,7 +24,7 @@ export abstract class OrderRecords {
   protected pharmacy(clinicId: string, pharmacyNo: unknown) {
     return this.world
       .store(Pharmacies)
-      .of(clinicId)
+      .stockedBy(clinicId)
       .find(({ no }) => no === Number(pharmacyNo));
   }
 

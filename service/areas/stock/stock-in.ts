@@ -21,19 +21,19 @@ export function stockIn(world: World) {
   const list = (c: ServiceContext, isWanted: (order: StockInOrder) => boolean) => {
     requireStockKeeper(c);
     const { clinic } = c.var.session;
-    const { begDate, endDate, status, type, supplierId, withGoodsId } = c.req.query();
-    const matching = orders
-      .of(clinic)
-      .filter(
-        (order) =>
-          isWanted(order) &&
-          isInRoom(c, order.pharmacyNo) &&
-          isWithin(order.created, begDate, endDate) &&
-          (!status || order.status === Number(status)) &&
-          (!type || order.type === Number(type)) &&
-          (!supplierId || order.supplierId === supplierId) &&
-          (!withGoodsId || order.lines.some(({ goodsId }) => goodsId === withGoodsId)),
-      );
+    const { begDate, endDate, status, type, supplierId, withGoodsId, pharmacyNo } = c.req.query();
+    const matching = orders.of(clinic).filter(
+      (order) =>
+        isWanted(order) &&
+        isInRoom(c, order.pharmacyNo) &&
+        // the rooms of other clinics have numbers of their own
+        (!pharmacyNo || order.clinicId === clinic.clinicId) &&
+        isWithin(order.created, begDate, endDate) &&
+        (!status || order.status === Number(status)) &&
+        (!type || order.type === Number(type)) &&
+        (!supplierId || order.supplierId === supplierId) &&
+        (!withGoodsId || order.lines.some(({ goodsId }) => goodsId === withGoodsId)),
+    );
     const inForce = matching.filter(({ status }) => status <= InventoryInDetailStatus.pass);
     return ok(c, {
       count: matching.length,

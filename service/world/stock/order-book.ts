@@ -85,7 +85,7 @@ export abstract class OrderBook<Order extends BookedOrder> {
   /** The store room that a request names, if any. */
   protected roomNo({ clinicId }: Clinic, no: unknown): number | undefined {
     if (no === undefined || no === null) return undefined;
-    const rooms = this.world.store(Pharmacies).of(clinicId);
+    const rooms = this.world.store(Pharmacies).stockedBy(clinicId);
     return found(
       rooms.find((room) => room.no === Number(no)),
       "库房不存在",

@@ -5,8 +5,8 @@ export interface Pharmacy {
   /** the number by which stock, prescriptions and orders name it */
   no: number;
   name: string;
-  /** 0: a room of the clinic's own */
-  type: 0;
+  /** normal: a room of the clinic's own; virtual: goods are received there for somebody else to prepare */
+  type: PharmacyType.normal | PharmacyType.virtual;
   status: 1;
   enableDispense: 1;
   enableDepartmentOut: 1;
@@ -26,7 +26,7 @@ const pharmacy = (
 ): Pharmacy => ({
   no,
   name,
-  type: 0,
+  type: PharmacyType.normal,
   status: 1,
   enableDispense: 1,
   enableDepartmentOut: 1,
@@ -35,16 +35,29 @@ const pharmacy = (
   typeIds,
 });
 
-/** A clinic's pharmacies: one, except in the example clinic that keeps its herbs apart. */
+/** A clinic's pharmacies: one, except in the example clinic that keeps its herbs apart, and at its head office. */
 export class Pharmacies {
   private readonly single = [pharmacy(0, "药房")];
-  private readonly double = [
-    pharmacy(0, "西药房"),
-    pharmacy(1, "中药房", [GoodsTypeId.medicineChinesePiece, GoodsTypeId.medicineChineseGranule], 1),
-  ];
+  private readonly several: Record<string, Pharmacy[]> = {
+    [exampleClinics.lakeside.clinicId]: [
+      pharmacy(0, "西药房"),
+      pharmacy(1, "中药房", [GoodsTypeId.medicineChinesePiece, GoodsTypeId.medicineChineseGranule], 1),
+    ],
+    [exampleClinics.headOffice.clinicId]: [
+      pharmacy(0, "总部药库"),
+      pharmacy(1, "总部物资库", [GoodsTypeId.materialMedical, GoodsTypeId.materialDisinfectant]),
+    ],
+  };
+  private readonly virtual: Pharmacy = { ...pharmacy(20, "代煎中心"), type: PharmacyType.virtual };
 
+  /** Its own rooms. */
   of(clinicId: string): Pharmacy[] {
-    return clinicId === exampleClinics.lakeside.clinicId ? this.double : this.single;
+    return this.several[clinicId] ?? this.single;
+  }
+
+  /** Wherever its stock may lie. */
+  stockedBy(clinicId: string): Pharmacy[] {
+    return clinicId === exampleClinics.lakeside.clinicId ? [...this.of(clinicId), this.virtual] : this.of(clinicId);
   }
 
   /** Drugstores that hand out what a clinic prescribes. They are played: they have enough of everything. */

@@ -41,7 +41,7 @@ export class StockCounts {
 
   /** Without a number: the clinic's first. */
   room(clinicId: string, pharmacyNo: unknown): StoreRoom {
-    const rooms = this.world.store(Pharmacies).of(clinicId);
+    const rooms = this.world.store(Pharmacies).stockedBy(clinicId);
     const room = isGiven(pharmacyNo) ? rooms.find(({ no }) => no === Number(pharmacyNo)) : rooms[0];
     return { clinicId, pharmacyNo: found(room, "库房不存在").no };
   }

@@ -227,7 +227,7 @@ export class StockInOrders extends OrderBook<StockInOrder> {
   }
 
   private pharmacyNo({ clinicId }: Clinic, no: unknown): number {
-    const rooms = this.world.store(Pharmacies).of(clinicId);
+    const rooms = this.world.store(Pharmacies).stockedBy(clinicId);
     const room = no === undefined || no === null ? rooms[0] : rooms.find((room) => room.no === Number(no));
     return found(room, "库房不存在").no;
   }

@@ -1,5 +1,5 @@
 import { addMonths, subDays } from "date-fns";
-import { GoodsTypeId } from "../../../src/data/goods/goods-types";
+import { GoodsTypeId, PharmacyType } from "../../../src/data/goods/goods-types";
 import { add, multiply, splitPieces, subtract, toPieces } from "../../../src/data/goods/quantities";
 import { InventoryApiErrorCode } from "../../../src/inventory/data/inventory-codes";
 import { ServiceError } from "../../http";
@@ -290,10 +290,18 @@ export class Stock {
           });
           if (index === 0) this.outgoing.push({ batch, pieces: multiply(sold, goods.pieceNum), at: subDays(now, 15) });
         });
+        for (const { no: pharmacyNo, type } of pharmacies.stockedBy(clinicId)) {
+          if (type !== PharmacyType.virtual || !preparedElsewhere.includes(key)) continue;
+          const delivery = { batchNo: "2406A", expiryDate: addMonths(now, 30), packageCostPrice: cost, pieces: 1500 };
+          this.receive({ clinicId, pharmacyNo }, goods, { ...delivery, supplierId: supplier?.id });
+        }
       }
     }
   }
 }
+
+/** the herbs that the virtual pharmacy has */
+const preparedElsewhere = ["astragalus", "angelica", "poria"];
 
 const isIn = (batch: Batch, { clinicId, pharmacyNo }: Partial<StoreRoom>) =>
   (!clinicId || batch.clinicId === clinicId) && (pharmacyNo === undefined || batch.pharmacyNo === pharmacyNo);

@@ -122,23 +122,31 @@ export class InventoryAgent {
     return GoodsAgent.searchGoodsByIds(request);
   }
 
-  /** The store room that the employee works in. */
+  /** The store room that the employee has chosen, or `allStoreRooms`. */
   static getCurrentPharmacy(): PharmacyListItem | undefined {
     const pharmacy = clinicSharedPreferences.getObject<object>(INVENTORY_CURRENT_PHARMACY);
     return pharmacy && JsonMapper.deserialize(PharmacyListItem, pharmacy);
   }
 
+  /** Whose stock and orders are listed: of the chosen store room, else of all that there are. Nothing where a clinic has only one. */
+  static listedPharmacy(
+    config = userCenter.inventoryClinicConfig,
+    chosen = InventoryAgent.getCurrentPharmacy()?.no,
+  ): PharmacyListItem | undefined {
+    const choices = config?.pharmacyChoices(userCenter.clinic, userCenter.employee?.id) ?? [];
+    return choices.find(({ no }) => no === chosen) ?? choices[0];
+  }
+
   /**
-   * The store room whose orders the employee sees and writes: the chosen one, or else the first that he belongs to.
-   * Nothing where a clinic has only one, and for a head office.
+   * The clinic's own store room for which the employee writes orders: the chosen one, or else the first that he
+   * belongs to. Nothing where a clinic has only one.
    */
   static workingPharmacy(
     config = userCenter.inventoryClinicConfig,
     chosen = InventoryAgent.getCurrentPharmacy()?.no,
   ): PharmacyListItem | undefined {
-    const { clinic, employee } = userCenter;
-    if (!config?.isOpenMultiplePharmacy || clinic?.isChainAdminClinic) return undefined;
-    const rooms = config.visiblePharmacyList(clinic, employee?.id);
+    if (!config?.isOpenMultiplePharmacy) return undefined;
+    const rooms = config.visiblePharmacyList(userCenter.clinic, userCenter.employee?.id);
     return rooms.find(({ no }) => no === chosen) ?? rooms[0];
   }
 

@@ -75,19 +75,32 @@ export class InventoryClinicConfig {
     return (this.pharmacyList ?? []).filter(({ type }) => !type);
   }
 
-  /** The store rooms that an employee belongs to. */
-  inventoryPharmacyList(clinic: Clinic | undefined, employeeId: string | undefined): PharmacyListItem[] {
-    const isStockKeeper =
-      clinic?.isManager || clinic?.can([ModuleIds.MODULE_ID_NONE, ...ModuleIdUtils.All_INVENTORY_MODULE_LIST]);
-    return this.localPharmacyList.filter(
-      ({ defaultMember, employees = [] }) =>
-        (defaultMember && isStockKeeper) || (!!employeeId && employees.some(({ id }) => id === employeeId)),
-    );
+  /** Virtual pharmacies keep stock too: goods are received there, but neither counted nor issued by the clinic. */
+  get stockedPharmacyList(): PharmacyListItem[] {
+    return (this.pharmacyList ?? []).filter(({ type }) => !type || type === PharmacyType.virtual);
   }
 
-  /** Those whose stock an employee may look at: a manager sees all. */
-  visiblePharmacyList(clinic: Clinic | undefined, employeeId: string | undefined): PharmacyListItem[] {
-    return clinic?.isManager ? this.localPharmacyList : this.inventoryPharmacyList(clinic, employeeId);
+  /** The store rooms that an employee belongs to. */
+  inventoryPharmacyList(clinic: Clinic | undefined, employeeId: string | undefined): PharmacyListItem[] {
+    return this.localPharmacyList.filter((pharmacy) => isMember(pharmacy, clinic, employeeId));
+  }
+
+  /** Of `pharmacies`, those whose stock an employee may look at: a manager sees all. */
+  visiblePharmacyList(
+    clinic: Clinic | undefined,
+    employeeId: string | undefined,
+    pharmacies = this.localPharmacyList,
+  ): PharmacyListItem[] {
+    return clinic?.isManager ? pharmacies : pharmacies.filter((one) => isMember(one, clinic, employeeId));
+  }
+
+  /** Whose stock and orders an employee can have listed, all together first. None where the clinic has but one. */
+  pharmacyChoices(clinic: Clinic | undefined, employeeId: string | undefined): PharmacyListItem[] {
+    if (!this.isOpenMultiplePharmacy) return [];
+    const all = this.stockedPharmacyList;
+    const visible = this.visiblePharmacyList(clinic, employeeId, all);
+    const seesAll = visible.length > 1 && visible.length === all.length;
+    return seesAll ? [allStoreRooms, ...visible] : visible;
   }
 
   private pharmaciesInUse(type: PharmacyType): PharmacyListItem[] {
@@ -117,6 +130,19 @@ export class InventoryClinicConfig {
       .flat()
       .map((typeId) => this.getDefaultPharmacy({ departmentId, goodsInfo: { typeId, customTypeId } }));
   }
+}
+
+/** Stands for all store rooms of a clinic together. It has no number. */
+export const allStoreRooms = Object.assign(new PharmacyListItem(), { name: "全部库房" });
+
+function isMember(
+  { defaultMember, employees = [] }: PharmacyListItem,
+  clinic: Clinic | undefined,
+  employeeId: string | undefined,
+): boolean {
+  const isStockKeeper =
+    clinic?.isManager || clinic?.can([ModuleIds.MODULE_ID_NONE, ...ModuleIdUtils.All_INVENTORY_MODULE_LIST]);
+  return (defaultMember && isStockKeeper) || (!!employeeId && employees.some(({ id }) => id === employeeId));
 }
 
 function isFor(rule: GoodsPharmacyConfigRuleList, query: DefaultPharmacyQuery): boolean {

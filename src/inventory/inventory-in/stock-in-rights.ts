@@ -18,9 +18,10 @@ export const disableSubClinicStockInReturnOut = (): boolean =>
 export const mayWriteOrders = (room: PharmacyListItem | undefined): boolean =>
   isStockKeeper() && !room?.enablePurchaseInOnlyView && !disableSubClinicStockInReturnOut();
 
-/** The store rooms to choose from. None where a clinic has only one, and for a head office. */
+/** The store rooms and virtual pharmacies to choose from. None where a clinic has only one. */
 export function receivingRooms(config: InventoryClinicConfig | undefined): PharmacyListItem[] {
-  const { clinic, employee } = userCenter;
-  if (!config?.isOpenMultiplePharmacy || clinic?.isChainAdminClinic) return [];
-  return config.visiblePharmacyList(clinic, employee?.id).filter((room) => !room.enablePurchaseInOnlyView);
+  if (!config?.isOpenMultiplePharmacy) return [];
+  return config
+    .visiblePharmacyList(userCenter.clinic, userCenter.employee?.id, config.stockedPharmacyList)
+    .filter((room) => !room.enablePurchaseInOnlyView);
 }

@@ -132,7 +132,8 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   @actionEvent(_EventInit)
   protected async _mapEventInit(): Promise<void> {
     const state = this.innerState;
-    state.currentPharmacy = InventoryAgent.workingPharmacy();
+    // the rooms of another clinic have numbers of their own
+    if (this.options.clinicId === userCenter.clinic?.clinicId) state.currentPharmacy = InventoryAgent.listedPharmacy();
     state.batches.follow(InventoryAgent.medicineRefreshPublisher).addToDisposableBag(this);
     await state.batches.reload();
   }

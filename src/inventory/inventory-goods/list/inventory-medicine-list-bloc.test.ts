@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import * as optionsSheet from "@/base-ui/sheet/options-sheet";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
@@ -9,6 +10,7 @@ import { InventoryMedicineListBloc } from "./inventory-medicine-list-bloc";
 
 failOnLeaks();
 let bloc: InventoryMedicineListBloc;
+const sheet = vi.spyOn(optionsSheet, "showOptionsBottomSheet");
 const query = vi.spyOn(InventoryAgent, "getGoodsInventoryInfo");
 
 beforeEach(resetHost);
@@ -40,17 +42,34 @@ test("another store room that is chosen anywhere shows its own stock", async () 
   await signInAs("manager", "lakeside");
   await open();
   const { pharmacyList, placeName } = bloc.currentState;
-  expect([pharmacyList.length > 1, placeName]).toEqual([true, pharmacyList[0]!.name]);
-  InventoryAgent.setCurrentPharmacy(pharmacyList[1]);
-  await vi.waitFor(() => expect(bloc.currentState.placeName).toBe(pharmacyList[1]!.name));
-  expect(query.mock.lastCall![0].pharmacyNo).toBe(pharmacyList[1]!.no);
+  expect(placeName).toBe("全部库房");
+  expect(query.mock.lastCall![0]).not.toHaveProperty("pharmacyNo");
+  expect(pharmacyList.map(({ name }) => name)).toEqual(["全部库房", "西药房", "中药房", "代煎中心"]);
+  for (const pharmacy of pharmacyList.slice(2)) {
+    InventoryAgent.setCurrentPharmacy(pharmacy);
+    await vi.waitFor(() => expect(bloc.currentState.placeName).toBe(pharmacy.name));
+    expect(query.mock.lastCall![0].pharmacyNo).toBe(pharmacy.no);
+    await vi.waitFor(() => expect(bloc.currentState.lastSearchResponse!.saleCount).toBeGreaterThan(0));
+  }
 });
 
-test("a head office sees its whole chain at first", async () => {
+test("a head office sees its whole chain at first, then one of its clinics or one of its own rooms", async () => {
   await signInAs("manager", "headOffice");
   await open();
   expect(bloc.currentState).toMatchObject({ hasMorePharmacy: true, placeName: "全部门店" });
-  expect(query.mock.lastCall![0].pharmacyNo).toBeUndefined();
+  expect(query.mock.lastCall![0]).toEqual({ offset: 0, limit: expect.any(Number) });
+  const choose = async (line: number) => {
+    sheet.mockResolvedValueOnce([line]);
+    await bloc.requestModifyPharmacyType();
+    const { clinicId, pharmacyNo } = query.mock.lastCall![0];
+    return [bloc.currentState.placeName, clinicId, pharmacyNo];
+  };
+  const { clinicList } = bloc.currentState;
+  const [, branch] = clinicList;
+  expect(await choose(3)).toEqual([branch!.shortName, branch!.id, undefined]);
+  const firstRoom = clinicList.length + 3;
+  expect(await choose(firstRoom)).toEqual(["总部药库", "chain-qinghe", 0]);
+  expect(await choose(0)).toEqual(["全部门店", undefined, undefined]);
 });
 
 test("a warning opens with the worst first, and several types add up", () => {

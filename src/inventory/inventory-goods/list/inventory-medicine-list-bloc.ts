@@ -1,6 +1,5 @@
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { session } from "@/base-business/session";
-import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -19,6 +18,7 @@ import { InventoryAgent } from "../../data/inventory-agent";
 import type { InventoryClinicConfig } from "../../data/inventory-clinic-config";
 import { InventoryInPublisher } from "../../data/inventory-events";
 import { goodsQueryOf } from "./inventory-medicine-filters";
+import { pickStockPlace, type StockPlace, stockPlaces } from "./stock-places";
 
 export class State extends BaseLoadingState {
   queryParams: GoodsInventoryQuery = {};
@@ -27,7 +27,7 @@ export class State extends BaseLoadingState {
   lastSearchResponse: GetGoodsInventoryInfoRsp | undefined;
   pharmacyInfoConfig: InventoryClinicConfig | undefined;
   employeesMeConfig: EmployeesMeConfig | undefined;
-  /** the store rooms that the employee may look at, in a clinic that has several */
+  /** the store rooms that the employee may look at, all together first; none in a clinic with only one */
   pharmacyList: PharmacyListItem[] = [];
   currentPharmacy: PharmacyListItem | undefined;
   /** of the chain, for its head office */
@@ -46,11 +46,16 @@ export class State extends BaseLoadingState {
     return this.pharmacyList.length > 1 || this.clinicList.length > 1;
   }
 
+  get places(): StockPlace[] {
+    return stockPlaces(this.pharmacyList, this.clinicList);
+  }
   /** Whose stock is shown. */
+  isShown({ clinicId, pharmacy }: StockPlace): boolean {
+    const shown = this.queryParams.clinicId;
+    return clinicId === shown && (!!shown || pharmacy.no === this.currentPharmacy?.no);
+  }
   get placeName(): string {
-    if (this.clinicList.length === 0) return this.currentPharmacy?.name ?? "本地药房";
-    const clinic = this.clinicList.find(({ id }) => id === this.queryParams.clinicId);
-    return clinic ? nameOf(clinic) : wholeChain;
+    return this.places.find((place) => this.isShown(place))?.name ?? "本地药房";
   }
 
   get checkDrugMaterialCost(): boolean {
@@ -60,9 +65,6 @@ export class State extends BaseLoadingState {
     return !!this.employeesMeConfig?.employeeDataPermission?.inventory?.isCanSeeGoodsProfit;
   }
 }
-
-const wholeChain = "全部门店";
-const nameOf = ({ shortName, name = "" }: ChainClinicRow): string => shortName || name;
 
 class _EventInit extends BlocEvent {}
 class _EventReload extends BlocEvent {}
@@ -169,29 +171,25 @@ export class InventoryMedicineListBloc extends Bloc<State> {
   @actionEvent(_EventModifyMedicineInfo)
   protected async _mapEventModifyMedicineInfo({ medicine }: _EventModifyMedicineInfo): Promise<void> {
     const { isChainAdminClinic, clinicId: ownId = "" } = userCenter.clinic ?? {};
-    const clinicId = this.innerState.queryParams.clinicId || (isChainAdminClinic ? "" : ownId);
+    const listedId = this.innerState.queryParams.clinicId || this.roomQuery().clinicId;
+    const clinicId = listedId || (isChainAdminClinic ? "" : ownId);
     const { InventoryMedicineInvoice } = await import("../detail/inventory-medicine-invoice");
     await InventoryMedicineInvoice.show({ goodsId: medicine.id!, clinicId, isShowPosition: isChainAdminClinic });
   }
 
   @actionEvent(_EventModifyPharmacyType)
   protected async _mapEventModifyPharmacyType(): Promise<void> {
-    const { pharmacyList, clinicList, placeName, list, queryParams } = this.innerState;
-    const isHeadOffice = clinicList.length > 0;
-    const options = isHeadOffice ? [wholeChain, ...clinicList.map(nameOf)] : pharmacyList.map(({ name = "" }) => name);
-    const [index] =
-      (await showOptionsBottomSheet({
-        title: isHeadOffice ? "选择门店" : "选择药房",
-        options,
-        initialSelectIndexes: [options.indexOf(placeName)],
-      })) ?? [];
-    if (index === undefined) return;
-    if (isHeadOffice) {
-      const { clinicId: _, ...others } = queryParams;
-      const clinicId = clinicList[index - 1]?.id;
-      this.innerState.queryParams = { ...others, ...(clinicId && { clinicId }) };
-    } else InventoryAgent.setCurrentPharmacy(pharmacyList[index]);
-    await list.restart();
+    const state = this.innerState;
+    const chosen = await pickStockPlace(
+      state.clinicList.length > 0 ? "选择门店或库房" : "选择药房",
+      state.places,
+      (place) => state.isShown(place),
+    );
+    if (!chosen) return;
+    const { clinicId: _, ...others } = state.queryParams;
+    state.queryParams = { ...others, ...(chosen.clinicId && { clinicId: chosen.clinicId }) };
+    InventoryAgent.setCurrentPharmacy(chosen.pharmacy);
+    await state.list.restart();
   }
 
   private async query(offset: number, limit: number): Promise<ListPage<GoodsInventoryInfo>> {
@@ -200,11 +198,11 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     const state = this.innerState;
     await this.loadSettings();
     // another page may have changed it
-    state.currentPharmacy = InventoryAgent.workingPharmacy(state.pharmacyInfoConfig);
+    state.currentPharmacy = InventoryAgent.listedPharmacy(state.pharmacyInfoConfig);
     const rsp = await InventoryAgent.getGoodsInventoryInfo({
       ...state.queryParams,
       ...(state.keyword && { keyword: state.keyword }),
-      ...(state.currentPharmacy?.no !== undefined && { pharmacyNo: state.currentPharmacy.no }),
+      ...this.roomQuery(),
       ...(offset > 0 && { noNeedCalSummeryInfo: 1 }),
       offset,
       limit,
@@ -226,8 +224,16 @@ export class InventoryMedicineListBloc extends Bloc<State> {
     ]);
     state.employeesMeConfig = employee;
     state.clinicList = clinics;
-    if (!isHeadOffice && config?.isOpenMultiplePharmacy)
-      state.pharmacyList = config.visiblePharmacyList(clinic, session.employeeId);
+    state.pharmacyList = config?.pharmacyChoices(clinic, session.employeeId) ?? [];
     state.pharmacyInfoConfig = config;
+  }
+
+  /** The store room in which the goods lie. A head office names itself, too: without a clinic it means its whole chain. */
+  private roomQuery(): GoodsInventoryQuery {
+    const { queryParams, currentPharmacy } = this.innerState;
+    const pharmacyNo = currentPharmacy?.no;
+    if (queryParams.clinicId || pharmacyNo === undefined) return {};
+    const { isChainAdminClinic, clinicId } = userCenter.clinic ?? {};
+    return { pharmacyNo, ...(isChainAdminClinic && clinicId && { clinicId }) };
   }
 }

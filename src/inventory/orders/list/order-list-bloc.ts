@@ -230,6 +230,6 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     ]);
     state.pharmacyInfoConfig = config;
     state.employeesMeConfig = employee;
-    state.currentPharmacy = InventoryAgent.workingPharmacy(config, this.pharmacyNo);
+    state.currentPharmacy = InventoryAgent.listedPharmacy(config, this.pharmacyNo);
   }
 }
