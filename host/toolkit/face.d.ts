@@ -453,8 +453,14 @@ export interface NavigatorItemProps extends ElementProps {
   onClosed?: () => void;
   /** a tap beside the content: it hit the layer itself, none of its descendants */
   onTouchOutside?: (() => void) | undefined;
-  /** colour of the mask behind the content, faded in and out */
+  /** colour of the mask behind the content */
   maskColor?: Color | undefined;
+  /** The mask fades in and out. */
+  enableBackgroundAnimation?: boolean | undefined;
+  /** whether a swipe from the screen's edge takes the layer away; a browser has none */
+  enableGestureRecognizer?: boolean | undefined;
+  /** OpenHarmony: the system back goes to the listeners inside; a browser always asks them */
+  ohosWillPop?: boolean | undefined;
   /** touches beside the content reach the layers below (toasts, tips) */
   passThrough?: boolean | undefined;
 }

@@ -15,14 +15,15 @@ export function NavigatorItem(props: NavigatorItemProps): ReactNode {
 
   const content = useRef<HostNode>(null);
   const mask = useRef<HTMLDivElement>(null);
+  const fadingMask = () => (props.enableBackgroundAnimation ? mask.current : null);
   const latest = useRef(props);
   latest.current = props;
   // biome-ignore lint/correctness/useExhaustiveDependencies: the way in is shown once
-  useLayoutEffect(() => enter(elementOf(content.current), mask.current, transition), []);
+  useLayoutEffect(() => enter(elementOf(content.current), fadingMask(), transition), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the way out is the one that was asked for when it began
   useLayoutEffect(() => {
     if (!closing) return;
-    const time = leave(elementOf(content.current), mask.current, transition);
+    const time = leave(elementOf(content.current), fadingMask(), transition);
     // by a timer: a hidden tab shows no animation, yet the route must end
     const timer = setTimeout(() => latest.current.onClosed?.(), time);
     return () => clearTimeout(timer);

@@ -32,6 +32,7 @@ export interface InitialRoute extends RouteOptions {
 export interface SheetOptions {
   backgroundColor?: RouteOptions["backgroundColor"];
   justifyContent?: RouteOptions["justifyContent"];
+  enableBackgroundAnimation?: boolean | undefined;
   dismissWhenTouchOutside?: boolean | undefined;
   _innerKey?: string | undefined;
 }
@@ -123,6 +124,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     return KIVNavigator.navigateToPage<T>(<AboveKeyboard>{view}</AboveKeyboard>, {
       transitionType: TransitionType.none,
       backgroundColor: options.dialogMaskBg || defaultMask,
+      enableBackgroundAnimation: true,
       justifyContent: "center",
       alignItems: options.alignItems || "stretch",
       autoBlurText: options.autoBlurText,
@@ -136,6 +138,7 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
     return KIVNavigator.navigateToPage<T>(<AboveKeyboard>{view}</AboveKeyboard>, {
       transitionType: TransitionType.inFromBottom,
       backgroundColor: options.backgroundColor ?? defaultMask,
+      enableBackgroundAnimation: options.enableBackgroundAnimation ?? true,
       justifyContent: options.justifyContent ?? "flex-end",
       dismissWhenTouchOutside: options.dismissWhenTouchOutside ?? true,
       _innerKey: options._innerKey,
@@ -225,7 +228,9 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
       const { open, grounded } = this.layers;
       const route = open.find((record) => record._innerKey === innerKey);
       if (!route || route === open.at(-1)) return;
-      if (route === grounded[0] && route.autoBlurText !== false) await this.waitToLeave(route);
+      // what floats above a page in use leaves its keyboard alone unless it is told otherwise
+      const closesKeyboard = route === grounded[0] ? route.autoBlurText !== false : route.autoBlurText;
+      if (closesKeyboard) await this.waitToLeave(route);
       await this.close([route], result, animation);
     });
   }
@@ -306,6 +311,9 @@ export class KIVNavigator extends BaseComponent<{ initialRoute: InitialRoute }> 
         closing={!!wayOut}
         transition={wayOut === "covered" ? "stay" : this.transitionOf(record, !!wayOut)}
         maskColor={record.backgroundColor}
+        enableBackgroundAnimation={record.enableBackgroundAnimation}
+        enableGestureRecognizer={record.enableGestureRecognizer ?? true}
+        ohosWillPop={record.ohosWillPop ?? false}
         passThrough={record.passThrough}
         onBack={this.onSystemBack}
         onTouchOutside={record.dismissWhenTouchOutside ? leave : undefined}

@@ -4,6 +4,7 @@ import { Sizes } from "@/theme/sizes";
 import { draw, pause } from "../../../host/testing/draw";
 import { goBack, tap, tapAt } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
+import { KivTextInput } from "../text-input/kiv-text-input";
 import { LoadingDialog } from "./loading-dialog";
 import { OverlayTips, placeTip } from "./overlay-tips";
 import { Toast } from "./toast";
@@ -53,6 +54,14 @@ describe("a toast", () => {
     expect(presses).toBe(1);
     expect(await kept).toBe(true);
   });
+});
+
+test.each([true, undefined])("the end of a toast closes the keyboard only when it is to (%s)", async (autoBlurText) => {
+  void KIVNavigator.navigateToPage(<KivTextInput autoFocus />);
+  const isInUse = () => document.activeElement instanceof HTMLInputElement;
+  await expect.poll(isInUse).toBe(true);
+  await Toast.show("请输入手机号", { duration: 100, autoBlurText });
+  expect(isInUse()).toBe(!autoBlurText);
 });
 
 describe("a loading dialog", () => {

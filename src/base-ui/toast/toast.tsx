@@ -20,6 +20,7 @@ export interface ToastOptions {
   warning?: boolean | undefined;
   /** milliseconds on screen */
   duration?: number | undefined;
+  /** Its end closes the keyboard. */
   autoBlurText?: boolean | undefined;
 }
 

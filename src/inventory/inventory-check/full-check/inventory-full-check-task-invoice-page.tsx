@@ -35,7 +35,9 @@ export class InventoryFullCheckTaskInvoicePage extends BaseBlocNetworkPage<
   private readonly list = createRef<KivListView>();
 
   static show(options: FullCheckOptions): Promise<unknown> {
-    return KIVNavigator.navigateToPage(<InventoryFullCheckTaskInvoicePage {...options} />);
+    return KIVNavigator.navigateToPage(<InventoryFullCheckTaskInvoicePage {...options} />, {
+      enableGestureRecognizer: false,
+    });
   }
 
   override componentDidMount(): void {

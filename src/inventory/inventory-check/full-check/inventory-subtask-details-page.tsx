@@ -34,7 +34,9 @@ export class InventorySubtaskDetailsPage extends BaseBlocNetworkPage<InventorySu
   /** Its owner counts a part, others look at it. Of a full check it shows the summary, and answers whether it was finished. */
   static show(checkTask: StockCheckTaskInfo): Promise<boolean | undefined> {
     const type = !checkTask.parentTaskId ? summary : isMyPart(checkTask) ? counting : onlyRead;
-    return KIVNavigator.navigateToPage(<InventorySubtaskDetailsPage checkTask={checkTask} type={type} />);
+    return KIVNavigator.navigateToPage(<InventorySubtaskDetailsPage checkTask={checkTask} type={type} />, {
+      enableGestureRecognizer: false,
+    });
   }
 
   override componentDidMount(): void {

@@ -24,7 +24,7 @@ export class InventoryCheckCreatePage extends OrderSheetPage<InventoryCheckCreat
   };
 
   static show(options: CheckSheetOptions): Promise<unknown> {
-    return KIVNavigator.navigateToPage(<InventoryCheckCreatePage {...options} />);
+    return KIVNavigator.navigateToPage(<InventoryCheckCreatePage {...options} />, { enableGestureRecognizer: false });
   }
 
   override pageName(): string {

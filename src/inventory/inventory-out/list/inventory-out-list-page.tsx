@@ -70,7 +70,10 @@ export class InventoryOutListPage extends OrderListPage<
     const type = this.props.type || (await this.askForType());
     const pharmacy = this.bloc.currentState.currentPharmacy;
     if (type === InventoryOutType.revert) await InventoryReturnGoodsList.show({ pharmacy, road: stockOutReturnRoad() });
-    else if (type) await KIVNavigator.navigateToPage(<InventoryOutSheetPage type={type} pharmacy={pharmacy} />);
+    else if (type)
+      await KIVNavigator.navigateToPage(<InventoryOutSheetPage type={type} pharmacy={pharmacy} />, {
+        ohosWillPop: true,
+      });
   }
 
   private async askForType(): Promise<InventoryOutType | undefined> {
@@ -100,7 +103,7 @@ export class InventoryOutListPage extends OrderListPage<
 
   protected override open(row: InventoryOutSheetDetails): void {
     if (row.isCorrection) this.referToDesktop();
-    else void KIVNavigator.navigateToPage(<InventoryOutSheetPage {...sourceOf(row)} />);
+    else void KIVNavigator.navigateToPage(<InventoryOutSheetPage {...sourceOf(row)} />, { ohosWillPop: true });
   }
 
   protected override summary({ count = 0, stat }: GetInventoryOutRsp): string {
