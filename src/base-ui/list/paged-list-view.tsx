@@ -21,6 +21,8 @@ export interface PagedListViewProps<Row extends WithId> {
   list: PagedList<Row>;
   /** when there are more than those of `list`, such as drafts */
   rows?: readonly Row[] | undefined;
+  /** why some of those further rows are missing or out of date */
+  error?: unknown;
   renderRow(row: Row): ReactNode;
   keyOf(row: Row): Key;
   /** Without it nothing is said about a list without rows. */
@@ -43,10 +45,14 @@ export class PagedListView<Row extends WithId> extends NetworkView<PagedListView
 
   /** Rows that stay after a failed reload look like new ones. */
   override componentDidUpdate(): void {
-    const { error } = this.props.list;
+    const { error } = this;
     if (error === this.toldError) return;
     this.toldError = error;
     if (error !== undefined && this.rows.length > 0) void Toast.show(errorSummary(error), { warning: true });
+  }
+
+  private get error(): unknown {
+    return this.props.list.error ?? this.props.error;
   }
 
   private get rows(): readonly Row[] {
@@ -54,7 +60,8 @@ export class PagedListView<Row extends WithId> extends NetworkView<PagedListView
   }
 
   override render(): ReactNode {
-    const { loading, error } = this.props.list;
+    const { error } = this;
+    const { loading } = this.props.list;
     const status = KIVNetworkPageContentStatus;
     this.isEmptyContent = this.rows.length === 0;
     this.contentStatus = loading ? status.loading : error !== undefined ? status.error : status.show_data;
@@ -64,8 +71,8 @@ export class PagedListView<Row extends WithId> extends NetworkView<PagedListView
 
   /** Stands below the rows, or in their place, since an empty list can be pulled down too. */
   private renderNotice(): ReactNode {
-    const { list, emptyText, emptyView } = this.props;
-    if (list.error === undefined) return emptyView ?? <KIVEmptyView tips={emptyText!} />;
+    const { emptyText, emptyView } = this.props;
+    if (this.error === undefined) return emptyView ?? <KIVEmptyView tips={emptyText!} />;
     return (
       <KivView style={{ ...KIVStyles.centerChild, height: Sizes.dp50 }} onClick={this.reload}>
         <KivText style={TextStyles.t14NT2}>加载失败，点击重试</KivText>
@@ -76,7 +83,7 @@ export class PagedListView<Row extends WithId> extends NetworkView<PagedListView
   override renderContent(): ReactNode {
     const { list, renderRow, keyOf, emptyText, showsEnd } = this.props;
     const { rows } = this;
-    const hasFailed = list.error !== undefined;
+    const hasFailed = this.error !== undefined;
     const isEmpty = rows.length === 0 && !list.loading && emptyText !== undefined;
     const entries = hasFailed || isEmpty ? [...rows, undefined] : rows;
     return (

@@ -7,6 +7,8 @@ export interface DraftStoreOptions<T> {
   idOf: (draft: T) => string | undefined;
   /** Where the drafts lie. It may change from one call to the next, as employee and clinic do. */
   directory: () => Promise<string>;
+  /** what the copy in the index has in place of the draft's own members */
+  inIndex?: Partial<T>;
 }
 
 /**
@@ -36,7 +38,7 @@ export class DraftStore<T extends object> {
     const text = JSON.stringify(draft);
     return this.inTurn(async (directory) => {
       await FileUtils.writeAsString(fileOf(directory, id), text);
-      await this.write(directory, [this.parse(text), ...(await this.allBut(id, directory))]);
+      await this.write(directory, [this.entryOf(text), ...(await this.allBut(id, directory))]);
     });
   }
 
@@ -73,6 +75,10 @@ export class DraftStore<T extends object> {
   private async write(directory: string, drafts: T[]): Promise<void> {
     await FileUtils.writeAsString(indexOf(directory), JSON.stringify({ allDraft: drafts }));
     this.index = { directory, drafts };
+  }
+
+  private entryOf(text: string): T {
+    return Object.assign(this.parse(text), this.options.inIndex);
   }
 
   private parse(text: string): T {

@@ -69,6 +69,10 @@ export class InventoryCheckListPageBloc extends OrderListBloc<GetGoodsStocksChec
     return this.dispatch(new _EventWholeCheck());
   }
 
+  protected override goodsSearch() {
+    return { searchParams: { pharmacyNo: this.innerState.currentPharmacy?.no, onlyStock: "1" } };
+  }
+
   protected override loadOrders(query: OrderQuery, filters: Filters): Promise<GetGoodsStocksCheckOrdersRsp> {
     return InventoryAgent.getGoodsStocksCheckOrders({ ...query, status: choiceOf(filters, "status") });
   }

@@ -2,7 +2,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Filters } from "@/base-ui/widgets/filter/filters";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { periodGroup } from "@/inventory/orders/list/order-filters";
-import { OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
+import { OrderListBloc, type OrderQuery, searchWithoutStock } from "@/inventory/orders/list/order-list-bloc";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { InventoryInAgent } from "../data/inventory-in-agent";
@@ -24,6 +24,10 @@ class InventoryReturnGoodsListBloc extends OrderListBloc<GetInventoryInRsp> {
     private readonly options: Props,
   ) {
     super(filters, options.pharmacy?.no);
+  }
+
+  protected override goodsSearch() {
+    return searchWithoutStock;
   }
 
   protected override loadOrders(query: OrderQuery): Promise<GetInventoryInRsp> {

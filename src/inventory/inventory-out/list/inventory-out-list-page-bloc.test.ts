@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
@@ -16,15 +16,18 @@ vi.mock("@/base-ui/sheet/options-sheet", async (original) => ({
 failOnLeaks();
 let bloc: InventoryOutListPageBloc;
 
+beforeEach(async () => {
+  await resetHost();
+  await signInAs("stockKeeper");
+});
 afterEach(async () => {
   bloc.dispose();
+  vi.restoreAllMocks();
   await signOut();
 });
 
 test("the modes share orders and drafts between them, and a dismissed sheet keeps the mode", async () => {
   const { picking, produce, frmLoss, revert, fixLossOutOrder } = InventoryOutType;
-  await resetHost();
-  await signInAs("stockKeeper");
   await InventoryOutAgent.onlineDrafts.save(new InventoryOutSheetDetails(), { type: revert });
   const filters = stockOutFilters();
   // of all times
@@ -43,4 +46,16 @@ test("the modes share orders and drafts between them, and a dismissed sheet keep
     await bloc.requestChangeTransferMode();
     expect(new Set(bloc.currentState.rows.map(({ type }) => type))).toEqual(new Set(types));
   }
+});
+
+test("drafts that can't be read again stay in the list, which tells that it failed", async () => {
+  await InventoryOutAgent.onlineDrafts.save(new InventoryOutSheetDetails(), { type: InventoryOutType.produce });
+  bloc = new InventoryOutListPageBloc(stockOutFilters());
+  await vi.waitFor(() => expect(bloc.currentState.draftList).toHaveLength(1));
+  const away = new Error("away");
+  vi.spyOn(InventoryOutAgent.onlineDrafts, "list").mockRejectedValueOnce(away);
+  await bloc.currentState.list.reload();
+  expect([bloc.currentState.draftList.length, bloc.currentState.draftError]).toEqual([1, away]);
+  await bloc.currentState.list.reload();
+  expect(bloc.currentState.draftError).toBeUndefined();
 });

@@ -1,6 +1,6 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
-import type { OrderQuery } from "@/inventory/orders/list/order-list-bloc";
+import { type OrderQuery, searchWithoutStock } from "@/inventory/orders/list/order-list-bloc";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
@@ -13,6 +13,10 @@ import { InventoryReceptionDetailSelectDialog } from "./inventory-reception-deta
 import { InventoryReceptionRevertSelectMedicinePage } from "./inventory-reception-revert-select-medicine-page";
 
 class InventoryReceptionRevertListPageBloc extends ReceptionListBloc {
+  protected override goodsSearch() {
+    return searchWithoutStock;
+  }
+
   protected override loadOrders(query: OrderQuery, filters: Filters): Promise<GetInventoryReceptionListRsp> {
     return InventoryReceptionAgent.getInventoryReceptionOrderForStockOutList({ ...query, ...filteredBy(filters) });
   }

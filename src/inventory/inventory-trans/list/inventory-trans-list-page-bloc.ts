@@ -1,6 +1,4 @@
 import { CommonFilterId, type FilterGroupFields, Filters } from "@/base-ui/widgets/filter/filters";
-import type { GoodsInfo } from "@/data/goods/goods-info";
-import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
 import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
@@ -80,7 +78,6 @@ export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransL
   /** Each mode has filters of its own. */
   requestChangeTransferMode(mode: InventoryTransMode, filters: Filters): Promise<void> {
     this.transferMode = mode;
-    this.innerState.draftList = [];
     return this.requestChangeFilter(filters.getSelection());
   }
 
@@ -94,7 +91,7 @@ export class InventoryTransListPageBloc extends OrderListBloc<GetInventoryTransL
     });
   }
 
-  protected override pickGoods(): Promise<GoodsInfo | undefined> {
-    return InventoryMedicineSearchPage.show({ placeholder: "请输入药品名称/条形码" });
+  protected override goodsSearch() {
+    return { placeholder: "请输入药品名称/条形码" };
   }
 }

@@ -17,13 +17,20 @@ export abstract class OrderDraftStore<Draft extends OrderDraft> {
   private readonly store: DraftStore<Draft>;
 
   constructor(
-    private readonly record: RecordClass<Draft>,
+    record: RecordClass<Draft>,
     /** below the inventory's directory */
     folder: string,
     /** the status by which lists know a draft of this device */
-    private readonly listStatus: number,
+    listStatus: number,
   ) {
-    this.store = new DraftStore({ record, idOf: (draft) => draft.__draftId, directory: () => draftDir(folder) });
+    // the draft of an order that is open at the service keeps that state in its own file
+    const inIndex = { status: listStatus } as Partial<Draft>;
+    this.store = new DraftStore({
+      record,
+      idOf: (draft) => draft.__draftId,
+      directory: () => draftDir(folder),
+      inIndex,
+    });
   }
 
   static generateDraftId(): string {
@@ -32,9 +39,7 @@ export abstract class OrderDraftStore<Draft extends OrderDraft> {
 
   /** Last saved first. */
   async getAllDrafts(): Promise<Draft[]> {
-    const drafts = await this.store.all();
-    // the draft of an order that is open at the service keeps that state in its own file
-    return drafts.map((draft) => JsonMapper.deserialize(this.record, { ...draft, status: this.listStatus }));
+    return (await this.store.all()).map((draft) => JsonMapper.copy(draft));
   }
 
   async saveDraft(draft: Draft): Promise<void> {

@@ -44,8 +44,15 @@ export interface OrderQuery {
   withGoodsId: string | undefined;
 }
 
+type GoodsSearch = Parameters<typeof InventoryMedicineSearchPage.show>[0];
+
+/** For lists of what has come once: their goods needn't be in stock any more. */
+export const searchWithoutStock: GoodsSearch = { displayStock: false, searchParams: { withStock: "", onlyStock: "" } };
+
 export class OrderListState<Page extends OrderPage> {
   draftList: readonly RowOf<Page>[] = [];
+  /** why some drafts are missing or out of date */
+  draftError: unknown;
   /** the latest answer, whose count and sums are those of all orders found */
   detail: Page | undefined;
   /** Only orders with this goods are listed. */
@@ -98,6 +105,8 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
   protected readonly innerState: OrderListState<Page>;
   private latestQuery = 0;
   private latestDrafts = 0;
+  /** the drafts of each place where some are kept */
+  private draftsByPlace: (readonly RowOf<Page>[])[] = [];
 
   constructor(
     filters: Filters,
@@ -125,8 +134,9 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     remove(row: RowOf<Page>): Promise<unknown>;
   };
 
-  protected pickGoods(): Promise<GoodsInfo | undefined> {
-    return InventoryMedicineSearchPage.show();
+  /** where the goods is looked for that the list is narrowed to */
+  protected goodsSearch(): GoodsSearch {
+    return {};
   }
 
   override initialState(): OrderListState<Page> {
@@ -162,6 +172,7 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
   /** Other orders are looked for: the rows and sums so far go. */
   protected restart(): Promise<void> {
     this.innerState.detail = undefined;
+    this.innerState.draftList = this.draftsByPlace = [];
     return this.innerState.list.restart();
   }
 
@@ -176,7 +187,7 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
   @actionEvent(_EventSearchGoods)
   protected async _mapEventSearchGoods(): Promise<void> {
     const state = this.innerState;
-    const goods = state.goods ? undefined : await this.pickGoods();
+    const goods = state.goods ? undefined : await InventoryMedicineSearchPage.show(this.goodsSearch());
     if (goods === state.goods) return;
     state.goods = goods;
     await this.restart();
@@ -217,7 +228,11 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     const request = ++this.latestDrafts;
     const loads = await Promise.allSettled(this.drafts?.load() ?? []);
     if (request !== this.latestDrafts) return;
-    this.innerState.draftList = loads.flatMap((load) => (load.status === "fulfilled" ? load.value : []));
+    this.draftsByPlace = loads.map((load, place) =>
+      load.status === "fulfilled" ? load.value : (this.draftsByPlace[place] ?? []),
+    );
+    this.innerState.draftList = this.draftsByPlace.flat();
+    this.innerState.draftError = loads.find((load) => load.status === "rejected")?.reason;
     this.update();
   }
 

@@ -61,7 +61,7 @@ export abstract class OrderListPage<
   }
 
   override renderContent(): ReactNode {
-    const { list, rows, goods, detail } = this.bloc.currentState;
+    const { list, rows, goods, detail, draftError } = this.bloc.currentState;
     return (
       <>
         <SearchBarWithFilter
@@ -77,6 +77,7 @@ export abstract class OrderListPage<
         <PagedListView
           list={list}
           rows={rows}
+          error={draftError}
           renderRow={(row) => (
             <OrderRowView
               {...this.describe(row)}
@@ -88,7 +89,7 @@ export abstract class OrderListPage<
           keyOf={({ id, __draftId, isOnlineDraft }) => `${isOnlineDraft ? "online" : ""}${__draftId ?? id}`}
           emptyText={this.emptyText}
         />
-        {detail && <InventoryModuleQLSummaryDisplay text={this.summary(detail)} />}
+        <InventoryModuleQLSummaryDisplay text={this.summary(detail ?? ({} as Page))} />
       </>
     );
   }
