@@ -119,8 +119,8 @@ export function goods(world: World) {
       const { clinicId, chainId } = c.var.session.clinic;
       const medicines = catalogue.search(chainId, { types: [GoodsType.medicine], typeIds: typeId ? [typeId] : [] });
       const answers = list.map(({ keyId, goodsId, medicineCadn, cMSpec }: Json) => {
-        // a herb comes as pieces and as granules
-        const ofSpec = medicines.filter((medicine) => !cMSpec || medicine.cMSpec === cMSpec);
+        // a herb comes as pieces and as granules: as what the line has it, unless the request asks for one of them
+        const ofSpec = medicines.filter((medicine) => typeId || !cMSpec || medicine.cMSpec === cMSpec);
         const item =
           ofSpec.find(({ id }) => id === goodsId) ?? ofSpec.find((medicine) => nameOf(medicine) === medicineCadn);
         const record = item && records.goods(clinicId, item, pharmacyNo);

@@ -68,6 +68,8 @@ export function changeAmount(item: ChargeFormItem, amount: Amount): void {
     item.expectedUnitPrice = item.unitPrice;
     item.expectedTotalPrice = undefined;
   }
+  // what is handed out no longer follows from the herbs that were entered
+  if (unitCount !== item.unitCount) item.eqUnitCount = undefined;
   item.unitCount = unitCount;
   item.doseCount = doseCount;
 }

@@ -1,46 +1,41 @@
-import Big from "big.js";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
-import { userCenter } from "@/user-center/user-center";
+import { amountOf, canWeighAsHerb, HerbMeasure, writeAmount } from "@/data/medicine/herb-amount";
 import type { PrescriptionChineseForm, PrescriptionFormItem } from "../data/prescription/prescription-forms";
-
-/** Granules that are weighed; only their amount can be told as that of herbs. */
-function isWeighedGranule({ goodsInfo }: PrescriptionFormItem): boolean {
-  return !!goodsInfo?.isMedicineChineseGranule && ["g", "克"].includes(goodsInfo.pieceUnit ?? "");
-}
+import { linesOfForm } from "./sheet-forms";
 
 /** Which member holds a herb's amount: the doctor may count granules as the herbs that they stand for. */
 export function getUnitCountField(
   form: Pick<PrescriptionChineseForm, "eqConversionRule">,
   line: PrescriptionFormItem,
-): "eqUnitCount" | "unitCount" {
+): HerbMeasure {
   const countsHerbs = form.eqConversionRule === ChineseMedicineSpecType.chinesePiece;
-  return userCenter.enableEqCoefficient && countsHerbs && isWeighedGranule(line) ? "eqUnitCount" : "unitCount";
+  return countsHerbs && canWeighAsHerb(line.goodsInfo) ? HerbMeasure.herb : HerbMeasure.goods;
 }
 
 /** Granules may be counted as the herbs that they stand for, as the clinic and the form have it. */
 export function countsAsHerb(form: PrescriptionChineseForm, line: PrescriptionFormItem): boolean {
-  const isOwnPharmacy = (form.pharmacyType ?? PharmacyType.normal) === PharmacyType.normal;
-  return isOwnPharmacy && getUnitCountField(form, line) === "eqUnitCount";
+  return measureIn(form, line) === HerbMeasure.herb;
 }
 
-/** Puts a herb's amount where its form counts it. */
+/** Outside pharmacies know nothing of that. */
+export function measureIn(form: PrescriptionChineseForm, line: PrescriptionFormItem): HerbMeasure {
+  const isOwnPharmacy = (form.pharmacyType ?? PharmacyType.normal) === PharmacyType.normal;
+  return isOwnPharmacy ? getUnitCountField(form, line) : HerbMeasure.goods;
+}
+
+/** Tells a herb's amount as its form does. The patient gets as much as before. */
 export function countHerb(form: PrescriptionChineseForm, line: PrescriptionFormItem): void {
-  const amount = line.eqUnitCount ?? line.unitCount;
-  const isHerb = countsAsHerb(form, line);
-  line.eqCoefficient = isHerb ? line.goodsInfo?.eqCoefficient : undefined;
-  line.eqUnitCount = isHerb ? amount : undefined;
-  line.unitCount = isHerb ? undefined : amount;
+  writeAmount(line, measureIn(form, line), amountOf(line));
 }
 
 /**
- * As much of a medicine in its other form: with the coefficient 4, 15 g of a herb are 3.75 g of granules. Herbs have no
- * coefficient; where the chain doesn't work with any, the doctor weighs anew.
+ * Of a form as it was stored, before anything on it changes: a single number without its measure was written in that of the
+ * form.
  */
-export function weightAs(weight: number, from: number | undefined, to: number | undefined): number {
-  if (!userCenter.enableEqCoefficient) return weight;
-  return new Big(weight)
-    .times(from || 1)
-    .div(to || 1)
-    .round(2)
-    .toNumber();
+export function readAmounts(form: PrescriptionChineseForm): void {
+  for (const line of linesOfForm(form)) {
+    const measure = measureIn(form, line);
+    const amount = amountOf(line);
+    writeAmount(line, measure, line.eqUnitCount == null && amount ? { ...amount, measure } : amount);
+  }
 }

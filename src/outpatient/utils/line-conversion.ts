@@ -46,7 +46,7 @@ export function fillPrescriptionFromItem(
   goods: GoodsInfo,
   usage = new MedicineUsage(),
 ): PrescriptionFormItem {
-  const { unit, unitCount, ast, astResult, totalPrice, fractionPrice, pharmacyInfo } = usage;
+  const { unit, unitCount, eqUnitCount, ast, astResult, totalPrice, fractionPrice, pharmacyInfo } = usage;
   const { doctorId, doctorName, departmentId, departmentName, nurseId, nurseName } = usage;
   const { dose, days, freq } = courseOf(goods, usage);
   Object.assign(line, goodsMembers(goods), {
@@ -57,6 +57,8 @@ export function fillPrescriptionFromItem(
     surgeryDetail: goods.surgeryDetail ?? line.surgeryDetail,
     unit,
     unitCount,
+    eqUnitCount,
+    eqCoefficient: eqUnitCount == null ? undefined : (goods.eqCoefficient ?? line.eqCoefficient),
     useDismounting: countsPieces(goods, unit) ? 1 : 0,
     unitPrice: usage.unitPrice ?? (unit ? goods.unitPriceWithUnit(unit) : undefined),
     totalPrice,

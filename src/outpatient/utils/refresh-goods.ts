@@ -1,10 +1,9 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { UUIDGen } from "@/common-base-module/uuid";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsInfo } from "@/data/goods/goods-info";
-import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { OutpatientConst } from "../data/outpatient-constants";
 import { PrescriptionChineseForm, type PrescriptionFormItem } from "../data/prescription/prescription-forms";
+import { findHerbs } from "./herb-lookup";
 import { goodsMembers } from "./line-conversion";
 import { linesOfForm, type SheetForm } from "./sheet-forms";
 
@@ -15,7 +14,10 @@ import { linesOfForm, type SheetForm } from "./sheet-forms";
 export async function refreshGoodsInfo(forms: readonly SheetForm[]): Promise<void> {
   const herbal = forms.filter((form) => form instanceof PrescriptionChineseForm);
   const lines = forms.filter((form) => !(form instanceof PrescriptionChineseForm)).flatMap(linesOfForm);
-  const [goods, herbs] = await Promise.all([findById(lines), Promise.all(herbal.map(findByName))]);
+  const [goods, herbs] = await Promise.all([
+    findById(lines),
+    Promise.all(herbal.map((form) => findHerbs(linesOfForm(form), form, { pharmacyNo: form.pharmacyNo }))),
+  ]);
   for (const line of lines) {
     const id = line.goodsInfo?.id;
     const found = goods.get(id);
@@ -66,26 +68,6 @@ function isSold(goods: GoodsInfo, { unit = "", useDismounting }: PrescriptionFor
   const isPlaster = unit === "贴" && (goods.isTreatment || goods.isPhysiotherapy || goods.isTreatmentOther);
   const isOpened = useDismounting === 1 && !goods.isChineseMedicine;
   return (isPlaster || goods.sellUnits.includes(unit)) && (!isOpened || goods.canDismounting);
-}
-
-async function findByName(form: PrescriptionChineseForm): Promise<Map<string | undefined, GoodsInfo | undefined>> {
-  const list = linesOfForm(form).map((line) => {
-    const { productInfo } = line;
-    line.keyId ||= UUIDGen.generate();
-    const spec = ChineseMedicineSpecType.typeFromName(line.cMSpec || productInfo?.cMSpec || form.specification);
-    return {
-      medicineCadn: line.displayName || line.goodsInfo?.displayName,
-      goodsId: line.goodsId ?? "",
-      cMSpec: ChineseMedicineSpecType.fullNames()[spec],
-      manufacturer: line.manufacturer || productInfo?.manufacturer || "",
-      keyId: line.keyId,
-      pieceUnit: line.pieceUnit || productInfo?.pieceUnit || "",
-      extendSpec: productInfo?.extendSpec ?? "",
-    };
-  });
-  if (list.length === 0) return new Map();
-  const rsp = await GoodsAgent.postGoodsFindMedicinesByNameInfo({ list, pharmacyNo: form.pharmacyNo });
-  return new Map(rsp?.list?.map(({ keyId, goods }) => [keyId, goods]));
 }
 
 function refreshHerb(line: PrescriptionFormItem, goods: GoodsInfo): void {

@@ -3,6 +3,7 @@ import { JsonProperty } from "@/common-base-module/json-mapper";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsType, type PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
+import { dispensedOf } from "@/data/medicine/herb-amount";
 import { ChineseUsageItemInfo, Freq, Usage } from "@/data/medicine/usage-records";
 import { AcuPointsItem, acuPointsCount } from "../prescription/acupoints";
 import { wishOf } from "../prescription/line-bargaining";
@@ -36,6 +37,8 @@ interface CourseOptions {
 export class MedicineUsage {
   unit?: string;
   unitCount?: number;
+  /** grams of the herbs that granules stand for, when the amount was told so; `unitCount` is what that makes */
+  eqUnitCount?: number;
   @JsonProperty({ type: MedicineDosageUsage })
   dosage?: MedicineDosageUsage;
   @JsonProperty({ type: Usage })
@@ -96,11 +99,12 @@ export class MedicineUsage {
   }
 
   static fromPrescriptionFormItem(item: PrescriptionFormItem): MedicineUsage {
-    const { unit, unitCount, days, ast, astResult, unitPrice, totalPrice, fractionPrice, expectedTotalPrice } = item;
+    const { unit, eqUnitCount, days, ast, astResult, unitPrice, totalPrice, fractionPrice, expectedTotalPrice } = item;
     const { doctorId, doctorName, departmentId, departmentName, nurseId, nurseName, pharmacyNo, pharmacyType } = item;
     return Object.assign(new MedicineUsage(), {
       unit,
-      unitCount,
+      unitCount: dispensedOf(item),
+      eqUnitCount,
       dosage: { count: Number(item.dosage) || 0, dosageUnit: item.dosageUnit },
       usage: { name: item.usage },
       freq: frequencyOf(item.freq),

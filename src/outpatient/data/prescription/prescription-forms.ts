@@ -6,6 +6,7 @@ import { type ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-t
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { add, multiply } from "@/data/goods/quantities";
 import { ExternalPRUsageTypeEnum, TieFuUsageSubTypeEnum } from "@/data/medicine/external-treatment";
+import { amountOf } from "@/data/medicine/herb-amount";
 import { PrescriptionDefaultUsage } from "@/data/medicine/usage-records";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { joinTexts } from "../medicine/usage-text";
@@ -205,10 +206,10 @@ export class PrescriptionChineseForm extends PrescriptionWesternForm {
     return Object.assign(new PrescriptionDefaultUsage(), { usage, dailyDosage, freq, usageLevel });
   }
 
-  /** Grams of one dose. */
+  /** Grams of one dose, as they are written. */
   computePrescriptionDosageWeight(): number {
     const weighed = (this.prescriptionFormItems ?? []).filter(({ unit }) => unit === "g");
-    return add(...weighed.map(({ unitCount }) => unitCount));
+    return add(...weighed.map((line) => amountOf(line)?.grams));
   }
 }
 

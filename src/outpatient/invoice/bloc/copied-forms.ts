@@ -2,7 +2,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { countHerb, countsAsHerb } from "../../utils/herb-counts";
+import { countsAsHerb, readAmounts } from "../../utils/herb-counts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 
@@ -27,7 +27,7 @@ export async function copiedForms(
   formsOf(copy).forEach(makeNew);
   await OutpatientUtils.refreshGoodsInfo(formsOf(copy));
   copy.clearFormItemPharmacyInfo();
-  for (const form of copy.prescriptionChineseForms ?? []) for (const line of linesOfForm(form)) countHerb(form, line);
+  copy.prescriptionChineseForms?.forEach(readAmounts);
   return copy;
 }
 

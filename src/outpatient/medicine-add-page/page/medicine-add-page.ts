@@ -1,6 +1,5 @@
 import { assignPresent } from "@/common-base-module/merge";
 import { UUIDGen } from "@/common-base-module/uuid";
-import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import {
   MedicineAddGroup,
   MedicineUsageInput,
@@ -15,7 +14,7 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
-import { recount, takeProcess } from "../../prescription-editor/bloc/herbal-form";
+import { takeProcess } from "../../prescription-editor/bloc/herbal-form";
 import { BaseMedicineAddPage } from "../../prescription-editor/page/base-medicine-add-page";
 import { createPrescriptionChineseForm, linesOf } from "../../utils/editor-forms";
 import { linesOfForm } from "../../utils/sheet-forms";
@@ -84,13 +83,10 @@ function herbalFormOf(
   // a formula without herbs has its usage and its pharmacy, too
   medicines[0]?.chinesePrescriptionUsage?.fillPrescriptionChineseForm(form);
   if (process) takeProcess(form, process);
-  // groups know granules by what is handed out, not by the herbs that they stand for
-  form.eqConversionRule = ChineseMedicineSpecType.chineseGranule;
   return form;
 }
 
 function herbsOf(form: PrescriptionChineseForm): MedicineAddGroup[] {
-  recount(form, ChineseMedicineSpecType.chineseGranule);
   const { vendor, vendorInfo } = form;
   const usage = { chinesePrescriptionUsage: ChinesePrescriptionUsage.fromPrescriptionForm(form) };
   const pharmacy = vendor && { vendor: assignPresent(new VendorInfo(), vendor, vendorInfo) };

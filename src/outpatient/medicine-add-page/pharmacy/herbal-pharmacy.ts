@@ -49,10 +49,12 @@ export function usageAfter(
 
 /** The terms of the form's outside pharmacy: what it leaves of the herbs, and which usages it accepts. */
 export async function _loadVendor(form: PrescriptionChineseForm): Promise<AirPharmacyVendor | undefined> {
-  const { vendorId, vendorUsageScopeId, usageScopeId, medicineStateScopeId, doseCount, specification } = form;
+  const { vendorId, vendorUsageScopeId, usageScopeId, medicineStateScopeId, specification } = form;
+  const { doseCount, pharmacyNo } = form;
   if (!form.isAirPharmacy || !form.prescriptionFormItems?.length) return undefined;
   const offers = await ChargeAgent.getVendors({
-    ...{ vendorId, usageScopeId, medicineStateScopeId, doseCount, airPharmacyFormItems: form.prescriptionFormItems },
+    ...{ vendorId, pharmacyNo, usageScopeId, medicineStateScopeId, doseCount },
+    airPharmacyFormItems: form.prescriptionFormItems,
     goodsTypeId: AirPharmacyUtils.specificationToType(specification),
   });
   return (

@@ -117,7 +117,7 @@ test("what can't be loaded can be asked for again", async () => {
   bloc.requestLoadVendorList(PharmacyType.virtual);
   await when(({ vendorsList, loadError }) => vendorsList?.length && !loadError);
   expect(bloc.currentState.usageList?.map(({ name }) => name)).toEqual(["煎药"]);
-  expect((await confirmed()).prescriptForms).toBeUndefined();
+  expect((await confirmed()).prescriptForms).toEqual([]);
   scopes.mockRestore();
 });
 

@@ -10,10 +10,11 @@ import { ChargeAgent } from "@/charge/data/charge-agent";
 import { ChineseGoodType, ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { userCenter } from "@/user-center/user-center";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import type { AirPharmacyDetail, SelectAirPharmacy } from "./pharmacy-choice";
-import { linesFromClinic, linesFromVendor } from "./supplied-lines";
+import { linesFromClinic, linesFromVendor, linesToOffer } from "./supplied-lines";
 
 export interface PharmacyChoiceOptions {
   prescriptInfo: SelectAirPharmacy;
@@ -216,12 +217,22 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
   private async offersFor(category: UsageScopesItem): Promise<AirPharmacyVendor[]> {
     if (this.innerState.pharmacyType === PharmacyType.virtual)
       return this.virtualVendors?.filter((vendor) => makes(vendor, category)) ?? [];
-    const { prescriptForms, doseCount, vendorId, medicineStateScopeId, goodsTypeId } = this.options.prescriptInfo;
-    return ChargeAgent.getVendors({
-      ...{ doseCount, vendorId, usageScopeId: category.id, airPharmacyFormItems: prescriptForms },
-      goodsTypeId: this.innerState.isChinesePrescription ? goodsTypeOf(specOf(category)) : goodsTypeId,
-      medicineStateScopeId: category.children?.find(({ id }) => id === medicineStateScopeId)?.id,
-    });
+    const { prescriptForms = [], doseCount, vendorId, pharmacyNo, goodsTypeId } = this.options.prescriptInfo;
+    const { medicineStateScopeId } = this.options.prescriptInfo;
+    const { isChinesePrescription } = this.innerState;
+    const ask = (airPharmacyFormItems: PrescriptionFormItem[]) =>
+      ChargeAgent.getVendors({
+        ...{ doseCount, vendorId, pharmacyNo, usageScopeId: category.id, airPharmacyFormItems },
+        goodsTypeId: isChinesePrescription ? goodsTypeOf(specOf(category)) : goodsTypeId,
+        medicineStateScopeId: category.children?.find(({ id }) => id === medicineStateScopeId)?.id,
+      });
+    if (!isChinesePrescription) return ask(prescriptForms);
+    const lines = linesToOffer(prescriptForms, specOf(category));
+    const offers = await ask(lines);
+    const known = offers.flatMap(({ orderItems = [] }) => orderItems);
+    const weighed = linesToOffer(prescriptForms, specOf(category), known);
+    const isPriced = weighed.every(({ unitCount }, index) => unitCount === lines[index]!.unitCount);
+    return isPriced ? offers : ask(weighed);
   }
 
   @actionEvent(_EventChangeCategory)
@@ -271,8 +282,7 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
         ...{ pharmacyType, vendor, medicineStateScopeId, usageScopeId: category.id },
         usageScopeName: category.moxDisplayName ?? category.name,
         prescriptFormType: this.innerState.isChinesePrescription ? specOf(category) : undefined,
-        // a virtual pharmacy gets the clinic's lines as they are
-        prescriptForms: pharmacyType === PharmacyType.air ? linesFromVendor(prescriptForms, vendor) : undefined,
+        prescriptForms: await this.linesFrom(vendor, specOf(category)),
       };
     }
     const { selectMultiplePharmacy: pharmacy, localPharmacyType, isPartner } = this.innerState;
@@ -282,6 +292,16 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
     const prescriptFormType = isPartner ? ChineseMedicineSpecType.chinesePiece : localPharmacyType;
     const lines = await linesFromClinic(prescriptForms, prescriptFormType, pharmacy?.no);
     return { ...where, prescriptFormType, prescriptForms: lines };
+  }
+
+  /** Pharmacies that work with the clinic's herbs don't offer any of their own. */
+  private async linesFrom(vendor: AirPharmacyVendor, spec: ChineseMedicineSpecType): Promise<PrescriptionFormItem[]> {
+    const { prescriptForms = [] } = this.options.prescriptInfo;
+    const { pharmacyType, isChinesePrescription } = this.innerState;
+    const isAir = pharmacyType === PharmacyType.air || !!vendor.orderItems?.length;
+    return isAir || !isChinesePrescription
+      ? linesFromVendor(prescriptForms, vendor)
+      : linesFromClinic(prescriptForms, spec);
   }
 }
 

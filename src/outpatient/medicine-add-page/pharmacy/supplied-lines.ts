@@ -1,11 +1,11 @@
 import type { AirPharmacyOrderItem, AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
-import { GoodsAgent } from "@/data/goods/goods-agent";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
-import { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
-import { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
-import { fillPrescriptionFromItem } from "../../utils/line-conversion";
+import { dispensedAs } from "@/data/medicine/herb-amount";
+import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
+import { takeHerb } from "../../prescription-editor/bloc/editor-lines";
+import { findHerbs } from "../../utils/herb-lookup";
 
 // The lines of a prescription as another pharmacy supplies them. One that it doesn't have keeps its name only.
 
@@ -36,24 +36,30 @@ function withoutGoods(line: PrescriptionFormItem): PrescriptionFormItem {
 /** The clinic's own herbs of that kind, or a partner's. */
 export async function linesFromClinic(
   lines: readonly PrescriptionFormItem[],
-  type: ChineseMedicineSpecType,
-  pharmacyNo: number | undefined,
+  spec: ChineseMedicineSpecType,
+  pharmacyNo?: number,
 ): Promise<PrescriptionFormItem[]> {
-  if (lines.length === 0) return [];
-  const cMSpec = ChineseMedicineSpecType.fullNames()[type]!;
-  const answer = await GoodsAgent.postGoodsFindMedicinesByNameInfo({
-    list: lines.map(({ keyId = "", displayName = "" }) => ({ keyId, medicineCadn: displayName, cMSpec })),
-    ...(pharmacyNo !== undefined && { pharmacyNo }),
+  const found = await findHerbs(lines, {}, { spec, pharmacyNo });
+  return lines.map((line) => {
+    const supplied = JsonMapper.copy(line);
+    takeHerb(supplied, found.get(line.keyId), ChineseMedicineSpecType.fullNames()[spec]);
+    return supplied;
   });
-  return (answer?.list ?? []).map(({ keyId = UUIDGen.generate(), goods, medicineCadn = "" }) => {
-    const unitCount = lines.find((line) => line.keyId === keyId)?.unitCount ?? 1;
-    const line = Object.assign(new PrescriptionFormItem(), { keyId, displayName: medicineCadn, unitCount });
-    if (!goods) return line;
-    goods.keyId = keyId;
-    return fillPrescriptionFromItem(
-      line,
-      goods,
-      Object.assign(new MedicineUsage(), { unit: goods.sellUnits[0], unitCount }),
-    );
+}
+
+/**
+ * The lines for which an offer is asked: as much of each herb as would be handed out. How strong granules are is known from
+ * an earlier offer.
+ */
+export function linesToOffer(
+  lines: readonly PrescriptionFormItem[],
+  spec: ChineseMedicineSpecType,
+  offered: readonly AirPharmacyOrderItem[] = [],
+): PrescriptionFormItem[] {
+  const unknown = { isMedicineChineseGranule: spec === ChineseMedicineSpecType.chineseGranule };
+  return lines.map((line) => {
+    const goods = offered.find(({ displayName }) => displayName === line.displayName)?.productInfo ?? unknown;
+    const counts = { unitCount: dispensedAs(goods, line), eqUnitCount: undefined, eqCoefficient: undefined };
+    return Object.assign(JsonMapper.copy(line), counts);
   });
 }

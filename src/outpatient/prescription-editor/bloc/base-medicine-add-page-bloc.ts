@@ -18,6 +18,7 @@ import { loadConfig } from "../../medicine-add-page/bloc/editor-config";
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import { formListOf, templateKindOf, templateWith } from "../../medicine-add-page/bloc/prescription-form";
 import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
+import { readAmounts } from "../../utils/herb-counts";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { refusesAntibiotic } from "./antibiotic-rights";
 import * as events from "./editor-events";
@@ -72,6 +73,7 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
     form.doseCount = doseCount;
     if (!usage && !this.options.isSale) this.takeSpec(form, this.innerState.chineseMedicineSpecType);
     this.innerState.searchSpecType = this.innerState.chineseMedicineSpecType;
+    readAmounts(form);
     this.completeCounts();
   }
 

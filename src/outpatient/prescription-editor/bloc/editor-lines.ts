@@ -3,6 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { replaceGoods } from "@/data/medicine/herb-amount";
 import {
   MedicineAddPageUtils,
   MedicineDosageUsage,
@@ -33,7 +34,7 @@ export function orderOf(item: PrescriptionFormItem): string {
 }
 
 /** Another herb in place of the line's. What a pharmacy doesn't have stays on the prescription as a name. */
-export function takeGoods(item: PrescriptionFormItem, goods: GoodsInfo | undefined): void {
+function takeGoods(item: PrescriptionFormItem, goods: GoodsInfo | undefined): void {
   const { keyId, displayName, goodsInfo } = item;
   if (goods) {
     const productInfo = Object.assign(JsonMapper.copy(goods), { keyId });
@@ -45,6 +46,14 @@ export function takeGoods(item: PrescriptionFormItem, goods: GoodsInfo | undefin
     const free = { unitPrice: undefined, packagePrice: undefined, piecePrice: undefined };
     Object.assign(item, { ...unknown, ...free, medicineCadn: displayName || goodsInfo?.displayName });
   }
+}
+
+/** The same herb as pieces, as granules or from another pharmacy. `cMSpec`: what it is when that pharmacy doesn't have it. */
+export function takeHerb(item: PrescriptionFormItem, goods: GoodsInfo | undefined, cMSpec: string | undefined): void {
+  replaceGoods(item, () => {
+    takeGoods(item, goods);
+    item.cMSpec = goods?.cMSpec || cMSpec;
+  });
 }
 
 /** A line that comes from a pharmacy, or from the patient. */

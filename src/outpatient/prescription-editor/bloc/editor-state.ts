@@ -5,6 +5,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { add, multiply } from "@/data/goods/quantities";
+import { dispensedOf } from "@/data/medicine/herb-amount";
 import type { WesternMedicineConfig } from "@/data/medicine/usage-config";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { isOn } from "@/data/settings/switches";
@@ -192,14 +193,9 @@ export class State {
   /** The service's price or, until it has answered, that of the goods. What the patient brings costs nothing. */
   priceOf(item: PrescriptionFormItem): number {
     const { unit, fractionPrice, goodsInfo, isSelfProvided, totalPrice = item.expectedTotalPrice } = item;
-    const unitCount = this.unitCountOf(item);
+    const unitCount = dispensedOf(item);
     if (unit == null || unitCount == null || isSelfProvided) return 0;
     return totalPrice ?? add(multiply(unitCount, goodsInfo?.unitPriceWithUnit(unit), this.doseCount), fractionPrice);
-  }
-
-  /** What is handed out for one dose: less of granules that are counted as the herbs that they stand for. */
-  unitCountOf({ unitCount, eqUnitCount, eqCoefficient }: PrescriptionFormItem): number | undefined {
-    return unitCount ?? (eqUnitCount && eqCoefficient ? eqUnitCount / eqCoefficient : undefined);
   }
 }
 

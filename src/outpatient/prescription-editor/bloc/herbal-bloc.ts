@@ -4,6 +4,7 @@ import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { MedicineUsagePicker } from "@/base-ui/widgets/medicine/medicine-usage-picker";
 import { actionEvent } from "@/bloc/bloc";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
+import { writeAmount } from "@/data/medicine/herb-amount";
 import { ChineseMedicineConfigProvider } from "@/data/medicine/usage-config";
 import {
   ChinesePrescriptionUsage,
@@ -13,7 +14,7 @@ import {
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import { conversionTypeList } from "../../data/outpatient-constants";
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
-import { countHerb } from "../../utils/herb-counts";
+import { measureIn } from "../../utils/herb-counts";
 import * as events from "./editor-events";
 import {
   _trans,
@@ -68,9 +69,10 @@ export abstract class HerbalBloc extends SearchBloc {
   protected _mapEventUpdateChineseMedicineAmount(event: events._EventUpdateChineseMedicineAmount): void {
     const { chineseForm: form } = this.innerState;
     if (!form) return;
+    const grams = numberOf(event.value);
     this.edit([event.formItem], (item) => {
-      Object.assign(item, { eqUnitCount: undefined, unitCount: numberOf(event.value) });
-      countHerb(form, item);
+      const measure = measureIn(form, item);
+      writeAmount(item, measure, grams === undefined ? undefined : { grams, measure });
     });
     refreshUsageDays(form);
   }
@@ -162,6 +164,7 @@ export abstract class HerbalBloc extends SearchBloc {
       return;
     }
     this.takeSpec(form, value);
+    this.completeCounts();
     this.dosesChanged(form);
     this.search.again();
     this._searchInput?.focus();

@@ -1,6 +1,5 @@
 import { bagsPerDose, totalBags } from "@/charge/data/process-rules";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { GoodsAgent } from "@/data/goods/goods-agent";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { type BagCounts, bagsOfDose } from "@/outpatient/data/medicine/decoction-bags";
 import type {
@@ -8,9 +7,10 @@ import type {
   PrescriptionChineseForm,
   PrescriptionFormItem,
 } from "@/outpatient/data/prescription/prescription-forms";
-import { countHerb, countsAsHerb, weightAs } from "../../utils/herb-counts";
+import { countHerb } from "../../utils/herb-counts";
+import { findHerbs } from "../../utils/herb-lookup";
 import { linesOfForm } from "../../utils/sheet-forms";
-import { takeGoods } from "./editor-lines";
+import { takeHerb } from "./editor-lines";
 
 // What follows from one another in a herbal prescription.
 
@@ -64,46 +64,25 @@ export function takeSupplied(form: PrescriptionChineseForm, supplied: readonly P
     const candidates = [...written].filter((item) => item.keyId === line.keyId || nameOf(item) === nameOf(line));
     const same = [...candidates, ...inPlace].find((item) => written.delete(item));
     if (!same) return JsonMapper.copy(line);
-    takeGoods(same, line.productInfo);
+    takeHerb(same, line.productInfo, form.specification);
     return same;
   });
 }
 
 /** Pieces in place of granules, or the reverse. Answers whether it is done. */
 export async function _trans(form: PrescriptionChineseForm, type: ChineseMedicineSpecType): Promise<boolean> {
-  const cMSpec = ChineseMedicineSpecType.fullNames()[type]!;
-  const list = linesOfForm(form).map(({ keyId, displayName, manufacturer, pieceUnit, goodsInfo }) => ({
-    ...{ keyId: keyId!, cMSpec, manufacturer, pieceUnit, extendSpec: goodsInfo?.extendSpec },
-    medicineCadn: displayName || goodsInfo?.displayName || "",
-  }));
-  const { pharmacyNo } = form;
-  const request = { list, ...(pharmacyNo !== undefined && { pharmacyNo }) };
-  const answer = list.length > 0 ? await GoodsAgent.postGoodsFindMedicinesByNameInfo(request) : undefined;
-  const found = new Map(answer?.list?.map(({ keyId, goods }) => [keyId, goods]));
-  // amounts of granules mean herbs from here on
-  recount(form, ChineseMedicineSpecType.chinesePiece);
-  form.specification = cMSpec;
+  const found = await findHerbs(linesOfForm(form), form, { spec: type, pharmacyNo: form.pharmacyNo });
+  form.specification = ChineseMedicineSpecType.fullNames()[type]!;
   for (const item of linesOfForm(form)) {
     // a herb that came meanwhile is what was asked for
     if (!found.has(item.keyId)) continue;
-    takeGoods(item, found.get(item.keyId));
-    item.cMSpec = cMSpec;
-    countHerb(form, item);
+    takeHerb(item, found.get(item.keyId), form.specification);
   }
   return true;
 }
 
-/** Has granules counted as herbs, or as they are. The patient gets as much as before. */
+/** Has granules counted as herbs, or as they are. */
 export function recount(form: PrescriptionChineseForm, rule: ChineseMedicineSpecType): void {
-  const before = new Map(linesOfForm(form).map((item) => [item, countsAsHerb(form, item)]));
   form.eqConversionRule = rule;
-  for (const [item, wasHerb] of before) {
-    const amount = item.eqUnitCount ?? item.unitCount;
-    const coefficient = item.goodsInfo?.eqCoefficient;
-    if (amount !== undefined && coefficient && wasHerb !== countsAsHerb(form, item)) {
-      const unitCount = wasHerb ? weightAs(amount, undefined, coefficient) : weightAs(amount, coefficient, undefined);
-      Object.assign(item, { eqUnitCount: undefined, unitCount });
-    }
-    countHerb(form, item);
-  }
+  for (const item of linesOfForm(form)) countHerb(form, item);
 }

@@ -32,7 +32,7 @@ import { countHerb } from "../../utils/herb-counts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import * as events from "./editor-events";
 import { dispense } from "./editor-lines";
-import { recount, takeProcess, takeSupplied } from "./herbal-form";
+import { takeProcess, takeSupplied } from "./herbal-form";
 import { rememberPharmacy, takeLastPharmacy } from "./last-pharmacy";
 import { PriceBloc } from "./price-bloc";
 
@@ -160,9 +160,6 @@ export abstract class PharmacyBloc extends PriceBloc {
   private moveHerbs(form: PrescriptionChineseForm, chosen: AirPharmacyDetail): void {
     const { innerState } = this;
     const { vendor, multiplePharmacyInfo: pharmacyInfo, prescriptFormType: spec, prescriptForms } = chosen;
-    // what was counted as granules would be taken for herbs
-    if (spec !== undefined && spec !== innerState.chineseMedicineSpecType)
-      recount(form, ChineseMedicineSpecType.chinesePiece);
     Object.assign(form, usageAfter(chosen, innerState.chineseMedicineSpecType), placeOf(chosen), {
       ...{ pharmacyInfo, vendor },
       processPrice: vendor?.processPrice,

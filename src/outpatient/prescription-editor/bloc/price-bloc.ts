@@ -4,6 +4,7 @@ import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent } from "@/bloc/bloc";
 import { multiply } from "@/data/goods/quantities";
+import { dispensedOf } from "@/data/medicine/herb-amount";
 import { expectPrice, type PriceWish } from "@/outpatient/data/prescription/line-bargaining";
 import type { PrescriptionFormItem, PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
@@ -131,7 +132,7 @@ export abstract class PriceBloc extends EditorBloc {
     if (!innerState.hasBatches) return [];
     return innerState.items.flatMap((item) => {
       const { goodsInfo: goods, unit, pharmacyNo, pharmacyType, isSelfProvided } = item;
-      const unitCount = innerState.unitCountOf(item);
+      const unitCount = dispensedOf(item);
       if (!goods?.id || !unitCount || isSelfProvided || pharmacyType) return [];
       const count = multiply(unitCount, innerState.doseCount);
       const totalPrice = innerState.showGoodPrice ? innerState.priceOf(item) : undefined;

@@ -10,12 +10,12 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { type LineOperation, StockNotEnoughTextView } from "@/base-ui/widgets/medicine/stock-not-enough-text-view";
 import { StockInfo } from "@/data/goods/goods-stock";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
+import { amountOf, dispensedOf } from "@/data/medicine/herb-amount";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { FontSizes, TextStyles } from "@/theme/text-styles";
 import { nameOf } from "../../invoice/page/line-texts";
-import { countsAsHerb } from "../../utils/herb-counts";
 import { PrescriptionFormItemCell, type PrescriptionFormItemCellProps } from "./prescription-form-item-cell";
 
 interface Props extends PrescriptionFormItemCellProps {
@@ -113,9 +113,9 @@ export class PrescriptionChineseFormItemCell extends PrescriptionFormItemCell<Pr
     const { formItem: item, columnCount } = this.props;
     const { chineseForm, showGoodPrice, doseCount } = this.bloc.currentState;
     const { currentState: state } = this.bloc;
-    const amount = chineseForm && countsAsHerb(chineseForm, item) ? item.eqUnitCount : item.unitCount;
+    const amount = amountOf(item)?.grams;
     const isChecked = !item.isSelfProvided && !chineseForm?.vendorId;
-    const stock = isChecked ? item.goodsInfo?.stockInfo(item.unit, state.unitCountOf(item), doseCount) : undefined;
+    const stock = isChecked ? item.goodsInfo?.stockInfo(item.unit, dispensedOf(item), doseCount) : undefined;
     const kind = ChineseMedicineSpecType.typeFromName(item.cMSpec);
     const otherKind =
       !!item.cMSpec && kind !== state.chineseMedicineSpecType && ChineseMedicineSpecType.displayNames()[kind];

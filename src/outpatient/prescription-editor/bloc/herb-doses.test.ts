@@ -1,0 +1,192 @@
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
+import { countsForSale, dispensedOf } from "@/data/medicine/herb-amount";
+import { PrescriptionChineseForm, PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
+import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
+import { userCenter } from "@/user-center/user-center";
+import { answers } from "../../../../host/testing/answered-pages";
+import { failOnLeaks } from "../../../../host/testing/leaks";
+import { signInAs, signOut } from "../../../../host/testing/sign-in";
+import { resetHost } from "../../../../host/testing/toolkit";
+import { type GoodsKey, goodsId } from "../../../../service/world/goods/example-goods";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { MedicineAddType } from "../../data/outpatient-constants";
+import {
+  type PharmacyChoiceOptions,
+  SelectAirPharmacyDialogBloc,
+} from "../../medicine-add-page/pharmacy/select-air-pharmacy-dialog-bloc";
+import { BaseMedicineAddPageBloc } from "./base-medicine-add-page-bloc";
+
+// A herb's dose on its way: what the patient takes stays the same, and is charged at the price that was shown.
+
+const { navigator, options } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, options: vi.fn() }));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
+vi.mock("@/base-ui/sheet/options-sheet", () => ({ showOptionsBottomSheet: options }));
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../../host/testing/unseen-loading-dialog"));
+vi.mock("@/base-ui/widgets/medicine/medicine-usage-picker", () => ({ MedicineUsagePicker: {} }));
+vi.mock("../../medicine-add-page/bloc/editor-pages", () => import("../../../../host/testing/answered-pages"));
+vi.mock("../../invoice/bloc/sheet-pages", () => import("../../../../host/testing/answered-pages"));
+
+failOnLeaks();
+const open: { dispose(): void }[] = [];
+beforeEach(async () => {
+  resetHost();
+  vi.clearAllMocks();
+  await signInAs("travellingDoctor", "lakeside");
+  vi.spyOn(userCenter, "enableEqCoefficient", "get").mockReturnValue(true);
+});
+afterEach(async () => {
+  for (const bloc of open.splice(0)) bloc.dispose();
+  vi.restoreAllMocks();
+  await signOut();
+});
+
+const { chinesePiece, chineseGranule } = ChineseMedicineSpecType;
+const { normal, air, virtual } = PharmacyType;
+type Editor = BaseMedicineAddPageBloc;
+
+const settled = (bloc: Editor) =>
+  vi.waitFor(() => expect(bloc.currentState).toMatchObject({ calculating: false, calculateFailed: undefined }), 3000);
+
+async function formula(key: GoodsKey, amount: Partial<PrescriptionFormItem>, form: Partial<PrescriptionChineseForm>) {
+  const [productInfo] = await GoodsAgent.searchGoodsByIds({ goodsIds: [goodsId(key)] });
+  const { displayName, cMSpec: specification, id } = productInfo!;
+  const line = { keyId: "line", goodsId: id, productInfo, displayName, cMSpec: specification, unit: "g", ...amount };
+  const prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), line)];
+  return Object.assign(new PrescriptionChineseForm(), {
+    ...{ keyId: "form", specification, doseCount: 5, usage: "冲服", prescriptionFormItems, ...form },
+  });
+}
+
+async function editorOf(formDetail: PrescriptionChineseForm): Promise<Editor> {
+  const bloc = new BaseMedicineAddPageBloc({
+    ...{ type: MedicineAddType.chinese, title: "", disableAddPrescription: false, formDetail },
+    outpatientSheetDetail: new OutpatientInvoiceDetail(),
+  });
+  open.push(bloc);
+  await vi.waitFor(() => expect(bloc.currentState.formDetail).toBeDefined());
+  return bloc;
+}
+
+/** Answers what the dialog says that the prescription will cost there. */
+async function move(bloc: Editor, place: PharmacyType, category?: string): Promise<number | undefined> {
+  let shown: number | undefined;
+  answers.pharmacy = async (given: PharmacyChoiceOptions) => {
+    const dialog = new SelectAirPharmacyDialogBloc(given);
+    open.push(dialog);
+    const state = () => dialog.currentState;
+    await vi.waitFor(() => expect(state().pharmacyInfoConfig).toBeDefined());
+    dialog.requestLoadVendorList(place);
+    if (category) {
+      await vi.waitFor(() => expect(state().vendorsList).toBeDefined());
+      dialog.requestChangeCategory(state().usageList!.find(({ name }) => name === category)!);
+      await vi.waitFor(() => expect(state()).toMatchObject({ selectCategory: { name: category } }));
+      await vi.waitFor(() => expect(state().vendorsList).toBeDefined());
+      shown = state().selectVendor?.totalPrice;
+    }
+    return new Promise((resolve) => {
+      navigator.pop.mockImplementationOnce(resolve);
+      dialog.requestConfirmVendor();
+    });
+  };
+  bloc.requestNewModifyPharmacyType();
+  await vi.waitFor(() => expect(bloc.currentState.pharmacyType).toBe(place), 3000);
+  await settled(bloc);
+  return shown;
+}
+
+const turnInto = async (bloc: Editor, kind: ChineseMedicineSpecType) => {
+  bloc.requestChineseMedicineSpecType(kind);
+  await vi.waitFor(() => expect(bloc.currentState.chineseMedicineSpecType).toBe(kind));
+  await settled(bloc);
+};
+
+const granules = (rule?: ChineseMedicineSpecType) =>
+  rule === chinesePiece
+    ? formula("astragalusGranule", { eqUnitCount: 15, eqCoefficient: 4 }, { eqConversionRule: rule })
+    : formula("astragalusGranule", { unitCount: 3.75 }, rule === undefined ? {} : { eqConversionRule: rule });
+const pieces = () => formula("astragalus", { unitCount: 15 }, {});
+
+async function copied(template: PrescriptionChineseForm, into: PrescriptionChineseForm): Promise<Editor> {
+  const bloc = await editorOf(Object.assign(into, { prescriptionFormItems: [] }));
+  answers.template = () => Object.assign(new PrescriptionTemplateInfo(), { prescriptionChineseForms: [template] });
+  bloc.requestCopyTemplate();
+  await vi.waitFor(() => expect(bloc.currentState.totalCount).toBe(1));
+  await settled(bloc);
+  return bloc;
+}
+
+// 15 g of the herb, or the 3.75 g of granules that stand for them
+test.each<[string, 15 | 3.75, () => Promise<Editor>]>([
+  ["a prescription opened again", 3.75, async () => editorOf(await granules(chinesePiece))],
+  ["one that doesn't say how it counts", 3.75, async () => editorOf(await granules())],
+  [
+    "a template of granules into a new form",
+    3.75,
+    async () => copied(await granules(chineseGranule), await granules()),
+  ],
+  [
+    "a template counted as herbs into a form counted as granules",
+    3.75,
+    async () => copied(await granules(chinesePiece), await granules(chineseGranule)),
+  ],
+  [
+    "a template of granules into a form counted as herbs",
+    3.75,
+    async () => copied(await granules(chineseGranule), await granules(chinesePiece)),
+  ],
+  [
+    "granules into pieces and back",
+    3.75,
+    async () => {
+      const bloc = await editorOf(await granules());
+      await turnInto(bloc, chinesePiece);
+      expect(bloc.currentState.items).toMatchObject([{ unitCount: 15, cMSpec: "中药饮片" }]);
+      await turnInto(bloc, chineseGranule);
+      return bloc;
+    },
+  ],
+  [
+    "granules of the clinic into pieces at a pharmacy that decocts them",
+    15,
+    async () => {
+      const bloc = await editorOf(await granules());
+      await move(bloc, virtual, "煎药");
+      expect(bloc.currentState.items).toMatchObject([{ goodsId: goodsId("astragalus"), cMSpec: "中药饮片" }]);
+      return bloc;
+    },
+  ],
+])("%s", async (_, expected, edited) => {
+  const bloc = await edited();
+  const { items, totalPrice } = bloc.currentState;
+  expect(items.map(dispensedOf)).toEqual([expected]);
+  const price = expected === 15 ? 0.12 : 0.62;
+  const { processPrice = 0 } = bloc.currentState.chineseForm!;
+  expect(totalPrice - processPrice).toBeCloseTo(expected * price * 5, 1);
+});
+
+test.each([
+  ["granules", () => granules(chinesePiece), "颗粒", 3.75],
+  ["granules", () => granules(chinesePiece), "煎药", 15],
+  ["pieces", pieces, "颗粒", 3.75],
+  ["pieces", pieces, "煎药", 15],
+])("%s of the clinic for another pharmacy's: %s", async (_, made, category, expected) => {
+  const bloc = await editorOf(await made());
+  const { totalPrice: before } = bloc.currentState;
+  const shown = await move(bloc, air, category);
+  expect(bloc.currentState.items.map(dispensedOf)).toEqual([expected]);
+  expect(bloc.currentState.totalPrice).toBe(shown);
+  await move(bloc, normal);
+  expect(bloc.currentState.items.map(dispensedOf)).toEqual([expected]);
+  expect(before).toBeGreaterThan(0);
+});
+
+test("a cashier tells granules by their herbs, too", async () => {
+  const [granule] = (await granules()).prescriptionFormItems!;
+  const [piece] = (await pieces()).prescriptionFormItems!;
+  expect(countsForSale(granule!.goodsInfo, 15)).toEqual({ unitCount: 3.75, eqUnitCount: 15 });
+  expect(countsForSale(piece!.goodsInfo, 15)).toEqual({ unitCount: 15, eqUnitCount: undefined });
+  expect(JsonMapper.copy(granule!).unitCount).toBe(3.75);
+});
