@@ -14,7 +14,6 @@ export class EmployeeDataPermissionConfig {
     | "isCanSeeGoodsCost"
     | "isCanSeeGoodsProfit"
     | "isCanOperateGoodsArchives"
-    | "isCanOperateGoodsAdjustPrice"
     | "isCanSeeTransGoodsPrice"
     | "isCanSeeDamageGoodsPrice"
     | "isCanSeeObtainGoodsPrice"

@@ -15,7 +15,7 @@ import { Pharmacies } from "../../world/stock/pharmacies";
 import { Stock } from "../../world/stock/stock";
 import type { World } from "../../world/world";
 import { chainClinicId, chainGoods } from "../clinic/chain-scope";
-import { permissionsOf } from "../people/data-permissions";
+import { mayAdjustPrices, permissionsOf } from "../people/data-permissions";
 import { GoodsRecords, latest } from "./goods-records";
 
 const treatmentUnits = ["次", "部位", "穴位", "贴", "组", "小时"];
@@ -199,8 +199,7 @@ export function goods(world: World) {
       const known = goodsOf(c, c.req.param("goodsId"));
       const record = await archive(c, known.id);
       const { clinic, member } = c.var.session;
-      const hasPriceRight = !!permissionsOf(member).inventory.isCanOperateGoodsAdjustPrice;
-      priceChanges.requireAllowed(clinic, hasPriceRight, known, record);
+      priceChanges.requireAllowed(clinic, mayAdjustPrices(member), known, record);
       const pieceNum = Number(record.pieceNum) || 1;
       const batches = stock.batchesOf(known.id);
       const isRepacked =

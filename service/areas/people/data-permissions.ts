@@ -83,12 +83,17 @@ const strict: DataPermissionSettings = {
 export const dataPermissionsOf = ({ clinicId }: Clinic) =>
   clinicId === exampleClinics.lakeside.clinicId ? strict : usual;
 
+export function mayAdjustPrices(member: Member): boolean {
+  const { goodsAdjustPrice, employees } = dataPermissionsOf(member.clinic).inventory.goodsAdjustPriceConfig;
+  return isPermitted(goodsAdjustPrice, { id: member.employee.id, isManager: isManager(member) }, employees);
+}
+
 /** What the settings mean for one member, area by area. Whether they hold the area's module is the client's question. */
 export function permissionsOf(member: Member) {
   const employee = { id: member.employee.id, isManager: isManager(member) };
   const allows = (to: PermittedTo, named?: EmployeesData[]) => (isPermitted(to, employee, named) ? 1 : 0);
   const { inventory, registration, cashier, outpatient, nurse } = dataPermissionsOf(member.clinic);
-  const { goodsArchivesConfig, goodsAdjustPriceConfig } = inventory;
+  const { goodsArchivesConfig } = inventory;
   return {
     cashier: {
       isCanSeePatientMobile: allows(cashier.patientMobile),
@@ -100,7 +105,6 @@ export function permissionsOf(member: Member) {
       isCanSeeGoodsCost: allows(inventory.goodsCostConfig),
       isCanSeeGoodsProfit: allows(inventory.goodsProfitConfig),
       isCanOperateGoodsArchives: allows(goodsArchivesConfig.goodsArchives, goodsArchivesConfig.employees),
-      isCanOperateGoodsAdjustPrice: allows(goodsAdjustPriceConfig.goodsAdjustPrice, goodsAdjustPriceConfig.employees),
       isCanSeeTransGoodsPrice: allows(inventory.transGoodsPrice),
       isCanSeeDamageGoodsPrice: allows(inventory.damageGoodsPrice),
       isCanSeeObtainGoodsPrice: allows(inventory.obtainGoodsPrice),

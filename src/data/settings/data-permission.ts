@@ -17,6 +17,8 @@ type PatientPermission = {
   [K in keyof CrmDataPermission]: CrmDataPermission[K] extends NamedPermission ? K : never;
 }[keyof CrmDataPermission];
 
+const signedInEmployee = () => ({ id: session.employeeId, isManager: session.clinic?.isManager });
+
 /** The answer for employees who find the pay mode locked. */
 function whoModifiesPayMode(permitted = PermittedTo.everybody): string {
   if (permitted === PermittedTo.everybody) return "有收费权限的成员可修改";
@@ -35,8 +37,13 @@ export class DataPermission implements Partial<DataPermissionSettings> {
   /** Whether the signed-in employee may see or change this of a patient. What isn't set is forbidden. */
   can(permission: PatientPermission): boolean {
     const setting = this.crm?.[permission];
-    const employee = { id: session.employeeId, isManager: session.clinic?.isManager };
-    return !!setting && isPermitted(setting.type, employee, setting.employees);
+    return !!setting && isPermitted(setting.type, signedInEmployee(), setting.employees);
+  }
+
+  /** Whether the signed-in employee may change what goods are sold for. What isn't set is allowed: the service has the last word. */
+  get canAdjustGoodsPrice(): boolean {
+    const { goodsAdjustPrice = PermittedTo.everybody, employees } = this.inventory?.goodsAdjustPriceConfig ?? {};
+    return isPermitted(goodsAdjustPrice, signedInEmployee(), employees);
   }
 
   get cashierNotAllowedCheckAccount(): boolean {

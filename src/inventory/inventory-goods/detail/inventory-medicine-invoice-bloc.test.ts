@@ -1,16 +1,19 @@
-import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import * as dialogs from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { PermittedTo } from "@/data/settings/setting-codes";
 import { ModuleIds } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { resetHost } from "../../../../host/testing/toolkit";
+import { developmentService, resetHost } from "../../../../host/testing/toolkit";
+import { dataPermissionsOf } from "../../../../service/areas/people/data-permissions";
 import { goodsId } from "../../../../service/world/goods/example-goods";
 import { exampleClinics } from "../../../../service/world/people/example-people";
+import { People } from "../../../../service/world/people/people";
 import { InventoryChangePriceDialog } from "../price/inventory-change-price-dialog";
 import { InventoryMedicineInvoiceBloc } from "./inventory-medicine-invoice-bloc";
 
@@ -41,6 +44,7 @@ function changePrice(fields: Partial<GoodsInfo>) {
 test("a branch's new price is saved and shown, and the chain's stays", async () => {
   await signInAs("stockKeeper");
   await open("amoxicillin");
+  expect(state().canEditPrice).toBe(true);
   const { chainPackagePrice } = state().goodsDetail!;
   await changePrice({ packagePrice: 13.13 });
   await vi.waitFor(() => expect(state().goodsDetail).toMatchObject({ packagePrice: 13.13, chainPackagePrice }));
@@ -64,6 +68,17 @@ test.each(["ibuprofen", "budesonide"] as const)(
     expect(state()).toMatchObject({ canEdit: true, canEditPrice: false });
   },
 );
+
+test("where only managers set prices, a stock keeper reads them", async () => {
+  await signInAs("stockKeeper");
+  const { world } = await developmentService();
+  const { inventory } = dataPermissionsOf(world.store(People).clinic(exampleClinics.riverside.clinicId)!);
+  const setting = vi.spyOn(inventory.goodsAdjustPriceConfig, "goodsAdjustPrice", "get");
+  setting.mockReturnValue(PermittedTo.isManager);
+  onTestFinished(() => setting.mockRestore());
+  await open("amoxicillin");
+  expect(state()).toMatchObject({ canEdit: true, canEditPrice: false });
+});
 
 test("a head office changes its chain's goods, but only looks at a branch's", async () => {
   await signInAs("manager", "headOffice");

@@ -9,6 +9,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { GoodsPurchaseInfo } from "@/data/goods/purchase-info";
+import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { mayEnter } from "@/home/home-tab/module-access";
 import { ModuleIds } from "@/user-center/clinic";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -39,6 +40,7 @@ export class State {
   purchaseInfo: GoodsPurchaseInfo | undefined;
   adjustPriceInfo: InventoryGoodsAdjustInfo | undefined;
   rights: EmployeeDataPermissionConfig["inventory"];
+  hasPriceRight = true;
   currentPharmacy: PharmacyListItem | undefined;
 
   constructor(
@@ -55,8 +57,7 @@ export class State {
     return !!this.goodsDetail && !this.isOtherClinic;
   }
   get canEditPrice(): boolean {
-    const { isCanOperateGoodsArchives, isCanOperateGoodsAdjustPrice } = this.rights ?? {};
-    return !!(isCanOperateGoodsArchives && isCanOperateGoodsAdjustPrice) && !this.pendingChange;
+    return this.hasPriceRight && !!this.rights?.isCanOperateGoodsArchives && !this.pendingChange;
   }
   /** What keeps everybody from changing the price for now; empty when nothing does. */
   get pendingChange(): string {
@@ -155,12 +156,12 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
 
   @actionEvent(_EventModifyGoodsBaseInfo)
   protected async _mapEventModifyGoodsBaseInfo(): Promise<void> {
-    const { canEdit, rights } = this.innerState;
+    const { canEdit, rights, hasPriceRight } = this.innerState;
     const { InventoryMedicineBaseInfoPage } = await import("../base-info/inventory-medicine-base-info-page");
     await InventoryMedicineBaseInfoPage.show({
       id: this.options.goodsId,
       disable: !canEdit || !rights?.isCanOperateGoodsArchives,
-      hasPriceRight: !!rights?.isCanOperateGoodsAdjustPrice,
+      hasPriceRight,
     });
   }
 
@@ -205,15 +206,17 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
     const query = {};
     this.latestQuery = query;
     const { goodsId, clinicId } = this.options;
-    const [goodsDetail, purchaseInfo, employee] = await Promise.all([
+    const [goodsDetail, purchaseInfo, employee, dataPermission] = await Promise.all([
       GoodsAgent.getGoodsInfo(goodsId, { clinicId, pharmacyNo }),
       GoodsAgent.getGoodsInfoPurchaseInfo(goodsId, clinicId, pharmacyNo),
       ClinicAgent.getEmployeesMeConfig(false).catchIgnore(),
+      OnlinePropertyConfigProvider.instance.getClinicDataPermission().catchIgnore(),
     ]);
     const itemId = goodsDetail?.priceAdjustItemId;
     const adjustPriceInfo = itemId ? await GoodsAgent.fetchPriceItemInfo(itemId) : undefined;
     if (query !== this.latestQuery) return;
     const rights = employee?.employeeDataPermission?.inventory;
-    Object.assign(this.innerState, { goodsDetail, purchaseInfo, adjustPriceInfo, rights });
+    const hasPriceRight = dataPermission?.canAdjustGoodsPrice ?? true;
+    Object.assign(this.innerState, { goodsDetail, purchaseInfo, adjustPriceInfo, rights, hasPriceRight });
   }
 }
