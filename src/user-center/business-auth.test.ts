@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from "vitest";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { signInAs, signOut } from "../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../host/testing/toolkit";
 import { Approvals } from "../../service/world/people/approvals";
@@ -8,6 +8,7 @@ import {
   type EmployeeBusAuthParams,
   EmployeeBusQrCodeStatus,
   EmployeeBusType,
+  type QrCodeScan,
 } from "./business-auth";
 import { ClinicAgent } from "./clinic-agent";
 
@@ -58,10 +59,11 @@ test("a QR code is followed until it is scanned or cancelled", async () => {
   const follow = (qrCodeSceneKey: string) => ClinicAgent.getChargeRefundAuditWechatQrCodeStatus({ qrCodeSceneKey });
   expect((await follow(scanned)).status).toBe(EmployeeBusQrCodeStatus.INIT);
 
+  const push = vi.spyOn((await developmentService()).world.push, "publish");
   (await approvals()).scanQrCode(scanned, manager);
-  const { status, authorizationCode } = await follow(scanned);
-  expect(status).toBe(EmployeeBusQrCodeStatus.SCANNED);
-  const proof = { ...refund, grantType: AUTHORIZATION_CODE, authorizationCode };
+  expect((await follow(scanned)).status).toBe(EmployeeBusQrCodeStatus.SCANNED);
+  const [, scan] = push.mock.lastCall as unknown as [string, QrCodeScan];
+  const proof = { ...refund, grantType: AUTHORIZATION_CODE, authorizationCode: scan.authorizationCode };
   await expect(ClinicAgent.busAuthentication(proof)).resolves.toMatchObject({ employeeId: manager });
   await expect(ClinicAgent.busAuthentication(proof)).rejects.toMatchObject({ msg: "扫码授权无效，请重新扫码" });
 

@@ -16,6 +16,12 @@ export enum EmployeeBusQrCodeStatus {
 /** The push event that a QR code was scanned. Its event group is the code's `qrCodeSceneKey`. */
 export const qrCodeEvent = "employeeBusAuthQrCode";
 
+/** Its message. */
+export interface QrCodeScan {
+  /** proof of the approver's consent */
+  authorizationCode: string;
+}
+
 export enum EmployeeBusType {
   chargeRefund = "chargeRefund",
 }
@@ -35,8 +41,6 @@ export class EmployeeBusAuthRsp {
   /** names the QR code in all later calls */
   qrCodeSceneKey?: string;
   status?: EmployeeBusQrCodeStatus;
-  /** proof of the consent, once the code is scanned */
-  authorizationCode?: string;
 }
 
 export interface EmployeeBusAuthParams extends EmployeeBusScene {

@@ -14,7 +14,6 @@ import { Charges } from "../../world/charge/charges";
 import { type OutsidePayment, OutsidePayments } from "../../world/charge/outside-payments";
 import { changePayModes } from "../../world/charge/pay-mode-changes";
 import { isOffered, payModeNames } from "../../world/charge/pay-modes";
-import { Handovers } from "../../world/pharmacy/handovers";
 import { PharmacyOrders } from "../../world/pharmacy/pharmacy-orders";
 import type { World } from "../../world/world";
 import { permissionsOf } from "../people/data-permissions";
@@ -27,7 +26,6 @@ export function payments(world: World) {
   const store = world.store(Payments);
   const charges = world.store(Charges);
   const outside = world.store(OutsidePayments);
-  const handovers = world.store(Handovers);
   const requests = new ChargeRequests(world);
 
   const paidReply = (sheet: ChargeSheet, waiting: Paid) => {
@@ -40,7 +38,6 @@ export function payments(world: World) {
       needPay: needPay(sheet),
       receivedFee: heldMoney(sheet),
       netIncomeFee: total([heldMoney(sheet), -openDebt(sheet)]),
-      isNotDispensed: handovers.isDone(sheet) ? 0 : 1,
       isContainAirPharmacy: orders.length > 0 ? 1 : 0,
       isAirPharmacyCanPay: orders.length > 0 ? 1 : 0,
       airPharmacyOrderIds: orders.map(({ id }) => id),
@@ -64,7 +61,7 @@ export function payments(world: World) {
       chargePayTransactionId: id,
       payStatus: status,
       message,
-      ...(sheet && { chargeSheetId: sheet.id, isNotDispensed: handovers.isDone(sheet) ? 0 : 1 }),
+      ...(sheet && { chargeSheetId: sheet.id }),
     });
   };
 

@@ -26,11 +26,10 @@ export function approval(world: World) {
   };
   const approverOf = (c: ServiceContext, employeeId: unknown) =>
     approvals.approver(employeeId, c.var.session.clinic.clinicId);
-  const qrCodeRecord = ({ key, status, authorizationCode }: ReturnType<Approvals["qrCode"]>): EmployeeBusAuthRsp => ({
+  const qrCodeRecord = ({ key, status }: ReturnType<Approvals["qrCode"]>): EmployeeBusAuthRsp => ({
     qrCodeSceneKey: key,
     qrCodeUrl: `https://approval.example/scan?scene=${key}`,
     status,
-    ...(authorizationCode && { authorizationCode }),
   });
 
   const proofs: Record<EmployeeBusAuthGrantType, (c: ServiceContext, request: Json) => Member> = {

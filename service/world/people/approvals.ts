@@ -2,6 +2,7 @@ import {
   type EmployeeBusAuthorization,
   EmployeeBusQrCodeStatus,
   type EmployeeBusScene,
+  type QrCodeScan,
   qrCodeEvent,
 } from "../../../src/user-center/business-auth";
 import { ServiceError } from "../../http";
@@ -77,7 +78,9 @@ export class Approvals {
     code.authorizationCode = newId();
     code.status = EmployeeBusQrCodeStatus.SCANNED;
     const { employee } = code.session;
-    this.world.push.publish(qrCodeEvent, { eventGroupId: key }, { employeeId: employee.id, eventGroupId: key });
+    const { authorizationCode } = code;
+    const scan: QrCodeScan & { eventGroupId: string } = { eventGroupId: key, authorizationCode };
+    this.world.push.publish(qrCodeEvent, scan, { employeeId: employee.id, eventGroupId: key });
   }
 
   /** Uses the proof of a scan up. */

@@ -147,7 +147,7 @@ test("an outside pharmacy's price is the same in its offer, its calculation and 
   const receivableFee = sheet.chargeSheetSummary!.needPayFee!;
   const combinedPayItems = [new CombinedPayItem(PayMethod.payCash, undefined, receivableFee)];
   const paid = await ChargeAgent.postChargeInvoiceDirectPaid({ sheet, combinedPayItems, receivableFee });
-  expect(paid).toMatchObject({ isContainAirPharmacy: 1, isNotDispensed: 0 });
+  expect(paid).toMatchObject({ isContainAirPharmacy: 1 });
 
   // now the clinic has to pay the pharmacy
   const payOrder = await ChargeAgent.airPharmacyPay(paid.airPharmacyOrderIds!);

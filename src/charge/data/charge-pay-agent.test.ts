@@ -86,7 +86,7 @@ test("a sale is charged once, however often it is sent", async () => {
   );
   expect(events).toEqual([]);
   const paid = await ChargeAgent.postChargeInvoiceDirectPaid(request);
-  expect(paid).toMatchObject({ status: ChargeStatus.charged, payStatus: ChargePayStatus.paid, isNotDispensed: 1 });
+  expect(paid).toMatchObject({ status: ChargeStatus.charged, payStatus: ChargePayStatus.paid });
   expect(events).toMatchObject([{ draftId: sheet.localDraftId, payRsp: { id: paid.id } }]);
   await expect(ChargeAgent.postChargeInvoiceDirectPaid(request)).rejects.toThrow("该零售单已收费");
   expect((await ChargeAgent.getChargePaidPreCheck(paid.id!))!).toMatchObject({ isCanPaid: 0, needPay: 0 });

@@ -13,7 +13,7 @@ export interface Payment {
   dispensing: boolean;
 }
 
-export interface PaymentReply extends Pick<ChargePayStatusRsp, "payStatus" | "isNotDispensed"> {
+export interface PaymentReply extends Pick<ChargePayStatusRsp, "payStatus"> {
   /** by which a payment that waits is asked for */
   waitingId?: string | undefined;
 }

@@ -288,13 +288,15 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   /** To the end of the payment. */
   private async follow({ waitingId, ...reply }: PaymentReply & PaymentEnd): Promise<void> {
     if (reply.payStatus !== ChargePayStatus.waiting) return this.settle(reply);
-    return this.settle(await WaitingPaymentDialog.show(this.bill.waiting(waitingId), this.sent?.item?.amount ?? 0));
+    const end = await WaitingPaymentDialog.show(this.bill.waiting(waitingId), this.sent?.item?.amount ?? 0);
+    return this.settle(end, true);
   }
 
-  private async settle({ payStatus, message, isCancelled, isNotDispensed }: PaymentEnd): Promise<void> {
+  /** `hasWaited`: its payer took his time, and the sheet at hand may be out of date. */
+  private async settle({ payStatus, message, isCancelled }: PaymentEnd, hasWaited = false): Promise<void> {
     const { paid, failed } = ChargePayStatus;
     this.innerState.isUnconfirmed = payStatus !== paid && payStatus !== failed;
-    if (payStatus === paid) return this.succeed(isNotDispensed === 0);
+    if (payStatus === paid) return this.succeed(hasWaited);
     this.update();
     if (payStatus === failed && !isCancelled) await this.fail(message);
   }
@@ -305,21 +307,27 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   }
 
   /** The page stays for the rest of the money. */
-  private async succeed(isDispensed: boolean): Promise<void> {
+  private async succeed(hasWaited: boolean): Promise<void> {
     const { item, dispensing } = this.sent!;
     const amount = item?.amount ?? 0;
     this.isPaid = true;
-    const isAll = amount === this.bill.due && !this.hasLostReply;
+    const isAll = amount === this.bill.due && !this.hasLostReply && !hasWaited;
     if (!isAll && (await this.hasRest())) {
       this.update();
       const rest = KIVUtils.formatPrice(this.bill.due);
       void Toast.show(`已收${KIVUtils.formatPrice(amount)}元，还需收${rest}元`, { success: true });
       return;
     }
-    if (dispensing && isDispensed) await new LoadingDialog().success("发药成功");
+    const isDispensed = dispensing ? await this.isDispensed() : undefined;
+    if (isDispensed) await new LoadingDialog().success("发药成功");
     this.leave();
-    const isLeftToPharmacy = dispensing && !isDispensed;
+    const isLeftToPharmacy = isDispensed === false;
     void Toast.show(`${this.bill.title}成功${isLeftToPharmacy ? "，药品请到药房领取" : ""}`, { success: true });
+  }
+
+  /** Nothing when nobody can tell. */
+  private async isDispensed(): Promise<boolean | undefined> {
+    return this.request.run("正在发药", async () => this.sheet?.isDispensed()).catchIgnore();
   }
 
   /** When it can't be read, whoever opened the page reads it. */

@@ -1,7 +1,9 @@
 import { GoodsType } from "@/data/goods/goods-types";
 import { subtract } from "@/data/goods/quantities";
+import { DispensingStatus } from "@/pharmacy/data/pharmacy-codes";
+import { PharmacyDataAgent } from "@/pharmacy/data/pharmacy-data-agent";
 import { ChargeAgent } from "../data/charge-agent";
-import { ChargeStatus } from "../data/charge-codes";
+import { CalculateLockFlag, ChargeStatus } from "../data/charge-codes";
 import { type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge-records";
 import type { ChargePayData } from "../data/payment/payment-records";
 import type { ChargeRepaidRsp } from "../data/payment/payment-replies";
@@ -75,22 +77,32 @@ export class SheetBill extends Bill {
     sheet.chargeSheetSummary ??= new ChargeSheetSummary();
     const before = sheet.chargeSheetSummary.expectedTotalPrice__;
     Object.assign(sheet.chargeSheetSummary, { expectedTotalPrice__: price });
+    this._calculateDesignationBatch(true);
     try {
       syncChargeInvoiceDetail(sheet, await calculatingPrice(sheet));
     } catch (error) {
       Object.assign(sheet.chargeSheetSummary, { expectedTotalPrice__: before });
       throw error;
+    } finally {
+      this._calculateDesignationBatch(false);
     }
     this.due = sheet.chargeSheetSummary.needPayFee ?? 0;
+  }
+
+  /** Another price is no reason to take the goods from other batches than were chosen. */
+  private _calculateDesignationBatch(isFixedData: boolean): void {
+    const flag = isFixedData ? CalculateLockFlag.lock : CalculateLockFlag.unlock;
+    const lines = this.sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems) ?? [];
+    for (const line of lines.flatMap((item) => [item, ...(item.composeChildren ?? [])])) line.isFixedData = flag;
   }
 
   // ------------------------------------------------------------ paying
 
   async pay(payment: Payment): Promise<PaymentReply> {
     try {
-      const { id, payStatus, isNotDispensed, chargePayTransactionId } = await this.send(payment);
+      const { id, payStatus, chargePayTransactionId } = await this.send(payment);
       this.saleId = id;
-      return { payStatus, isNotDispensed, waitingId: chargePayTransactionId };
+      return { payStatus, waitingId: chargePayTransactionId };
     } catch (error) {
       // a sale whose payer lacks the money stands on hold from then on
       if (!this.sheetId && isRefused(error)) this.saleId = await this.findSale().catchIgnore();
@@ -122,6 +134,16 @@ export class SheetBill extends Bill {
   }
 
   protected readonly statusOf = ChargeAgent.checkChargePayStatus;
+
+  /** Whether the patient has all of his visit's medicines. */
+  async isDispensed(): Promise<boolean> {
+    const { patientOrderId } = await ChargeAgent.getChargeInvoiceDetail(this.sheetId!);
+    if (!patientOrderId) return false;
+    const dispensings = await PharmacyDataAgent.queryDispensingListByPatientOrderId(patientOrderId);
+    const { dispensed, unDispensed, canceled } = DispensingStatus;
+    const due = dispensings.filter(({ status }) => status !== unDispensed && status !== canceled);
+    return due.length > 0 && due.every(({ status }) => status === dispensed);
+  }
 
   async reload(): Promise<void> {
     this.sheet = await ChargeAgent.getChargeInvoiceDetail(this.sheetId!);

@@ -2,13 +2,15 @@ import {
   catchError,
   defer,
   EMPTY,
-  finalize,
+  last,
   merge,
-  type Observable,
+  Observable,
   repeat,
   retry,
   Subject,
+  share,
   switchMap,
+  takeUntil,
   takeWhile,
   tap,
   timer,
@@ -24,6 +26,7 @@ import {
   type EmployeeBusAuthRsp,
   EmployeeBusQrCodeStatus,
   EmployeeBusType,
+  type QrCodeScan,
   qrCodeEvent,
 } from "@/user-center/business-auth";
 import { ClinicAgent } from "@/user-center/clinic-agent";
@@ -91,6 +94,7 @@ export const ownFirst = (auditors: readonly RefundAuditorItem[]): RefundAuditorI
 
 const pollDelay = 2000;
 const pollDelayAfterFailure = 3000;
+const proofPatience = 5000;
 
 /** Gets the consent of an employee who may approve refunds. */
 export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
@@ -100,6 +104,8 @@ export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
   private readonly request = new OneRequest();
   /** stands once a code was shown */
   private socket: KivFeSocket | undefined;
+  /** The approver may still be scanning what he has confirmed here. */
+  private _isConfirmButtonClicked = false;
 
   constructor(
     chargeSheetId: string,
@@ -111,6 +117,7 @@ export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
     this.innerState = new State(ownFirst(auditorList));
     this.chooseOnlyAuditor();
     this.addDisposable(this._triggerQrCode.pipe(switchMap(() => this.followQrCode())).subscribe());
+    this._triggerQrCode.next();
   }
 
   requestSelectAuditor(item: RefundAuditorItem): void {
@@ -148,9 +155,7 @@ export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
 
   @actionEvent(_EventConfirmMethod)
   protected _mapEventConfirmMethod({ type }: _EventConfirmMethod): void {
-    const { innerState: state } = this;
-    state.selectConfirmMethod = type;
-    if (type === AuditTypeEnum.AUTHORIZATION_CODE && !state.qrCodeInfo) this._triggerQrCode.next();
+    this.innerState.selectConfirmMethod = type;
     this.update();
   }
 
@@ -180,13 +185,16 @@ export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
   // ------------------------------------------------------------ the approver's own phone
 
   /** Shows a new code, until it is scanned or has expired. */
-  private followQrCode(): Observable<EmployeeBusAuthRsp> {
+  private followQrCode(): Observable<unknown> {
     const { innerState: state } = this;
     Object.assign(state, { qrCodeInfo: undefined, qrCodeStatus: undefined, qrCodeFailed: false });
     this.update();
     return defer(() => ClinicAgent.getChargeRefundAuditWechatQrCode(this.scene)).pipe(
       tap((code) => this.showQrCode(code)),
-      switchMap(({ qrCodeSceneKey }) => this.pollQrCodeStatus(qrCodeSceneKey!)),
+      switchMap(({ qrCodeSceneKey }) => {
+        const proofs = this.proofsOf(qrCodeSceneKey!).pipe(share());
+        return merge(proofs, this.pollQrCodeStatus(qrCodeSceneKey!, proofs));
+      }),
       catchError(() => {
         state.qrCodeFailed = true;
         this.update();
@@ -200,31 +208,46 @@ export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
     this.update();
   }
 
-  /** Asks at once when the service tells of a scan, and now and then in case that gets lost. */
-  private pollQrCodeStatus(qrCodeSceneKey: string): Observable<EmployeeBusAuthRsp> {
+  /** What the service sends once the approver has scanned the code. */
+  private proofsOf(qrCodeSceneKey: string): Observable<unknown> {
+    return new Observable<QrCodeScan>((subscriber) => {
+      const listener = (scan: QrCodeScan) => subscriber.next(scan);
+      this.socket ??= new KivFeSocket();
+      this.socket.on(qrCodeEvent, listener, qrCodeSceneKey);
+      return () => this.socket?.off(qrCodeEvent, listener, qrCodeSceneKey);
+    }).pipe(
+      tap(({ authorizationCode }) => {
+        this.showQrCodeStatus(EmployeeBusQrCodeStatus.SCANNED);
+        void this.approve({ grantType: AuditTypeEnum.AUTHORIZATION_CODE, authorizationCode });
+      }),
+    );
+  }
+
+  private pollQrCodeStatus(qrCodeSceneKey: string, proofs: Observable<unknown>): Observable<unknown> {
     const { INIT, SCANNED } = EmployeeBusQrCodeStatus;
-    const scanned = new Subject<void>();
-    const listener = () => scanned.next();
-    this.socket ??= new KivFeSocket();
-    this.socket.on(qrCodeEvent, listener, qrCodeSceneKey);
     return defer(() => ClinicAgent.getChargeRefundAuditWechatQrCodeStatus({ qrCodeSceneKey })).pipe(
-      repeat({ delay: () => merge(timer(pollDelay), scanned) }),
+      repeat({ delay: () => timer(pollDelay) }),
       retry({ delay: pollDelayAfterFailure }),
       takeWhile(({ status }) => status === INIT, true),
-      tap(({ status, authorizationCode }) => {
-        if (status === INIT) return;
-        this.innerState.qrCodeStatus = status;
-        this.update();
-        if (status === SCANNED) void this.approve({ grantType: AuditTypeEnum.AUTHORIZATION_CODE, authorizationCode });
-      }),
-      finalize(() => this.socket?.off(qrCodeEvent, listener, qrCodeSceneKey)),
+      tap(({ status }) => this.showQrCodeStatus(status)),
+      last(),
+      // a proof that was lost on its way doesn't come again: another code has to be scanned
+      switchMap(({ status }) => (status === SCANNED ? timer(proofPatience) : EMPTY)),
+      tap(() => this.showQrCodeStatus(EmployeeBusQrCodeStatus.EXPIRED)),
+      takeUntil(proofs),
     );
+  }
+
+  private showQrCodeStatus(status: EmployeeBusQrCodeStatus | undefined): void {
+    if (this.innerState.qrCodeStatus === status) return;
+    this.innerState.qrCodeStatus = status;
+    this.update();
   }
 
   /** Nobody can approve any more what isn't asked for. */
   private cancelQrCode(): void {
     const { qrCodeInfo, qrCodeStatus } = this.innerState;
-    if (!qrCodeInfo || qrCodeStatus !== EmployeeBusQrCodeStatus.INIT) return;
+    if (!qrCodeInfo || qrCodeStatus !== EmployeeBusQrCodeStatus.INIT || this._isConfirmButtonClicked) return;
     const { qrCodeSceneKey } = qrCodeInfo;
     const status = EmployeeBusQrCodeStatus.CANCELLED;
     ClinicAgent.updateChargeRefundAuditWechatQrCodeStatus({ qrCodeSceneKey, status }).catchIgnore();
@@ -242,6 +265,7 @@ export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
   protected async _mapEventConfirm(): Promise<void> {
     const { selectAuditor, selectConfirmMethod: grantType, verifyCode, password, isReady } = this.innerState;
     if (!isReady) return;
+    this._isConfirmButtonClicked = true;
     const proof = grantType === AuditTypeEnum.PASSWORD ? { password } : { verifyCode };
     await this.approve({ grantType, employeeId: selectAuditor!.id, ...proof });
   }
@@ -256,6 +280,8 @@ export class ChargeRefundAuditDialogBloc extends WorkingStateBloc<State> {
       // the dialog may be closed by now
       if (consent && !this.isDisposed) this.onApproved(consent);
     } catch (error) {
+      // it can't be given twice
+      if (proof.authorizationCode) this.showQrCodeStatus(EmployeeBusQrCodeStatus.EXPIRED);
       void Toast.show(errorSummary(error), { warning: true });
     }
   }

@@ -18,7 +18,7 @@ import { ChargeRefundAuditDialogBloc, ownFirst, StateSendSMSFailed } from "./cha
 const { toast } = vi.hoisted(() => ({ toast: vi.fn(async () => true) }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 
-const { PASSWORD, AUTHORIZATION_CODE } = EmployeeBusAuthGrantType;
+const { PASSWORD } = EmployeeBusAuthGrantType;
 const { INIT, EXPIRED, CANCELLED } = EmployeeBusQrCodeStatus;
 
 failOnLeaks();
@@ -55,19 +55,20 @@ test("the only approver is chosen, and a wrong password gives no consent", async
 });
 
 test("the approver's scan is the consent", async () => {
-  bloc.requestConfirmMethod(AUTHORIZATION_CODE);
   const code = await soon(() => bloc.currentState.qrCodeInfo!.qrCodeSceneKey!);
   (await developmentService()).world.store(Approvals).scanQrCode(code, examplePeople.manager.id);
   await soon(() => expect(approved).toHaveBeenCalledOnce());
 });
 
 test("the code's status is asked for until it ends, and a code that still stands is cancelled with the dialog", async () => {
+  bloc.dispose();
   vi.useFakeTimers();
   const code = (status: EmployeeBusQrCodeStatus): EmployeeBusAuthRsp => ({ qrCodeSceneKey: "key", status });
   vi.spyOn(ClinicAgent, "getChargeRefundAuditWechatQrCode").mockResolvedValue(code(INIT));
   const status = vi.spyOn(ClinicAgent, "getChargeRefundAuditWechatQrCodeStatus").mockResolvedValue(code(INIT));
   const cancel = vi.spyOn(ClinicAgent, "updateChargeRefundAuditWechatQrCodeStatus").mockResolvedValue({});
-  bloc.requestConfirmMethod(AUTHORIZATION_CODE);
+  const { auditorList } = bloc.currentState;
+  bloc = new ChargeRefundAuditDialogBloc("sheet", auditorList, approved);
   await vi.advanceTimersByTimeAsync(0);
   expect(status).toHaveBeenCalledTimes(1);
   status.mockRejectedValueOnce(new Error("no connection"));
@@ -93,7 +94,7 @@ test("a text message that couldn't be sent can be asked for again at once", asyn
   const states: unknown[] = [];
   const following = bloc.state.subscribe((state) => states.push(state));
   bloc.requestSendVerificationCode();
-  await soon(() => expect(states.at(-1)).toBeInstanceOf(StateSendSMSFailed));
+  await soon(() => expect(states).toContainEqual(expect.any(StateSendSMSFailed)));
   following.unsubscribe();
 });
 

@@ -7,6 +7,7 @@ import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { AssetImageView } from "@/base-ui/views/asset-image";
@@ -16,7 +17,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { LoadingView } from "@/base-ui/views/loading-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { SearchableList } from "@/base-ui/widgets/selection/searchable-list";
-import { CountdownTimerView, LoginFormTextFiled, PasswordField } from "@/login/login-form";
+import { CountdownTimerView, LoginFormTextFiled } from "@/login/login-form";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -46,10 +47,8 @@ interface ChargeRefundAuditDialogProps {
 /** An employee who may approve refunds does so on the cashier's device, or with his own phone. */
 export class ChargeRefundAuditDialog extends BaseBlocComponent<
   ChargeRefundAuditDialogBloc,
-  ChargeRefundAuditDialogProps,
-  { isPasswordShown: boolean }
+  ChargeRefundAuditDialogProps
 > {
-  override state = { isPasswordShown: false };
   private readonly _countdownTimer = createRef<CountdownTimerView>();
 
   constructor(props: ChargeRefundAuditDialogProps) {
@@ -126,7 +125,6 @@ export class ChargeRefundAuditDialog extends BaseBlocComponent<
   private renderProof(): ReactNode {
     const { bloc } = this;
     const { auditorList, selectAuditor, selectConfirmMethod, verifyCode, password } = bloc.currentState;
-    const { isPasswordShown } = this.state;
     return (
       <>
         <KivView
@@ -157,15 +155,18 @@ export class ChargeRefundAuditDialog extends BaseBlocComponent<
             }
           />
         ) : (
-          <PasswordField
-            key="password"
-            hint="审批人的登录密码"
-            password={password}
-            shown={isPasswordShown}
-            onChanged={(text) => bloc.requestUpdatePassword(text)}
-            onToggle={() => this.setState({ isPasswordShown: !isPasswordShown })}
-            onSubmit={() => bloc.requestConfirm()}
-          />
+          <View key="password" style={{ ...KIVStyles.bottomLine, paddingTop: Sizes.dp12 }}>
+            <KivText style={TextStyles.t14NT2}>密码</KivText>
+            <KivTextInput
+              value={password}
+              keyboardType="password"
+              selectTextOnFocus
+              syncTextOnBlur
+              style={{ ...TextStyles.t16NT1, height: Sizes.dp44 }}
+              onChangeText={(text) => bloc.requestUpdatePassword(text)}
+              onSubmitEditing={() => bloc.requestConfirm()}
+            />
+          </View>
         )}
       </>
     );
@@ -175,14 +176,22 @@ export class ChargeRefundAuditDialog extends BaseBlocComponent<
     const { bloc } = this;
     const { qrCodeInfo, qrCodeStatus, qrCodeFailed } = bloc.currentState;
     const size = pxToDp(160);
-    const isOver = qrCodeFailed || (qrCodeInfo && qrCodeStatus !== EmployeeBusQrCodeStatus.INIT);
-    const hint = qrCodeFailed ? "二维码加载失败，点击重试" : isOver ? "二维码已失效，点击刷新" : "请审批人用微信扫码";
+    const { INIT, SCANNED } = EmployeeBusQrCodeStatus;
+    const isScanned = qrCodeStatus === SCANNED;
+    const isOver = qrCodeFailed || (qrCodeInfo && qrCodeStatus !== INIT && !isScanned);
+    const hint = qrCodeFailed
+      ? "二维码加载失败，点击重试"
+      : isOver
+        ? "二维码已失效，点击刷新"
+        : isScanned
+          ? "已扫码，正在确认"
+          : "请审批人用微信扫码";
     return (
       <KivView
         style={{ ...KIVStyles.centerChild, gap: Sizes.dp12, paddingTop: Sizes.dp20 }}
         onClick={isOver ? () => bloc.requestRefreshQrCode() : undefined}
       >
-        <View style={{ ...KIVStyles.centerChild, width: size, height: size, opacity: isOver ? 0.15 : 1 }}>
+        <View style={{ ...KIVStyles.centerChild, width: size, height: size, opacity: isOver || isScanned ? 0.15 : 1 }}>
           {qrCodeInfo?.qrCode ? (
             <AssetImageView src={qrCodeInfo.qrCode} style={{ width: size, height: size }} />
           ) : qrCodeInfo?.qrCodeUrl ? (

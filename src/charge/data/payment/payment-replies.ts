@@ -24,8 +24,6 @@ export interface ChargeRepaidRsp extends SheetState {
   /** orders at outside pharmacies, which the clinic has to pay in turn */
   isContainAirPharmacy?: number;
   airPharmacyOrderIds?: string[];
-  /** 0: the patient has the medicines */
-  isNotDispensed?: number;
 }
 
 export interface ChargePayRsp extends ChargeRepaidRsp {
@@ -83,8 +81,6 @@ export interface ChargePayStatusRsp {
   message?: string;
   /** the sheet, which has changed once it is paid */
   chargeSheetId?: string;
-  /** 0: the patient has the medicines */
-  isNotDispensed?: number;
 }
 
 export interface ChargePaidPreCheckRsp {
