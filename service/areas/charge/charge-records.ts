@@ -23,6 +23,7 @@ import {
   openDebt,
   owedRefund,
   paidBack,
+  paidCount,
   refundable,
   statusNames,
   statusOf,
@@ -177,7 +178,7 @@ export class ChargeRecords {
     };
   }
 
-  private line(sheet: ChargeSheet, { deductedBy, ...line }: ChargeLine): Json {
+  private line(sheet: ChargeSheet, { deductedBy, pointsTaken, ...line }: ChargeLine): Json {
     const goods = this.world.store(Catalogue).find(line.productId);
     const productInfo = goods && this.goods.goods(sheet.clinic.clinicId, goods, line.pharmacyNo, sheet.id);
     const left = refundable(line as ChargeLine);
@@ -194,7 +195,11 @@ export class ChargeRecords {
       ...this.world.store(Executions).progressOf(sheet, line as ChargeLine),
       ...left,
       isShowDeductTag: line.deductedCount > 0,
-      canRefundDeductCount: line.deductedCount > 0 ? left.canRefundUnitCount : 0,
+      // what was paid with money comes back first
+      ...(line.deductedCount > 0 && {
+        canRefundUnitCount: Math.min(left.canRefundUnitCount, paidCount(line as ChargeLine)),
+        canRefundDeductCount: left.canRefundUnitCount,
+      }),
     };
   }
 }

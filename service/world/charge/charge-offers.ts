@@ -102,7 +102,8 @@ export class Offers {
 
   /** The sheet is charged: what was chosen is used up, what was promised is given. */
   redeem({ clinic, patient, member }: Buyer, offers: Json): void {
-    this.settle(patient, member?.membership, offers, 1);
+    this.settle(patient, offers, 1);
+    if (member?.membership) member.membership.points -= pointsTaken(offers);
     for (const { id, deductItems } of chosen(offers.patientCardPromotions)) {
       const card = this.world.store(PatientCards).find(clinic.chainId, id);
       for (const item of chosen(deductItems)) serviceOf(card, item.id)!.left -= item.checkedCount;
@@ -113,28 +114,27 @@ export class Offers {
   }
 
   /** Nothing of the sheet is left. */
-  giveBack({ patient, member }: Buyer, offers: Json): void {
-    this.settle(patient, member?.membership, offers, -1);
+  giveBack({ patient }: Buyer, offers: Json): void {
+    this.settle(patient, offers, -1);
   }
 
-  /** Units that were not paid for with money go back to where they came from. */
-  giveBackUnits({ clinic, member }: Buyer, { line, deducted }: LineRefund): void {
+  /** What was not paid for with money goes back to where it came from. */
+  giveBackUnits({ clinic, member }: Buyer, { line, deducted, points }: LineRefund): void {
+    if (member?.membership) member.membership.points += points;
     if (!deducted) return;
     const card = this.world.store(PatientCards).find(clinic.chainId, line.deductedBy.cardId);
     if (card) serviceOf(card, line.productId)!.left += deducted;
     else if (member?.membership) member.membership.points += deducted * line.deductedBy.points;
   }
 
-  private settle(patient: Patient | undefined, membership: Membership | undefined, offers: Json, sign: 1 | -1): void {
-    if (patient) {
-      const held = this.couponsOf(patient.id);
-      const add = (key: CouponKey, count: number) => held.set(key, Math.max(0, (held.get(key) ?? 0) + count));
-      for (const { key, currentCount } of chosen(offers.couponPromotions)) add(key, -sign * currentCount);
-      for (const { giftCoupons } of chosen(offers.giftRulePromotions)) {
-        for (const { key, count } of listOf(giftCoupons)) add(key, sign * count);
-      }
+  private settle(patient: Patient | undefined, offers: Json, sign: 1 | -1): void {
+    if (!patient) return;
+    const held = this.couponsOf(patient.id);
+    const add = (key: CouponKey, count: number) => held.set(key, Math.max(0, (held.get(key) ?? 0) + count));
+    for (const { key, currentCount } of chosen(offers.couponPromotions)) add(key, -sign * currentCount);
+    for (const { giftCoupons } of chosen(offers.giftRulePromotions)) {
+      for (const { key, count } of listOf(giftCoupons)) add(key, sign * count);
     }
-    if (membership) membership.points -= sign * pointsTaken(offers);
   }
 
   private couponsOf(patientId: string): Map<CouponKey, number> {
@@ -320,7 +320,13 @@ function takePoints(lines: PricedLine[], choice: Json | undefined, totalPoints: 
   const checked = !!choice?.checked && maxDeductionPrice > 0;
   const wanted = isPrice(choice?.checkedDeductionPrice) ? toCent(choice.checkedDeductionPrice) : maxDeductionPrice;
   const checkedDeductionPrice = checked ? Math.min(wanted, maxDeductionPrice) : undefined;
-  if (checkedDeductionPrice) takeOff(lines, checkedDeductionPrice);
+  if (checkedDeductionPrice) {
+    const before = lines.map(({ rest }) => rest);
+    takeOff(lines, checkedDeductionPrice);
+    lines.forEach(({ line, rest }, index) => {
+      line.pointsTaken = Math.round(subtract(before[index], rest) * pointsForOneYuan);
+    });
+  }
   return { pointsDeductionRat: pointsForOneYuan, maxDeductionPrice, totalPoints, checked, checkedDeductionPrice };
 }
 

@@ -196,8 +196,8 @@ export class Payments {
       });
       chargeLines(next);
       const transactions = [...sheet.transactions, ...paid];
-      const amount = sumOf(items);
-      this.charges.commit(sheet, { ...next, transactions, isNetworkDraft: false }, { ...action, amount }, created);
+      const done = { ...action, ...takenIn(items, action.name) };
+      this.charges.commit(sheet, { ...next, transactions, isNetworkDraft: false }, done, created);
       if (dispenser && needPay(sheet) === 0) this.world.store(Handovers).handOverAtOnce(sheet, dispenser);
     };
     if (wait) return this.waitFor([sheet], wait, settle);
@@ -236,7 +236,7 @@ export class Payments {
     employee: Employee,
     at?: Date,
   ): void {
-    this.requireCurrent(sheet, refund.dataSignature ?? "", employee);
+    this.requireCurrent(sheet, refund.dataSignature, employee);
     const due = this.dueFor(sheet, refund);
     requireRefundable(this.world, sheet, refund.chargeForms);
     if (due.lines.length === 0 && due.markup === 0) throw new ServiceError(400, "请选择退费项目");
@@ -386,6 +386,12 @@ interface PayOutAction {
 const outgoing = ({ payment, amount }: Portion) => ({ amount: -amount, refundOf: payment });
 
 const sumOf = (items: readonly { amount: number }[]) => total(items.map(({ amount }) => amount));
+
+/** How the history names a payment: what the patient stays owing isn't money that was taken. */
+function takenIn(items: readonly PayItem[], name: string): { name: string; amount: number } {
+  const taken = sumOf(items.filter(({ payMode }) => payMode !== PayMethod.payOwe));
+  return taken === 0 && items.length > 0 ? { name: "记欠费", amount: sumOf(items) } : { name, amount: taken };
+}
 
 /** Amounts in whole cents. None takes money the other way. */
 export function moneyIn(items: unknown): PayItem[] {

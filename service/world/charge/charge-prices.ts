@@ -167,6 +167,7 @@ function priceForm(
       sourceUnitPrice: regularPrice,
       deductedCount: 0,
       deductedBy: undefined,
+      pointsTaken: undefined,
       isCanAdjustment: !isSelfProvided(line),
     });
     if (isSelfProvided(line)) line.totalPrice = 0;

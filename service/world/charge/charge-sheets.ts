@@ -32,6 +32,8 @@ export interface ChargeLine extends Json {
   receivableFee: number;
   /** Units that a card or points have paid for. */
   deductedCount: number;
+  /** Points that have made it cheaper. */
+  pointsTaken?: number | undefined;
   /** In doses of herbs, in units of everything else: what the pharmacy has handed over, and what was refunded. */
   dispensedCount: number;
   refundedCount: number;
@@ -242,6 +244,9 @@ export const amountOf = (line: ChargeLine, count: number) =>
 /** What the patient has not given back. */
 export const keptCount = (line: ChargeLine): number => subtract(countOf(line), line.refundedCount);
 
+/** What of it he has paid for with money, which comes back before what cards and points have paid for. */
+export const paidCount = (line: ChargeLine): number => Math.max(0, subtract(keptCount(line), line.deductedCount));
+
 /** Whether the patient keeps nothing of the line once so much of it has come back. */
 export const isGone = (line: ChargeLine, count = 0): boolean => add(line.refundedCount, count) >= countOf(line);
 
@@ -259,6 +264,8 @@ export interface LineRefund {
   money: number;
   /** go back to the card or the points that have paid for them */
   deducted: number;
+  /** that have made the rest of it cheaper */
+  points: number;
 }
 
 /** What was paid with money comes back first. Whoever gives a line back bit by bit gets exactly what he paid for it. */
@@ -267,9 +274,11 @@ export function refundOf(line: ChargeLine, count: number): LineRefund {
   const after = add(line.refundedCount, count);
   const moneyUntil = (refunded: number) =>
     paidCount > 0 && refunded < paidCount ? product(line.receivableFee, refunded / paidCount) : line.receivableFee;
+  const pointsUntil = (refunded: number) => Math.round(((line.pointsTaken ?? 0) * refunded) / countOf(line));
   return {
     line,
     count,
+    points: pointsUntil(after) - pointsUntil(line.refundedCount),
     money: total([moneyUntil(after), -line.refundedFee]),
     deducted: Math.max(0, after - paidCount) - Math.max(0, line.refundedCount - paidCount),
   };

@@ -233,6 +233,8 @@ export class Executions {
       ...{ changedBy: employee, changed: created, isCanceled: false },
     };
     this.executions.push(execution);
+    // what was given just now isn't refunded unseen
+    if (items.some(({ item }) => !isUncharged(item.line))) sheet.signature = newId();
     this.world.store(Charges).publish(sheet);
     return execution;
   }

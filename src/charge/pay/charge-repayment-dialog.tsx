@@ -48,11 +48,10 @@ export class ChargeRepaymentDialog extends BaseComponent<ChargeRepaymentDialogPr
     this.requestRender();
   }
 
-  /** The sheet at hand stays as it is. */
+  /** Turns the choice round, except for the sheet at hand. */
   readonly _onSelectAllRepaymentItem = (): void => {
     const others = this.props.oweList.filter(({ chargeSheetId }) => chargeSheetId !== this.props.chargeSheetId);
-    const isTicked = others.some(({ checked__ }) => !checked__);
-    for (const debt of others) debt.checked__ = isTicked;
+    for (const debt of others) debt.checked__ = !debt.checked__;
     this.requestRender();
   };
 

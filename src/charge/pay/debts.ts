@@ -3,8 +3,8 @@ import type { ChargeOweSheets } from "../data/arrears-records";
 
 export const sumOfDebts = (debts: readonly ChargeOweSheets[]): number => add(...debts.map(({ needPay }) => needPay));
 
-/** Each sheet had the discounts of one member card, and no other card pays for it. */
+/** Each sheet had the discounts of one kind of member card, and no other card pays for it. */
 export const hasMixedMembers = (debts: readonly ChargeOweSheets[]): boolean =>
-  new Set(debts.map(({ memberId }) => memberId)).size > 1;
+  new Set(debts.map(({ memberInfo }) => memberInfo?.memberType?.id)).size > 1;
 
 export const mixedMembersHint = "欠费单享受了不同会员卡折扣，请组合相同会员卡的欠费单还款";

@@ -7,7 +7,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { add } from "@/data/goods/quantities";
+import { add, canExist } from "@/data/goods/quantities";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeCalculatePayType, ChargeCalculateRspData } from "../data/charge-calculation";
@@ -17,12 +17,18 @@ import type { ChargeRefundData, PreCheckItem, RefundAuditorItem } from "../data/
 import { ChargeRefundAuditDialog } from "./charge-refund-audit-dialog";
 import { ChargeRefundPayPage } from "./charge-refund-pay-page";
 import * as events from "./refund-events";
-import { billedItems, formsToRefund, guessRefundUnitCount, obstacleToWhole, refundableItems } from "./refund-lines";
+import {
+  billedItems,
+  formsToRefund,
+  guessRefundUnitCount,
+  mostOf,
+  obstacleToWhole,
+  refundableItems,
+} from "./refund-lines";
 
 export class State {
   readonly selects = new Set<ChargeFormItem>();
   readonly countInputItems = new Map<ChargeFormItem, number>();
-  adjustmentFeeCheck = false;
   calculateRspData = new ChargeCalculateRspData();
   /** what the cashier pays back now; the rest stays owed to the patient */
   realRefundFee: number | undefined;
@@ -47,20 +53,20 @@ export class State {
   get netAdjustmentFee(): number {
     return Math.max(0, this.detailData.chargeSheetSummary?.netAdjustmentFee ?? 0);
   }
-  /** With the last line it comes back in any case. */
-  get isEverythingChosen(): boolean {
+  /** What was bargained over the whole sheet comes back with the last of its lines. */
+  get adjustmentFeeCheck(): boolean {
     const { detailData, selects, countInputItems } = this;
     const isGone = (item: ChargeFormItem) => {
-      const { status, unitCount, canRefundUnitCount, doseCount, __allCanRefundDoseCount } = item;
+      const { status, unitCount, doseCount, __allCanRefundDoseCount } = item;
       if (status === ChargeFormItemStatus.refunded) return true;
-      const isInHand = status === ChargeFormItemStatus.charged && canRefundUnitCount !== unitCount;
-      const isAll = countInputItems.get(item) === canRefundUnitCount && doseCount === __allCanRefundDoseCount;
+      const isInHand = status === ChargeFormItemStatus.charged && mostOf(item) !== unitCount;
+      const isAll = countInputItems.get(item) === mostOf(item) && doseCount === __allCanRefundDoseCount;
       return selects.has(item) && isAll && !isInHand;
     };
     return selects.size > 0 && (detailData.chargeForms ?? []).flatMap(billedItems).every(isGone);
   }
   get refundAdjustmentFee(): number {
-    return this.adjustmentFeeCheck || this.isEverythingChosen ? this.netAdjustmentFee : 0;
+    return this.adjustmentFeeCheck ? this.netAdjustmentFee : 0;
   }
   get realRefundFeeError(): string | undefined {
     return (this.realRefundFee ?? 0) > this.totalRefundFee ? "超过应退金额" : undefined;
@@ -109,9 +115,6 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
   }
   requestModifyAllDoseCount(chargeForm: ChargeForm, value: number): void {
     void this.dispatch(new events._EventModifyAllDoseCount(chargeForm, value));
-  }
-  requestToggleAdjustmentFeeCheck(): void {
-    void this.dispatch(new events._EventToggleAdjustmentFeeCheck());
   }
   requestUpdateRealRefundFee(fee: number | undefined): void {
     void this.dispatch(new events._EventUpdateRealRefundFee(fee));
@@ -163,7 +166,7 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
 
   @actionEvent(events._EventUpdateItemInputCount)
   protected _mapEventUpdateItemCount({ item, count = 0 }: events._EventUpdateItemInputCount): void {
-    this.innerState.countInputItems.set(item, Math.min(count, item.canRefundUnitCount ?? 0));
+    this.innerState.countInputItems.set(item, Math.min(count, mostOf(item)));
     this.recalculate();
   }
 
@@ -176,12 +179,6 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
       if (item.canRefund) Object.assign(item, { doseCount, canRefundDoseCount: doseCount });
     }
     this.recalculate();
-  }
-
-  @actionEvent(events._EventToggleAdjustmentFeeCheck)
-  protected _mapEventToggleAdjustmentFeeCheck(): void {
-    this.innerState.adjustmentFeeCheck = !this.innerState.adjustmentFeeCheck;
-    this.recalculateForTap();
   }
 
   // ------------------------------------------------------------ what it comes to
@@ -258,6 +255,10 @@ export class ChargeInvoiceRefundDialogBloc extends WorkingStateBloc<State> {
     if (!this.isRefund && !isOwedOnly) return "请选择退费项目";
     const empty = [...selects].find((item) => !countInputItems.get(item));
     if (empty) return `请输入${empty.displayName}的退费数量`;
+    const split = [...selects].find(
+      (item) => !canExist(countInputItems.get(item)!, { goods: item.goodsInfo, unit: item.unit, held: mostOf(item) }),
+    );
+    if (split) return `${split.displayName}只能按最小单位的整数倍退费`;
     // lines can come back before their money does, but only when the cashier says so
     if (totalRefundFee > 0 && (realRefundFee === undefined || (isOwedOnly && !realRefundFee))) return "请输入实退金额";
     return realRefundFeeError && "实退金额不能超过应退金额";

@@ -35,6 +35,8 @@ interface ChargeInvoiceRefundDialogProps {
   detailData: ChargeInvoiceDetailData;
   /** Sheets are refunded as a whole only. */
   enableWholeChargeRefund: boolean;
+  /** There are no medicines to speak of. */
+  hideHint?: boolean;
 }
 
 const hint = "1、已发出的药品，需要在药房完成退药后才能退费 \n2、空中药房药品，需要在空中药房订单中完成退药后才能退费";
@@ -65,7 +67,7 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
       <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
         {BottomSheetHelper.createTitleBar("选择退费项目")}
         <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>
-          {sections.some(({ key }) => key !== "services") && <HintBar text={hint} />}
+          {!this.props.hideHint && <HintBar text={hint} />}
           {sections.map((section) => this.renderSection(section))}
           {this._renderTotalChargeWidget()}
           <View style={{ height: Sizes.dp8 }} />
@@ -176,19 +178,15 @@ export class ChargeInvoiceRefundNewDialog extends BaseBlocComponent<
   private _renderTotalChargeWidget(): ReactNode {
     const { bloc } = this;
     const state = bloc.currentState;
-    const { netAdjustmentFee, refundAdjustmentFee, owedRefundFee, totalRefundFee, realRefundFee } = state;
+    const { netAdjustmentFee, owedRefundFee, totalRefundFee, realRefundFee } = state;
     return (
       <SheetCard>
         {netAdjustmentFee > 0 && (
-          <KivView
-            airTestKey="整单议价"
-            style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp48, gap: Sizes.dp12 }}
-            onClick={state.isEverythingChosen ? undefined : () => bloc.requestToggleAdjustmentFeeCheck()}
-          >
-            <ChargeCheckMark isChecked={refundAdjustmentFee > 0} isLocked={state.isEverythingChosen} />
+          <View style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp48, gap: Sizes.dp12 }}>
+            <ChargeCheckMark isChecked={state.adjustmentFeeCheck} isLocked />
             <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>整单议价</KivText>
             <KivText style={TextStyles.t16NT1}>{KIVUtils.formatPrice(netAdjustmentFee)}</KivText>
-          </KivView>
+          </View>
         )}
         {owedRefundFee > 0 && (
           <MoneyRow title="此前待退">

@@ -1,4 +1,4 @@
-import { errorSummary } from "@/base-business/error-text";
+import { errorToStr } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
@@ -123,7 +123,7 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
       const [sheet, modes] = await Promise.all([this.readSheet(), ChargeAgent.getPayModes()]);
       this.sheet = sheet;
       state.payments = sheet.paymentSummaryInfos?.filter(({ amount = 0 }) => amount > 0) ?? [];
-      state.payMethods = refundMethodsOf(sheet.paymentSummaryInfos ?? [], modes);
+      state.payMethods = refundMethodsOf(sheet.paymentSummaryInfos ?? [], modes, sheet.chargeTransactions);
       state.isInsuranceFirst = isInsuranceFirst(sheet.paymentSummaryInfos ?? []);
       state.selectPayMethod = state.payMethods.find(({ disabledReason }) => disabledReason === undefined);
     } catch (error) {
@@ -166,7 +166,7 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
     const { refundPrice } = state;
     const failure = await request.run(state.isUnconfirmed ? "正在核对" : "正在退费", () => this.attempt());
     if (failure) {
-      await showConfirmDialog(state.isUnconfirmed ? "退费结果未知" : "退费失败", errorSummary(failure.error));
+      await showConfirmDialog(state.isUnconfirmed ? "退费结果未知" : "退费失败", errorToStr(failure.error));
       return;
     }
     await this.goOn(refundPrice);

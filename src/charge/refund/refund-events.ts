@@ -31,8 +31,6 @@ export class _EventModifyAllDoseCount extends BlocEvent {
     super();
   }
 }
-export class _EventToggleAdjustmentFeeCheck extends BlocEvent {}
-
 export class _EventUpdateCalculatePrice extends BlocEvent {
   constructor(readonly outcome: { calculating?: boolean; error?: unknown; rsp?: ChargeCalculateRspData }) {
     super();

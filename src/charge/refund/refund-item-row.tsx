@@ -2,13 +2,14 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
-import { MinMaxLimitFormat, NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { MinMaxLimitFormat } from "@/base-ui/text-input/formatters";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { shortSpec } from "@/data/goods/goods-texts";
+import { countFormat } from "@/data/goods/quantities";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -18,6 +19,7 @@ import { ChargeFormItemStatus } from "../data/charge-codes";
 import type { ChargeFormItem } from "../data/charge-records";
 import { ChargeCheckMark } from "../view/charge-medicine-list-item";
 import { ExecuteChargeStatusView } from "../view/execute-charge-status-view";
+import { mostOf } from "./refund-lines";
 
 interface ChargeMedicineRefundListItemProps {
   item: ChargeFormItem;
@@ -40,11 +42,12 @@ const reasonOf = ({ canRefund, status }: ChargeFormItem): string | undefined =>
 /** A line of which something may come back. */
 export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItemProps): ReactNode {
   const { item, isChecked, isCanCheckbox, isWholeSheetOperateEnabled, count, onChangeCount, onClick } = props;
-  const { canRefund, goodsInfo, unitCount = 0, canRefundUnitCount = 0, executedUnitCount = 0 } = item;
+  const { canRefund, goodsInfo, unitCount = 0, executedUnitCount = 0 } = item;
+  const most = mostOf(item);
   const unit = item.displayUnit || "次";
   const isFree = isCanCheckbox && !isWholeSheetOperateEnabled;
   const reason = reasonOf(item);
-  const rest = canRefund && canRefundUnitCount < unitCount ? `可退${canRefundUnitCount}${unit}` : undefined;
+  const rest = canRefund && most < unitCount ? `可退${most}${unit}` : undefined;
   // tells why less is proposed than could come back
   const note = reason ?? joinTexts([executedUnitCount > 0 && `已执行${executedUnitCount}次`, rest]);
   return (
@@ -72,14 +75,14 @@ export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItem
         </View>
         {note ? <KivText style={TextStyles.t14NT3}>{note}</KivText> : null}
       </View>
-      {isChecked && isFree && onChangeCount && canRefundUnitCount > 1 ? (
+      {isChecked && isFree && onChangeCount && most > 1 ? (
         <CustomInput
           value={count ? String(count) : ""}
           unit={unit}
           placeholder="数量"
           selectTextOnFocus
           customKeyboardBuilder={new NumberKeyboardBuilder()}
-          formatter={[NumberOnlyFormatter(), PrecisionLimitFormatter(2), MinMaxLimitFormat(0, canRefundUnitCount)]}
+          formatter={[countFormat({ goods: goodsInfo, unit: item.unit, held: most }), MinMaxLimitFormat(0, most)]}
           style={{ width: pxToDp(88) }}
           onChange={(text) => onChangeCount(Number(text) || undefined)}
         />

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ChargeFormItemStatus, ChargeSourceFormType, PayMethod } from "../data/charge-codes";
-import { ChargeInvoiceDetailData } from "../data/charge-records";
-import { guessRefundUnitCount, refundSections } from "./refund-lines";
+import { ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import { formsToRefund, guessRefundUnitCount, refundSections } from "./refund-lines";
 import { refundMethodsOf } from "./refund-methods";
 
 test("what was carried out isn't proposed for a refund", () => {
@@ -53,13 +53,41 @@ test("money from cards, debts and the insurance can't be handed out; that of a c
   expect(
     methods.map(({ method, availableBalance, disabledReason }) => [method, availableBalance, !!disabledReason]),
   ).toEqual([
+    [payOwe, 5, false],
     [payMemberCard, 50, false],
     [payThirdCardPay, 20, true],
-    [payOwe, 5, false],
     [payHealthCard, 9, true],
     [payWechat, 50, false],
     [payCash, 50, false],
   ]);
+});
+
+test("money that came in by WeChat goes back by WeChat, and nobody else gets it", () => {
+  const { payCash, payWechat } = PayMethod;
+  const modes = [payCash, payWechat].map((type) => ({ type, name: `${type}` }));
+  const payments = [
+    { payMode: payCash, amount: 20 },
+    { payMode: payWechat, amount: 30 },
+  ].map((payment) => Object.assign(Object.create(null), payment));
+  const online = { payMode: payWechat, amount: 30, thirdPartyPayTransactionId: "outside" };
+  const transactions = [
+    { ...online, id: "a", isRefunded: 0 },
+    { ...online, id: "b", isRefunded: 1 },
+  ];
+  expect(refundMethodsOf(payments, modes, transactions)).toEqual([
+    { method: payWechat, title: `${payWechat}`, availableBalance: 30, transactionIds: ["a"] },
+    { method: payCash, title: `${payCash}`, availableBalance: 20 },
+  ]);
+});
+
+test("a line that a card has paid for comes back by its deductions", () => {
+  const item = Object.assign(new ChargeFormItem(), {
+    ...{ id: "line", name: "针刺治疗", status: ChargeFormItemStatus.charged, unitCount: 2 },
+    ...{ isShowDeductTag: true, canRefundUnitCount: 0, canRefundDoseCount: 1, canRefundDeductCount: 2 },
+  });
+  expect([item.canRefund, guessRefundUnitCount(item)]).toEqual([true, 2]);
+  const [form] = formsToRefund([item], new Map([[item, 2]]));
+  expect(form!.chargeFormItems).toMatchObject([{ name: "针刺治疗", unitCount: 2, deductTotalCount: 2 }]);
 });
 
 test("nothing else goes back before what the insurance has paid by phone", () => {

@@ -9,13 +9,16 @@ import { restrictionHint } from "../data/payment/refund-restrictions";
 
 export type RefundCounts = ReadonlyMap<ChargeFormItem, number>;
 
+/** The most that can come back. Of a line that a card has paid for, its deductions tell. */
+export const mostOf = ({
+  isShowDeductTag,
+  canRefundDeductCount,
+  canRefundUnitCount,
+}: Partial<ChargeFormItem>): number => (isShowDeductTag ? canRefundDeductCount : canRefundUnitCount) ?? 0;
+
 /** What is proposed of a line: the clinic has done what was carried out. */
-export function guessRefundUnitCount({
-  canRefundUnitCount = 0,
-  unitCount = 0,
-  executedUnitCount = 0,
-}: Pick<ChargeFormItem, "canRefundUnitCount" | "unitCount" | "executedUnitCount">): number {
-  return Math.min(canRefundUnitCount, Math.max(0, subtract(unitCount, executedUnitCount)));
+export function guessRefundUnitCount(item: Partial<ChargeFormItem>): number {
+  return Math.min(mostOf(item), Math.max(0, subtract(item.unitCount, item.executedUnitCount)));
 }
 
 /** Herbs come back by the dose, with all others of their formula. */
@@ -42,10 +45,10 @@ export const refundableItems = (forms: readonly ChargeForm[] = []): ChargeFormIt
 export function obstacleToWhole({ chargeForms = [] }: ChargeInvoiceDetailData): string | undefined {
   const step = chargeForms.find(({ refundRestriction }) => refundRestriction !== undefined)?.refundRestriction;
   if (step !== undefined) return restrictionHint(step);
-  const isOut = ({ status, canRefund, canRefundUnitCount = 0, unitCount = 0 }: ChargeFormItem) =>
-    status === ChargeFormItemStatus.charged
-      ? canRefundUnitCount < unitCount
-      : status === ChargeFormItemStatus.partRefund && !canRefund;
+  const isOut = (item: ChargeFormItem) =>
+    item.status === ChargeFormItemStatus.charged
+      ? mostOf(item) < (item.unitCount ?? 0)
+      : item.status === ChargeFormItemStatus.partRefund && !item.canRefund;
   return chargeForms.flatMap(billedItems).some(isOut) ? "只能整单退费，已发的药品请先退药" : undefined;
 }
 
@@ -92,9 +95,22 @@ export function formsToRefund(
 ): NonNullable<ChargeRefundRequest["chargeForms"]> {
   const forms = new Map<string | undefined, ChargeRefundFormItem[]>();
   for (const item of selects) {
-    const line = ChargeRefundFormItem.from(item);
-    line.unitCount = counts.get(item) ?? item.unitCount ?? 0;
-    forms.set(item.chargeFormId, [...(forms.get(item.chargeFormId) ?? []), line]);
+    forms.set(item.chargeFormId, [...(forms.get(item.chargeFormId) ?? []), lineToRefund(item, counts)]);
   }
   return [...forms].map(([id, chargeFormItems]) => ({ ...(id && { id }), chargeFormItems }));
+}
+
+function lineToRefund(item: ChargeFormItem, counts: RefundCounts): ChargeRefundFormItem {
+  const unitCount = counts.get(item) ?? item.unitCount ?? 0;
+  return Object.assign(
+    ChargeRefundFormItem.from(item),
+    { name: item.displayName, unitCount },
+    // what was paid with money comes back first
+    item.isShowDeductTag && { deductTotalCount: Math.max(0, subtract(unitCount, item.canRefundUnitCount)) },
+    item.isPackage && {
+      composeChildren: item.composeChildren?.map((part) =>
+        Object.assign(ChargeRefundFormItem.from(part), { name: part.displayName }),
+      ),
+    },
+  );
 }

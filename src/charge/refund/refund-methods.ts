@@ -1,7 +1,7 @@
-import { add } from "@/data/goods/quantities";
+import { add, subtract } from "@/data/goods/quantities";
 import { isBoundPayMethod, PayMethod } from "../data/charge-codes";
 import type { ChargePayModeConfigs } from "../data/charge-settings";
-import type { PaymentSummaryInfo } from "../data/payment/payment-records";
+import type { ChargeTransaction, PaymentSummaryInfo } from "../data/payment/payment-records";
 import type { KIVPayMethod } from "../pay/pay-methods";
 
 /** A way in which money goes back. Its `availableBalance` is what can go back by it. */
@@ -11,7 +11,16 @@ export interface RefundMethod extends KIVPayMethod {
   transactionIds?: string[] | undefined;
 }
 
-const { payHealthCard, payMemberCard, payThirdCardPay, payOwe } = PayMethod;
+const { payHealthCard, payMemberCard, payThirdCardPay, payOwe, payWechat } = PayMethod;
+
+/** Payments of one mode that came in through an outside channel, and haven't gone back. */
+const onlinePayments = (transactions: readonly ChargeTransaction[], mode: PayMethod) =>
+  transactions.filter(
+    ({ payMode, thirdPartyPayTransactionId, isRefunded }) =>
+      payMode === mode && !!thirdPartyPayTransactionId && isRefunded === 0,
+  );
+
+const isDebt = ({ payMode }: PaymentSummaryInfo): boolean => payMode === payOwe;
 
 /** Why a payment can't go back the way it came. */
 function reasonOf({ payMode, isCanRefund }: PaymentSummaryInfo): string | undefined {
@@ -41,14 +50,25 @@ export const isInsuranceFirst = (payments: readonly PaymentSummaryInfo[]): boole
 export function refundMethodsOf(
   payments: readonly PaymentSummaryInfo[],
   modes: readonly ChargePayModeConfigs[],
+  transactions: readonly ChargeTransaction[] = [],
 ): RefundMethod[] {
-  const methods = methodsOf(payments, modes);
+  const methods = methodsOf(payments, modes, transactions);
   return isInsuranceFirst(payments) ? methods.map((one) => ({ disabledReason: insuranceFirstHint, ...one })) : methods;
 }
 
-function methodsOf(payments: readonly PaymentSummaryInfo[], modes: readonly ChargePayModeConfigs[]): RefundMethod[] {
+function methodsOf(
+  payments: readonly PaymentSummaryInfo[],
+  modes: readonly ChargePayModeConfigs[],
+  transactions: readonly ChargeTransaction[],
+): RefundMethod[] {
   const left = payments.filter(({ amount = 0 }) => amount > 0);
-  const bound = left.flatMap((payment): RefundMethod[] => {
+  const paidBy = (method: PayMethod) =>
+    add(...left.filter(({ payMode }) => payMode === method).map(({ amount }) => amount));
+  const online = onlinePayments(transactions, payWechat);
+  const weiChatOnlineCanRefundFee = Math.min(paidBy(payWechat), add(...online.map(({ amount }) => amount)));
+  // who still owes the clinic gets no money before that
+  const debtsFirst = [...left].sort((one, other) => Number(isDebt(other)) - Number(isDebt(one)));
+  const bound = debtsFirst.flatMap((payment): RefundMethod[] => {
     const { payMode: method, amount = 0, thirdPartyPayCardId: id, payModeDisplayName = "", transactionIds } = payment;
     if (method === undefined || !isBoundPayMethod(method)) return [];
     const disabledReason = reasonOf(payment);
@@ -61,14 +81,15 @@ function methodsOf(payments: readonly PaymentSummaryInfo[], modes: readonly Char
       },
     ];
   });
-  const availableBalance = add(...left.filter(isFree).map(({ amount }) => amount));
-  if (availableBalance === 0) return bound;
-  const paidBy = (method: PayMethod) =>
-    add(...left.filter(({ payMode }) => payMode === method).map(({ amount }) => amount));
+  const availableBalance = subtract(add(...left.filter(isFree).map(({ amount }) => amount)), weiChatOnlineCanRefundFee);
+  const transactionIds = online.flatMap(({ id }) => id ?? []);
   const free = modes
-    .flatMap(({ type: method, name: title = "" }) =>
-      method === undefined || isBoundPayMethod(method) ? [] : { method, title, availableBalance },
-    )
+    .flatMap(({ type: method, name: title = "" }): RefundMethod[] => {
+      if (method === undefined || isBoundPayMethod(method)) return [];
+      if (method === payWechat && weiChatOnlineCanRefundFee > 0)
+        return [{ method, title, availableBalance: weiChatOnlineCanRefundFee, transactionIds }];
+      return availableBalance > 0 ? [{ method, title, availableBalance }] : [];
+    })
     .sort((one, other) => paidBy(other.method) - paidBy(one.method));
   return [...bound, ...free];
 }

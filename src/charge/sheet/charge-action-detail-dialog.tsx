@@ -15,6 +15,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import { subtract } from "@/data/goods/quantities";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
@@ -114,7 +115,7 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
     const canModify = isCanSeeModifyPayMode && payments.some(canCorrect);
     return (
       <>
-        <InfoItem title="实收" content={money(receivedFee)} />
+        <InfoItem title="实收" content={money(subtract(receivedFee, oweFee))} />
         {!!refundedFee && <InfoItem title="已退" content={money(refundedFee)} color={Colors.R2} />}
         {!!oweFee && <InfoItem title="欠费" content={money(oweFee)} color={Colors.Y2} />}
         {modes.size > 0 && (

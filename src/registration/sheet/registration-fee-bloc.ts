@@ -140,7 +140,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
     const { chargeSheet, patientOrderId } = this.innerState.detail;
     const { CHARGE_SHEET_REFUND } = PatientOrderBusinessScene;
     const isRefunded = await this.moveMoney(CHARGE_SHEET_REFUND, chargeSheet?.id, patientOrderId, (detailData) =>
-      sheetPages.refund({ detailData, enableWholeChargeRefund: true }),
+      sheetPages.refund({ detailData, enableWholeChargeRefund: true, hideHint: true }),
     );
     if (!isRefunded) return;
     if (this.options.type === RegistrationInvoiceType.dialog) await this.reload();

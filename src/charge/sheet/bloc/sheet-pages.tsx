@@ -27,6 +27,8 @@ export interface RefundOptions {
   detailData: ChargeInvoiceDetailData;
   /** Sheets are refunded as a whole only. */
   enableWholeChargeRefund: boolean;
+  /** There are no medicines to speak of. */
+  hideHint?: boolean;
 }
 
 export interface DoctorAndDiagnosis {

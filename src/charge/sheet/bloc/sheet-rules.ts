@@ -11,8 +11,9 @@ import { processingOf } from "../../utils/processing";
 
 const { charged, partRefund, chargeBack } = ChargeFormItemStatus;
 
-const isRefundable = ({ status, canRefundUnitCount = 0 }: ChargeFormItem): boolean =>
-  (status === charged || status === partRefund) && canRefundUnitCount > 0;
+/** What a card has paid for comes back to the card. */
+const isRefundable = ({ status, canRefundUnitCount = 0, canRefundDeductCount = 0 }: ChargeFormItem): boolean =>
+  (status === charged || status === partRefund) && (canRefundUnitCount > 0 || canRefundDeductCount > 0);
 
 /** Whether anything of the sheet can still go back to the patient. */
 export function judgeHasNeedRefund({ chargeSheetSummary, chargeForms = [] }: ChargeInvoiceDetailData): boolean {

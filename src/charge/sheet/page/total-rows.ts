@@ -20,6 +20,8 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
     { title: "取整", amount: subtract(afterRoundingDiscountedTotalFee, add(totalFee, discountFee)) },
     { title: "议价", amount: summary.draftAdjustmentFee ?? summary.netAdjustmentFee ?? 0, isBargain: true },
     { title: "已退", amount: subtract(0, summary.refundedFee) },
+    // for what has come back, and isn't paid back yet
+    { title: "待退", amount: isPartCharged ? 0 : subtract(0, summary.owedRefundFee) },
     { title: "已收", amount: isPartCharged ? subtract(0, summary.receivedFee) : 0 },
   ];
   return [{ title: "合计", amount: totalFee }, ...rows.filter(({ amount }) => amount !== 0)];
