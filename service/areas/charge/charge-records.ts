@@ -178,12 +178,13 @@ export class ChargeRecords {
     };
   }
 
-  private line(sheet: ChargeSheet, { deductedBy, pointsTaken, ...line }: ChargeLine): Json {
+  private line(sheet: ChargeSheet, { deductedBy, pointsTaken, isLeftOut, ...line }: ChargeLine): Json {
     const goods = this.world.store(Catalogue).find(line.productId);
     const productInfo = goods && this.goods.goods(sheet.clinic.clinicId, goods, line.pharmacyNo, sheet.id);
     const left = refundable(line as ChargeLine);
     return {
       ...line,
+      ...(isLeftOut && { checked: false }),
       ...(productInfo && {
         productInfo,
         stockPackageCount: productInfo.stockPackageCount,

@@ -36,15 +36,19 @@ export class ChargeRequests {
   }
 
   /** A sale that nobody has paid yet, and how it would be with what the client has sent. */
-  revisedSale(c: ServiceContext, json: Json, isKept = true): [known: ChargeSheet, next: ChargeSheet] {
+  revisedSale(
+    c: ServiceContext,
+    json: Json,
+    { isKept = true, isChoice = false } = {},
+  ): [known: ChargeSheet, next: ChargeSheet] {
     const { clinic, employee } = c.var.session;
     const charges = this.world.store(Charges);
-    const known = json.id ? this.sheet(c, json.id) : charges.openSale(clinic, json.localDraftId);
+    const known = json.id ? this.sheet(c, json.id) : charges.openSale(clinic, json.draftId);
     this.world.store(Payments).requireCurrent(known, json.id && json.dataSignature, employee);
     if (known.isClosed) throw new ServiceError(409, "收费单已关闭");
     if (statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(409, "收费单已收费，不能修改");
     const patientId = isKept ? namedPatient(this.world, clinic, json)?.id : json.patient?.id;
-    const next = charges.revised(known, { ...json, patientId });
+    const next = charges.revised(known, { ...json, patientId }, isChoice);
     requireBargainingRight(this.world, known, next, employee);
     return [known, next];
   }

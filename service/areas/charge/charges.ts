@@ -132,7 +132,7 @@ export function charges(world: World) {
         ok(c, { status: world.store(PayCodes).statusOf(c.var.session.clinic.clinicId, c.req.param("key")) }),
       )
       .post("/charge/push-order/preview", async (c) => {
-        const [, next] = requests.revisedSale(c, await body(c), false);
+        const [, next] = requests.revisedSale(c, await body(c), { isKept: false, isChoice: true });
         const { clinic } = c.var.session;
         return ok(c, {
           needPay: needPay(next).toFixed(2),
@@ -147,7 +147,7 @@ export function charges(world: World) {
       .post("/charge/push-order", async (c) => {
         requireCashier(c);
         const json = await body(c);
-        const [sheet, next] = requests.revisedSale(c, json);
+        const [sheet, next] = requests.revisedSale(c, json, { isChoice: true });
         requireReachable(next);
         if (json.receivableFee !== undefined && json.receivableFee !== needPay(next)) {
           throw new ServiceError(409, `应收金额已变为${needPay(next)}元，请核对后重新推送`);

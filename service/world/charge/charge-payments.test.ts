@@ -151,8 +151,11 @@ test("a sheet that is paid in part gives all of it back, and can be charged anew
 test("what the patient didn't want stays out, and a sheet on which nothing has to be paid is charged, too", () => {
   const sheet = billOf("child");
   const charges = world.store(Charges);
-  for (const line of linesOf(sheet)) if (line.name === "雾化吸入") line.checked = false;
-  charges.commit(sheet, charges.revised(sheet, {}));
+  const chargeForms = sheet.forms.map((form) => ({
+    ...form,
+    chargeFormItems: form.chargeFormItems.filter(({ name }) => name !== "雾化吸入"),
+  }));
+  charges.commit(sheet, charges.revised(sheet, { chargeForms }, true));
   pay(sheet, [payCash, 180.7]);
   const paid = linesOf(sheet).filter(({ name }) => name !== "雾化吸入");
   refund(
@@ -252,7 +255,7 @@ test("a prescription's bargained total is charged once, and never for what the p
 test("a raise comes back in whole cents", () => {
   const sheet = billOf("child");
   const charges = world.store(Charges);
-  charges.commit(sheet, charges.revised(sheet, { expectedTotalPrice: 320 }));
+  charges.commit(sheet, charges.revised(sheet, { expectedAdjustmentFee: 320 - needPay(sheet) }));
   pay(sheet, [payCash, 320]);
   const combinedPayItems = [{ payMode: payCash, amount: 1.01 }];
   const request = { chargeForms: [], adjustmentFee: 1.005, combinedPayItems, dataSignature: sheet.signature };

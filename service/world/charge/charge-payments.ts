@@ -114,7 +114,7 @@ export class Payments {
     { start = sheet, at }: PaymentOptions = {},
   ): Paid {
     this.requireCurrent(sheet, payment.dataSignature ?? "", employee);
-    const next = this.charges.revised(start, payment);
+    const next = this.charges.revised(start, payment, true);
     requireDue(next);
     requireBargainingRight(this.world, start, next, employee);
     const due = needPay(next);
@@ -416,8 +416,8 @@ function requireDue(sheet: ChargeSheet): void {
 /** What the cashier has left out is taken back from the sheet, all else is the patient's. */
 function chargeLines(sheet: ChargeSheet): void {
   for (const line of linesOf(sheet).filter(isUncharged)) {
-    line.status = line.checked === false ? ChargeFormItemStatus.chargeBack : ChargeFormItemStatus.charged;
-    delete line.checked;
+    line.status = line.isLeftOut ? ChargeFormItemStatus.chargeBack : ChargeFormItemStatus.charged;
+    delete line.isLeftOut;
   }
 }
 

@@ -66,7 +66,7 @@ test.each<[what: string, fee: number, patient: PatientKey | undefined, lines: Js
   // 0.7 × 3 is a little less than 2.1, which would make it 0.09
   ["decimals as the patient counts them", 0.1, undefined, [line("cinnamonTwig", 0.7, { doseCount: 3 })]],
   ["what the patient brings", 98, undefined, [line("massage", 1), line("ibuprofen", 9, { chargeType: 1 })]],
-  ["what the cashier leaves out", 98, undefined, [line("massage", 1), line("ibuprofen", 1, { checked: false })]],
+  ["whatever is sent", 116.6, undefined, [line("massage", 1), line("ibuprofen", 1, { checked: false })]],
   ["a member's price", 184.27, gold, [line("massage", 2), line("ibuprofen", 1)]],
   ["another's member card", 166.6, "worker", [line("massage", 2)], { memberId: examplePatients[gold].id }],
   ["no member card", 196, gold, [line("massage", 2)], { useMemberFlag: 0 }],
@@ -74,7 +74,7 @@ test.each<[what: string, fee: number, patient: PatientKey | undefined, lines: Js
   ["a bargained unit price, without a discount on top", 180, gold, [line("massage", 2, { expectedUnitPrice: 90 })]],
   ["a bargained total", 150, gold, [line("massage", 2, { expectedTotalPrice: 150 })]],
   ["a bargained share", 156.8, undefined, [line("massage", 2, { expectedTotalPriceRatio: 0.8 })]],
-  ["a bargain on the sheet", 200, gold, [line("massage", 3)], { expectedTotalPrice: 200 }],
+  ["a bargain on the sheet", 200, gold, [line("massage", 3)], { expectedAdjustmentFee: -49.9 }],
   ["an amount more", 259.9, gold, [line("massage", 3)], { expectedAdjustmentFee: 10 }],
   [
     "two coupons",
@@ -112,15 +112,15 @@ test("what a device says can't turn a price into a gift", () => {
 
 test("lines add up to what is paid, to the cent", () => {
   const lines = [line("swabs", 1), line("mask", 1), line("ibuprofen", 1)];
-  for (const expectedTotalPrice of [10, 0.01, 0, 29.99]) {
-    const sheet = priced(undefined, [form(...lines)], { expectedTotalPrice });
+  // they come to 30.1
+  for (const wanted of [10, 0.01, 0, 29.99]) {
+    const sheet = priced(undefined, [form(...lines)], { expectedAdjustmentFee: wanted - 30.1 });
     const cents = linesOf(sheet).map(({ receivableFee }) => Math.round(receivableFee * 100));
-    expect(cents.reduce((sum, one) => sum + one)).toBe(Math.round(expectedTotalPrice * 100));
+    expect(cents.reduce((sum, one) => sum + one)).toBe(Math.round(wanted * 100));
     expect(Math.min(...cents)).toBeGreaterThanOrEqual(0);
   }
   // a raise is kept apart: it is refunded apart
-  expect(priced(undefined, [form(...lines)], { expectedTotalPrice: 40 }).markup).toBe(9.9);
-  expect(() => priced(undefined, [form(...lines)], { expectedTotalPrice: -1 })).toThrow("价格不正确");
+  expect(priced(undefined, [form(...lines)], { expectedAdjustmentFee: 9.9 }).markup).toBe(9.9);
   expect(() => priced(undefined, [form(...lines)], { expectedAdjustmentFee: -31 })).toThrow("不能小于0");
 });
 

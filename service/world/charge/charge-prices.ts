@@ -129,8 +129,8 @@ export function identified(form: Json): ChargeForm {
   return { ...ownMembers(form), id, keyId: form.keyId || id, sourceFormType, chargeFormItems };
 }
 
-/** Names with two underscores stand for what is none of the service's business. */
-const ownMembers = (record: Json): Json =>
+/** Names with two underscores, and what a device has ticked, are none of the service's business. */
+const ownMembers = ({ checked, localAdd, ...record }: Json): Json =>
   Object.fromEntries(Object.entries(record).filter(([name]) => !name.startsWith("__") && !name.endsWith("__")));
 
 function amountOf(value: unknown): number {
@@ -183,7 +183,7 @@ function priceForm(
     entry.rest = entry.line.totalPrice;
     entry.line.receivableFee = 0;
   }
-  return lines.filter(({ line }) => line.checked !== false);
+  return lines.filter(({ line }) => !line.isLeftOut);
 }
 
 /** Clients may name the goods by its id alone. */
@@ -225,10 +225,8 @@ function bargainForm(form: ChargeForm, lines: PricedLine[]): void {
   });
 }
 
-function adjustmentOf(fee: number, { expectedTotalPrice, expectedAdjustmentFee }: Json): number {
-  const adjustment = isPrice(expectedTotalPrice)
-    ? total([expectedTotalPrice, -fee])
-    : total([Number(expectedAdjustmentFee) || 0]);
+function adjustmentOf(fee: number, { expectedAdjustmentFee }: Json): number {
+  const adjustment = total([Number(expectedAdjustmentFee) || 0]);
   if (fee + adjustment < 0) throw new ServiceError(400, "议价后的金额不能小于0");
   return adjustment;
 }

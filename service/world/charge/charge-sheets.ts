@@ -38,6 +38,8 @@ export interface ChargeLine extends Json {
   dispensedCount: number;
   refundedCount: number;
   refundedFee: number;
+  /** The patient doesn't take it for now. */
+  isLeftOut?: boolean;
 }
 
 export interface ChargeForm extends Json {
@@ -139,14 +141,25 @@ export const linesOf = ({ forms }: Pick<ChargeSheet, "forms">): ChargeLine[] =>
   forms.flatMap(({ chargeFormItems }) => chargeFormItems);
 
 /** Whether the cashier has left it out. */
-export const isTakenBack = ({ status, checked }: ChargeLine) =>
-  status === ChargeFormItemStatus.chargeBack || checked === false;
+export const isTakenBack = ({ status, isLeftOut }: ChargeLine) =>
+  status === ChargeFormItemStatus.chargeBack || !!isLeftOut;
 export const isUncharged = ({ status }: ChargeLine) => status === ChargeFormItemStatus.unCharged;
 
-/** The forms that take the place of those before. What is charged can't be changed, nor left out. */
-export function keepingCharged(before: readonly ChargeForm[], next: readonly ChargeForm[]): ChargeForm[] {
+/**
+ * The forms that take the place of those before. What is charged can't be changed, nor left out. `isChoice`: they are what
+ * the patient takes of the sheet, and the rest stays on it.
+ */
+export function keepingCharged(
+  before: readonly ChargeForm[],
+  next: readonly ChargeForm[],
+  isChoice = false,
+): ChargeForm[] {
+  const sent = new Set(linesOf({ forms: [...next] }).map(({ id }) => id));
   const charged = new Map(
-    linesOf({ forms: [...before] }).flatMap((line) => (isUncharged(line) ? [] : [[line.id, line]])),
+    linesOf({ forms: [...before] }).flatMap((line) => {
+      if (!isUncharged(line)) return [[line.id, line]];
+      return isChoice && !sent.has(line.id) ? [[line.id, { ...line, isLeftOut: true }]] : [];
+    }),
   );
   const forms = next.map((form) => ({
     ...form,

@@ -125,8 +125,11 @@ export class Charges {
     return known ?? this.blank(clinic, ChargeInvoiceType.retail);
   }
 
-  /** The sheet as it would be with what a client has sent, priced. The sheet itself doesn't change. */
-  revised(sheet: ChargeSheet, request: Json): ChargeSheet {
+  /**
+   * The sheet as it would be with what a client has sent, priced. The sheet itself doesn't change. `isChoice`: what isn't
+   * sent is left for another time. A sale has nothing but what its cashier wants to sell.
+   */
+  revised(sheet: ChargeSheet, request: Json, isChoice = false): ChargeSheet {
     const { chargeForms, choices, head } = partsOf(request);
     const isSale = sheet.type !== ChargeInvoiceType.outpatient;
     const isUnpaid = linesOf(sheet).every(isUncharged);
@@ -135,7 +138,13 @@ export class Charges {
     return this.priced({
       ...sheet,
       ...(chargeForms && isSale && isUnpaid && { patient }),
-      ...(chargeForms && { forms: keepingCharged(sheet.forms, chargeForms.map(identified)) }),
+      ...(chargeForms && {
+        forms: keepingCharged(
+          sheet.forms,
+          chargeForms.map(identified),
+          isChoice && sheet.type !== ChargeInvoiceType.retail,
+        ),
+      }),
       choices: {
         // with the forms come all choices: one that is missing was taken back
         ...(!chargeForms && sheet.choices),
@@ -226,7 +235,7 @@ export class Charges {
         .map(({ id }) => id),
     );
     const forms = sheet.forms.map(identified);
-    for (const line of linesOf({ forms })) if (takenBack.has(line.id)) line.checked = false;
+    for (const line of linesOf({ forms })) if (takenBack.has(line.id)) line.isLeftOut = true;
     return this.priced({ ...sheet, forms, markup: 0 });
   }
 
@@ -252,14 +261,13 @@ export class Charges {
     const choices = isFirstCharge ? sheet.choices : { memberId, useMemberFlag, promotions };
     const { forms, offers, markup, totals } = priceForms(this.world, this.buyerOf(sheet), sheet.forms, choices);
     if (!isFirstCharge) return { ...sheet, forms };
-    const { expectedTotalPrice, ...lasting } = sheet.choices;
     return {
       ...sheet,
       forms,
       offers,
       markup,
       totals,
-      choices: { ...lasting, expectedAdjustmentFee: totals.adjustment },
+      choices: { ...sheet.choices, expectedAdjustmentFee: totals.adjustment },
     };
   }
 
@@ -363,7 +371,7 @@ function isNamedSo(sheet: ChargeSheet, keyword: string | undefined): boolean {
 const choiceNames = new Set([
   ...["memberId", "useMemberFlag", "promotions", "giftRulePromotions", "couponPromotions", "patientPointsInfo"],
   ...["patientCardPromotions", "patientPointDeductProductPromotions", "deliveryInfo"],
-  ...["expectedAdjustmentFee", "expectedTotalPrice"],
+  "expectedAdjustmentFee",
 ]);
 
 /** What clients may say about a sheet as a whole. All else is worked out here. */
@@ -373,8 +381,13 @@ const headNames = new Set([
   ...["diagnosis", "diagnosisInfos", "chiefComplaint", "contactMobile", "source"],
 ]);
 
-function partsOf({ chargeForms, ...members }: Json): { chargeForms: Json[] | undefined; choices: Json; head: Json } {
+function partsOf({ chargeForms, draftId, ...others }: Json): {
+  chargeForms: Json[] | undefined;
+  choices: Json;
+  head: Json;
+} {
   if (chargeForms !== undefined && !Array.isArray(chargeForms)) throw new ServiceError(400, "收费项目格式不正确");
+  const members = { ...others, ...(draftId && { localDraftId: draftId }) };
   const pick = (names: Set<string>) =>
     Object.fromEntries(Object.entries(members).filter(([name, value]) => names.has(name) && value !== null));
   return { chargeForms, choices: pick(choiceNames), head: pick(headNames) };

@@ -10,7 +10,7 @@ import { Properties } from "../../../service/world/clinic/properties";
 import { goodsId } from "../../../service/world/goods/example-goods";
 import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
 import { ChargeAgent } from "./charge-agent";
-import { ChargeCalculatePayType, calculateRequest, sheetToCalculate } from "./charge-calculation";
+import { ChargeCalculatePayType, calculateRequest } from "./charge-calculation";
 import {
   ChargeFormItemStatus,
   ChargeListViewTabId,
@@ -21,6 +21,7 @@ import {
 } from "./charge-codes";
 import type { ChargeEvent } from "./charge-events";
 import { type ChargeFormItem, ChargeInvoiceDetailData } from "./charge-records";
+import { sheetToCalculate, sheetToPreview, sheetToPush } from "./charge-requests";
 import { CombinedPayItem } from "./payment/combined-pay-item";
 import { ChargeRefundFormItem } from "./payment/payment-requests";
 import { PushScanSceneType, PushScanStatus } from "./payment/push-scan-codes";
@@ -251,10 +252,8 @@ test("a patient pays on his own phone", async () => {
   expect((await ChargeAgent.getChargeInvoiceDetail(sheet.id!)).status).toBe(ChargeStatus.charged);
 
   const bill = sale();
-  expect(
-    await ChargeAgent.getPushOrder({ ...calculateRequest(sheetToCalculate(bill)), patient: bill.patient! }),
-  ).toMatchObject({ needPay: "96.00" });
-  const id = await ChargeAgent.createPushOrder({ ...calculateRequest(sheetToCalculate(bill)), patient: bill.patient! });
+  expect(await ChargeAgent.getPushOrder(sheetToPreview(bill))).toMatchObject({ needPay: "96.00" });
+  const id = await ChargeAgent.createPushOrder(sheetToPush(bill, 96, 96));
   expect((await ChargeAgent.getChargeInvoiceDetail(id!)).patient!.name).toBe("周小白");
   expect(events.at(-1)).toMatchObject({ chargeSheetId: id });
   await expect(ChargeAgent.pushOrdertoPatient(sheet.id!)).rejects.toThrow("没有待付金额");

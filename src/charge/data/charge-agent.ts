@@ -5,12 +5,7 @@ import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
-import {
-  type ChargeCalculateOptions,
-  ChargeCalculateRspData,
-  calculateRequest,
-  sheetToSave,
-} from "./charge-calculation";
+import { type ChargeCalculateOptions, ChargeCalculateRspData, calculateRequest } from "./charge-calculation";
 import { type ChargeListViewTabId, ChargeSourceFormType, type ChargeStatus } from "./charge-codes";
 import {
   ChargeEventClosed,
@@ -23,6 +18,7 @@ import {
 } from "./charge-events";
 import { ChargeLockAgent } from "./charge-lock-agent";
 import { type ChargeForm, ChargeInvoiceDetailData } from "./charge-records";
+import { sheetToSave } from "./charge-requests";
 import type { ProcessRule } from "./charge-settings";
 
 export interface ChargeListQuery {

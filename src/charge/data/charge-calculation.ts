@@ -1,8 +1,7 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
-import { UUIDGen } from "@/common-base-module/uuid";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
-import { ChargeCalculatePayType, ChargePromotionUseType, ChargeSourceFormType } from "./charge-codes";
-import { ChargeForm, type ChargeFormItem, type ChargeInvoiceDetailData, ChargeSheetSummary } from "./charge-records";
+import { type ChargeCalculatePayType, ChargeSourceFormType } from "./charge-codes";
+import { ChargeForm, type ChargeFormItem, ChargeSheetSummary } from "./charge-records";
 import * as promotions from "./promotion-records";
 
 export { ChargeCalculatePayType } from "./charge-codes";
@@ -15,7 +14,7 @@ export interface ChargeCalculateRequest {
   /** absent while the sheet is on this device only */
   chargeSheetId?: string;
   memberId?: string;
-  useMemberFlag?: number;
+  useMemberFlag?: number | boolean;
   patientId?: string;
   chargeForms?: ChargeForm[];
   promotions?: promotions.Promotion[];
@@ -31,12 +30,9 @@ export interface ChargeCalculateRequest {
   isNeedPatientCardBalance?: number;
   patientPointDeductProductPromotions?: promotions.PatientPointDeductProductPromotions[];
   withLock?: number;
-  /** Bargains too, by the price to reach: an amount could miss it, since this device doesn't know the new total yet. */
-  expectedTotalPrice?: number;
 }
 
-export interface ChargeCalculateOptions
-  extends Omit<ChargeCalculateRequest, "payType" | "payMode" | "giftRulePromotions"> {
+export interface ChargeCalculateOptions extends Omit<ChargeCalculateRequest, "payType" | "payMode"> {
   payMode?: ChargeCalculatePayType;
   giftPromotions?: promotions.GiftPromotion[];
   /** the chosen lines, in place of whole forms */
@@ -71,50 +67,14 @@ export class ChargeCalculateRspData {
   patientPointDeductProductPromotions?: promotions.PatientPointDeductProductPromotions[];
 }
 
-/** Prices the whole sheet, with the cashier's wishes and choices. */
-export function sheetToCalculate(sheet: ChargeInvoiceDetailData): ChargeCalculateOptions {
-  const { chargeSheetSummary, deliveryInfo } = sheet;
-  const target = chargeSheetSummary?.expectedTotalPrice__;
-  return {
-    payMode: sheet.reCharge__ ? ChargeCalculatePayType.renew : ChargeCalculatePayType.charge,
-    chargeSheetId: sheet.id,
-    memberId: sheet.memberId,
-    // a patient without an id is none yet, or none any more
-    patientId: sheet.patient ? sheet.patient.id : sheet.patientId,
-    chargeForms: sheet.chargeForms,
-    // one that fits nothing now comes back unchecked, though nobody has refused it
-    promotions: sheet.promotions?.filter(({ isCannotBeUsed }) => isCannotBeUsed !== ChargePromotionUseType.cannotUsed),
-    giftPromotions: sheet.giftRulePromotions,
-    couponPromotions: sheet.couponPromotions,
-    dataSignature: sheet.dataSignature,
-    deliveryInfo: sheet.deliveryType__ === 1 && deliveryInfo ? withoutWorkingFee(deliveryInfo) : undefined,
-    patientPointsInfo: sheet.patientPointsInfo,
-    patientCardPromotions: sheet.patientCardPromotions,
-    patientPointDeductProductPromotions: sheet.patientPointDeductProductPromotions,
-    ...(target === undefined
-      ? { expectedAdjustmentFee: chargeSheetSummary?.draftAdjustmentFee }
-      : { expectedTotalPrice: target }),
-  };
-}
-
-/**
- * The whole sheet, with the cashier's wishes in the form in which the calculation sends them. One that the service doesn't
- * know yet gets a draft's id: sent again after a lost reply, it is the same sheet.
- */
-export function sheetToSave(sheet: ChargeInvoiceDetailData): object {
-  if (!sheet.id) sheet.localDraftId ||= UUIDGen.generate();
-  const { payType, ...request } = calculateRequest(sheetToCalculate(sheet));
-  return { ...sheet, ...request };
-}
-
 export function calculateRequest(options: ChargeCalculateOptions): ChargeCalculateRequest {
   const { payMode, giftPromotions, selects, refundItemInputCount, chargeForms, ...members } = options;
   const forms = selects ? formsOf(selects, refundItemInputCount) : chargeForms;
   return {
     payType: payMode,
     ...members,
-    chargeForms: forms?.map(withoutStatus),
-    giftRulePromotions: giftPromotions,
+    chargeForms: forms?.map(formToSend),
+    ...(giftPromotions && { giftRulePromotions: giftPromotions }),
   };
 }
 
@@ -133,25 +93,26 @@ function formsOf(selects: readonly ChargeFormItem[], counts?: ReadonlyMap<Charge
   return [...forms.values()];
 }
 
-/** The service knows how far a form is charged; and only packages consist of other lines. */
-function withoutStatus(form: ChargeForm): ChargeForm {
-  return copyOf(form, {
-    status: undefined,
+/** The service knows how far a form is charged, and this device alone what it notes down; only packages consist of other lines. */
+export function formToSend(form: ChargeForm): ChargeForm {
+  return sent(form, {
     chargeFormItems: form.chargeFormItems?.map((item) =>
-      copyOf(item, {
-        status: undefined,
-        composeChildren: form.isPackage
-          ? item.composeChildren?.map((child) => copyOf(child, { status: undefined }))
-          : undefined,
-      }),
+      sent(item, { composeChildren: form.isPackage ? item.composeChildren?.map((child) => sent(child)) : undefined }),
     ),
   });
 }
 
-const withoutWorkingFee = (info: DeliveryInfo): DeliveryInfo => copyOf(info, { deliveryFee__: undefined });
+const notes = new Set(["status", "checked", "localAdd"]);
+const isNote = (name: string): boolean => notes.has(name) || name.startsWith("__") || name.endsWith("__");
+
+function sent<T extends object>(record: T, changes: Partial<T> = {}): T {
+  const copy = copyOf(record, changes);
+  for (const name of Object.keys(copy)) if (isNote(name)) (copy as Record<string, unknown>)[name] = undefined;
+  return copy;
+}
 
 /** One level deep: what is nested stays shared. */
-function copyOf<T extends object>(record: T, changes: Partial<T>): T {
+export function copyOf<T extends object>(record: T, changes: Partial<T> = {}): T {
   const RecordClass = record.constructor as new () => T;
   return Object.assign(new RecordClass(), record, changes);
 }

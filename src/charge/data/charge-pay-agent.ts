@@ -4,7 +4,6 @@ import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import { isOn } from "@/data/settings/switches";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { ChargeArrearsAgent } from "./charge-arrears-agent";
-import { sheetToSave } from "./charge-calculation";
 import { KIVScanPayMethod, PayMethod } from "./charge-codes";
 import {
   ChargeEventDirectCharge,
@@ -16,6 +15,7 @@ import {
   chargeStatusPublisher,
 } from "./charge-events";
 import { ChargeInvoiceDetailData } from "./charge-records";
+import { sheetToPay } from "./charge-requests";
 import { ChargePayModeConfigs } from "./charge-settings";
 import { CombinedPayItem } from "./payment/combined-pay-item";
 import {
@@ -91,7 +91,7 @@ export class ChargePayAgent extends ChargeArrearsAgent {
 
   /** The same for a sale, which the service may not know yet. Sent again, the same draft is the same sale. */
   static async postChargeInvoiceDirectPaid({ sheet, ...payment }: ChargePaidOptions): Promise<KivRetailChargeRsp> {
-    const body: RetailPayReq = { ...sheetToSave(sheet), ...payment };
+    const body: RetailPayReq = { ...sheetToPay(sheet), ...payment };
     const rsp = await KIVApiNetwork.post<KivRetailChargeRsp>("charge/direct-paid", { body });
     chargeStatusPublisher.next(new ChargeEventDirectCharge(sheet.localDraftId, rsp));
     return rsp;
@@ -220,8 +220,7 @@ export class ChargePayAgent extends ChargeArrearsAgent {
   }
 }
 
-/** What was edited on the sheet is stored with its payment. */
-const sheetPayment = ({ sheet, ...payment }: ChargePaidOptions): object => ({ ...sheetToSave(sheet), ...payment });
+const sheetPayment = ({ sheet, ...payment }: ChargePaidOptions): object => ({ ...sheetToPay(sheet), ...payment });
 
 async function rowsOf<T extends object>(clazz: new () => T, path: string): Promise<T[]> {
   const answer = await KIVApiNetwork.get<{ rows?: object[] } | undefined>(path);

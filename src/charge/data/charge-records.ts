@@ -91,8 +91,9 @@ export class ChargeInvoiceDetailData {
   @JsonProperty({ type: Patient })
   patient?: Patient;
   patientId?: string;
-  /** whose member card is used */
+  /** whose member card is used, if it is */
   memberId?: string;
+  useMemberFlag?: number | boolean;
   doctorId?: string;
   doctorName?: string;
   departmentId?: string;

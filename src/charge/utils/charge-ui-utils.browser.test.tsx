@@ -79,7 +79,7 @@ test("a bill is sent for the amount that the cashier has confirmed", async () =>
 
   vi.spyOn(ChargeSendDialog, "show").mockResolvedValueOnce(90);
   await ChargeUtils.pushChargeOrder(sheetOf(), true);
-  expect(agent.createPushOrder.mock.lastCall![0]).toMatchObject({ receivableFee: 90, expectedTotalPrice: 90 });
+  expect(agent.createPushOrder.mock.lastCall![0]).toMatchObject({ receivableFee: 90, expectedAdjustmentFee: -5.5 });
 });
 
 test("delivery and processing are switched on with what their pages answer, and not by going back", async () => {

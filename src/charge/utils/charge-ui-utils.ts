@@ -9,8 +9,8 @@ import { Patient } from "@/data/patient/patient";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { userCenter } from "@/user-center/user-center";
 import { ChargeAgent } from "../data/charge-agent";
-import { sheetToSave } from "../data/charge-calculation";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
+import { sheetToPreview, sheetToPush } from "../data/charge-requests";
 import { ChargeSendDialog } from "../view/charge-send-dialog";
 import { setDeliveryInfo } from "./delivery";
 import { expectDeliveryFee } from "./delivery-fee";
@@ -102,13 +102,11 @@ export async function pushChargeOrder(
   detailData: ChargeInvoiceDetailData,
   wxStatus: boolean,
 ): Promise<string | undefined> {
-  const sheet = sheetToSave(detailData);
   try {
-    const pushOrder = await pushing.run("正在获取账单", () => ChargeAgent.getPushOrder(sheet));
+    const pushOrder = await pushing.run("正在获取账单", () => ChargeAgent.getPushOrder(sheetToPreview(detailData)));
     const amount = pushOrder && (await ChargeSendDialog.show(pushOrder, detailData, wxStatus));
     if (amount === undefined) return undefined;
-    const wish = amount === Number(pushOrder!.needPay) ? {} : { expectedTotalPrice: amount };
-    const order = { ...sheet, ...wish, receivableFee: amount };
+    const order = sheetToPush(detailData, Number(pushOrder!.needPay), amount);
     const id = await pushing.run("正在推送", () => ChargeAgent.createPushOrder(order));
     if (id) Toast.show("推送成功", { success: true });
     return id;

@@ -1,4 +1,6 @@
 import { maxGroupId } from "../data/charge-codes";
+import { fillChargeRequest } from "../data/charge-requests";
+import * as forms from "../data/sheet-forms";
 import { calcUsageDays } from "../data/usage-days";
 import { fixAirPharmacyMedicalState, refreshAirPharmacy } from "./air-pharmacy-orders";
 import { closeChargeSheetWithUIAsk, pushChargeOrder, setDecoctionSwitch, setDeliverySwitch } from "./charge-ui-utils";
@@ -12,8 +14,7 @@ import * as herbs from "./herbal-forms";
 import * as conversion from "./item-conversion";
 import * as processing from "./processing";
 import * as promotions from "./promotion-choices";
-import { calculatingPrice, fillChargeRequest, syncChargeInvoiceDetail } from "./sheet-calculation";
-import * as forms from "./sheet-forms";
+import { calculatingPrice, syncChargeInvoiceDetail } from "./sheet-calculation";
 import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "./sheet-goods";
 
 /** What the pages that show a charge sheet share. */

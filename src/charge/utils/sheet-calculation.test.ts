@@ -7,9 +7,10 @@ import { signInAs } from "../../../host/testing/sign-in";
 import { type GoodsKey, goodsId } from "../../../service/world/goods/example-goods";
 import { examplePatients } from "../../../service/world/patients/example-patients";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
+import { fillChargeRequest } from "../data/charge-requests";
 import { DirectChargeMedicineAddInfo } from "../data/picked-goods";
 import { setDeliveryInfo, validateDeliveryInfoForCharge } from "./delivery";
-import { calculatingPrice, fillChargeRequest, syncChargeInvoiceDetail } from "./sheet-calculation";
+import { calculatingPrice, syncChargeInvoiceDetail } from "./sheet-calculation";
 import { addMedicinesToChargeInvoice } from "./sheet-goods";
 
 beforeAll(async () => {

@@ -1,22 +1,30 @@
 import { assignPresent } from "@/common-base-module/merge";
-import { DeliveryInfo } from "@/data/patient/delivery-info";
+import { subtract } from "@/data/goods/quantities";
 import { ChargeAgent } from "../data/charge-agent";
-import { type ChargeCalculateRspData, sheetToCalculate } from "../data/charge-calculation";
+import type { ChargeCalculateRspData } from "../data/charge-calculation";
 import {
   type ChargeForm,
   type ChargeFormItem,
   type ChargeInvoiceDetailData,
   ChargeSheetSummary,
 } from "../data/charge-records";
-import type { GetPushOrderReq } from "../data/payment/push-orders";
+import { sheetToCalculate } from "../data/charge-requests";
 
 // Every price on a sheet is the service's.
 
 /** Asks what the sheet costs as it stands. */
-export function calculatingPrice(detailData: ChargeInvoiceDetailData): Promise<ChargeCalculateRspData> {
+export async function calculatingPrice(detailData: ChargeInvoiceDetailData): Promise<ChargeCalculateRspData> {
   // by which the answer names forms and lines
   detailData.fillKeyIds();
-  return ChargeAgent.postChargeInvoiceCalculate(sheetToCalculate(detailData));
+  const request = sheetToCalculate(detailData);
+  const target = detailData.chargeSheetSummary?.expectedTotalPrice__;
+  const rsp = await ChargeAgent.postChargeInvoiceCalculate(request);
+  const { afterRoundingDiscountedTotalFee: total } = rsp.chargeSheetSummary ?? {};
+  if (target === undefined || total === undefined) return rsp;
+  // the regular total may have changed since it was last known, and what is taken off has missed the price agreed on
+  const expectedAdjustmentFee = subtract(target, total);
+  if (request.expectedAdjustmentFee === expectedAdjustmentFee) return rsp;
+  return ChargeAgent.postChargeInvoiceCalculate({ ...request, expectedAdjustmentFee });
 }
 
 /** Takes the answer over. What was asked for before the last change of the sheet is out of date: callers drop it. */
@@ -36,6 +44,9 @@ export function syncChargeInvoiceDetail(detailData: ChargeInvoiceDetailData, rsp
   for (const form of forms) {
     const prices = priced.find(({ keyId }) => keyId === form.keyId);
     if (prices) takePrices(form, prices);
+    // nothing of it was sent
+    else if (form.chargeFormItems?.every(({ checked }) => checked === false))
+      Object.assign(form, { totalPrice: 0, totalDiscountPrice: 0 });
   }
   // The service adds and removes the form that charges the delivery.
   const isStillCharged = (form: ChargeForm) => priced.some(({ keyId }) => keyId === form.keyId);
@@ -67,18 +78,4 @@ function withOrderFees(items: readonly ChargeFormItem[] = [], priced: readonly C
     list.some(({ keyId }) => keyId === item.keyId);
   const isNew = (item: ChargeFormItem) => isFee(item) && !isIn(items)(item);
   return [...items.filter((item) => !isFee(item) || isIn(priced)(item)), ...priced.filter(isNew)];
-}
-
-/** Tells what the sheet is about: for requests that don't carry all of it. */
-export function fillChargeRequest(request: GetPushOrderReq, invoiceData: ChargeInvoiceDetailData): void {
-  const { retailType, chiefComplaint, diagnosis, diagnosisInfos, departmentId, departmentName } = invoiceData;
-  const { doctorId, doctorName, patientPointsInfo } = invoiceData;
-  const { promotions = [], giftRulePromotions = [], couponPromotions = [] } = invoiceData;
-  Object.assign(request, {
-    ...{ retailType, chiefComplaint, diagnosis, diagnosisInfos, departmentId, departmentName, doctorId, doctorName },
-    ...{ patientPointsInfo, promotions, giftRulePromotions, couponPromotions },
-  });
-  if (invoiceData.deliveryType__ !== 1) return;
-  request.deliveryInfo = invoiceData.deliveryInfo ?? new DeliveryInfo();
-  request.deliveryInfo.deliveryFee__ = undefined;
 }

@@ -1,7 +1,7 @@
 import { Subject } from "rxjs";
 import type { Range } from "@/base-ui/utils/collections";
-import { sheetToSave } from "@/charge/data/charge-calculation";
 import { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
+import { sheetToSave } from "@/charge/data/charge-requests";
 import { KIVError } from "@/common-base-module/errors";
 import { JsonProperty } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
@@ -103,12 +103,12 @@ export class PatientOrderDataAgent {
   // sheets that nurses open themselves
 
   static createExecuteInvoice(detailData: ChargeInvoiceDetailData): Promise<ChargeInvoiceDetailData> {
-    return KIVApiNetwork.post("nurse", { body: sheetToSave(detailData), clazz: ChargeInvoiceDetailData });
+    return KIVApiNetwork.post("nurse", { body: bodyOf(detailData), clazz: ChargeInvoiceDetailData });
   }
 
   /** Whether the service has taken the change over. */
   static async modifyExecuteInvoice(detailData: ChargeInvoiceDetailData): Promise<boolean> {
-    return !!(await KIVApiNetwork.put(`nurse/${detailData.id}`, { body: sheetToSave(detailData) }));
+    return !!(await KIVApiNetwork.put(`nurse/${detailData.id}`, { body: bodyOf(detailData) }));
   }
 
   static async deleteExecuteInvoice(chargeSheetId: string): Promise<void> {
@@ -216,6 +216,12 @@ const daysOf = (first: Date | undefined, last: Date | undefined) => ({
 });
 
 /** The service keeps the line breaks of a remark as the web pages write them. */
+const bodyOf = (sheet: ChargeInvoiceDetailData) => ({
+  ...sheetToSave(sheet),
+  // by which the sheet joins its visit
+  registrationId__: sheet.registrationId__,
+});
+
 function effectBody(params: ExecuteEffectParams) {
   const { comment, homeCareStartTime, homeCareEndTime, needHomeCare = NeedHomeCareStatus.none } = params;
   const { effects, effectVisibleForPatient, needExecuteEffect, homeCareAddress } = params;

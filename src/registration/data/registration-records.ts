@@ -138,7 +138,6 @@ export class RegistrationReferralSource {
 export class RegistrationChargeInvoiceDetailData extends ChargeInvoiceDetailData {
   @JsonProperty({ type: RegistrationFormItem })
   registrationDetail__?: RegistrationFormItem;
-  useMemberFlag?: boolean;
 }
 
 const revisitStatusNames: Partial<Record<RegistrationRevisitStatus, string>> = {

@@ -1,8 +1,10 @@
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import type { ChargeFormItem } from "../charge-form-item";
+import type { TherapySheet } from "../charge-records";
 import type { CombinedPayItem } from "./combined-pay-item";
 import type { ChargeTransaction } from "./payment-records";
+import type { PushedSheet } from "./push-orders";
 
 // What this device sends to move money on a charge sheet.
 
@@ -20,7 +22,35 @@ export interface ChargeRepaidRequest {
   dataSignature?: string;
 }
 
-/** A sale goes along whole, as this device has it. */
+/** A sheet with all that was edited on it. */
+export interface SheetToStore extends PushedSheet {
+  /** of a sheet that the service doesn't know yet, or didn't when it was begun */
+  draftId?: string | undefined;
+  patientId?: string | undefined;
+  contactMobile?: string | undefined;
+  sellerId?: string | undefined;
+  sellerName?: string | undefined;
+  sellerDepartmentName?: string | undefined;
+  consultantId?: string | undefined;
+  consultantName?: string | undefined;
+  therapySheet?: TherapySheet | undefined;
+  source?: number | undefined;
+}
+
+export interface ChargePayRegistration {
+  id?: string | undefined;
+  departmentId?: string | undefined;
+  departmentName?: string | undefined;
+  doctorId?: string | undefined;
+  doctorName?: string | undefined;
+  fee?: number | undefined;
+}
+
+export interface SheetPayment extends SheetToStore {
+  registration?: ChargePayRegistration | undefined;
+}
+
+/** What a sale's payment says beside the sheet. */
 export interface RetailPayReq {
   chargeComment?: string;
   combinedPayItems?: CombinedPayItem[];

@@ -5,56 +5,53 @@ import type { CombinedPayItem } from "./combined-pay-item";
 
 // A sheet that the patient pays on his own phone.
 
-/** The sheet as this device has it. */
-interface PushedSheet
+/** What a sheet is about, with the offers that were chosen. */
+export interface SheetDetails
   extends Pick<
-    ChargeCalculateRequest,
-    | "chargeForms"
+    ChargeInvoiceDetailData,
+    | "retailType"
+    | "chiefComplaint"
+    | "diagnosis"
+    | "diagnosisInfos"
+    | "departmentId"
+    | "departmentName"
+    | "doctorId"
+    | "doctorName"
+    | "patientPointsInfo"
     | "promotions"
     | "giftRulePromotions"
     | "couponPromotions"
-    | "memberId"
-    | "useMemberFlag"
-    | "dataSignature"
     | "deliveryInfo"
-    | "expectedAdjustmentFee"
-  > {
+  > {}
+
+/** A sheet in requests, with what its patient is to pay for. */
+export interface PushedSheet extends SheetDetails, Omit<ChargeCalculateRequest, "payType" | "payMode" | "withLock"> {
   /** absent while the service doesn't know the sheet */
-  id?: string;
-  patient?: Patient;
+  id?: string | undefined;
+  patient?: Patient | undefined;
   /** 1: the medicines are sent to the patient */
   deliveryType?: number;
   isDecoction?: number;
   decoctionInfo?: object;
+  /** 1: charged anew after a refund */
   isRenew?: number;
   cash?: number;
   combinedPayItems?: CombinedPayItem[];
-  sellerDepartmentId?: string;
+  sellerDepartmentId?: string | undefined;
 }
 
-type SheetHead =
-  | "retailType"
-  | "diagnosisInfos"
-  | "departmentId"
-  | "departmentName"
-  | "doctorId"
-  | "doctorName"
-  | "diagnosis"
-  | "chiefComplaint"
-  | "patientPointsInfo";
-
-export interface GetPushOrderReq extends PushedSheet, Pick<ChargeInvoiceDetailData, SheetHead> {
+export interface GetPushOrderReq extends PushedSheet {
   adjustmentFee?: number;
 }
 
 export interface CreatePushOrderReq extends PushedSheet {
   sourceClientType?: number;
-  sellerId?: string;
+  sellerId?: string | undefined;
   receivableFee?: number;
   /** of the local draft that the sheet was */
-  draftId?: string;
+  draftId?: string | undefined;
   memberInfo?: MemberInfo;
-  contactMobile?: string;
+  contactMobile?: string | undefined;
 }
 
 /** What the patient will be shown. */

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { ChargeSourceFormType, maxGroupId } from "../data/charge-codes";
-import { ChargeInvoiceDetailData } from "../data/charge-records";
+import { ChargeSourceFormType, maxGroupId } from "./charge-codes";
+import { ChargeInvoiceDetailData } from "./charge-records";
 import { groupChargeForms, removeAllLocalAddItems, removeUnCheckFormItem, splitToGroupByGroupId } from "./sheet-forms";
 
 const { westernPrescription, treatment } = ChargeSourceFormType;

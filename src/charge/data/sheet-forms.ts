@@ -1,5 +1,5 @@
-import { type ChargeSourceFormType, maxGroupId } from "../data/charge-codes";
-import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import { type ChargeSourceFormType, maxGroupId } from "./charge-codes";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "./charge-records";
 
 function groupBy<K, T>(list: readonly T[], keyOf: (entry: T) => K): Map<K, T[]> {
   const groups = new Map<K, T[]>();
