@@ -1,7 +1,5 @@
 import { area, ok } from "../../http";
 import { stockWarnings } from "../../world/goods/purchase-info";
-import { Requisitions } from "../../world/stock/requisitions";
-import { StockChecks } from "../../world/stock/stock-checks";
 import { StockInOrders } from "../../world/stock/stock-in-orders";
 import { StockOutOrders } from "../../world/stock/stock-out-orders";
 import { TransferOrders } from "../../world/stock/transfer-orders";
@@ -13,10 +11,8 @@ export function home(world: World) {
     const { clinic } = c.var.session;
     const transfers = world.store(TransferOrders).todoCounts(clinic);
     return ok(c, {
-      stockCheck: world.store(StockChecks).todoCount(clinic),
       stockOut: world.store(StockOutOrders).todoCount(clinic),
       stockIn: world.store(StockInOrders).todoCount(clinic),
-      stockReception: world.store(Requisitions).todoCount(clinic),
       ...stockWarnings(world, clinic),
       stockTransIn: transfers.inTodoCount,
       stockTransOut: transfers.outTodoCount + transfers.reviewTodoCount,

@@ -158,10 +158,8 @@ export class HomePageBloc extends Bloc<State> {
           PortalAgent.getPortalTodoDetail(),
           (todos) => ({
             inventoryTodoCount: [
-              todos.stockCheck,
               todos.stockIn,
               todos.stockOut,
-              todos.stockReception,
               todos.stockTransIn,
               todos.stockTransOut,
               todos.stockWarn,

@@ -39,6 +39,7 @@ export interface GoodsInventoryQuery {
   orderBy?: OrderByType;
   orderType?: "asc" | "desc";
   warningType?: WarnType;
+  isSkipWarn?: boolean;
   /** 1: the sums are known from an earlier page */
   noNeedCalSummeryInfo?: number;
 }

@@ -15,10 +15,8 @@ export class PortalTodoDetail {
   profitRatWarn?: number;
   registration?: number;
   setting?: number;
-  stockCheck?: number;
   stockIn?: number;
   stockOut?: number;
-  stockReception?: number;
   stockSocialDiagnosisTreatmentWarn?: number;
   stockSocialGoodsWarn?: number;
   stockTransIn?: number;

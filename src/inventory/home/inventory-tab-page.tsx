@@ -1,4 +1,5 @@
 import { View } from "@host";
+import { subYears } from "date-fns";
 import type { ReactNode } from "react";
 import { environment } from "@/base-business/environment";
 import { reportPointApi, runFuncStatPoint, StatisticalPointKeyConstants } from "@/base-business/usage-report";
@@ -24,8 +25,9 @@ import { PortalAgent, type PortalTodoDetail } from "../data/portal-agent";
 import { goodsWord } from "../inventory-goods/goods-word";
 import { InventoryMedicineListBloc } from "../inventory-goods/list/inventory-medicine-list-bloc";
 import { InventoryMedicineListPage } from "../inventory-goods/list/inventory-medicine-list-page";
+import { InventoryReceptionAgent } from "../inventory-reception/data/inventory-reception-agent";
 import { InventoryWarnTabPage, type WarnCounts } from "../warn/inventory-warn-tab-page";
-import { inventoryModules, ModuleListItem } from "./module-list";
+import { inventoryModules, ModuleListItem, ModuleTypes, type StoreTodos } from "./module-list";
 
 interface ViewState {
   portalDetail?: PortalTodoDetail | undefined;
@@ -38,6 +40,14 @@ const cardStyle = {
   overflow: "hidden",
 } as const;
 
+/** They come with the list of requisitions only. */
+async function loadRequisitionCounts(): Promise<StoreTodos> {
+  const endDate = new Date();
+  const query = { begDate: subYears(endDate, 1), endDate, offset: 0, limit: 1 };
+  const { inTodoCount, outTodoCount, reviewTodoCount } = await InventoryReceptionAgent.getInventoryReceptionList(query);
+  return { inTodoCount, outTodoCount, reviewTodoCount };
+}
+
 /** Where stock keepers begin: the goods, what is wrong with them, and the orders that move them. */
 export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListBloc, object, ViewState> {
   override state: ViewState = {};
@@ -45,6 +55,7 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
   private readonly modules = inventoryModules
     .filter(({ ids, url }) => mayEnter(userCenter.clinic, ids) && (url || environment.mallHostname))
     .map((params) => new ModuleListItem(params));
+  private readonly todos: StoreTodos = {};
 
   @runFuncStatPoint({ key: StatisticalPointKeyConstants.Inventory_TabPage })
   override componentDidMount(): void {
@@ -60,10 +71,15 @@ export class InventoryTabPage extends BaseBlocNetworkPage<InventoryMedicineListB
 
   /** What was known stays when it can't be loaded. */
   private async _refreshDashboardTodoCount(): Promise<void> {
-    const portalDetail = await PortalAgent.getPortalTodoDetail().catchIgnore();
-    if (!portalDetail || this.bloc.isDisposed) return;
-    for (const item of this.modules) item.showCount(portalDetail);
-    this.setState({ portalDetail });
+    const hasRequisitions = this.modules.some(({ params }) => params.id === ModuleTypes.pharmacyTrans);
+    const [portalDetail, requisitions] = await Promise.all([
+      PortalAgent.getPortalTodoDetail().catchIgnore(),
+      hasRequisitions ? loadRequisitionCounts().catchIgnore() : undefined,
+    ]);
+    if (this.bloc.isDisposed) return;
+    Object.assign(this.todos, portalDetail, requisitions);
+    for (const item of this.modules) item.showCount(this.todos);
+    if (portalDetail) this.setState({ portalDetail });
   }
 
   override getAppBarTitle(): string {

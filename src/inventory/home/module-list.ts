@@ -3,6 +3,10 @@ import type { PictureName } from "@/theme/picture-names";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ModuleIds } from "@/user-center/clinic";
 import type { PortalTodoDetail } from "../data/portal-agent";
+import type { GetInventoryReceptionListRsp } from "../inventory-reception/data/reception-orders";
+
+export type StoreTodos = Pick<PortalTodoDetail, "stockIn" | "stockOut" | "stockTransIn" | "stockTransOut"> &
+  Pick<GetInventoryReceptionListRsp, "inTodoCount" | "outTodoCount" | "reviewTodoCount">;
 
 export enum ModuleTypes {
   storageIn = 1,
@@ -22,7 +26,7 @@ interface ModuleParams {
   /** absent: the supplies mall's offers for goods with warnings */
   url?: string;
   /** how many orders wait for the employee */
-  todoCount?: (todos: PortalTodoDetail) => number | undefined;
+  todoCount?: (todos: StoreTodos) => number | undefined;
 }
 
 /** One kind of work in the store. */
@@ -31,7 +35,7 @@ export class ModuleListItem {
 
   constructor(readonly params: ModuleParams) {}
 
-  showCount(todos: PortalTodoDetail): void {
+  showCount(todos: StoreTodos): void {
     this.newMessageCount.next(this.params.todoCount?.(todos) ?? 0);
   }
 }
@@ -70,7 +74,8 @@ export const inventoryModules: readonly ModuleParams[] = [
     iconName: "inventory_storage_receive",
     ids: storeIds,
     url: URLProtocols.INVENTORY_RECEPTION_LIST,
-    todoCount: ({ stockReception }) => stockReception,
+    todoCount: ({ inTodoCount = 0, outTodoCount = 0, reviewTodoCount = 0 }) =>
+      inTodoCount + outTodoCount + reviewTodoCount,
   },
   {
     id: ModuleTypes.storageCheck,
@@ -78,7 +83,6 @@ export const inventoryModules: readonly ModuleParams[] = [
     iconName: "inventory_storage_check",
     ids: [...storeIds, ModuleIds.pharmacyStocktaking],
     url: URLProtocols.INVENTORY_CHECK_LIST,
-    todoCount: ({ stockCheck }) => stockCheck,
   },
   {
     id: ModuleTypes.purchase,

@@ -124,7 +124,7 @@ export class InventoryMedicineListPageFilters extends Filters {
         3,
         "预警",
         "不限",
-        warnings.map(([title, warningType]) => [title, { warningType }]),
+        warnings.map(([title, warningType]) => [title, { warningType, isSkipWarn: false }]),
         warnings.findIndex(([, type]) => type === selectWarnType),
       ),
       {

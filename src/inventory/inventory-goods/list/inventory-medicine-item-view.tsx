@@ -16,14 +16,21 @@ function stockStyle({ v2DisableStatus, turnoverDaysWarnFlag }: GoodsInventoryInf
 }
 
 function factsOf(goods: GoodsInventoryInfo, showsProfit: boolean): string {
-  const { minExpiryDate, turnoverDays, profitRat } = goods;
-  return [
-    minExpiryDate && `效期 ${TimeUtils.formatDate(minExpiryDate)}`,
-    turnoverDays !== undefined && `周转 ${turnoverDays}天`,
-    showsProfit && profitRat !== undefined && `毛利 ${profitRat}%`,
-  ]
+  const { turnoverDays, profitRat } = goods;
+  return [turnoverDays != null && `周转 ${turnoverDays}天`, showsProfit && profitRat != null && `毛利 ${profitRat}%`]
     .filter(Boolean)
     .join("，");
+}
+
+function renderExpiry({ minExpiryDate }: GoodsInventoryInfo): ReactNode {
+  if (!minExpiryDate) return null;
+  const isExpired = minExpiryDate < new Date();
+  return (
+    <KivText style={isExpired ? TextStyles.t12NR2 : TextStyles.t12NT3}>
+      效期 {TimeUtils.formatDate(minExpiryDate)}
+      {isExpired && " 已过期"}
+    </KivText>
+  );
 }
 
 interface Props {
@@ -60,7 +67,10 @@ export function InventoryMedicineItemView({ goodsInfo, showsProfit, onClick }: P
             {maker}
           </KivText>
         )}
-        {!!facts && <KivText style={TextStyles.t12NT3}>{facts}</KivText>}
+        <View style={{ ...KIVStyles.rowAlignCenter, flexWrap: "wrap", columnGap: Sizes.dp8 }}>
+          {renderExpiry(goodsInfo)}
+          {!!facts && <KivText style={TextStyles.t12NT3}>{facts}</KivText>}
+        </View>
       </View>
       <View style={{ alignItems: "flex-end" }}>
         <KivText style={stockStyle(goodsInfo)}>{goodsInfo.displayStockInfo(true) || "无库存"}</KivText>

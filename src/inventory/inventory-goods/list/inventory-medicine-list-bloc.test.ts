@@ -76,6 +76,7 @@ test("a warning opens with the worst first, and several types add up", () => {
   const filters = new InventoryMedicineListPageFilters(WarnType.expired);
   expect(goodsQueryOf(filters)).toEqual({
     warningType: WarnType.expired,
+    isSkipWarn: false,
     orderBy: OrderByType.expired,
     orderType: "asc",
   });

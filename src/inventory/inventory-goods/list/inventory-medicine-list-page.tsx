@@ -7,6 +7,7 @@ import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { SearchBarWithFilter } from "@/base-ui/widgets/search/search-bar-with-filter";
+import { PharmacyType } from "@/data/goods/goods-types";
 import { Colors } from "@/theme/colors";
 import { userCenter } from "@/user-center/user-center";
 import type { WarnType } from "../../data/inventory-codes";
@@ -62,7 +63,9 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
 
   override getRightAppBarIcons(): ReactNode[] {
     const rights = this.bloc.currentState.employeesMeConfig?.employeeDataPermission?.inventory;
-    if (!canCreateGoods() || !rights?.isCanOperateGoodsArchives) return [];
+    // elsewhere the modules decide alone
+    const hasRight = !userCenter.clinic?.isDrumelo || rights?.isCanOperateGoodsArchives;
+    if (!canCreateGoods() || !hasRight) return [];
     const create = async () => {
       const { InventoryGoodsCreatePage } = await import("../archive/create/inventory-goods-create-page");
       if (await InventoryGoodsCreatePage.show()) void Toast.show("已添加", { success: true });
@@ -99,12 +102,13 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
   }
 
   private _renderClinicMedicineSummary(): ReactNode {
-    const { lastSearchResponse, checkDrugMaterialCost } = this.bloc.currentState;
+    const { lastSearchResponse, checkDrugMaterialCost, currentPharmacy } = this.bloc.currentState;
+    const showsCost = checkDrugMaterialCost && currentPharmacy?.type !== PharmacyType.virtual;
     const { saleCount = 0, totalCostPrice = 0, totalPrice = 0 } = lastSearchResponse ?? {};
     const money = (value: number) => KIVUtils.formatPriceWithRMB(value, false);
     const pieces = [
       `共 ${saleCount} 种${goodsWord()}可售`,
-      ...(checkDrugMaterialCost ? [`合计成本 ${money(totalCostPrice)}`] : []),
+      ...(showsCost ? [`合计成本 ${money(totalCostPrice)}`] : []),
       `售价 ${money(totalPrice)}`,
     ];
     return <InventoryModuleQLSummaryDisplay text={pieces.join("，")} />;

@@ -22,18 +22,19 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { costText } from "../stock-in-line-view";
-import { type Delivery, deliveryFaults, expiryWarning, isCountedWhole } from "./line-rules";
+import { type Delivery, type DeliveryEditor, deliveryFaults, expiryWarning, isCountedWhole } from "./line-rules";
 
 interface Options {
   goods: GoodsInfo | undefined;
   showErrorHint: boolean;
-  onChange(changes: Delivery): void;
+  editor: DeliveryEditor;
 }
 
 const totalOf = ({ useCount, costPrice }: Delivery) => costText(multiply(useCount, costPrice));
 
 /** Count, price, batch and dates: for a known goods, and for one whose archive is being written. */
-export function deliveryRows(delivery: Delivery, { goods, showErrorHint, onChange }: Options): ReactNode[] {
+export function deliveryRows(delivery: Delivery, { goods, showErrorHint, editor }: Options): ReactNode[] {
+  const onChange = (changes: Delivery) => void editor.requestUpdateDelivery(changes);
   const { useCount, useUnit, costPrice, batchNumber, productionTime, expiredTime } = delivery;
   const faults = showErrorHint ? deliveryFaults(delivery) : {};
   const warning = expiryWarning(delivery);
@@ -60,12 +61,12 @@ export function deliveryRows(delivery: Delivery, { goods, showErrorHint, onChang
             minCount={0}
             maxCount={InventoryConst.maxStockItemNum}
             floatPrecisionLength={isCountedWhole(goods, useUnit) ? 0 : 3}
-            onChanged={(count) => onChange({ useCount: Number.isNaN(count) ? undefined : count })}
+            onChanged={(count) => void editor.requestUpdateUseNum(Number.isNaN(count) ? undefined : count)}
           />
           <MedicineSellUnitSelectButton
             unit={useUnit}
             units={goods?.stockInUnits ?? []}
-            onUnitSelected={(unit) => onChange({ useUnit: unit })}
+            onUnitSelected={(unit) => void editor.requestUpdateUseUnit(unit)}
           />
         </View>
       )}

@@ -3,7 +3,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { InventoryExtendDataItem } from "@/inventory/data/purchase-extension";
 import { InventoryMedicineItem } from "../data/stock-in-drafts";
 import { StockInBloc } from "../stock-in-bloc";
-import { type Delivery, isCountedWhole, validateDelivery } from "./line-rules";
+import { type Delivery, type DeliveryEditor, isCountedWhole, validateDelivery } from "./line-rules";
 
 export interface LineEditorOptions {
   /** The line belongs to an order of the service: it is only read. */
@@ -77,7 +77,7 @@ class _EventModifyPurchase extends BlocEvent {
 }
 
 /** One line of a stock-in order. The line that it was given stays as it is. */
-export class InventoryInMedicineAddEditViewBloc extends StockInBloc<State> {
+export class InventoryInMedicineAddEditViewBloc extends StockInBloc<State> implements DeliveryEditor {
   protected readonly innerState = new State();
 
   constructor(readonly options: LineEditorOptions = {}) {
@@ -88,7 +88,13 @@ export class InventoryInMedicineAddEditViewBloc extends StockInBloc<State> {
   requestUpdateFromItem(item: InventoryMedicineItem): Promise<void> {
     return this.dispatch(new _EventUpdateFromInventoryMedicineItem(item));
   }
-  /** Count and price keep their numbers when the unit changes. */
+  requestUpdateUseNum(useCount: number | undefined): Promise<void> {
+    return this.requestUpdateDelivery({ useCount });
+  }
+  /** Count and price keep their numbers. */
+  requestUpdateUseUnit(useUnit: string): Promise<void> {
+    return this.requestUpdateDelivery({ useUnit });
+  }
   requestUpdateDelivery(changes: Delivery): Promise<void> {
     return this.dispatch(new _EventUpdateDelivery(changes));
   }

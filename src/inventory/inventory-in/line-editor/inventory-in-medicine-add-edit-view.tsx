@@ -26,9 +26,7 @@ function renderGroups(bloc: InventoryInMedicineAddEditViewBloc): ReactNode {
   const state = bloc.currentState;
   const { goodsInfo: goods, showErrorHint } = state;
   if (!goods) return null;
-  const rows = state.isEdit
-    ? deliveryRows(state, { goods, showErrorHint, onChange: (changes) => void bloc.requestUpdateDelivery(changes) })
-    : readDeliveryRows(state);
+  const rows = state.isEdit ? deliveryRows(state, { goods, showErrorHint, editor: bloc }) : readDeliveryRows(state);
   return (
     <>
       <GoodsHead goods={goods} />

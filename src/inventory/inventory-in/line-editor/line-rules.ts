@@ -7,6 +7,13 @@ import type { FirstDelivery } from "@/inventory/inventory-goods/archive/create/c
 /** What the stock keeper says of one batch. */
 export type Delivery = FirstDelivery;
 
+/** Who keeps a line while it is written. */
+export interface DeliveryEditor {
+  requestUpdateUseNum(count: number | undefined): Promise<void>;
+  requestUpdateUseUnit(unit: string): Promise<void>;
+  requestUpdateDelivery(changes: Delivery): Promise<void>;
+}
+
 const expiresTooEarly = "效期不可小于或等于生产日期";
 
 const hasImpossibleDates = ({ productionTime, expiredTime }: Delivery): boolean =>

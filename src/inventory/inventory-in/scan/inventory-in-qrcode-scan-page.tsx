@@ -83,11 +83,7 @@ function InventoryInMedicineCreateView(props: {
   const { bloc, showErrorHint } = props;
   const renderDelivery = () => {
     const state = bloc.currentState;
-    const rows = deliveryRows(state, {
-      goods: state.goodsInfo,
-      showErrorHint,
-      onChange: (changes) => void bloc.requestUpdateDelivery(changes),
-    });
+    const rows = deliveryRows(state, { goods: state.goodsInfo, showErrorHint, editor: bloc });
     return <RowGroup title="入库信息" rows={rows} />;
   };
   return (

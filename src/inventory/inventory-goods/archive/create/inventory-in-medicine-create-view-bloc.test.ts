@@ -122,6 +122,11 @@ test("the first delivery's cost prices a goods that is sold at a markup, and sav
   await bloc.requestEdit({ priceType: SubClinicPricePriceMode.purchaseMarkup, priceMakeupPercent: 12.5 });
   await bloc.requestUpdateDelivery({ costPrice: 8 });
   expect([goods().packagePrice, goods().piecePrice]).toEqual([9, 2.25]);
+  await bloc.requestUpdateUseUnit("片");
+  await bloc.requestUpdateDelivery({ costPrice: 2 });
+  expect([goods().packagePrice, goods().piecePrice]).toEqual([9, 2.25]);
+  await bloc.requestUpdateUseUnit("盒");
+  await bloc.requestUpdateDelivery({ costPrice: 8, useCount: 2 });
 
   const { id } = (await bloc.requestCreateMedicine())!;
   expect((await bloc.requestCreateMedicine())?.id).toBe(id);

@@ -7,7 +7,7 @@ import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { type GoodsSubType, type GoodsTypeEntry, type GoodsTypeId, goodsTypeIds } from "@/data/goods/goods-types";
+import { type GoodsTypeEntry, type GoodsTypeId, goodsTypeIds } from "@/data/goods/goods-types";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryAgent } from "../../../data/inventory-agent";
 import { CreateGoodsScene } from "../../../data/inventory-codes";
@@ -46,7 +46,7 @@ class _EventInit extends BlocEvent {}
 class _EventUpdateMedicineGoodsTypeId extends BlocEvent {}
 class _EventUpdateMedicineSubtype extends BlocEvent {
   constructor(
-    readonly subType: GoodsSubType,
+    readonly subType: GoodsTypeEntry["subType"],
     readonly typeId: GoodsTypeId,
   ) {
     super();
@@ -85,15 +85,11 @@ export class InventoryInMedicineCreateViewBloc extends ArchiveBloc<State> {
     void this.dispatch(new _EventInit());
   }
 
-  isSheBaoNationalCodeGoods(): boolean {
-    return this.innerState.priceRules.isSheBaoNationalCodeGoods();
-  }
-
   /** Lets the user choose the type. */
   requestUpdateMedicineGoodsTypeId(): Promise<void> {
     return this.dispatch(new _EventUpdateMedicineGoodsTypeId());
   }
-  requestUpdateMedicineSubType(subType: GoodsSubType, typeId: GoodsTypeId): Promise<void> {
+  requestUpdateMedicineSubType(subType: GoodsTypeEntry["subType"], typeId: GoodsTypeId): Promise<void> {
     return this.dispatch(new _EventUpdateMedicineSubtype(subType, typeId));
   }
   requestUpdateDelivery(changes: FirstDelivery): Promise<void> {
@@ -167,7 +163,8 @@ export class InventoryInMedicineCreateViewBloc extends ArchiveBloc<State> {
     const types = typesOf(createDirectoryType);
     const current = types.findIndex(({ id }) => id === goodsInfo.typeId);
     const index = await chooseOption(types.map(typeName), current, { title: `请选择${titles.goodsTypeTitle}` });
-    if (index !== undefined) this.changeType(types[index]);
+    const chosen = types[index ?? -1];
+    if (chosen) await this.requestUpdateMedicineSubType(chosen.subType, chosen.id);
   }
 
   @actionEvent(_EventUpdateMedicineSubtype)
@@ -180,7 +177,8 @@ export class InventoryInMedicineCreateViewBloc extends ArchiveBloc<State> {
     const state = Object.assign(this.innerState, changes);
     const units = state.goodsInfo.stockInUnits;
     if (units.length > 1 && changes.useUnit === units[0]) state.useCount = Math.trunc(state.useCount ?? 0);
-    if ("costPrice" in changes) this.set(pricesFromCost(state.goodsInfo, state.costPrice));
+    if ("costPrice" in changes || "useUnit" in changes)
+      this.set(pricesFromCost(state.goodsInfo, state.costPrice, state.useUnit));
     this.update();
   }
 

@@ -26,7 +26,7 @@ interface Props {
   renderMore?: (() => ReactNode) | undefined;
 }
 
-/** All rows of a goods' archive; what must be filled in comes first. */
+/** All rows of a goods' archive. */
 export class ArchiveForm extends BaseComponent<Props> {
   private readonly scrollView = createRef<KivScrollView>();
 
@@ -62,9 +62,9 @@ export class ArchiveForm extends BaseComponent<Props> {
         <RowGroup rows={[...typeRows(fields, chooseType), ...nameRows(fields)]} />
         <RowGroup title="规格" rows={specRows(fields)} />
         {renderMore?.()}
+        <RowGroup title="分类" rows={classRows(fields)} />
         {isForSale(fields.goods) && <RowGroup title="定价" rows={priceRows(fields)} />}
         {isInsurable(fields.goods) && <RowGroup title="医保" rows={insuranceRows(fields)} />}
-        <RowGroup title="分类与更多资料" rows={classRows(fields)} />
       </>
     );
   }

@@ -32,12 +32,16 @@ export function twoDecimalPiecePrice({ packagePrice, pieceNum = 0, piecePrice }:
   return packagePrice != null && pieceNum > 0 ? Math.round((packagePrice / pieceNum) * 100) / 100 : piecePrice;
 }
 
-/** The prices of a goods whose packages cost so much. */
-export function pricesFromCost(goods: GoodsInfo, cost: number | undefined): GoodsChanges {
+/** The prices of a goods of which one `unit` costs so much. */
+export function pricesFromCost(goods: GoodsInfo, cost: number | undefined, unit: string | undefined): GoodsChanges {
   if (!isPricedByMarkup(goods) || cost === undefined) return {};
   const toMoney = (amount: number) => Number(KIVUtils.paddingMoney(amount));
-  const { priceMakeupPercent = 0, dismounting, pieceNum = 1 } = goods;
-  const packagePrice = toMoney(cost * (1 + priceMakeupPercent / 100));
+  const { priceMakeupPercent = 0, dismounting, pieceNum = 1, pieceUnit, packageUnit } = goods;
+  const markup = 1 + priceMakeupPercent / 100;
+  // herbs are priced by the gram and may come in kilograms
+  if (goods.isChineseMedicine) return { piecePrice: toMoney((cost * markup) / (unit === pieceUnit ? 1 : 1000)) };
+  const isPiece = unit === pieceUnit && unit !== packageUnit;
+  const packagePrice = toMoney(cost * markup * (isPiece ? pieceNum : 1));
   return { packagePrice, ...(!!dismounting && pieceNum > 0 && { piecePrice: toMoney(packagePrice / pieceNum) }) };
 }
 

@@ -1,4 +1,6 @@
 import type { ReactNode } from "react";
+import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
+import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import { type ArchiveFields, ScanButton } from "./archive-fields";
 import { isArticle, SpecType, specifications } from "./archive-rules";
@@ -6,10 +8,36 @@ import { isArticle, SpecType, specifications } from "./archive-rules";
 /** `chooseType` is absent where the type is settled. */
 export function typeRows(fields: ArchiveFields, chooseType?: () => Promise<void>): ReactNode[] {
   const { goods, state } = fields;
+  if (!state.isNew) return settledTypeRows(fields);
   const title = state.createGoodsTypeSettingItemTitleStr.goodsTypeTitle;
   return [
     fields.choice(title, goods.displayTypeName, chooseType ?? "customType", { required: true, locked: !chooseType }),
     fields.choice("二级分类", goods.customTypeName, "customType", { hint: "请选择二级分类" }),
+  ];
+}
+
+/** Both rows are always there, so that a missing division is seen as missing. */
+function settledTypeRows({ goods, state, bloc }: ArchiveFields): ReactNode[] {
+  const { canEdit } = state;
+  const contentTextStyle = canEdit ? TextStyles.t16NT1 : TextStyles.t16NT3;
+  return [
+    <ListSettingItem
+      key="药品类型"
+      title="药品类型"
+      content={goods.displayTypeName}
+      contentTextStyle={contentTextStyle}
+    />,
+    <ListSettingItem
+      key="二级分类"
+      title="二级分类"
+      content={goods.customTypeName}
+      contentTextStyle={contentTextStyle}
+      {...(canEdit && {
+        contentHint: "请选择二级分类",
+        itemStyle: ListSettingItemStyle.expandIcon,
+        onClick: () => void bloc.requestChoose("customType"),
+      })}
+    />,
   ];
 }
 

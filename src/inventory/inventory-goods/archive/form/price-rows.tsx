@@ -75,7 +75,8 @@ function priceRow(
   hint: string,
 ): ReactNode {
   const { goods, state, bloc } = fields;
-  const price = goods[member];
+  // an unset price reads 0 until somebody touches it
+  const price = goods[member] ?? (state.hasNewPrices ? undefined : 0);
   const error = fields.errorOf(title);
   const text =
     price == null ? "" : GoodsPriceUtils.inventoryMedicineBaseInfoPriceWithRMB({ price, showSymbols: false });
