@@ -17,6 +17,8 @@ export const weekdayOf = (day: Date) => weekdays[day.getDay()]!;
 export const sees = (member: Member, type: RegistrationType): boolean =>
   isDoctor(member) === (type === RegistrationType.outpatientRegistration);
 
+const ofDoctors = ({ notRefundedCount, hadSignInCount, ...counts }: ReturnType<Registrations["countsOf"]>) => counts;
+
 /** The doctors side by side. */
 export function registrationBoard(world: World) {
   const store = world.store(Registrations);
@@ -38,6 +40,13 @@ export function registrationBoard(world: World) {
     name: doctor?.employee.name ?? nameOfAnybody(type),
   });
 
+  const nextDays = (clinic: Clinic, type: RegistrationType) => {
+    const [todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount] = [0, 1, 2].map(
+      (inDays) => on(clinic, type, addDays(world.now(), inDays)).length,
+    );
+    return { today: toDay(world.now()), todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount };
+  };
+
   const doctorList = (c: ServiceContext, type: RegistrationType) => {
     const { clinic } = c.var.session;
     const day = fromDay(c.req.query("date")) ?? world.now();
@@ -45,24 +54,34 @@ export function registrationBoard(world: World) {
     const rows = doctorsOn(clinic, type, day, all).map((doctor) => {
       const { id, name } = named(doctor, type);
       const restCount = doctor ? store.dayOf(doctor, day).free.size : 0;
-      const counts = store.countsOf(all.filter((one) => doctorOf(one) === doctor));
+      const counts = ofDoctors(store.countsOf(all.filter((one) => doctorOf(one) === doctor)));
       return { id, name, doctorId: id, doctorName: name, ...counts, restCount };
     });
-    const [todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount] = [0, 1, 2].map(
-      (inDays) => on(clinic, type, addDays(world.now(), inDays)).length,
-    );
     return ok(c, {
       rows,
-      today: toDay(world.now()),
-      ...{ todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount },
-      ...store.countsOf(all),
+      ...nextDays(clinic, type),
+      ...ofDoctors(store.countsOf(all)),
       restCount: rows.reduce((sum, { restCount }) => sum + restCount, 0),
     });
   };
 
   return area()
     .get("/registrations/doctorlist", (c) => doctorList(c, requests.type(c)))
-    .get("/nurse/therapy-doctors/registration-stat", (c) => doctorList(c, RegistrationType.therapyAppointment))
+    .get("/nurse/therapy-doctors/registration-stat", (c) => {
+      const { clinic } = c.var.session;
+      const day = fromDay(c.req.query("date")) ?? world.now();
+      const type = RegistrationType.therapyAppointment;
+      const all = on(clinic, type, day);
+      const countsOf = (registrations: Registration[]) => {
+        const { reservedCount, waitingSignInCount, hadSignInCount } = store.countsOf(registrations);
+        return { reservedCount, waitingSignInCount, hadSignInCount };
+      };
+      const rows = doctorsOn(clinic, type, day, all).map((therapist) => {
+        const { id: doctorId, name: doctorName } = named(therapist, type);
+        return { doctorId, doctorName, ...countsOf(all.filter((one) => doctorOf(one) === therapist)) };
+      });
+      return ok(c, { rows, ...nextDays(clinic, type), totalCount: all.length, ...countsOf(all) });
+    })
     .get("/registrations/kan-ban", (c) => {
       const { clinic } = c.var.session;
       const { status, ...filter } = requests.filter(c);
@@ -97,7 +116,7 @@ export function registrationBoard(world: World) {
         });
         return { reserveDate: toDay(day), weekday: weekdayOf(day), dailyEmployeeList };
       });
-      const { totalCount: reserveTotalCount, ...counts } = store.countsOf(all);
+      const { totalCount: reserveTotalCount, reservedCount, expiredCount, ...counts } = store.countsOf(all);
       return ok(c, { ...counts, reserveTotalCount, dailyViews });
     });
 

@@ -3,8 +3,8 @@ import { area, ok, type ServiceContext } from "../../http";
 import { isDoctor, People } from "../../world/people/people";
 import { feeRecords, feeRulesOf } from "../../world/registration/registration-fees";
 import { registrationProducts, remarkTemplates } from "../../world/registration/registration-products";
+import { visitSources } from "../../world/registration/visit-sources";
 import type { World } from "../../world/world";
-import { sourceTree } from "../patients/patient-records";
 import { RegistrationRequests } from "./registration-requests";
 
 /** What a visit costs, what it can be for, and how patients come. */
@@ -39,7 +39,10 @@ export function registrationPrices(world: World) {
         departmentId: departmentIn(c)?.id,
         employeeId: doctor?.employee.id,
         enableCategories: feeRulesOf(doctor).map(({ registrationCategory }) => registrationCategory),
-        registrationFees: departments.flatMap((department) => feeRecords(doctor, department)),
+        // what they cost is in the doctors' own records
+        registrationFees: departments.flatMap((department) =>
+          feeRecords(doctor, department).map(({ regUnitPrice, revisitedRegUnitPrice, ...rule }) => rule),
+        ),
       });
     })
     .get("/registrations/product/clinic", (c) =>
@@ -53,12 +56,5 @@ export function registrationPrices(world: World) {
       }));
       return ok(c, { rows });
     })
-    .get("/patientorders/visit-source", (c) => {
-      const rows = sourceTree(world, c.var.session.clinic.chainId).map(({ children, ...source }) => ({
-        ...source,
-        level: 1,
-        children: children?.map(({ id, name }) => ({ id, name, level: 2, parentId: source.id })),
-      }));
-      return ok(c, { rows });
-    });
+    .get("/patientorders/visit-source", (c) => ok(c, { rows: visitSources }));
 }

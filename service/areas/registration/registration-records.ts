@@ -4,7 +4,6 @@ import {
   type OrderNoType,
   RegistrationMoveReason,
   RegistrationStatusV2,
-  RegistrationTimeType,
   RegistrationType,
   ScheduleSelfStatusEnum,
 } from "../../../src/registration/data/registration-codes";
@@ -13,9 +12,11 @@ import { toDay } from "../../dates";
 import type { Json } from "../../http";
 import type { ChargeSheet } from "../../world/charge/charge-sheets";
 import { Patients } from "../../world/patients/patients";
+import { People } from "../../world/people/people";
 import { isFlexible, partOfDay } from "../../world/registration/free-places";
 import { departmentOf, doctorOf, type Registration, type Registrations } from "../../world/registration/registrations";
-import { type Place, registrationSettings, Schedules, type Shift } from "../../world/registration/schedules";
+import { bookingRules, type Place, Schedules, type Shift } from "../../world/registration/schedules";
+import { visitSource } from "../../world/registration/visit-sources";
 import type { World } from "../../world/world";
 import { ChargeRecords } from "../charge/charge-records";
 import { patientRecord } from "../patients/patient-records";
@@ -52,22 +53,21 @@ export class RegistrationRecords {
 
   /** A row of a list or board. */
   row(registration: Registration): Json {
-    const { id, type, order, clinic, revisitStatus, details, preDiagnosis } = registration;
+    const { id, order, clinic, revisitStatus, details, preDiagnosis } = registration;
     const { visitSourceId, visitSourceFrom, visitSourceRemark } = details;
-    const wanted = { chainId: clinic.chainId, sourceId: visitSourceId, sourceFrom: visitSourceFrom };
-    const source = this.world.store(Patients).sourceOf(wanted);
+    const sender =
+      this.world.store(Patients).find(clinic.chainId, visitSourceFrom) ??
+      this.world.store(People).employee(visitSourceFrom ?? "");
     return {
       ...preDiagnosis,
       id,
-      registrationType: type,
-      patientOrderId: order.id,
       patient: patientRecord(this.world, order.patient),
       registrationFormItem: this.line(registration),
       revisitStatus,
       ...{ visitSourceId, visitSourceFrom, visitSourceRemark },
       referralSource: details.referralSource,
-      visitSourceName: source?.name,
-      visitSourceFromName: source?.sourceFromName,
+      visitSourceName: visitSource(visitSourceId)?.name,
+      visitSourceFromName: sender?.name,
     };
   }
 
@@ -93,7 +93,6 @@ export class RegistrationRecords {
       reserveDate: toDay(day),
       reserveStart: reserveTime.start,
       reserveEnd: reserveTime.end,
-      reserveTime,
       ...{ timeOfDay, orderNo },
       orderNoStr: orderNo && String(orderNo).padStart(2, "0"),
       isAdditional: isAdditional ? 1 : 0,
@@ -146,9 +145,7 @@ export class RegistrationRecords {
   /** Where places aren't shown by the minute, it is the doctor's whole stretch of the day. */
   shownTime(time: BookedTime) {
     const { clinic, type, start, end } = time;
-    const { fixedOrderDisplayServiceType } = registrationSettings(this.world, clinic.clinicId);
-    if (isFlexible(this.world, clinic, type) || fixedOrderDisplayServiceType === RegistrationTimeType.ACCURATE)
-      return { start, end };
+    if (isFlexible(this.world, clinic, type) || bookingRules(this.world, clinic).isAccurate) return { start, end };
     const shift = this.shiftOf(time);
     return { start: shift?.start ?? start, end: shift?.end ?? end };
   }

@@ -10,8 +10,6 @@ import { found, type Json, type ServiceContext, ServiceError } from "../../http"
 import { type Member, People } from "../../world/people/people";
 import {
   type Booking,
-  departmentOf,
-  doctorOf,
   type Registration,
   type RegistrationFilter,
   Registrations,
@@ -80,23 +78,21 @@ export class RegistrationRequests {
     };
   }
 
-  /** What the request leaves out stays as `before` has it. */
+  /** The line names its day; what else the request leaves out stays as `before` has it. */
   booking(c: ServiceContext, json: Json, before?: Registration): Booking {
     const line = json.registrationFormItem;
-    const { day, isReserved, orderNo, timeOfDay, start, end } = before ?? {};
-    const time = { day, isReserved, orderNo, timeOfDay, start, end };
-    const people = before && { doctor: doctorOf(before), department: departmentOf(before) };
-    const wish = line || !people ? this.wish(c, line ?? {}) : { ...people, ...(time as Booking) };
+    if (!/^\d{4}-\d{2}-\d{2}$/.test(line?.reserveDate)) throw new ServiceError(400, "请选择就诊日期");
+    const wish = this.wish(c, line);
     const details = {
       visitSourceId: json.visitSourceId,
       visitSourceFrom: json.visitSourceFrom,
-      visitSourceRemark: json.visitSourceRemark ?? line?.visitSourceRemark,
-      registrationProducts: line?.registrationProducts,
+      visitSourceRemark: json.visitSourceRemark ?? line.visitSourceRemark,
+      registrationProducts: line.registrationProducts,
     };
     const promotions = promotionNames.filter((name) => json[name] !== undefined).map((name) => [name, json[name]]);
     return {
       ...wish,
-      category: codeIn(RegistrationCategory, line?.registrationCategory) ?? before?.category ?? 0,
+      category: codeIn(RegistrationCategory, line.registrationCategory) ?? before?.category ?? 0,
       revisitStatus: codeIn(RegistrationRevisitStatus, json.revisitStatus) ?? before?.revisitStatus ?? 1,
       details: Object.fromEntries(Object.entries(details).filter(([, value]) => value !== undefined)),
       pay: json.pay && { fee: json.pay.fee, memberId: json.pay.memberId, ...Object.fromEntries(promotions) },

@@ -3,16 +3,20 @@ import {
   DEFAULT_DOCTOR_ID,
   NO_DOCTOR_NAME,
   RegistrationReserveStatus,
-  RegistrationsAppointmentServiceType,
-  RegistrationTimeType,
   RegistrationType,
 } from "../../../src/registration/data/registration-codes";
 import { fromDay, minutesOf, timeOf, toDay } from "../../dates";
-import { area, body, found, type Json, ok, type ServiceContext } from "../../http";
+import { area, body, found, type Json, ok, type ServiceContext, ServiceError } from "../../http";
 import { type Department, type Member, People } from "../../world/people/people";
 import { feeRecords, feeRulesOf } from "../../world/registration/registration-fees";
 import { Registrations } from "../../world/registration/registrations";
-import { registrationSettings, Schedules, type Shift } from "../../world/registration/schedules";
+import {
+  appointmentSettings,
+  bookingRules,
+  registrationSettings,
+  Schedules,
+  type Shift,
+} from "../../world/registration/schedules";
 import type { World } from "../../world/world";
 import { daysIn, sees, weekdayOf } from "./registration-board";
 import { RegistrationRecords } from "./registration-records";
@@ -74,19 +78,10 @@ export function registrationSchedules(world: World) {
 
   return area()
     .get("/registrations/config", (c) => {
-      const { enableLeaveForMember, enableLeaveForPC, ...settings } = registrationSettings(
-        world,
-        c.var.session.clinic.clinicId,
-      );
-      return ok(c, settings);
+      if (c.req.query("registrationType") === undefined) throw new ServiceError(400, "缺少预约类型");
+      return ok(c, registrationSettings(world, c.var.session.clinic.clinicId));
     })
-    .get("/registrations/appointment", (c) => {
-      const settings = registrationSettings(world, c.var.session.clinic.clinicId);
-      const { fixedOrderDisplayServiceType, enableLeaveForMember, enableLeaveForPC } = settings;
-      const { accurate, defaultPart } = RegistrationsAppointmentServiceType;
-      const isAccurate = fixedOrderDisplayServiceType === RegistrationTimeType.ACCURATE;
-      return ok(c, { serviceType: isAccurate ? accurate : defaultPart, enableLeaveForMember, enableLeaveForPC });
-    })
+    .get("/registrations/appointment", (c) => ok(c, appointmentSettings(world, c.var.session.clinic.clinicId)))
     .post("/registrations/orderno", async (c) => {
       const { registrationFormItem = {}, registrationType: type = RegistrationType.outpatientRegistration } =
         await body(c);
@@ -111,7 +106,7 @@ export function registrationSchedules(world: World) {
       const type = requests.type(c);
       const day = fromDay(c.req.query("date")) ?? world.now();
       const { clinicId } = c.var.session.clinic;
-      const { isEnableNoneScheduleRegistration } = registrationSettings(world, clinicId);
+      const { isOpen } = bookingRules(world, c.var.session.clinic);
       const departments = world.store(People).departments.filter((one) => one.clinicId === clinicId);
       const rowOf = (doctor: Member, department: Department) => {
         const fees = feeRecords(doctor, department);
@@ -127,7 +122,7 @@ export function registrationSchedules(world: World) {
         };
       };
       const anybody = {
-        ...{ doctorId: DEFAULT_DOCTOR_ID, doctorName: NO_DOCTOR_NAME, isScheduled: isEnableNoneScheduleRegistration },
+        ...{ doctorId: DEFAULT_DOCTOR_ID, doctorName: NO_DOCTOR_NAME, isScheduled: isOpen ? 1 : 0 },
         fee: feeRulesOf(undefined)[0]!.regUnitPrice,
         scheduledRegistrationCategories: [0],
       };

@@ -7,6 +7,7 @@ import {
 import { toDay } from "../../dates";
 import { area, body, found, type Json, ok, page, type ServiceContext, ServiceError } from "../../http";
 import { PatientOrders } from "../../world/patients/patient-orders";
+import { registrationProducts } from "../../world/registration/registration-products";
 import { type Registration, Registrations } from "../../world/registration/registrations";
 import type { World } from "../../world/world";
 import { namedPatient } from "../patients/patient-records";
@@ -35,7 +36,24 @@ export function registrations(world: World) {
     // who looks for a patient on any day wants what comes next, or was last
     const { items, total, offset, limit } = page(c, firstDay ? matching : [...matching].reverse());
     const rows = items.map((one) => records.row(one));
-    return ok(c, { ...store.countsOf(all), offset, limit, totalCount: total, keyword: filter.keyword, rows });
+    const { diagnosedCount, hadSignInCount, refundedCount, waitingDiagnoseCount, waitingSignInCount } =
+      store.countsOf(all);
+    const counts = { diagnosedCount, hadSignInCount, refundedCount, waitingDiagnoseCount, waitingSignInCount };
+    return ok(c, { ...counts, offset, limit, totalCount: total, keyword: filter.keyword, rows });
+  };
+
+  const open = (c: ServiceContext, json: Json) => {
+    const { clinic, employee } = c.var.session;
+    const booking = requests.booking(c, json);
+    if (json.signIn && !isSameDay(booking.day, world.now())) throw new ServiceError(400, "只有当天的预约可以直接签到");
+    const patient = namedPatient(world, clinic, json);
+    if (!patient) throw new ServiceError(400, "请选择患者");
+    const { therapyAppointment, outpatientRegistration } = RegistrationType;
+    const type = json.registrationType === therapyAppointment ? therapyAppointment : outpatientRegistration;
+    const registration = store.open(clinic, type, patient, booking, employee);
+    store.setPreDiagnosis(registration, preDiagnosisIn(json));
+    if (json.signIn && !registration.signedIn) store.signIn(registration);
+    return ok(c, records.detail(registration));
   };
 
   return (
@@ -50,27 +68,23 @@ export function registrations(world: World) {
           .filter(({ type }) => !wanted || type === Number(wanted));
         return ok(c, {
           rows: rows.map((one) => {
-            const { doctorId, doctorName, statusName, created } = records.line(one);
-            const sheet = { registrationType: one.type, registrationSheetId: one.id };
-            return { ...sheet, doctorId, doctorName, statusName, created };
+            const { doctorId, statusName } = records.line(one);
+            return { registrationType: one.type, registrationSheetId: one.id, doctorId, statusName };
           }),
         });
       })
 
+      // by order numbers, and with the upgraded registration
+      .post("/registrations", async (c) => open(c, await body(c)))
+      .put("/registrations/:id", async (c) => {
+        const registration = requests.changeable(c);
+        store.change(registration, requests.booking(c, await body(c), registration), c.var.session.employee);
+        return ok(c);
+      })
       .post("/registrations/manage", async (c) => {
         const json = await body(c);
-        const { clinic, employee } = c.var.session;
-        const booking = requests.booking(c, json);
-        if (json.signIn && !isSameDay(booking.day, world.now()))
-          throw new ServiceError(400, "只有当天的预约可以直接签到");
-        const patient = namedPatient(world, clinic, json);
-        if (!patient) throw new ServiceError(400, "请选择患者");
-        const { therapyAppointment, outpatientRegistration } = RegistrationType;
-        const type = json.registrationType === therapyAppointment ? therapyAppointment : outpatientRegistration;
-        const registration = store.open(clinic, type, patient, booking, employee);
-        store.setPreDiagnosis(registration, preDiagnosisIn(json));
-        if (json.signIn && !registration.signedIn) store.signIn(registration);
-        return ok(c, records.detail(registration));
+        if (!json.registrationFormItem?.doctorId) throw new ServiceError(400, "请选择医生");
+        return open(c, json);
       })
       .put("/registrations/manage/:id", async (c) => {
         const registration = requests.changeable(c);
@@ -102,9 +116,19 @@ export function registrations(world: World) {
       .put("/registrations/manage/:id/audit", async (c) => {
         const registration = requests.registration(c);
         const json = await body(c);
-        const booking = requests.booking(c, json, registration);
+        const { registrationProductIds: ids, ...line } = json.registrationFormItem ?? {};
+        const products = registrationProducts(registration.clinic, registration.type);
+        const registrationProductsNamed = ids && products.filter(({ id }) => ids.includes(id));
+        const booking =
+          json.auditStatus === PatientRegAuditStatus.processed
+            ? requests.booking(
+                c,
+                { ...json, registrationFormItem: { ...line, registrationProducts: registrationProductsNamed } },
+                registration,
+              )
+            : undefined;
         store.answer(registration, json.auditStatus, booking, c.var.session.employee);
-        return ok(c, records.detail(registration));
+        return ok(c);
       })
       .get("/registrations/query/apply-audit", (c) =>
         ok(c, { rows: store.requestsOf(c.var.session.clinic).map(requestRecord) }),
@@ -116,7 +140,9 @@ export function registrations(world: World) {
             ({ request, order }) =>
               request === PatientRegAuditStatus.pending && order.patient.id === c.req.param("patientId"),
           );
-        return ok(c, waiting ? requestRecord(waiting) : null);
+        if (!waiting) return ok(c, null);
+        const { registrationProducts: products } = waiting.details;
+        return ok(c, { ...requestRecord(waiting), registrationProducts: products });
       })
 
       .get("/registrations/:id", (c) => ok(c, records.detail(requests.registration(c))))
@@ -124,9 +150,10 @@ export function registrations(world: World) {
 
   function requestRecord(registration: Registration): Json {
     const { id, type, clinic, order, request, created } = registration;
-    const { currentTime, ...line } = records.line(registration);
+    const line = records.line(registration);
+    const { departmentId, departmentName, doctorId, doctorName, orderNo, isReserved, statusV2 } = line;
     return {
-      ...line,
+      ...{ departmentId, departmentName, doctorId, doctorName, orderNo, isReserved, statusV2 },
       id,
       registrationSheetId: id,
       registrationType: type,

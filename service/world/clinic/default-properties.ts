@@ -3,6 +3,7 @@ import { EnableExecuteItemType } from "../../../src/data/settings/setting-codes"
 import {
   GENERATE_ORDER_NO_TIME_TYPE,
   RegistrationModeType,
+  RegistrationsAppointmentServiceType,
   RegistrationTimeType,
 } from "../../../src/registration/data/registration-codes";
 import type { Json } from "../../http";
@@ -148,6 +149,9 @@ export const defaultProperties: Record<PropertyScope, Json> = {
       isOpenReserveProduct: 1,
       isEnableNoneScheduleRegistration: 1,
       isOpenContinueDiagnoseWithoutReg: 1,
+    },
+    appointmentConfig: {
+      serviceType: RegistrationsAppointmentServiceType.defaultPart,
       enableLeaveForMember: 1,
       enableLeaveForPC: 1,
     },

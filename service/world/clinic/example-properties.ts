@@ -3,12 +3,13 @@ import { EnableExecuteItemType } from "../../../src/data/settings/setting-codes"
 import {
   GENERATE_ORDER_NO_TIME_TYPE,
   RegistrationModeType,
+  RegistrationsAppointmentServiceType,
   RegistrationTimeType,
 } from "../../../src/registration/data/registration-codes";
 import type { Json } from "../../http";
 import { exampleClinics, examplePeople } from "../people/example-people";
 
-const { headOffice, lakeside, single, dental, drugstore } = exampleClinics;
+const { headOffice, lakeside, single, dental, hospital, drugstore } = exampleClinics;
 
 const handsOutWhenPaid = { clinicEmployeeChargeSettings: { paid: { sameTimeDispensing: 1 } } };
 
@@ -43,10 +44,8 @@ export const exampleProperties: Record<string, Json | undefined> = {
       onlyExecuteAfterPaid: 1,
     },
     traceCodeConfig: { collectionSwitch: 1, dispenseCollCheckStrictMode: 1, goodsIn: 1 },
-    registrationConfig: {
-      generateOrderNoTime: GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN,
-      isEnableNoneScheduleRegistration: 0,
-      isOpenContinueDiagnoseWithoutReg: 0,
+    appointmentConfig: {
+      serviceType: RegistrationsAppointmentServiceType.accurate,
       enableLeaveForMember: 0,
       enableLeaveForPC: 0,
     },
@@ -72,6 +71,16 @@ export const exampleProperties: Record<string, Json | undefined> = {
   [`clinic/${dental.clinicId}`]: {
     clinicBasic: { outpatient: { settings: { infusion: 0, nebulizer: 0, chinesePrescriptionSupportMix: 0 } } },
     registrationConfig: { modeType: RegistrationModeType.flexibleMode },
+  },
+
+  [`chain/${hospital.chainId}`]: { chainBasic: { isEnableRegUpgrade: 1 } },
+  [`clinic/${hospital.clinicId}`]: {
+    registrationConfig: {
+      generateOrderNoTime: GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN,
+      isEnableNoneScheduleRegistration: 0,
+      isOpenContinueDiagnoseWithoutReg: 0,
+    },
+    appointmentConfig: { enableLeaveForMember: 0, enableLeaveForPC: 0 },
   },
 
   // a drugstore has no window at which paid goods could wait

@@ -50,13 +50,22 @@ export const exampleSchedules: ExampleSchedule[] = [
     hours: [morning, afternoon],
     minutes: 20,
   },
-  // The lakeside clinic registers nobody without a schedule, and has no other doctor.
   {
     person: "travellingDoctor",
     clinic: "lakeside",
     department: "中医科",
     weekdays: [0, 2, 4, 6],
     hours: [["晚上", "18:30", "21:00"]],
+    minutes: 20,
+  },
+  // the hospital registers nobody without a schedule
+  { person: "director", clinic: "hospital", department: "内科", room: "201室", hours: [morning], minutes: 15 },
+  {
+    person: "hospitalDoctor",
+    clinic: "hospital",
+    department: "儿科",
+    room: "305室",
+    hours: [morning, afternoon],
     minutes: 20,
   },
   { person: "travellingDoctor", clinic: "single", department: "全科", weekdays: [0], hours: [morning], minutes: 20 },

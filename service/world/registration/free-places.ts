@@ -1,17 +1,11 @@
 import { isSameDay } from "date-fns";
-import {
-  DoctorShiftsType,
-  GENERATE_ORDER_NO_TIME_TYPE,
-  RegistrationModeType,
-  RegistrationTimeType,
-  RegistrationType,
-} from "../../../src/registration/data/registration-codes";
+import { DoctorShiftsType, RegistrationType } from "../../../src/registration/data/registration-codes";
 import { minutesOf, timeOf } from "../../dates";
 import { ServiceError } from "../../http";
 import type { Clinic, Member } from "../people/people";
 import type { World } from "../world";
 import type { Registration } from "./registrations";
-import { type Place, registrationSettings, Schedules, type Shift } from "./schedules";
+import { bookingRules, type Place, Schedules, type Shift } from "./schedules";
 
 /** When somebody would like to come. */
 export interface Wish {
@@ -54,21 +48,9 @@ const noPlace = () => new ServiceError(409, "无可用号源");
 /** How long a booking takes where any time can be had, unless it says so itself. */
 const usualMinutes = 30;
 
-const takesAnyTime = (world: World, { clinicId }: Clinic): boolean =>
-  registrationSettings(world, clinicId).modeType === RegistrationModeType.flexibleMode;
-
 /** Whether a booking is a stretch of time, and no numbered place. */
 export const isFlexible = (world: World, clinic: Clinic, type: RegistrationType): boolean =>
-  type === RegistrationType.therapyAppointment || takesAnyTime(world, clinic);
-
-export function isNumberedAtSignIn(world: World, { clinicId }: Clinic): boolean {
-  const { modeType, fixedOrderDisplayServiceType, generateOrderNoTime } = registrationSettings(world, clinicId);
-  return (
-    modeType === RegistrationModeType.fixedMode &&
-    fixedOrderDisplayServiceType === RegistrationTimeType.OTHER &&
-    generateOrderNoTime === GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN
-  );
-}
+  type === RegistrationType.therapyAppointment || bookingRules(world, clinic).isFlexible;
 
 /** The places of a doctor's day that nobody has. `taken` are the registrations that stand. */
 export function freePlaces(
@@ -103,22 +85,22 @@ export function offerFor(world: World, wish: Wish, taken: readonly Registration[
   if (isFlexible(world, clinic, type)) {
     const time = anyTime(world, wish);
     // where places are fixed, a therapist has one patient at a time
-    const isAlone = doctor && !takesAnyTime(world, clinic);
+    const isAlone = doctor && !bookingRules(world, clinic).isFlexible;
     if (isAlone && taken.some(({ start, end }) => start < time.end && time.start < end))
       throw new ServiceError(409, "该时间已被预约，请重新选择");
     return { orderNo: next, isAdditional: false, ...time };
   }
 
+  const rules = bookingRules(world, clinic);
   const shifts = doctor ? world.store(Schedules).of(doctor, day, wish.departmentId) : [];
   const free = freePlaces(world, shifts, day, taken);
   const chosen = doctor && choosePlace(free, wish);
   if (chosen) {
     const [{ orderNo, start, end }, { timeOfDay }] = chosen;
-    const isLater = isReserved && isNumberedAtSignIn(world, clinic);
+    const isLater = isReserved && rules.isNumberedAtSignIn;
     return { orderNo: isLater ? undefined : orderNo, isAdditional: false, timeOfDay, start, end };
   }
-  const { isEnableNoneScheduleRegistration: isOpen } = registrationSettings(world, clinic.clinicId);
-  if (shifts.length > 0 ? isReserved : doctor && !isOpen) throw noPlace();
+  if (shifts.length > 0 ? isReserved : !rules.isOpen) throw noPlace();
   // beyond the schedule there is but a part of the day
   const part = partOfDay(wish.start ?? timeOn(world.now()), wish.timeOfDay);
   const last = Math.max(0, ...shifts.flatMap(({ places }) => places.map(({ orderNo }) => orderNo)));

@@ -21,9 +21,9 @@ import type { Patient } from "../patients/patients";
 import { type Clinic, type Department, type Employee, isDoctor, type Member } from "../people/people";
 import type { World } from "../world";
 import { openExampleRegistrations } from "./example-registrations";
-import { freePlaces, isFlexible, isNumberedAtSignIn, type Offer, offerFor, type Wish } from "./free-places";
+import { freePlaces, isFlexible, type Offer, offerFor, type Wish } from "./free-places";
 import { type FeeWish, RegistrationBills } from "./registration-bills";
-import { type Place, registrationSettings, Schedules, type Shift } from "./schedules";
+import { bookingRules, type Place, registrationSettings, Schedules, type Shift } from "./schedules";
 
 /** A patient is here for a doctor or therapist, or has an appointment with one. */
 export interface Registration {
@@ -204,7 +204,12 @@ export class Registrations {
     const day = wish.isReserved ? wish.day : created;
     const known = this.takenOf(clinic, wish.doctor, day, type).find(({ order }) => order.patient === patient);
     if (known && this.statusOf(known) < RegistrationStatusV2.diagnosed)
-      throw new ServiceError(409, `${patient.name}当天已挂该医生的号，请勿重复挂号`);
+      throw new ServiceError(
+        409,
+        type === RegistrationType.therapyAppointment
+          ? `${patient.name}当天已预约该理疗师，请勿重复预约`
+          : `${patient.name}当天已挂该医生的号，请勿重复挂号`,
+      );
     const registration: Registration = {
       ...this.offer({ ...wish, day, clinic, type }),
       ...{ id: newId(), type, clinic, created, day: startOfDay(day), isReserved: wish.isReserved },
@@ -300,7 +305,7 @@ export class Registrations {
     this.requireStanding(registration);
     if (!isSameDay(day, now))
       throw new ServiceError(409, day > now ? "还未到就诊日期，不能签到" : "预约已过期，不能签到");
-    if (isReserved && isNumberedAtSignIn(this.world, clinic) && !registration.orderNo) {
+    if (isReserved && bookingRules(this.world, clinic).isNumberedAtSignIn && !registration.orderNo) {
       const wish = { clinic, type, day: now, doctor, departmentId: department?.id, timeOfDay, isReserved: false };
       const { orderNo, isAdditional } = this.offer(wish, registration);
       Object.assign(registration, { orderNo, isAdditional });
@@ -338,9 +343,14 @@ export class Registrations {
   }
 
   /** The clinic's answer to a patient's own request. */
-  answer(registration: Registration, answer: PatientRegAuditStatus, booking: Booking, employee: Employee): void {
+  answer(
+    registration: Registration,
+    answer: PatientRegAuditStatus,
+    booking: Booking | undefined,
+    employee: Employee,
+  ): void {
     if (registration.request !== PatientRegAuditStatus.pending) throw new ServiceError(409, "该预约申请已处理");
-    if (answer === PatientRegAuditStatus.processed)
+    if (answer === PatientRegAuditStatus.processed && booking)
       this.change(registration, { ...booking, isReserved: true }, employee);
     else if (answer === PatientRegAuditStatus.refuse) registration.withdrawn = canceled;
     else throw new ServiceError(400, "不支持的审核结果");

@@ -1,9 +1,16 @@
 import { addDays } from "date-fns";
-import { DoctorShiftsType } from "../../../src/registration/data/registration-codes";
+import {
+  DoctorShiftsType,
+  GENERATE_ORDER_NO_TIME_TYPE,
+  RegistrationModeType,
+  RegistrationsAppointmentServiceType,
+  RegistrationTimeType,
+} from "../../../src/registration/data/registration-codes";
+import { HisType } from "../../../src/user-center/clinic-codes";
 import { minutesOf, timeOf, toDay } from "../../dates";
 import { Properties } from "../clinic/properties";
 import { exampleClinics, examplePeople } from "../people/example-people";
-import { type Department, type Member, People } from "../people/people";
+import { type Clinic, type Department, type Member, People } from "../people/people";
 import type { World } from "../world";
 import { exampleAbsences, exampleSchedules } from "./example-schedules";
 
@@ -76,7 +83,7 @@ export class Schedules {
 
   /** Each sixth place waits for a member, each fourth for somebody who comes without an appointment. */
   private typeOf({ clinic }: Member, orderNo: number): DoctorShiftsType {
-    const { enableLeaveForMember, enableLeaveForPC } = registrationSettings(this.world, clinic.clinicId);
+    const { enableLeaveForMember, enableLeaveForPC } = appointmentSettings(this.world, clinic.clinicId);
     if (enableLeaveForMember && orderNo % 6 === 0) return DoctorShiftsType.forMember;
     return enableLeaveForPC && orderNo % 4 === 0 ? DoctorShiftsType.forPatient : DoctorShiftsType.normal;
   }
@@ -85,7 +92,7 @@ export class Schedules {
 const absenceKey = ({ employee, clinic }: Member, day: Date, timeOfDay: string) =>
   [employee.id, clinic.clinicId, toDay(day), timeOfDay].join("/");
 
-/** How a clinic registers patients, as `default-properties` has it. */
+/** How a clinic with the upgraded registration registers patients, as `default-properties` has it. */
 export interface RegistrationSettings {
   modeType: number;
   fixedOrderDisplayServiceType: number;
@@ -93,9 +100,37 @@ export interface RegistrationSettings {
   isOpenReserveProduct: number;
   isEnableNoneScheduleRegistration: number;
   isOpenContinueDiagnoseWithoutReg: number;
+}
+
+/** How one without it does, by order numbers. In both places are kept back. */
+export interface AppointmentSettings {
+  serviceType: number;
   enableLeaveForMember: number;
   enableLeaveForPC: number;
 }
 
 export const registrationSettings = (world: World, clinicId: string) =>
   world.store(Properties).read("clinic", clinicId, "registrationConfig") as RegistrationSettings;
+
+export const appointmentSettings = (world: World, clinicId: string) =>
+  world.store(Properties).read("clinic", clinicId, "appointmentConfig") as AppointmentSettings;
+
+/** What holds for a clinic, by the settings of its own way of registering patients. */
+export function bookingRules(world: World, { clinicId, chainId, hisType }: Clinic) {
+  const isUpgraded =
+    hisType === HisType.dentistry || !!world.store(Properties).read("chain", chainId, "chainBasic.isEnableRegUpgrade");
+  const { serviceType } = appointmentSettings(world, clinicId);
+  const settings = registrationSettings(world, clinicId);
+  const isFlexible = isUpgraded && settings.modeType === RegistrationModeType.flexibleMode;
+  const isAccurate = isUpgraded
+    ? settings.fixedOrderDisplayServiceType === RegistrationTimeType.ACCURATE
+    : serviceType === RegistrationsAppointmentServiceType.accurate;
+  const isSignIn = settings.generateOrderNoTime === GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN;
+  return {
+    isFlexible,
+    isAccurate,
+    isNumberedAtSignIn: isUpgraded && !isFlexible && !isAccurate && isSignIn,
+    /** doctors see patients without a schedule, too */
+    isOpen: !isUpgraded || !!settings.isEnableNoneScheduleRegistration,
+  };
+}

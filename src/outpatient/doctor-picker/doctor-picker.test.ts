@@ -49,7 +49,7 @@ test.each([
     row.registration!.registrationSheetId!,
   );
   expect(registrationFormItem).toMatchObject({ doctorId: other.doctorId, orderNo: orderNoAndTime!.orderNo });
-  expect(registrationFormItem?.reserveTime?.start).toBe(orderNoAndTime!.reserveTime!.start);
+  expect(registrationFormItem?.reserveStart).toBe(orderNoAndTime!.reserveTime!.start);
   expect(chargeSheet?.chargeForms?.[0]?.totalPrice).toBe(pay!.fee);
 });
 

@@ -21,6 +21,8 @@ export function hasSubType({ name, children }: PatientSourceNode): boolean {
   return kindsWithPeople.includes(name) || !!children?.length;
 }
 
+export type LoadSourceTypes = () => Promise<readonly PatientSourceNode[] | undefined>;
+
 export interface State {
   /** none until they are loaded */
   sourceTypes?: readonly PatientSourceNode[] | undefined;
@@ -57,7 +59,10 @@ class _EventSearchCustomerName extends BlocEvent {
 export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
   private readonly customerNames = new Subject<string>();
 
-  constructor(private readonly source = new PatientSource()) {
+  constructor(
+    private readonly source = new PatientSource(),
+    private readonly loadTypes: LoadSourceTypes = () => ClinicAgent.getPatientRelativeAdvise(),
+  ) {
     super();
     this.customerNames
       .pipe(searchPatients())
@@ -100,7 +105,7 @@ export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
   private async _mapEventInit(): Promise<void> {
     this.change({ loadError: undefined });
     try {
-      this.change({ sourceTypes: (await ClinicAgent.getPatientRelativeAdvise()) ?? [] });
+      this.change({ sourceTypes: (await this.loadTypes()) ?? [] });
     } catch (loadError) {
       this.change({ loadError });
     }

@@ -17,6 +17,7 @@ import type { PatientSourceNode } from "@/user-center/clinic-settings-agent";
 import { CustomerRows, SourceRow, SourceTypeRow, Waiting } from "./patient-source-rows";
 import {
   kindsWithPeople,
+  type LoadSourceTypes,
   PatientSourceTypeSelectDialogBloc,
   type SourceParty,
   SourceType,
@@ -27,13 +28,19 @@ import {
 const noSource: PatientSourceNode = { id: "", name: "不指定" };
 
 /** How a patient came to the clinic: the type at the left, at the right who or what stands behind it. */
-export class PatientSourceTypeSelectDialog extends BaseComponent<{ source: PatientSource | undefined }> {
-  /** Answers with the source, which has no id when the user wants none, or with nothing. */
-  static show(source: PatientSource | undefined): Promise<PatientSource | undefined> {
-    return showBottomSheet<PatientSource>(<PatientSourceTypeSelectDialog source={source} />);
+export class PatientSourceTypeSelectDialog extends BaseComponent<{
+  source: PatientSource | undefined;
+  loadTypes: LoadSourceTypes | undefined;
+}> {
+  /**
+   * Answers with the source, which has no id when the user wants none, or with nothing. `loadTypes` is for others than the
+   * sources of patients' files.
+   */
+  static show(source: PatientSource | undefined, loadTypes?: LoadSourceTypes): Promise<PatientSource | undefined> {
+    return showBottomSheet<PatientSource>(<PatientSourceTypeSelectDialog source={source} loadTypes={loadTypes} />);
   }
 
-  private readonly bloc = new PatientSourceTypeSelectDialogBloc(this.props.source);
+  private readonly bloc = new PatientSourceTypeSelectDialogBloc(this.props.source, this.props.loadTypes);
 
   override componentWillUnmount(): void {
     super.componentWillUnmount();
@@ -57,7 +64,9 @@ export class PatientSourceTypeSelectDialog extends BaseComponent<{ source: Patie
     const { bloc } = this;
     if (!sourceTypes) return <Waiting error={loadError} onRetry={() => bloc.requestInit()} />;
     const types = this.props.source?.id ? [noSource, ...sourceTypes] : sourceTypes;
-    const chosen = sourceTypes.find(({ id }) => id === currentSource.id);
+    const isChosen = ({ id, children }: PatientSourceNode) =>
+      id === currentSource.id || !!children?.some((choice) => choice.id === currentSource.id);
+    const chosen = sourceTypes.find(isChosen);
     return (
       <>
         <KivScrollView style={{ flex: 1 }} showsVerticalScrollIndicator={false}>

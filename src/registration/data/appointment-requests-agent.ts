@@ -1,7 +1,7 @@
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { GetRegistrationQueryApplyAuditRsp, RegistrationNearestCreated } from "./appointment-requests";
 import { registrationChanges } from "./registration-changes";
-import type { RegistrationAuditReq } from "./registration-requests";
+import type { PatientManageAudit } from "./registration-requests";
 
 /** Patients' own requests for appointments. The home page counts them, so this file stays without the large records. */
 export class AppointmentRequestsAgent {
@@ -17,7 +17,7 @@ export class AppointmentRequestsAgent {
 
   static async putRegistrationPatientManageAudit(
     registrationSheetId: string,
-    answer: RegistrationAuditReq,
+    answer: PatientManageAudit,
   ): Promise<void> {
     await KIVApiNetwork.put(`registrations/manage/${registrationSheetId}/audit`, { body: answer });
     registrationChanges.next(undefined);

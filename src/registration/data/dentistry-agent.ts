@@ -2,11 +2,12 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { AppointmentSettingsAgent } from "./appointment-settings-agent";
 import type { RegistrationQuery } from "./registration-agent";
-import { registrationChanges } from "./registration-changes";
+import { announced, registrationChanges } from "./registration-changes";
 import { DEFAULT_DOCTOR_ID, type RegistrationStatusV2, type RegistrationType } from "./registration-codes";
-import { RegistrationDetail, type RegistrationFormItem, type RegistrationProduct } from "./registration-records";
+import { RegistrationDetail, type RegistrationProduct } from "./registration-records";
 import { GetRegistrationListRsp } from "./registration-replies";
 import {
+  dayOf,
   type RegistrationEntranceReq,
   type RegistrationInfoModifyReq,
   RegistrationInfoModifyRsp,
@@ -39,16 +40,14 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     const line = { ...dayOf(registrationFormItem), doctorId: registrationFormItem?.doctorId || DEFAULT_DOCTOR_ID };
     const options = { body: { ...data, registrationFormItem: line }, clazz: RegistrationDetail };
     const saved = await KIVApiNetwork.post<RegistrationDetail>("registrations/manage", options);
-    registrationChanges.next(saved);
-    return saved;
+    return announced(saved, data);
   }
 
   static async modifyRegistrationManage(
     registrationSheetId: string,
     data: RegistrationInfoModifyReq,
   ): Promise<RegistrationInfoModifyRsp> {
-    const line = data.registrationFormItem;
-    const body = { ...data, ...(line && { registrationFormItem: dayOf(line) }) };
+    const body = { ...data, registrationFormItem: dayOf(data.registrationFormItem) };
     const options = { body, clazz: RegistrationInfoModifyRsp };
     const rsp = await KIVApiNetwork.put<RegistrationInfoModifyRsp>(
       `registrations/manage/${registrationSheetId}`,
@@ -104,7 +103,7 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     employeeId?: string | undefined;
     registrationType?: RegistrationType;
   }): Promise<RegistrationProduct[]> {
-    return getRows("registrations/product/clinic", { ...params, employeeId: params.employeeId ?? DEFAULT_DOCTOR_ID });
+    return getRows("registrations/product/clinic", { ...params, employeeId: params.employeeId || DEFAULT_DOCTOR_ID });
   }
 
   static queryDentistryRemarkTemplates(registrationType: RegistrationType): Promise<DentistryRemarkInfo[]> {
@@ -123,8 +122,8 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     end: string;
     registrationType: RegistrationType;
   }): Promise<RegistrationLocalTimeCountRsp[]> {
-    const { doctorId = DEFAULT_DOCTOR_ID, reserveDate, ...others } = params;
-    const path = `registrations/query/doctor/${doctorId}/department/local-time-count`;
+    const { doctorId, reserveDate, ...others } = params;
+    const path = `registrations/query/doctor/${doctorId || DEFAULT_DOCTOR_ID}/department/local-time-count`;
     return getRows(path, { reserveDate: TimeUtils.formatDate(reserveDate), ...others });
   }
 
@@ -137,11 +136,12 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     registrationType: RegistrationType;
     isRevisited: number;
   }): Promise<RegistrationDailyReserveStatusRsp[]> {
-    const { doctorId = DEFAULT_DOCTOR_ID, start, end, ...others } = params;
+    const { start, end, ...others } = params;
+    const doctorId = params.doctorId || DEFAULT_DOCTOR_ID;
     const days = { start: TimeUtils.formatDate(start), end: TimeUtils.formatDate(end) };
     const rsp = await KIVApiNetwork.get<QueryDailyReserveStatusByDoctorDepartmentRsp | undefined>(
       `registrations/query/doctor/${doctorId}/department/daily-reserve-status`,
-      { queryParameters: { doctorId, ...days, ...others }, clazz: QueryDailyReserveStatusByDoctorDepartmentRsp },
+      { queryParameters: { ...others, doctorId, ...days }, clazz: QueryDailyReserveStatusByDoctorDepartmentRsp },
     );
     return rsp?.rows ?? [];
   }
@@ -153,8 +153,9 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     workingDate: Date;
     registrationType: RegistrationType;
   }): Promise<{ serviceMinMinutes?: number } | undefined> {
-    const { employeeId = DEFAULT_DOCTOR_ID, workingDate, ...others } = params;
-    const queryParameters = { workingDate: TimeUtils.formatDate(workingDate), employeeId, ...others };
+    const { employeeId, workingDate, ...others } = params;
+    const day = TimeUtils.formatDate(workingDate);
+    const queryParameters = { workingDate: day, employeeId: employeeId || DEFAULT_DOCTOR_ID, ...others };
     return KIVApiNetwork.get("registrations/schedule/employee/service-min-minutes", { queryParameters });
   }
 
@@ -165,11 +166,6 @@ export class DentistryAgent extends AppointmentSettingsAgent {
     return rsp.isYes === 1;
   }
 }
-
-const dayOf = (line: RegistrationFormItem | undefined) => ({
-  ...line,
-  reserveDate: TimeUtils.formatDate(line?.reserveDate),
-});
 
 async function change(path: string, body?: object): Promise<RegistrationDetail> {
   const detail = await KIVApiNetwork.put<RegistrationDetail>(path, { body, clazz: RegistrationDetail });

@@ -55,7 +55,7 @@ const line = (members: object) => JsonMapper.deserialize(RegistrationFormItem, m
 const register = (members: object, others: Partial<RegistrationEntranceReq> = {}) =>
   DentistryAgent.saveRegistrationManage({
     patient: newcomer(),
-    registrationFormItem: line({ doctorId, ...members }),
+    registrationFormItem: line({ doctorId, reserveDate: today, ...members }),
     ...others,
   });
 const appointment = (members: object, others?: Partial<RegistrationEntranceReq>) =>
@@ -284,16 +284,18 @@ test("where any time can be booked, the times tell how many come", async () => {
 });
 
 test("numbers are given to whoever has come, where the clinic wants it so", async () => {
-  await signInAs("travellingDoctor", "lakeside");
-  const { id, registrationFormItem } = await appointment(
-    { doctorId: examplePeople.travellingDoctor.id, timeOfDay: "下午" },
-    { patient: patientOf("lakeside") },
-  );
+  await signInAs("hospitalDoctor");
+  const { id, registrationFormItem } = await appointment({
+    doctorId: examplePeople.hospitalDoctor.id,
+    timeOfDay: "下午",
+  });
   expect(registrationFormItem!.displayOrderNumber).toBe("");
   vi.setSystemTime(new Date(2026, 2, 11, 13));
   const here = await DentistryAgent.completeSignInRegistration(id!);
   // the first of the afternoon
   expect(here.registrationFormItem!.displayOrderNumber).toBe("11号");
+  // nobody sees patients without a schedule here
+  await expect(register({ doctorId: "" })).rejects.toThrow("无可用号源");
 });
 
 test("patients' own requests become appointments once the clinic agrees", async () => {
@@ -305,9 +307,13 @@ test("patients' own requests become appointments once the clinic agrees", async 
     ["张伟", "待处理"],
   ]);
   const { id } = examplePatients.elder;
-  const { registrationSheetId } = (await RegistrationAgent.getRegistrationQueryNearestCreated(id))!;
+  const { registrationSheetId, ...asked } = (await RegistrationAgent.getRegistrationQueryNearestCreated(id))!;
+  const registrationFormItem = {
+    ...{ doctorId: asked.doctorId!, isReserved: 1, orderNo: asked.orderNo!, reserveDate: asked.reserveDate },
+    ...{ registrationProductIds: [], reserveTime: undefined },
+  };
   const answer = (auditStatus: PatientRegAuditStatus) =>
-    RegistrationAgent.putRegistrationPatientManageAudit(registrationSheetId!, { auditStatus });
+    RegistrationAgent.putRegistrationPatientManageAudit(registrationSheetId!, { auditStatus, registrationFormItem });
   await answer(PatientRegAuditStatus.processed);
   await expect(answer(PatientRegAuditStatus.refuse)).rejects.toThrow("已处理");
   expect(await RegistrationAgent.getRegistrationQueryNearestCreated(id)).toBeUndefined();

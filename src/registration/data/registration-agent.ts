@@ -11,7 +11,7 @@ import {
   RegistrationDoctorEnableCategories,
   RegistrationsDoctorFeeItemsRsp,
 } from "./fee-records";
-import { registrationChanges } from "./registration-changes";
+import { announced, registrationChanges } from "./registration-changes";
 import { RegistrationCategory, type RegistrationStatus, RegistrationType } from "./registration-codes";
 import { RegistrationDetail, type RegistrationFormItem } from "./registration-records";
 import {
@@ -21,6 +21,7 @@ import {
   GetRegistrationsDoctorList,
   type PatientOrderRegistration,
 } from "./registration-replies";
+import { dayOf, type RegistrationDetailReq } from "./registration-requests";
 import {
   DoctorShiftsListItem,
   GetDoctorShiftsListRsp,
@@ -56,7 +57,7 @@ interface DoctorOfDepartment {
   departmentId?: string | undefined;
 }
 
-/** Registrations, and all that is looked up for one. What changes them is in `DentistryAgent`. */
+/** Registrations, and all that is looked up for one. What else becomes of them is in `DentistryAgent`. */
 export class RegistrationAgent extends AppointmentRequestsAgent {
   static readonly changeObserver = registrationChanges;
 
@@ -112,6 +113,19 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     // one record, so that a change of the patient shows on the charge sheet, too
     if (detail.chargeSheet) detail.chargeSheet.patient ??= detail.patient;
     return detail;
+  }
+
+  /** Where patients are registered by order numbers. */
+  static async createRegistration(data: RegistrationDetailReq): Promise<RegistrationDetail> {
+    const options = { body: { ...data, registrationFormItem: dayOf(data.registrationFormItem) } };
+    return announced(await KIVApiNetwork.post("registrations", { ...options, clazz: RegistrationDetail }), data);
+  }
+
+  static async updateRegistration(id: string, data: RegistrationDetailReq): Promise<void> {
+    await KIVApiNetwork.put(`registrations/${id}`, {
+      body: { ...data, registrationFormItem: dayOf(data.registrationFormItem) },
+    });
+    registrationChanges.next(undefined);
   }
 
   /** Of every kind when none is named. */
@@ -251,6 +265,6 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
   static async getPatientOrdersVisitSourceList(): Promise<RegistrationVisitSource[]> {
     const options = { clazz: GetPatientOrdersVisitSourceListRsp };
     const rsp = await KIVApiNetwork.get<GetPatientOrdersVisitSourceListRsp>("patientorders/visit-source/", options);
-    return rsp.rows ?? [];
+    return rsp?.rows ?? [];
   }
 }

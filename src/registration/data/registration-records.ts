@@ -148,8 +148,8 @@ const revisitStatusNames: Partial<Record<RegistrationRevisitStatus, string>> = {
 /** A registration sheet; rows of lists and boards have only some of it. */
 export class RegistrationDetail {
   id?: string;
+  /** known of one that was made here */
   registrationType?: RegistrationType;
-  patientOrderId?: string;
   @JsonProperty({ type: Patient })
   patient?: Patient;
   @JsonProperty({ type: RegistrationFormItem })

@@ -1,3 +1,4 @@
+import type { Range } from "@/base-ui/utils/collections";
 import type {
   CouponPromotion,
   GiftPromotion,
@@ -5,11 +6,18 @@ import type {
   PatientPointsInfo,
   Promotion,
 } from "@/charge/data/promotion-records";
+import { TimeUtils } from "@/common-base-module/time-utils";
 import type { AttachmentItem } from "@/data/attachment-item";
 import type { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
 import type { Patient } from "@/data/patient/patient";
 import type { PatientRegAuditStatus, RegistrationRevisitStatus, RegistrationType } from "./registration-codes";
 import type { RegistrationFormItem } from "./registration-records";
+
+/** The line as it is sent. */
+export const dayOf = (line: RegistrationFormItem | undefined) => ({
+  ...line,
+  reserveDate: TimeUtils.formatDate(line?.reserveDate),
+});
 
 /** The fee as agreed. It is paid on the charge sheet that the registration comes back with. */
 export interface RegistrationPay {
@@ -52,12 +60,19 @@ export interface RegistrationPreDiagnosisReq {
   preDiagnosisAttachments?: AttachmentItem[];
 }
 
-/** A new registration. */
-export interface RegistrationEntranceReq extends RegistrationInfoModifyReq, RegistrationPreDiagnosisReq {
+/** A new registration. Pictures of the pre-diagnosis follow it by their own call. */
+export interface RegistrationEntranceReq
+  extends RegistrationInfoModifyReq,
+    Omit<RegistrationPreDiagnosisReq, "preDiagnosisAttachments"> {
   registrationType?: RegistrationType;
   patient?: Patient;
   /** the patient is here: sign in at once */
   signIn?: boolean;
+}
+
+/** A registration by order numbers, whether it is made or changed. */
+export interface RegistrationDetailReq extends Omit<RegistrationEntranceReq, "dentistryExaminations"> {
+  doctorId?: string;
 }
 
 export class RegistrationInfoModifyRsp {
@@ -65,7 +80,24 @@ export class RegistrationInfoModifyRsp {
   isSuccess?: number;
 }
 
-/** The clinic's answer to a patient's own request; one that is accepted may be changed on the way. */
-export interface RegistrationAuditReq extends RegistrationInfoModifyReq {
+/** What a patient has asked for himself, as the clinic agrees to it. */
+export interface RegistrationAuditReq extends Omit<RegistrationInfoModifyReq, "registrationFormItem"> {
+  registrationFormItem?: RegistrationAuditItem;
+  pay?: RegistrationPay & { useMemberFlag?: boolean };
+}
+
+export interface RegistrationAuditItem
+  extends Pick<
+    RegistrationFormItem,
+    "departmentId" | "departmentName" | "doctorId" | "doctorName" | "isReserved" | "orderNo"
+  > {
+  registrationProductIds: string[];
+  /** "yyyy-MM-dd" */
+  reserveDate: string | undefined;
+  reserveTime: Range<string> | undefined;
+}
+
+/** The clinic's answer to a patient's own request; a refusal says nothing else. */
+export interface PatientManageAudit extends RegistrationAuditReq {
   auditStatus: PatientRegAuditStatus;
 }

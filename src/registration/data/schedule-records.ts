@@ -1,5 +1,6 @@
 import { Range } from "@/base-ui/utils/collections";
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import type { BookingRules } from "./dentistry-config";
 import {
   type DoctorShiftsType,
   type RegistrationCategory,
@@ -8,13 +9,19 @@ import {
   type ScheduleSelfStatusEnum,
 } from "./registration-codes";
 
-/** How the clinic's doctors are booked. */
-export class RegistrationsAppointmentConfig {
+/** How the doctors are booked where patients are registered by order numbers. */
+export class RegistrationsAppointmentConfig implements BookingRules {
   serviceType?: RegistrationsAppointmentServiceType;
   /** 1: places are kept back for members, and for who books at the clinic's own desk */
   enableLeaveForMember?: number;
   enableLeaveForPC?: number;
 
+  get isFlexibleMode(): boolean {
+    return false;
+  }
+  get isSignInGetOrderNo(): boolean {
+    return false;
+  }
   get isDefaultPart(): boolean {
     return this.serviceType === RegistrationsAppointmentServiceType.defaultPart;
   }

@@ -9,6 +9,7 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { isOn } from "@/data/settings/switches";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { userCenter } from "@/user-center/user-center";
 import { NO_DOCTOR_NAME, registrationCategoryName } from "../data/registration-codes";
 import { registrationStatusColor } from "../tab/registration-rows";
 import { MovedTimeMark } from "./moved-time-mark";
@@ -30,7 +31,7 @@ export function DentistryDoctorCard(): ReactNode {
   const { regsShowVisitSource, regsHiddenReCommend } = state.regAndTherapyConfig ?? {};
   const showsSource = isOn(regsShowVisitSource) && !isOn(regsHiddenReCommend);
   const [kind] = isReserved ? kinds.slice(1) : kinds;
-  const shifts = isCreate && !!isReserved && !state.isFlexibleMode && (
+  const shifts = isCreate && !!isReserved && !userCenter.isAllowedRegUpgrade && (
     <KivView style={{ paddingVertical: Sizes.dp8 }} onClick={() => bloc.requestChooseShift()}>
       <KivText style={TextStyles.t14NM}>按排班选择</KivText>
     </KivView>
@@ -80,7 +81,7 @@ export function DentistryDoctorCard(): ReactNode {
         content={detail.__revisitStatusName}
         onClick={state.disabledEditRevisitStatus ? undefined : () => bloc.requestModifyRevisitStatus()}
       />
-      {isOn(state.registrationConfig?.isOpenReserveProduct) && (canEdit || !!registrationProductName) && (
+      {state.hasReserveProducts && (canEdit || !!registrationProductName) && (
         <SheetRow
           title="项目"
           content={registrationProductName}
@@ -108,7 +109,10 @@ export function DentistryDoctorCard(): ReactNode {
 /** Who is here has no day to choose, and where any time can be had no time either. */
 function TimeRows(): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
-  const { line, canEdit, isFlexibleMode, showErrorHint, showStopDiagnose, timeText, showsExtraTag } = bloc.currentState;
+  const state = bloc.currentState;
+  const { line, canEdit, isFlexibleMode, showErrorHint, isPlaceAwaited, showsExtraTag } = state;
+  const timeText = state.showStopDiagnose ? "" : state.timeText;
+  const noTime = isPlaceAwaited ? "正在查询号源" : "无可用号源";
   const { reserveDate, isReserved } = line;
   const moved = movedTimeOf(line);
   const choosesDay = canEdit && !!isReserved;
@@ -124,11 +128,19 @@ function TimeRows(): ReactNode {
         mark={moved && <MovedTimeMark {...moved} />}
         onClick={choosesDay ? () => bloc.requestModifyReserveDate() : undefined}
       />
+      {choosesDay && !isFlexibleMode && (
+        <SheetRow
+          title="时段"
+          content={line.timeOfDay}
+          hint="请选择"
+          onClick={reserveDate ? () => bloc.requestModifyTimeOfDay() : undefined}
+        />
+      )}
       <SheetRow
         title={isFlexibleMode ? "时间" : "号源"}
-        content={showStopDiagnose ? "" : timeText}
-        hint={showStopDiagnose ? "无可用号源" : isReserved ? "请选择" : "现在"}
-        hasError={showStopDiagnose || (showErrorHint && !!isReserved && !!reserveDate && !timeText)}
+        content={timeText}
+        hint={isFlexibleMode ? (isReserved ? "请选择" : "现在") : noTime}
+        hasError={!timeText && !isPlaceAwaited && (state.showStopDiagnose || (showErrorHint && !!isReserved))}
         mark={showsExtraTag && <AssetImageView name="plus_tag" style={{ width: Sizes.dp16, height: Sizes.dp16 }} />}
         onClick={choosesTime ? () => bloc.requestModifyReserveTime() : undefined}
       />

@@ -11,6 +11,7 @@ import { isOn } from "@/data/settings/switches";
 import { KivPatientCardInfoView } from "@/outpatient/patient-views/patient-card";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
+import { userCenter } from "@/user-center/user-center";
 import { RegistrationCategory } from "../data/registration-codes";
 import { DentistryDoctorCard } from "./dentistry-doctor-card";
 import { DentistryPreDiagnosisDialog } from "./dentistry-pre-diagnosis-dialog";
@@ -48,8 +49,8 @@ export class DentistryInvoicePage extends BaseSheetPage<RegistrationInvoicePageB
   }
   override getAppBarTitle(): string {
     const { isCreate, line } = this.bloc.currentState;
-    if (!this.props.id && isCreate) return line.isReserved ? "新增预约" : "新增挂号";
-    return "挂号单";
+    if (this.props.id || !isCreate) return "挂号单";
+    return line.isReserved && userCenter.isAllowedRegUpgrade ? "新增预约" : "新增挂号";
   }
   override getTouchEmptyBlurTextInput(): boolean {
     return true;
@@ -110,10 +111,12 @@ export class DentistryInvoicePage extends BaseSheetPage<RegistrationInvoicePageB
   }
 
   private _renderChargeAbnormalTips(): ReactNode {
-    const { chargeSheet } = this.bloc.currentState.detail;
+    const { detail, shebaoRefundException } = this.bloc.currentState;
+    const { chargeSheet } = detail;
     const tip = (isShebaoAbnormal: boolean) => (
       <ChargeAbnormalTips
         isShebaoAbnormal={isShebaoAbnormal}
+        isRefund={isShebaoAbnormal && shebaoRefundException}
         onClick={() => this.bloc.requestHandleChargeAbnormal(isShebaoAbnormal)}
       />
     );

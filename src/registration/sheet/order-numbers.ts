@@ -3,7 +3,6 @@ import type { RegistrationDesignatedTimeScheduleInterval } from "../data/schedul
 
 /** A place that can be had. */
 export interface AvailableOrderNo {
-  /** nothing where the patient gets a number only when he comes */
   orderNo: number | undefined;
   timeOfDay: string;
   /** "HH:mm": the place's own, or those of the whole stretch */
@@ -17,27 +16,23 @@ export interface AvailableOrderNo {
 export interface NumberOptions {
   /** places are shown by the minute */
   isAccuratePart: boolean;
+  /** Numbers are given at sign-in: each place has the next one then. */
   isSignInGetOrderNo: boolean;
-  /** The patient is here: where numbers are given at sign-in, he gets the next one. */
-  isWalkIn?: boolean;
   /** taken, but by the registration at hand */
   ownOrderNo?: number | undefined;
 }
 
-/** The free places of a stretch of a doctor's day. Where numbers are given at sign-in, one stands for all. */
+/** The free places of a stretch of a doctor's day. */
 export function availableOrderNos(
   interval: RegistrationDesignatedTimeScheduleInterval,
-  { isAccuratePart, isSignInGetOrderNo, isWalkIn, ownOrderNo }: NumberOptions,
+  { isAccuratePart, isSignInGetOrderNo, ownOrderNo }: NumberOptions,
 ): AvailableOrderNo[] {
   const isOwn = (orderNo: number | undefined) => !!orderNo && orderNo === ownOrderNo;
   const free = interval.list?.filter(({ available, orderNo }) => available === 1 || isOwn(orderNo)) ?? [];
   const { timeOfDay = "", signInTimeFirstEnableUseOrderNo: next } = interval;
-  const places = free.map(({ orderNo, type = DoctorShiftsType.normal, ...cell }) => {
+  return free.map(({ orderNo, type = DoctorShiftsType.normal, ...cell }) => {
     const { start = "", end = "" } = isAccuratePart ? cell : interval;
     const residueCount = free.filter((one) => (one.type ?? DoctorShiftsType.normal) === type).length;
-    return { orderNo, timeOfDay, start, end, type, residueCount };
+    return { orderNo: isSignInGetOrderNo ? next : orderNo, timeOfDay, start, end, type, residueCount };
   });
-  if (!isSignInGetOrderNo) return places;
-  const own = places.find(({ orderNo }) => isOwn(orderNo));
-  return own ? [own] : places.slice(0, 1).map((place) => ({ ...place, orderNo: isWalkIn ? next : undefined }));
 }

@@ -39,6 +39,21 @@ const PointView = ({ color, size = Math.round(Sizes.dp6) }: { color: string; siz
 
 const numberText = (orderNo: number | undefined) => `${String(orderNo).padStart(2, "0")}号`;
 
+/** What the marks on the places say. */
+export const KeptPlacesLegend = (): ReactNode => (
+  <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp16 }}>
+    {keptFor().map(({ text, color }) => (
+      <View key={text} style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp6 }}>
+        <PointView color={color} />
+        <KivText style={TextStyles.t12NT1.copyWith({ color, lineHeight: Sizes.dp16 })}>{text}</KivText>
+      </View>
+    ))}
+  </View>
+);
+
+export const shiftTitle = (doctorName: string, date: Date | undefined): string =>
+  `${doctorName} ${TimeUtils.formatDate(date, "MM-dd")} (${TimeUtils.getDayOfWeek(date ?? new Date(), "周")})`;
+
 /** The free places of a doctor's day. Answers the one that was chosen. */
 export class RegisterTimeDialog extends BaseComponent<RegisterTimeProps> {
   static show(props: RegisterTimeProps): Promise<AvailableOrderNo | undefined> {
@@ -46,32 +61,28 @@ export class RegisterTimeDialog extends BaseComponent<RegisterTimeProps> {
   }
 
   override render(): ReactNode {
-    const { title, date, intervals } = this.props;
-    const types = new Set(intervals.flatMap((one) => availableOrderNos(one, this.props).map(({ type }) => type)));
-    const legend = keptFor().filter(({ type }) => types.has(type));
+    const { title, date, ...places } = this.props;
     return (
       <PickerSheet>
-        {BottomSheetHelper.createTitleBar(
-          `${title} ${TimeUtils.formatDate(date, "MM-dd")} (${TimeUtils.getDayOfWeek(date, "周")})`,
-        )}
-        {legend.length > 0 && (
-          <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp16, padding: Sizes.dp16, paddingBottom: 0 }}>
-            {legend.map(({ text, color }) => this._renderLabel(text, color))}
-          </View>
-        )}
-        <KivScrollView style={{ maxHeight: UiUtils.getScreenHeight() * 0.6 }} showsVerticalScrollIndicator={false}>
-          <View style={{ paddingHorizontal: Sizes.dp16, paddingBottom: Sizes.dp16 }}>{this._renderShiftTime()}</View>
-        </KivScrollView>
+        {BottomSheetHelper.createTitleBar(shiftTitle(title, date))}
+        <View style={{ padding: Sizes.dp16, paddingBottom: 0 }}>
+          <KeptPlacesLegend />
+        </View>
+        <ShiftPlaces {...places} />
       </PickerSheet>
     );
   }
+}
 
-  private _renderLabel(text: string, color: string): ReactNode {
+type ShiftPlacesProps = Omit<RegisterTimeProps, "title" | "date">;
+
+/** The stretches of the day with their places. A tap on one closes the sheet with it. */
+export class ShiftPlaces extends BaseComponent<ShiftPlacesProps> {
+  override render(): ReactNode {
     return (
-      <View key={text} style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp6 }}>
-        <PointView color={color} />
-        <KivText style={TextStyles.t12NT1.copyWith({ color, lineHeight: Sizes.dp16 })}>{text}</KivText>
-      </View>
+      <KivScrollView style={{ maxHeight: UiUtils.getScreenHeight() * 0.6 }} showsVerticalScrollIndicator={false}>
+        <View style={{ paddingHorizontal: Sizes.dp16, paddingBottom: Sizes.dp16 }}>{this._renderShiftTime()}</View>
+      </KivScrollView>
     );
   }
 
@@ -90,7 +101,11 @@ export class RegisterTimeDialog extends BaseComponent<RegisterTimeProps> {
     key: number,
   ): ReactNode {
     const { timeOfDay, start, end, isStopDiagnose } = interval;
-    const places = availableOrderNos(interval, this.props);
+    const { isSignInGetOrderNo } = this.props;
+    const all = availableOrderNos(interval, this.props);
+    // before they are numbered, places of one kind are all the same
+    const isFirstOfKind = (place: AvailableOrderNo) => all.find(({ type }) => type === place.type) === place;
+    const places = isSignInGetOrderNo ? all.filter(isFirstOfKind) : all;
     const free = interval.list?.filter(({ available }) => available === 1).length ?? 0;
     const state = isStopDiagnose ? "停诊" : free > 0 ? `余${free}号` : "无可用号源";
     return (
@@ -108,11 +123,12 @@ export class RegisterTimeDialog extends BaseComponent<RegisterTimeProps> {
   }
 
   private renderPlace(place: AvailableOrderNo, key: number): ReactNode {
-    const { isAccuratePart, orderNo } = this.props;
+    const { isAccuratePart, isSignInGetOrderNo, orderNo } = this.props;
     const isChosen = orderNo !== undefined && place.orderNo === orderNo;
     const mark = keptFor().find(({ type }) => type === place.type);
     const color = isChosen ? Colors.mainColor : Colors.T1;
-    const text = isAccuratePart ? place.start : numberText(place.orderNo);
+    const number = isSignInGetOrderNo ? `余${place.residueCount}号` : numberText(place.orderNo);
+    const text = isAccuratePart ? place.start : number;
     return (
       <KivView
         key={key}
@@ -126,8 +142,8 @@ export class RegisterTimeDialog extends BaseComponent<RegisterTimeProps> {
         }}
         onClick={() => KIVNavigator.pop(place)}
       >
-        <KivText style={TextStyles.t16NT1.copyWith({ color })}>{place.orderNo ? text : "可约"}</KivText>
-        {isAccuratePart && <KivText style={TextStyles.t12NT3}>{numberText(place.orderNo)}</KivText>}
+        <KivText style={TextStyles.t16NT1.copyWith({ color })}>{text}</KivText>
+        {isAccuratePart && <KivText style={TextStyles.t12NT3}>{number}</KivText>}
         {mark && (
           <View style={{ position: "absolute", right: Sizes.dp4, top: Sizes.dp4 }}>
             <PointView color={mark.color} />

@@ -7,29 +7,35 @@ import { RegistrationInvoicePageBloc } from "./registration-invoice-page-bloc";
 export function RegistrationActionBar({ children }: { children?: ReactNode }): ReactNode {
   const bloc: RegistrationInvoicePageBloc = useContext(RegistrationInvoicePageBloc.Context);
   const state = bloc.currentState;
-  const { line, canEdit, canSignIn, canBackDirectRegistration } = state;
+  const { line, canEdit, canSignIn, canBackDirectRegistration, isPaymentPending } = state;
   const isWithdrawn = (line.statusV2 ?? 0) >= RegistrationStatusV2.refunded;
   const canWithdraw = canEdit && !isWithdrawn;
   const actions: { text: string; onClick: () => void }[] = [];
-  if (canWithdraw && state.isPaid)
-    actions.push({ text: "退费退号", onClick: () => bloc.requestRefundedRegistrationFee() });
-  else if (canWithdraw) actions.push({ text: "退号", onClick: () => bloc.requestCancelRegistration() });
+  // a fee can be given back after the visit, too, or when the patient hasn't come
+  if (state.isPaid && !isPaymentPending)
+    actions.push({
+      text: canWithdraw ? "退费退号" : "退费",
+      onClick: () => bloc.requestRefundedRegistrationFee(),
+    });
+  else if (canWithdraw && !isPaymentPending)
+    actions.push({ text: "退号", onClick: () => bloc.requestCancelRegistration() });
   if (canBackDirectRegistration) actions.push({ text: "回诊", onClick: () => bloc.requestContinueDiagnose() });
-  if (!state.hasCharged)
+  if (isPaymentPending) actions.push({ text: "取消支付", onClick: () => bloc.requestCancelPayment() });
+  else if (!state.hasCharged)
     actions.push({
       text: state.hasPartedPaid ? "继续收费" : "收费",
       onClick: () => bloc.requestChargeRegistrationFee(),
     });
   if (canSignIn) actions.push({ text: "签到", onClick: () => bloc.requestSignIn() });
   if (actions.length === 0 && !children) return null;
-  const canWithdrawOnly = canWithdraw && actions.length === 1;
+  const isReturnOnly = actions.length === 1 && actions[0]!.text.startsWith("退");
   // what most likely comes next stands last
   const next = actions.at(-1);
   return (
     <ToolBar>
       {children}
       {actions.map((action) =>
-        action === next && !canWithdrawOnly ? (
+        action === next && !isReturnOnly ? (
           <ToolBarButtonStyle1 key={action.text} {...action} />
         ) : (
           <ToolBarButtonStyle2 key={action.text} {...action} />

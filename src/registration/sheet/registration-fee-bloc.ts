@@ -3,6 +3,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { ChargeAgent } from "@/charge/data/charge-agent";
+import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import type { PatientCardPromotion } from "@/charge/data/promotion-records";
 import { sheetPages } from "@/charge/sheet/bloc/sheet-pages";
 import { lockOfOthers } from "@/charge/sheet/bloc/sheet-state";
@@ -50,9 +51,12 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   requestChargeRegistrationFee(): void {
     void this.operate(new events._EventChargeRegistrationFee());
   }
-  /** Gives the registration back, too. */
+  /** Before the visit the registration goes back with it. */
   requestRefundedRegistrationFee(): void {
     void this.operate(new events._EventRefundedRegistrationFee());
+  }
+  requestCancelPayment(): void {
+    void this.dispatch(new events._EventCancelPayment());
   }
   requestShowFeeDetail(): void {
     void this.dispatch(new events._EventShowFeeDetail());
@@ -119,8 +123,8 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   }
 
   /** Answers whether money has moved. */
-  protected charge({ chargeSheet, patientOrderId }: RegistrationDetail): Promise<boolean> {
-    return this.moveMoney(PatientOrderBusinessScene.CHARGE_SHEET_PAY, chargeSheet?.id, patientOrderId, (sheet) => {
+  protected charge({ chargeSheet }: RegistrationDetail): Promise<boolean> {
+    return this.moveMoney(PatientOrderBusinessScene.CHARGE_SHEET_PAY, chargeSheet, (sheet) => {
       const { needPayFee = 0, totalFee = 0, draftAdjustmentFee = 0 } = sheet.chargeSheetSummary ?? {};
       const chargePayData = {
         ...{
@@ -137,10 +141,10 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
 
   @actionEvent(events._EventRefundedRegistrationFee)
   protected async _mapEventRefundedRegistrationFee(): Promise<void> {
-    const { chargeSheet, patientOrderId } = this.innerState.detail;
+    const { chargeSheet } = this.innerState.detail;
     const { CHARGE_SHEET_REFUND } = PatientOrderBusinessScene;
-    const isRefunded = await this.moveMoney(CHARGE_SHEET_REFUND, chargeSheet?.id, patientOrderId, (detailData) =>
-      sheetPages.refund({ detailData, enableWholeChargeRefund: true, hideHint: true }),
+    const isRefunded = await this.moveMoney(CHARGE_SHEET_REFUND, chargeSheet, (detailData) =>
+      sheetPages.refund({ detailData, enableWholeChargeRefund: false, hideHint: true }),
     );
     if (!isRefunded) return;
     if (this.options.type === RegistrationInvoiceType.dialog) await this.reload();
@@ -150,14 +154,15 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   /** Meanwhile nobody else touches the bill. */
   private async moveMoney(
     scene: PatientOrderBusinessScene,
-    sheetId: string | undefined,
-    patientOrderId: string | undefined,
+    { id: sheetId, patientOrderId }: Pick<ChargeInvoiceDetailData, "id" | "patientOrderId"> = {},
     open: (sheet: Awaited<ReturnType<typeof ChargeAgent.getChargeInvoiceDetail>>) => Promise<unknown>,
   ): Promise<boolean> {
-    if (!sheetId || !patientOrderId) return false;
+    if (!sheetId) return false;
     const sheet = await this.step("正在打开", async () => {
-      await this.locks.follow(patientOrderId);
-      await this.locks.take(billLock, scene);
+      if (patientOrderId) {
+        await this.locks.follow(patientOrderId);
+        await this.locks.take(billLock, scene);
+      }
       return ChargeAgent.getChargeInvoiceDetail(sheetId);
     });
     try {
@@ -179,6 +184,23 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
     };
     await RegistrationFeeDetailView.show({ detail, isCanSeeModifyPayMode, payModeTypeStr, onChange });
     if (isChanged) await this.reload();
+  }
+
+  @actionEvent(events._EventCancelPayment)
+  protected async _mapEventCancelPayment(): Promise<void> {
+    const { id } = this.innerState.detail.chargeSheet!;
+    if (!(await this.confirms("取消支付？", "付款人将不能继续支付这笔费用", "取消支付", "返回"))) return;
+    await this.step("正在取消", () => ChargeAgent.absoluteCancelCharge(id!, []));
+    await this.reload();
+  }
+
+  /** Tells whether it was a payment that the social insurance has failed at, or a refund. */
+  protected async getShebaoSettlementExceptionList(): Promise<void> {
+    const { chargeSheet } = this.innerState.detail;
+    if (!chargeSheet?.isSheBaoAbnormal || !chargeSheet.id) return;
+    const list = ChargeAgent.getChargeSettlementExceptionList(chargeSheet.id);
+    this.innerState.settlementExceptionList = await list.catchIgnore();
+    this.update();
   }
 
   @actionEvent(events._EventHandleChargeAbnormal)

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { Range } from "@/base-ui/utils/collections";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
 import { userCenter } from "@/user-center/user-center";
@@ -11,7 +12,12 @@ import { examplePatients } from "../../../service/world/patients/example-patient
 import { examplePeople } from "../../../service/world/people/example-people";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationAgent } from "../data/registration-agent";
-import { RegistrationRevisitStatus, RegistrationStatusV2 } from "../data/registration-codes";
+import {
+  PatientRegAuditStatus,
+  RegistrationPageSourceType,
+  RegistrationRevisitStatus,
+  RegistrationStatusV2,
+} from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
 import { RegistrationAppointmentDoctorListPageBloc } from "../doctor-shifts/registration-appointment-doctor-list-page-bloc";
 import { RegistrationSuccessDialog } from "../summary/registration-success-dialog";
@@ -73,7 +79,7 @@ const when = (bloc: RegistrationInvoicePageBloc, isSo: (state: State) => unknown
 async function opened(options: RegistrationSheetOptions = {}): Promise<RegistrationInvoicePageBloc> {
   const bloc = new RegistrationInvoicePageBloc(options);
   open.push(bloc);
-  await when(bloc, ({ loading, doctorRegistrationCategories }) => !loading && doctorRegistrationCategories);
+  await when(bloc, ({ loading, doctorRegistrationCategoriesList: rules }) => !loading && rules.length > 0);
   return bloc;
 }
 const newcomer = () => JsonMapper.deserialize(Patient, { name: "季小舟", sex: "男", mobile: "13900000099" });
@@ -205,13 +211,13 @@ test("a fee that the manager has agreed on doesn't keep the front desk from chan
   const bloc = await newSheet();
   bloc.requestModifyRegistrationFee(7);
   await when(bloc, ({ pay: fee }) => fee.receivable === 7);
-  const { id } = await finished(bloc);
+  const { id, registrationFormItem } = await finished(bloc);
 
   await signInAs("cashier");
   const { world } = await developmentService();
   world.store(Properties).write("clinic", "clinic-riverside", "chargeConfig.reservationRegisteredBargainSwitch", 0);
   const change = (fee: number) =>
-    DentistryAgent.modifyRegistrationManage(id!, { visitSourceRemark: "轮椅", pay: { fee } });
+    DentistryAgent.modifyRegistrationManage(id!, { registrationFormItem, visitSourceRemark: "轮椅", pay: { fee } });
   expect(await change(7)).toMatchObject({ isSuccess: 1 });
   await expect(change(6)).rejects.toMatchObject({ code: 403 });
 });
@@ -233,7 +239,7 @@ test("a failed saving keeps the chosen place, unless somebody else has it now", 
     await opened(options),
     await opened({ ...options, patient: Object.assign(newcomer(), { name: "季大舟" }) }),
   ];
-  vi.spyOn(DentistryAgent, "saveRegistrationManage").mockRejectedValueOnce(new Error("away"));
+  vi.spyOn(RegistrationAgent, "createRegistration").mockRejectedValueOnce(new Error("away"));
   const asked = vi.spyOn(RegistrationAgent, "getDoctorOrderNo");
   one.requestFinishRegistration();
   await vi.waitFor(() => expect(asked).toHaveResolved());
@@ -245,7 +251,9 @@ test("a failed saving keeps the chosen place, unless somebody else has it now", 
 });
 
 test("a change that the service hasn't stored isn't reported as saved", async () => {
-  const bloc = await opened({ id: (await finished(await newSheet())).id });
+  await signInAs("owner");
+  const patient = newcomer();
+  const bloc = await opened({ id: (await finished(await opened({ patient, doctorId: examplePeople.owner.id }))).id });
   navigator.pop.mockClear();
   vi.spyOn(DentistryAgent, "modifyRegistrationManage").mockResolvedValueOnce({ isSuccess: 0 });
   bloc.requestFinishRegistration();
@@ -270,8 +278,47 @@ test("who signs in pays an open fee then, and a paid one not again", async () =>
   }
 });
 
-test("where nobody is registered without a schedule, a doctor has to be chosen", async () => {
-  await signInAs("manager", "lakeside");
+test("where nobody is registered without a schedule, a doctor has to be chosen, and be there", async () => {
+  await signInAs("director");
   const bloc = await opened({ patient: newcomer() });
-  expect(missingFields(bloc.currentState)).toEqual([RequiredField.doctor]);
+  expect(missingFields(bloc.currentState)).toContain(RequiredField.doctor);
+  const present = await opened({ patient: newcomer(), doctorId: examplePeople.director.id });
+  await when(present, ({ line }) => line.timeOfDay);
+  expect(missingFields(present.currentState)).toEqual([]);
+  vi.setSystemTime(new Date(2026, 2, 10, 20));
+  const gone = await opened({ patient: newcomer(), doctorId: examplePeople.director.id });
+  await when(gone, ({ line }) => line.timeOfDay === "晚上");
+  expect(missingFields(gone.currentState)).toEqual([RequiredField.time]);
+});
+
+test("by order numbers everybody can be registered, whoever is free first", async () => {
+  await signInAs("manager", "lakeside");
+  const settings = vi.spyOn(DentistryAgent, "queryDentistryRegistrationConfig").mockRejectedValue(new Error("not his"));
+  const bloc = await opened({ patient: newcomer() });
+  const { currentDepartmentDoctors: doctors, isAccuratePart, isFlexibleMode } = bloc.currentState;
+  expect(doctors.map(({ doctorName }) => doctorName)).toEqual(["不指定医生", "曾慕白"]);
+  expect([isAccuratePart, isFlexibleMode, settings.mock.calls.length]).toEqual([true, false, 0]);
+  expect((await finished(bloc)).registrationFormItem).toMatchObject({ doctorName: "不指定医生", isReserved: 0 });
+});
+
+test("where any time can be booked, who is here comes today from now on", async () => {
+  await signInAs("dentist");
+  const sent = vi.spyOn(DentistryAgent, "saveRegistrationManage");
+  await finished(await opened({ patient: newcomer(), doctorId: examplePeople.dentist.id }));
+  const { reserveDate, reserveTime } = sent.mock.lastCall![0].registrationFormItem!;
+  expect([reserveDate!.toDateString(), reserveTime]).toEqual([today.toDateString(), new Range("10:20", "10:50")]);
+});
+
+test("a patient's own request is agreed to with what stands on the sheet", async () => {
+  const { registrationSheetId: id } = (await RegistrationAgent.getRegistrationQueryNearestCreated(
+    examplePatients.elder.id,
+  ))!;
+  const bloc = await opened({ id, source: RegistrationPageSourceType.patientChat });
+  const answer = vi.spyOn(RegistrationAgent, "putRegistrationPatientManageAudit");
+  await finished(bloc);
+  const [, { registrationFormItem: item, ...others }] = answer.mock.lastCall!;
+  expect(item).toMatchObject({ reserveDate: "2026-03-11", doctorName: "林知远", isReserved: 1 });
+  expect(item!.registrationProductIds).toHaveLength(1);
+  expect(item).not.toHaveProperty("registrationProducts");
+  expect(others).toMatchObject({ auditStatus: PatientRegAuditStatus.processed, pay: { useMemberFlag: false } });
 });

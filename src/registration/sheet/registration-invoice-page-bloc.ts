@@ -4,11 +4,15 @@ import { latePage } from "@/base-ui/pages/late-page";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { KIVError } from "@/common-base-module/errors";
+import { assignPresent } from "@/common-base-module/merge";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
 import { KIVApiError } from "@/net/api-errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
+import { loadBookingRules } from "../data/booking-rules";
 import { DentistryAgent } from "../data/dentistry-agent";
+import { DentistryConfig } from "../data/dentistry-config";
 import { RegistrationDataProvider } from "../data/doctor-list";
 import { RegistrationAgent } from "../data/registration-agent";
 import {
@@ -27,7 +31,14 @@ import { RegistrationFeeBloc } from "./registration-fee-bloc";
 import { type RegistrationSheetOptions, RequiredField, ScrollToErrorViewState } from "./registration-sheet-state";
 import * as events from "./sheet-events";
 import { newFeeSheet, payOf } from "./sheet-fee";
-import { entranceRequest, missingFields, modifyRequest, preDiagnosisOf } from "./sheet-requests";
+import {
+  auditRequest,
+  detailRequest,
+  entranceRequest,
+  missingFields,
+  modifyRequest,
+  preDiagnosisOf,
+} from "./sheet-requests";
 
 export { ScrollToErrorViewState, State } from "./registration-sheet-state";
 
@@ -101,9 +112,10 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   /** Without knowing how the clinic books, nothing can be booked; each other setting may fail. */
   private async _initPageConfig(): Promise<void> {
     const provider = OnlinePropertyConfigProvider.instance;
-    const [registrationConfig, regAndTherapyConfig, chargeConfig, employeesMeConfig, dataPermission, revisit] =
+    const isShownOnly = this.options.type === RegistrationInvoiceType.dialog;
+    const [bookingRules, regAndTherapyConfig, chargeConfig, employeesMeConfig, dataPermission, revisit] =
       await Promise.all([
-        DentistryAgent.queryDentistryRegistrationConfig(),
+        isShownOnly ? loadBookingRules().catchIgnore() : loadBookingRules(),
         ClinicAgent.getRegAndTherapyConfig().catchIgnore(),
         provider.getChargeConfig().catchIgnore(),
         ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
@@ -111,7 +123,8 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
         provider.getClinicOutpatientCanChangeRevisitedSetting().catchIgnore(),
       ]);
     Object.assign(this.innerState, {
-      ...{ registrationConfig, regAndTherapyConfig, chargeConfig, employeesMeConfig, dataPermission },
+      ...{ bookingRules, regAndTherapyConfig, chargeConfig, employeesMeConfig, dataPermission },
+      registrationConfig: bookingRules instanceof DentistryConfig ? bookingRules : userCenter.dentistryConfig,
       isEnableEditRevisitStatus: isOn(revisit),
     });
   }
@@ -159,14 +172,30 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
 
   private show(detail: RegistrationDetail): void {
     const { innerState } = this;
+    const { oldReserveInfo, statusName } = this.options;
+    const { registrationFormItem: line } = detail;
+    if (line) {
+      if (!line.doctorId || line.doctorName === NO_DOCTOR_NAME) line.doctorId = DEFAULT_DOCTOR_ID;
+      assignPresent(line, { oldReserveInfo, statusName }, { ...line });
+    }
     Object.assign(innerState, { detail, hasChange: false, showErrorHint: false, showStopDiagnose: false });
     innerState.savedLine = Object.assign(new RegistrationFormItem(), detail.registrationFormItem);
     this.hasChangedRecord = false;
-    const { chargeSheet, patientOrderId } = detail;
+    const { chargeSheet } = detail;
     innerState.pay = chargeSheet ? payOf(chargeSheet) : {};
     this.refreshTerms(true);
-    if (patientOrderId) void this.locks.follow(patientOrderId).catchIgnore();
+    if (chargeSheet?.patientOrderId) void this.locks.follow(chargeSheet.patientOrderId).catchIgnore();
     void this.countVisits();
+    void this._initVisitSource();
+    void this.getShebaoSettlementExceptionList();
+    this.update();
+  }
+
+  private async _initVisitSource(): Promise<void> {
+    const { detail } = this.innerState;
+    if (!detail.visitSourceId || detail.visitSourceName) return;
+    const { formatVisitSource } = await import("./visit-source-choice");
+    assignPresent(detail, (await formatVisitSource(detail).catchIgnore()) as Partial<RegistrationDetail>);
     this.update();
   }
 
@@ -188,6 +217,8 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       this.emitState(ScrollToErrorViewState.fromState(innerState, missing));
       if (missing === RequiredField.time && innerState.showStopDiagnose)
         void Toast.show("医生当天无可用号源，请选择其他医生或日期", { warning: true });
+      else if (missing === RequiredField.time && !innerState.line.isReserved)
+        void Toast.show("医生当前时段未出诊，请选择其他医生", { warning: true });
       return;
     }
     if (innerState.isCreate) await this.saveNew();
@@ -198,12 +229,15 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     const { innerState } = this;
     const saved = await this.step("正在保存", async () => {
       await this.requireCurrentFee();
-      return DentistryAgent.saveRegistrationManage(entranceRequest(innerState));
+      return userCenter.isAllowedRegUpgrade
+        ? DentistryAgent.saveRegistrationManage(entranceRequest(innerState))
+        : RegistrationAgent.createRegistration(detailRequest(innerState));
     });
     if (!saved) {
       await this.replaceLostPlace();
       return;
     }
+    await this.savePictures(saved.id!);
     // from now on there is nothing new to store
     Object.assign(innerState, { detail: saved, hasChange: false });
     const { regFeeChargeNow, reservedFeeChargeNow } = innerState.regAndTherapyConfig ?? {};
@@ -211,6 +245,16 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     if (isChargedNow) await this.charge(saved);
     KIVNavigator.pop(saved);
     await RegistrationSuccessDialog.show({ detail: saved, type: RegistrationSuccessDialogType.finish });
+  }
+
+  /** They aren't part of a new registration, which stands without them, too. */
+  private async savePictures(id: string): Promise<void> {
+    const { preDiagnosisAttachments } = this.innerState.detail;
+    if (!preDiagnosisAttachments?.length) return;
+    const record = preDiagnosisOf(this.innerState.detail);
+    await this.step("正在保存图片", async () =>
+      requireStored(await DentistryAgent.modifyRegistrationPreDiagnosis(id, record)),
+    );
   }
 
   /** Somebody else may have the place now. One that is still free stays: the patient has been told of it. */
@@ -232,10 +276,13 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       if (this.hasChangedRecord)
         requireStored(await DentistryAgent.modifyRegistrationPreDiagnosis(id, preDiagnosisOf(innerState.detail)));
       if (this.acceptsRequest) {
-        const answer = { ...modifyRequest(innerState), auditStatus: PatientRegAuditStatus.processed };
+        const answer = { ...auditRequest(innerState), auditStatus: PatientRegAuditStatus.processed };
         await RegistrationAgent.putRegistrationPatientManageAudit(id, answer);
-      } else if (innerState.canModifyRegistration)
-        requireStored(await DentistryAgent.modifyRegistrationManage(id, modifyRequest(innerState)));
+      } else if (innerState.canModifyRegistration) {
+        if (userCenter.isAllowedRegUpgrade)
+          requireStored(await DentistryAgent.modifyRegistrationManage(id, modifyRequest(innerState)));
+        else await RegistrationAgent.updateRegistration(id, detailRequest(innerState));
+      }
       return RegistrationAgent.getRegistrationDetail(id);
     });
     if (!saved) return;

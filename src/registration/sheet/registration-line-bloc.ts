@@ -4,11 +4,12 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { actionEvent } from "@/bloc/bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
-import { type Patient, PatientSource } from "@/data/patient/patient";
+import type { Patient } from "@/data/patient/patient";
 import { RegistrationAgent } from "../data/registration-agent";
 import {
   DEFAULT_DOCTOR_ID,
   NO_DOCTOR_NAME,
+  type RegistrationCategory,
   RegistrationRevisitStatus,
   RegistrationType,
   registrationCategoryName,
@@ -16,10 +17,12 @@ import {
 import { RegistrationFormItem } from "../data/registration-records";
 import type { GetDoctorOrderNoRsp } from "../data/registration-replies";
 import { DefaultRegistrationTimeOptions } from "../data/schedule-records";
+import type { AvailableOrderNo } from "./order-numbers";
 import { RegistrationSheetBloc } from "./registration-sheet-bloc";
 import { fitTimeToProducts, timeRangeOptions } from "./service-time";
 import * as events from "./sheet-events";
-import { setFeePatient } from "./sheet-fee";
+import { pricesOf, setFeePatient } from "./sheet-fee";
+import { bookedTime } from "./time-texts";
 
 const registrationType = RegistrationType.outpatientRegistration;
 
@@ -52,6 +55,9 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   }
   requestModifyReserveTime(): void {
     void this.dispatch(new events._EventModifyReserveTime());
+  }
+  requestModifyTimeOfDay(): void {
+    void this.dispatch(new events._EventModifyTimeOfDay());
   }
   requestSearchProduct(): void {
     void this.dispatch(new events._EventSearchProduct());
@@ -88,7 +94,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   @actionEvent(events._EventModifyRegistrationType)
   protected async _mapEventModifyRegistrationType({ isReserved }: events._EventModifyRegistrationType): Promise<void> {
     if (isReserved === !!this.line.isReserved) return;
-    this.line.isReserved = isReserved ? 1 : 0;
+    Object.assign(this.line, { isReserved: isReserved ? 1 : 0, reserveDate: undefined });
     this.resetRegistrationTime();
     this.takeRegularFee();
     this.changed();
@@ -124,9 +130,12 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const chosen = await showOptionsBottomSheet({
       title: "选择医生",
       options: doctors.map(({ doctorName = "" }) => doctorName),
-      optionDescs: doctors.map(({ fee = 0, isScheduled, doctorId }) => {
+      optionDescs: doctors.map(({ fee, isScheduled, doctorId }) => {
+        // what the visit costs with whoever is free is known once that is chosen
+        const isAnybody = doctorId === DEFAULT_DOCTOR_ID && current !== DEFAULT_DOCTOR_ID;
         const isOff = !isScheduled && doctorId !== DEFAULT_DOCTOR_ID && !this.line.isReserved;
-        return `挂号费${KIVUtils.formatAmount(fee)}${isOff ? "，今日未排班" : ""}`;
+        const texts = [fee !== undefined && !isAnybody && `挂号费${KIVUtils.formatAmount(fee)}`, isOff && "今日未排班"];
+        return texts.filter(Boolean).join("，");
       }),
       initialSelectIndexes: [doctors.findIndex(({ doctorId }) => doctorId === current)],
       emptyText: "今日没有出诊的医生",
@@ -146,11 +155,13 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
 
   @actionEvent(events._EventModifyRegistrationCategory)
   protected async _mapEventModifyRegistrationCategory(): Promise<void> {
-    const { doctorRegistrationCategoriesList: rules } = this.innerState;
+    const { doctorRegistrationCategoriesList: rules, currentSelectedDoctor: doctor } = this.innerState;
+    const priceOf = (category: RegistrationCategory | undefined) => doctor && pricesOf(doctor, category)?.regUnitPrice;
+    const prices = rules.map(({ registrationCategory }) => priceOf(registrationCategory));
     const chosen = await showOptionsBottomSheet({
       title: "选择号种",
       options: rules.map(({ registrationCategory }) => registrationCategoryName(registrationCategory)),
-      optionDescs: rules.map(({ regUnitPrice = 0 }) => `挂号费${KIVUtils.formatAmount(regUnitPrice)}`),
+      optionDescs: prices.map((price) => (price === undefined ? "" : `挂号费${KIVUtils.formatAmount(price)}`)),
       initialSelectIndexes: [
         rules.findIndex(({ registrationCategory }) => registrationCategory === this.line.registrationCategory),
       ],
@@ -193,12 +204,9 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
       return;
     }
     const { doctorId, doctorName, departmentId, departmentName, workingDate: reserveDate } = chosen.doctor;
-    const { orderNo, timeOfDay, start, end } = chosen.result;
-    Object.assign(this.line, {
-      ...{ doctorId, doctorName, departmentId, departmentName, reserveDate, orderNo, timeOfDay },
-      ...{ reserveTime: new Range(start, end), isAdditional: 0, registrationCategory: 0 },
-    });
-    this.innerState.showStopDiagnose = false;
+    const doctor = { doctorId, doctorName, departmentId, departmentName };
+    Object.assign(this.line, { ...doctor, reserveDate, registrationCategory: 0 });
+    this.takePlace(chosen.result);
     this.refreshTerms();
     this.changed();
   }
@@ -209,7 +217,7 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
     const { chooseReserveDate } = await import("./reserve-date");
     const date = await chooseReserveDate({ line, revisitStatus: innerState.detail.revisitStatus });
     if (!date) return;
-    const { reserveTime } = line;
+    const reserveTime = bookedTime(line) as Range<string> | undefined;
     // the place that was chosen for that day stays
     if (reserveTime && TimeUtils.formatDate(date) === TimeUtils.formatDate(line.reserveDate)) return;
     line.reserveDate = date;
@@ -224,31 +232,33 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   protected async _mapEventModifyReserveTime(): Promise<void> {
     if (this.innerState.isFlexibleMode) return this.chooseTimeRange();
     const { line } = this;
-    const { doctorId = DEFAULT_DOCTOR_ID, departmentId = "", registrationCategory, reserveDate: day } = line;
-    const workingDate = day ?? new Date();
-    const time = await this.step("正在查询号源", async () => {
-      const options = { doctorId, departmentId, workingDate, registrationCategory };
-      return {
-        intervals: (await RegistrationAgent.getRegistrationDesignatedTime(options))?.getScheduleIntervals() ?? [],
-      };
-    });
-    if (!time) return;
-    if (time.intervals.length === 0) return this.choosePartOfDay();
+    const intervals = await this.step("正在查询号源", () => this.scheduleIntervals());
+    if (!intervals) return;
+    if (intervals.length === 0) return this._mapEventModifyTimeOfDay();
     const { isSignInGetOrderNo, isAccuratePart, ownOrderNo } = this.innerState;
     const { RegisterTimeDialog } = await import("./register-time-dialog");
     const place = await RegisterTimeDialog.show({
-      ...{ title: line.doctorName ?? "", date: workingDate, intervals: time.intervals, orderNo: line.orderNo },
-      ...{ isAccuratePart, isSignInGetOrderNo, ownOrderNo, isWalkIn: !line.isReserved },
+      ...{ title: line.doctorName ?? "", date: line.reserveDate ?? new Date(), intervals, orderNo: line.orderNo },
+      ...{ isAccuratePart, isSignInGetOrderNo, ownOrderNo },
     });
     if (!place) return;
-    const { orderNo, timeOfDay, start, end } = place;
-    Object.assign(line, { orderNo, timeOfDay, reserveTime: new Range(start, end), isAdditional: 0 });
-    this.innerState.showStopDiagnose = false;
+    this.takePlace(place);
     this.changed();
   }
 
-  /** Without a schedule there are but the parts of a day. */
-  private async choosePartOfDay(): Promise<void> {
+  private takePlace({ orderNo, timeOfDay, start, end }: AvailableOrderNo): void {
+    const { line, innerState } = this;
+    this.resetOrderNo();
+    Object.assign(line, { reserveStart: undefined, reserveEnd: undefined, timeOfDay, isAdditional: 0 });
+    line.reserveTime = new Range(start, end);
+    // an appointment is numbered when the patient comes
+    line.orderNo = innerState.isSignInGetOrderNo && line.isReserved ? undefined : orderNo;
+    innerState.showStopDiagnose = false;
+  }
+
+  /** The place within it is the service's to offer. */
+  @actionEvent(events._EventModifyTimeOfDay)
+  protected async _mapEventModifyTimeOfDay(): Promise<void> {
     const { line } = this;
     const options = DefaultRegistrationTimeOptions;
     const counts = await this.step("正在查询", () => this.patientsByPartOfDay().catchIgnore());
@@ -259,6 +269,8 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
       initialSelectIndexes: [options.findIndex(({ timeOfDay }) => timeOfDay === line.timeOfDay)],
     });
     if (!chosen) return;
+    this.resetOrderNo();
+    Object.assign(line, { reserveStart: undefined, reserveEnd: undefined });
     line.timeOfDay = options[chosen[0]!]!.timeOfDay;
     this.calculateOrderNo();
     this.changed();
@@ -283,6 +295,8 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   protected async _mapEventSelectTimeRange({ range }: events._EventSelectTimeRange): Promise<void> {
     if (!range) return;
     const clock = (time: Date | undefined) => TimeUtils.formatDate(time, "HH:mm");
+    this.resetOrderNo();
+    Object.assign(this.line, { reserveStart: undefined, reserveEnd: undefined });
     this.line.reserveTime = new Range(clock(range.start), clock(range.end));
     this.changed();
   }
@@ -304,19 +318,10 @@ export abstract class RegistrationLineBloc extends RegistrationSheetBloc {
   @actionEvent(events._EventModifyRegistrationVisitSource)
   protected async _mapEventModifyRegistrationVisitSource(): Promise<void> {
     const { detail } = this.innerState;
-    const { PatientSourceTypeSelectDialog } = await import(
-      "@/outpatient/patient-edit/patient-source-type-select-dialog"
-    );
-    const { visitSourceId, visitSourceName, visitSourceFrom, visitSourceFromName } = detail;
-    const current = Object.assign(new PatientSource(), {
-      ...{ id: visitSourceId, name: visitSourceName, sourceFrom: visitSourceFrom, sourceFromName: visitSourceFromName },
-    });
-    const source = await PatientSourceTypeSelectDialog.show(current);
+    const { chooseVisitSource } = await import("./visit-source-choice");
+    const source = await chooseVisitSource(detail);
     if (!source) return;
-    Object.assign(detail, {
-      ...{ visitSourceId: source.id ?? "", visitSourceName: source.id && source.name },
-      ...{ visitSourceFrom: source.sourceFrom ?? "", visitSourceFromName: source.sourceFromName },
-    });
+    Object.assign(detail, source);
     this.changed();
   }
 

@@ -6,11 +6,16 @@ import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { calculatingPrice, syncChargeInvoiceDetail } from "@/charge/utils/sheet-calculation";
 import { KIVApiError } from "@/net/api-errors";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { userCenter } from "@/user-center/user-center";
 import { RegistrationAgent } from "../data/registration-agent";
 import { DEFAULT_DOCTOR_ID } from "../data/registration-codes";
 import { RegistrationFormItem } from "../data/registration-records";
+import {
+  DefaultRegistrationTimeOptions,
+  type RegistrationDesignatedTimeScheduleInterval,
+} from "../data/schedule-records";
 import { State } from "./registration-sheet-state";
-import { payOf, regularFee, setFee } from "./sheet-fee";
+import { payOf, pricesOf, regularFee, setFee } from "./sheet-fee";
 
 /** milliseconds */
 const betweenKeys = 200;
@@ -70,8 +75,8 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     }
   }
 
-  protected async confirms(title: string, text: string, positive: string): Promise<boolean> {
-    return (await showQueryDialog(title, text, positive, "取消")) === DialogIndex.positive;
+  protected async confirms(title: string, text: string, positive: string, negative = "取消"): Promise<boolean> {
+    return (await showQueryDialog(title, text, positive, negative)) === DialogIndex.positive;
   }
 
   // ------------------------------------------------------------ the fee
@@ -106,16 +111,25 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
 
   /** What the doctor's visits cost, and whether the patient has been here. A sheet just opened keeps what it says. */
   private async loadTerms(): Promise<() => void> {
-    const { doctorId = DEFAULT_DOCTOR_ID, departmentId } = this.line;
-    const patientId = this.innerState.detail.patient?.id;
-    const [categories, revisit] = await Promise.all([
-      RegistrationAgent.getRegistrationDoctorEnableCategories({ doctorId, departmentId }),
+    const { doctorId = DEFAULT_DOCTOR_ID, departmentId = "" } = this.line;
+    const { detail, currentSelectedDoctor: doctor } = this.innerState;
+    const patientId = detail.patient?.id;
+    const isAnybody = doctorId === DEFAULT_DOCTOR_ID;
+    const hasPrices = !!doctor && !!pricesOf(doctor);
+    const [ofDoctor, revisit, doctorFee] = await Promise.all([
+      isAnybody ? undefined : RegistrationAgent.getRegistrationDoctorEnableCategories({ doctorId, departmentId }),
       patientId ? RegistrationAgent.getOutpatientRevisitStatus({ patientId, doctorId }).catchIgnore() : undefined,
+      this.isFeeOutdated && !hasPrices
+        ? RegistrationAgent.getRegistrationReturnVisitFee({ doctorId, departmentId }).catchIgnore()
+        : undefined,
     ]);
+    const ofClinic = ofDoctor ? undefined : await RegistrationAgent.getRegistrationDoctorEnableCategories();
     return () => {
       const { innerState } = this;
-      innerState.doctorRegistrationCategories = categories;
-      innerState.outpatientRevisitStatusRsp = revisit;
+      Object.assign(innerState, {
+        ...{ doctorRegistrationCategories: ofDoctor, clinicRegistrationCategories: ofClinic },
+        ...{ outpatientRevisitStatusRsp: revisit, doctorFee },
+      });
       if (!this.isFeeOutdated) return;
       this.isFeeOutdated = false;
       innerState.detail.revisitStatus = revisit?.revisitStatus ?? innerState.detail.revisitStatus;
@@ -126,14 +140,16 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
   /** The fee that belongs to the category and to the kind of visit. */
   protected takeRegularFee(): void {
     const { innerState, line } = this;
-    const { detail, doctorRegistrationCategoriesList: rules, outpatientRevisitStatusRsp: revisit } = innerState;
-    const rule = rules.find((one) => one.registrationCategory === (line.registrationCategory ?? 0)) ?? rules[0];
-    if (!rule || !detail.chargeSheet || !innerState.canEdit || innerState.disabledEditCharge) return;
-    line.registrationCategory = rule.registrationCategory ?? 0;
-    const effectiveDays = rule.revisitedFeeCustomUseRule?.effectiveDays ?? 0;
-    const reserveDate = line.reserveDate ?? new Date();
-    const isLongAgo = revisit?.isFirstRevisitWithinDays({ reserveDate, effectiveDays }) ?? true;
-    const fee = regularFee(rule, detail.revisitStatus, isLongAgo);
+    const { detail, doctorRegistrationCategoriesList: rules, currentSelectedDoctor: doctor } = innerState;
+    if (!detail.chargeSheet || !innerState.canEdit || innerState.disabledEditCharge) return;
+    const rule = rules.find((one) => (one.registrationCategory ?? 0) === (line.registrationCategory ?? 0)) ?? rules[0];
+    line.registrationCategory = rule?.registrationCategory ?? 0;
+    const own = doctor && pricesOf(doctor, line.registrationCategory);
+    const { regUnitPrice = doctor?.fee, revisitedRegUnitPrice } = own ?? innerState.doctorFee ?? {};
+    if (regUnitPrice === undefined) return;
+    const isDiffForRevisited = own?.isDiffForRevisited ?? rule?.isDiffForRevisited;
+    const prices = { isDiffForRevisited, regUnitPrice, revisitedRegUnitPrice };
+    const fee = regularFee(prices, detail.revisitStatus, innerState.isFirstRevisitWithinDays);
     setFee(detail.chargeSheet, fee);
     innerState.pay = { ...innerState.pay, fee, receivable: fee };
     this.requestCalculatePrice();
@@ -158,33 +174,75 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     const { line, innerState } = this;
     Object.assign(line, {
       ...(!line.isReserved && { reserveDate: undefined }),
-      ...{ reserveStart: undefined, reserveEnd: undefined, reserveTime: undefined },
-      ...{ orderNo: undefined, orderNoStr: undefined, timeOfDay: undefined, isAdditional: undefined },
+      ...{ reserveStart: undefined, reserveEnd: undefined, reserveTime: undefined, timeOfDay: undefined },
     });
+    this.resetOrderNo();
     innerState.showStopDiagnose = false;
     this.calculateOrderNo();
   }
 
+  protected resetOrderNo(): void {
+    const { line } = this;
+    Object.assign(line, { orderNo: undefined, orderNoStr: undefined, isAdditional: undefined });
+    line._registrationReserveTime = undefined;
+  }
+
+  /** The part of the day that the registration is for, or the present one. */
+  protected getReserveTime(): void {
+    const { line } = this;
+    const hour = new Date().getHours();
+    const present = hour < 12 ? 0 : hour < 18 ? 1 : 2;
+    const options = DefaultRegistrationTimeOptions;
+    const option = line.timeOfDay ? options.find(({ timeOfDay }) => timeOfDay === line.timeOfDay) : options[present];
+    line.reserveTime = option?.range;
+  }
+
+  /** By order numbers, who is here has no time of his own. */
+  private takePartOfDay(): void {
+    if (this.line.isReserved || userCenter.isAllowedRegUpgrade) this.getReserveTime();
+    else this.line.reserveTime = undefined;
+  }
+
   protected calculateOrderNo(): void {
     const { line, innerState } = this;
-    if (innerState.lacksDoctor) return;
-    if (!innerState.isFlexibleMode && (!line.isReserved || line.reserveDate)) this._orderNoTrigger.next();
+    if (innerState.lacksDoctor || innerState.isFlexibleMode || (line.isReserved && !line.reserveDate)) return;
+    this.takePartOfDay();
+    innerState.isPlaceAwaited = true;
+    this._orderNoTrigger.next();
+  }
+
+  protected async scheduleIntervals(): Promise<RegistrationDesignatedTimeScheduleInterval[]> {
+    const { doctorId = DEFAULT_DOCTOR_ID, departmentId = "", registrationCategory, reserveDate } = this.line;
+    const options = { doctorId, departmentId, workingDate: reserveDate ?? new Date(), registrationCategory };
+    return (await RegistrationAgent.getRegistrationDesignatedTime(options))?.getScheduleIntervals() ?? [];
   }
 
   private async offerPlace(): Promise<() => void> {
     const { line, innerState } = this;
     const wish = Object.assign(new RegistrationFormItem(), line);
+    const isDentistryClinic = !!userCenter.clinic?.isDentistryClinic;
+    // only who is here now depends on the doctor's hours
+    const needsHours = !innerState.isEnableNoneScheduleRegistration && !line.isReserved;
     try {
-      const { orderNo, timeOfDay, reserveTime, isAdditional } = await RegistrationAgent.getDoctorOrderNo(wish, true);
+      const [offer, hours] = await Promise.all([
+        RegistrationAgent.getDoctorOrderNo(wish, isDentistryClinic),
+        needsHours ? this.scheduleIntervals().catchIgnore() : undefined,
+      ]);
+      const { orderNo, timeOfDay, reserveDate, reserveTime, _registrationReserveTime, isAdditional } = offer;
       return () => {
-        Object.assign(line, { orderNo, timeOfDay, reserveTime, isAdditional });
-        innerState.showStopDiagnose = false;
+        Object.assign(line, { orderNo, timeOfDay, reserveDate, reserveTime, isAdditional, _registrationReserveTime });
+        // the offer may be for another part of the day
+        if (!isDentistryClinic) this.takePartOfDay();
+        Object.assign(innerState, { showStopDiagnose: false, isPlaceAwaited: false, registrationTimeRangeList: hours });
       };
     } catch (error) {
+      innerState.isPlaceAwaited = false;
       if (error instanceof KIVApiError && errorSummary(error).includes("无可用号源"))
         return () => {
+          line.reserveTime = undefined;
           innerState.showStopDiagnose = true;
         };
+      this.update();
       if (!this.isDisposed) void showConfirmDialog("提示", errorSummary(error));
       throw error;
     }

@@ -1,6 +1,7 @@
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { ChargeStatus } from "@/charge/data/charge-codes";
 import type { ChargeConfig } from "@/charge/data/charge-config";
+import type { ChargeSettlementExceptionItem } from "@/charge/data/payment/payment-records";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { Patient } from "@/data/patient/patient";
 import type { DataPermission } from "@/data/settings/data-permission";
@@ -8,9 +9,13 @@ import { isOn } from "@/data/settings/switches";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { RegAndTherapyConfig } from "@/user-center/reg-and-therapy-config";
 import { userCenter } from "@/user-center/user-center";
-import type { DentistryConfig } from "../data/dentistry-config";
-import type { DepartmentDoctors, Doctor } from "../data/doctor-list";
-import type { RegistrationDoctorEnableCategories, RegistrationFeeRule } from "../data/fee-records";
+import type { BookingRules, DentistryConfig } from "../data/dentistry-config";
+import { type DepartmentDoctors, Doctor } from "../data/doctor-list";
+import type {
+  RegistrationDoctorEnableCategories,
+  RegistrationFeeRule,
+  RegistrationsDoctorFeeItemsRsp,
+} from "../data/fee-records";
 import {
   DEFAULT_DOCTOR_ID,
   NO_DOCTOR_NAME,
@@ -23,6 +28,7 @@ import {
 import { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import type { GetOutpatientRevisitStatusRsp } from "../data/registration-replies";
 import type { RegistrationPay } from "../data/registration-requests";
+import type { RegistrationDesignatedTimeScheduleInterval } from "../data/schedule-records";
 import { feeRulesFor } from "./sheet-fee";
 import { timePeriodText } from "./time-texts";
 
@@ -30,6 +36,9 @@ export interface RegistrationSheetOptions {
   /** absent for a new registration */
   id?: string | undefined;
   doctorId?: string | undefined;
+  /** for when it was first booked, and its state, as the list has them */
+  oldReserveInfo?: RegistrationFormItem["oldReserveInfo"] | undefined;
+  statusName?: string | undefined;
   /** `dialog`: only shows the registration */
   type?: RegistrationInvoiceType | undefined;
   /** of a new one */
@@ -62,6 +71,10 @@ export class State extends BaseLoadingState {
   showErrorHint = false;
   /** The doctor has no free place on that day. */
   showStopDiagnose = false;
+  /** The service is asked for a place. */
+  isPlaceAwaited = false;
+  /** what the doctor's day is divided into, once a place was asked for */
+  registrationTimeRangeList?: readonly RegistrationDesignatedTimeScheduleInterval[] | undefined;
   /** the fee as last calculated; nothing before */
   pay: RegistrationPay = {};
   diagnoseCount?: number | undefined;
@@ -73,9 +86,17 @@ export class State extends BaseLoadingState {
 
   departments: DepartmentDoctors[] = [];
   doctorRegistrationCategories?: RegistrationDoctorEnableCategories | undefined;
+  /** in place of a doctor's that aren't known */
+  clinicRegistrationCategories?: RegistrationDoctorEnableCategories | undefined;
+  /** for a doctor whose record doesn't tell what he costs */
+  doctorFee?: RegistrationsDoctorFeeItemsRsp | undefined;
   outpatientRevisitStatusRsp?: GetOutpatientRevisitStatusRsp | undefined;
 
+  /** of the upgraded registration, or of order numbers: each way has its own settings */
+  bookingRules?: BookingRules | undefined;
   registrationConfig?: DentistryConfig | undefined;
+  /** payments and refunds by the social insurance that went wrong */
+  settlementExceptionList?: readonly ChargeSettlementExceptionItem[] | undefined;
   regAndTherapyConfig?: RegAndTherapyConfig | undefined;
   chargeConfig?: ChargeConfig | undefined;
   employeesMeConfig?: EmployeesMeConfig | undefined;
@@ -106,16 +127,21 @@ export class State extends BaseLoadingState {
   // ------------------------------------------------------------ how the clinic registers
 
   get isFlexibleMode(): boolean {
-    return !!this.registrationConfig?.isFlexibleMode;
+    return !!this.bookingRules?.isFlexibleMode;
   }
   get isAccuratePart(): boolean {
-    return !!this.registrationConfig?.isAccuratePart;
+    return !!this.bookingRules?.isAccuratePart;
   }
   get isSignInGetOrderNo(): boolean {
-    return !!this.registrationConfig?.isSignInGetOrderNo;
+    return !!this.bookingRules?.isSignInGetOrderNo;
   }
+  /** By order numbers everybody can be registered; else unless the clinic has switched it off. */
   get isEnableNoneScheduleRegistration(): boolean {
-    return isOn(this.registrationConfig?.isEnableNoneScheduleRegistration);
+    return !userCenter.isAllowedRegUpgrade || isOn(this.registrationConfig?.isEnableNoneScheduleRegistration ?? 1);
+  }
+  /** Appointments may name what will be done. */
+  get hasReserveProducts(): boolean {
+    return userCenter.isAllowedRegUpgrade && isOn(this.registrationConfig?.isOpenReserveProduct);
   }
   /** The fee is charged at the front desk. */
   get chargeFromRegistration(): boolean {
@@ -130,9 +156,31 @@ export class State extends BaseLoadingState {
     const { departmentId, isReserved } = this.line;
     const doctors = this.departments.find((one) => one.departmentId === departmentId)?.doctors ?? [];
     const isAnybody = ({ doctorName }: Doctor) => doctorName === NO_DOCTOR_NAME;
-    const isOffered = (one: Doctor) =>
-      this.isEnableNoneScheduleRegistration || one.isScheduled || (isReserved && !isAnybody(one));
-    return [...doctors.filter(isAnybody).slice(0, 1), ...doctors.filter((one) => !isAnybody(one))].filter(isOffered);
+    const canDoWithout = this.isEnableNoneScheduleRegistration;
+    const isOffered = (one: Doctor) => canDoWithout || one.isScheduled || (isReserved && !isAnybody(one));
+    const anybody = doctors.filter(isAnybody).slice(0, 1);
+    return [
+      ...anybody.map((one) =>
+        Object.assign(new Doctor(), { isScheduled: canDoWithout ? 1 : 0 }, one, { fee: this.pay.fee ?? 0 }),
+      ),
+      ...doctors.filter((one) => !isAnybody(one)),
+    ].filter(isOffered);
+  }
+
+  /** The doctor's entry in the department, as the service has it. */
+  get currentSelectedDoctor(): Doctor | undefined {
+    const { departmentId, doctorId = DEFAULT_DOCTOR_ID } = this.line;
+    const doctors = this.departments.find((one) => one.departmentId === departmentId)?.doctors;
+    return doctors?.find((one) => (one.doctorId || DEFAULT_DOCTOR_ID) === doctorId);
+  }
+
+  /** Whether a patient who is here now can be registered with the doctor. */
+  get checkDoctorCurrentTimeHasSchedule(): boolean {
+    if (this.isEnableNoneScheduleRegistration) return true;
+    const { timeOfDay, registrationCategory = 0 } = this.line;
+    const { isScheduled, scheduledRegistrationCategories = [] } = this.currentSelectedDoctor ?? {};
+    if (this.isFlexibleMode) return !!isScheduled && scheduledRegistrationCategories.includes(registrationCategory);
+    return !!isScheduled && !!this.registrationTimeRangeList?.some((part) => part.timeOfDay === timeOfDay);
   }
 
   /** Where nobody is registered without a schedule, a new registration can't do without a doctor. */
@@ -155,7 +203,20 @@ export class State extends BaseLoadingState {
   }
 
   get doctorRegistrationCategoriesList(): RegistrationFeeRule[] {
-    return feeRulesFor(this.doctorRegistrationCategories, !!this.line.isReserved);
+    const categories = this.doctorRegistrationCategories ?? this.clinicRegistrationCategories;
+    return feeRulesFor(categories, !!this.line.isReserved);
+  }
+
+  /** Whether the patient's last visit to the doctor lies so far back that this one counts as a first. */
+  get isFirstRevisitWithinDays(): boolean {
+    const { departmentId, doctorId, reserveDate = new Date() } = this.line;
+    const rules = (this.doctorRegistrationCategories?.registrationFees ?? []).filter(
+      (one) => one.departmentId === departmentId && one.doctorId === doctorId,
+    );
+    const isUpgraded = userCenter.isAllowedRegUpgrade;
+    const effectiveDays = rules.at(isUpgraded ? 0 : -1)?.revisitedFeeCustomUseRule?.effectiveDays ?? 0;
+    // by order numbers, who isn't known to have come for the first time pays for coming back
+    return this.outpatientRevisitStatusRsp?.isFirstRevisitWithinDays({ reserveDate, effectiveDays }) ?? isUpgraded;
   }
 
   // ------------------------------------------------------------ who may change what
@@ -222,10 +283,11 @@ export class State extends BaseLoadingState {
     return isOn(this.chargeConfig?.reservationRegisteredBargainSwitch) || !!userCenter.clinic?.isManager;
   }
 
-  /** It has a bill, which waits for money. */
+  /** It has a bill, which waits for money: or, when offers have brought it down to nothing, to be closed. */
   get isFeeOpen(): boolean {
-    const hasBill = !!this.detail.chargeSheet?.id && !!this.pay.receivable;
-    return hasBill && this.payStatus <= PayStatusV2.partedPaid && this.status < refunded;
+    const { payStatusV2 } = this.detail.registrationFormItem ?? {};
+    const isOpen = payStatusV2 === PayStatusV2.notPaid || payStatusV2 === PayStatusV2.partedPaid;
+    return isOpen && !!this.detail.chargeSheet?.id && this.status < refunded;
   }
   /** Nothing is left to be paid at the front desk. */
   get hasCharged(): boolean {
@@ -242,11 +304,27 @@ export class State extends BaseLoadingState {
   get isPaid(): boolean {
     return this.payStatus > PayStatusV2.notPaid && this.payStatus < PayStatusV2.refunded;
   }
+  /** A payment is under way that can be called off: somebody has been asked for the money. */
+  get isPaymentPending(): boolean {
+    const { chargeLockOrder, quorinOrSelfServiceMachines } = this.detail.chargeSheet ?? {};
+    return !!this.detail.chargeSheet?.id && (!!chargeLockOrder || !!quorinOrSelfServiceMachines);
+  }
+  /** A refund by the social insurance went wrong. */
+  get shebaoRefundException(): boolean {
+    return !!this.settlementExceptionList?.some(({ shebaoRefundAbnormal }) => shebaoRefundAbnormal);
+  }
+
+  /** The patient gets the number only when he signs in. */
+  get isNumberToCome(): boolean {
+    const { isReserved } = this.line;
+    return this.isSignInGetOrderNo && !!isReserved && this.status <= RegistrationStatusV2.waitingSignIn;
+  }
 
   /** The chosen time in words; empty when there is none. */
   get timeText(): string {
-    const { line, isFlexibleMode } = this;
-    return [timePeriodText(line, isFlexibleMode), !isFlexibleMode && line.displayOrderNumber].filter(Boolean).join(" ");
+    const { line, isFlexibleMode, isNumberToCome } = this;
+    const number = !isFlexibleMode && !isNumberToCome && line.displayOrderNumber;
+    return [timePeriodText(line, isFlexibleMode), number].filter(Boolean).join(" ");
   }
 
   /** A number beyond the schedule whose text doesn't say so itself. */

@@ -3,6 +3,7 @@ import { clockOf, minutesOf } from "../board/time-segments";
 import { DentistryAgent } from "../data/dentistry-agent";
 import type { RegistrationType } from "../data/registration-codes";
 import type { RegistrationFormItem, RegistrationProduct } from "../data/registration-records";
+import { bookedTime } from "./time-texts";
 
 const usualMinutes = 30;
 
@@ -16,14 +17,15 @@ export const serviceMinutes = (products: readonly RegistrationProduct[] | undefi
 /** Moves the end of the chosen time to when all is done, on the same day. */
 export function fitTimeToProducts(line: RegistrationFormItem): void {
   const minutes = minutesFor(line.registrationProducts);
-  const start = minutesOf(line.reserveTime?.start);
+  const start = minutesOf(bookedTime(line)?.start);
   if (start === undefined || minutes === 0) return;
   line.reserveTime = new Range(clockOf(start), clockOf(Math.min(start + minutes, 24 * 60)));
 }
 
 /** What helps to choose any time of the line's day. One can be chosen without the service's part of it, too. */
 export async function timeRangeOptions(line: RegistrationFormItem, registrationType: RegistrationType) {
-  const { doctorId, departmentId = "", reserveDate: day = new Date(), reserveTime, registrationProducts } = line;
+  const { doctorId, departmentId = "", reserveDate: day = new Date(), registrationProducts } = line;
+  const reserveTime = bookedTime(line) as Range<string> | undefined;
   const [counts = [], service] = await Promise.all([
     DentistryAgent.queryLocalTimeCountByDoctorDepartment({
       ...{ doctorId, departmentId, registrationType, reserveDate: day, start: "06:00", end: "23:00" },

@@ -45,6 +45,7 @@ export class _EventModifyMedicalRecordCard extends _Event {
 /** Doctor, day and place at once. */
 export class _EventChooseShift extends _Event {}
 export class _EventModifyReserveDate extends _Event {}
+export class _EventModifyTimeOfDay extends _Event {}
 export class _EventModifyReserveTime extends _Event {}
 export class _EventSelectTimeRange extends _Event {
   constructor(readonly range: Range<Date> | undefined) {
@@ -76,6 +77,7 @@ export class _EventPatientCardPromotion extends _Event {
 }
 export class _EventChargeRegistrationFee extends _Event {}
 export class _EventRefundedRegistrationFee extends _Event {}
+export class _EventCancelPayment extends _Event {}
 export class _EventShowFeeDetail extends _Event {}
 export class _EventHandleChargeAbnormal extends _Event {
   constructor(readonly isShebaoAbnormal: boolean) {

@@ -2,6 +2,7 @@ import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { ChargeForm, ChargeFormItem } from "@/charge/data/charge-records";
 import { GoodsType } from "@/data/goods/goods-types";
 import type { Patient } from "@/data/patient/patient";
+import type { Doctor } from "../data/doctor-list";
 import type { RegistrationDoctorEnableCategories, RegistrationFeeRule } from "../data/fee-records";
 import {
   RegistrationCategory,
@@ -51,9 +52,21 @@ export function feeRulesFor(
     : rules;
 }
 
+/** What a doctor's visits cost in one category; nothing when the doctor's record doesn't tell. */
+export function pricesOf(
+  { registrationCategoryPatientRegFees: fees = [] }: Doctor,
+  category: RegistrationCategory = RegistrationCategory.ordinary,
+): RegistrationFeeRule | undefined {
+  return fees.find((one) => (one.registrationCategory ?? RegistrationCategory.ordinary) === category);
+}
+
 /** What a visit regularly costs. `isLongAgo`: the last one lies back so far that this one costs as much as the first. */
 export function regularFee(
-  rule: RegistrationFeeRule,
+  rule: {
+    [Member in "isDiffForRevisited" | "regUnitPrice" | "revisitedRegUnitPrice"]?:
+      | RegistrationFeeRule[Member]
+      | undefined;
+  },
   revisitStatus: RegistrationRevisitStatus | undefined,
   isLongAgo: boolean,
 ): number {

@@ -1,11 +1,18 @@
-import { RegistrationType } from "../data/registration-codes";
+import { Range } from "@/base-ui/utils/collections";
+import { clockOf } from "../board/time-segments";
+import { DEFAULT_DOCTOR_ID, RegistrationType } from "../data/registration-codes";
 import { type RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
-import type {
-  RegistrationEntranceReq,
-  RegistrationInfoModifyReq,
-  RegistrationPreDiagnosisReq,
+import {
+  dayOf,
+  type RegistrationAuditReq,
+  type RegistrationDetailReq,
+  type RegistrationEntranceReq,
+  type RegistrationInfoModifyReq,
+  type RegistrationPreDiagnosisReq,
 } from "../data/registration-requests";
 import { RequiredField, type State } from "./registration-sheet-state";
+import { serviceMinutes } from "./service-time";
+import { bookedTime } from "./time-texts";
 
 /** Absent members are left out, so that the service keeps what it has. */
 function present<T extends object>(members: { [K in keyof T]: T[K] | undefined }): T {
@@ -16,8 +23,10 @@ function present<T extends object>(members: { [K in keyof T]: T[K] | undefined }
 export function missingFields(state: State): RequiredField[] {
   const { line, detail, isCreate, isFlexibleMode, showStopDiagnose, canEdit } = state;
   if (!canEdit) return [];
-  const { reserveDate, reserveTime, timeOfDay, isReserved } = line;
-  const hasTime = !isReserved || (!!reserveDate && (isFlexibleMode ? !!reserveTime?.start : !!timeOfDay));
+  const { reserveDate, timeOfDay, isReserved } = line;
+  const hasTime = isReserved
+    ? !!reserveDate && (isFlexibleMode ? !!bookedTime(line) : !!timeOfDay)
+    : !isCreate || state.checkDoctorCurrentTimeHasSchedule;
   return [
     ...(detail.patient?.name ? [] : [RequiredField.patient]),
     ...(line.departmentId || !isCreate ? [] : [RequiredField.department]),
@@ -26,21 +35,33 @@ export function missingFields(state: State): RequiredField[] {
   ];
 }
 
-/** A number beyond the schedule is the service's to give: it may have given this one away since. */
-function lineToSend(line: RegistrationFormItem | undefined): RegistrationFormItem | undefined {
-  return line?.isAdditional ? Object.assign(new RegistrationFormItem(), line, { orderNo: undefined }) : line;
+/** From now until all is done, on the same day. */
+function timeFromNow({ registrationProducts }: RegistrationFormItem): Range<string> {
+  const now = new Date();
+  const start = now.getHours() * 60 + now.getMinutes();
+  return new Range(clockOf(start), clockOf(Math.min(start + serviceMinutes(registrationProducts), 24 * 60)));
+}
+
+function lineToSend({ line, isFlexibleMode }: State): RegistrationFormItem {
+  const sent = Object.assign(new RegistrationFormItem(), line);
+  // a number beyond the schedule is the service's to give: it may have given this one away since
+  if (line.isAdditional) sent.orderNo = undefined;
+  // who is here is seen today, and where any time can be had, from now on
+  if (line.isReserved) return sent;
+  sent.reserveDate ??= new Date();
+  if (isFlexibleMode && !bookedTime(line)) sent.reserveTime = timeFromNow(line);
+  return sent;
 }
 
 export function modifyRequest(state: State): RegistrationInfoModifyReq {
-  const { detail, pay, canEdit, disabledEditCharge } = state;
-  const { registrationFormItem, revisitStatus, visitSourceId, visitSourceFrom, visitSourceRemark, chargeSheet } =
-    detail;
+  const { detail, pay, canEdit, disabledEditCharge, line } = state;
+  const { revisitStatus, visitSourceId, visitSourceFrom, visitSourceRemark, chargeSheet } = detail;
   // after the visit only what is known of the patient's way here can be corrected
-  if (!canEdit) return present<RegistrationInfoModifyReq>({ revisitStatus });
+  if (!canEdit) return present<RegistrationInfoModifyReq>({ registrationFormItem: line, revisitStatus });
   const { promotions, couponPromotions, giftRulePromotions, patientCardPromotions, patientPointsInfo } =
     chargeSheet ?? {};
   return present<RegistrationInfoModifyReq>({
-    registrationFormItem: lineToSend(registrationFormItem),
+    registrationFormItem: lineToSend(state),
     ...{ revisitStatus, visitSourceId, visitSourceFrom, visitSourceRemark },
     ...(!disabledEditCharge && {
       ...{ pay, promotions, couponPromotions, giftRulePromotions, patientCardPromotions, patientPointsInfo },
@@ -58,10 +79,30 @@ export function preDiagnosisOf(detail: RegistrationDetail): RegistrationPreDiagn
 }
 
 export function entranceRequest(state: State): RegistrationEntranceReq {
+  const { preDiagnosisAttachments, ...preDiagnosis } = preDiagnosisOf(state.detail);
   return {
     ...modifyRequest(state),
-    ...preDiagnosisOf(state.detail),
+    ...preDiagnosis,
     registrationType: RegistrationType.outpatientRegistration,
     ...(state.detail.patient && { patient: state.detail.patient }),
   };
+}
+
+export function detailRequest(state: State): RegistrationDetailReq {
+  const { dentistryExaminations, ...request } = entranceRequest(state);
+  return { ...request, doctorId: state.line.doctorId || DEFAULT_DOCTOR_ID };
+}
+
+/** What the patient has asked for, as it stands on the sheet now. */
+export function auditRequest(state: State): RegistrationAuditReq {
+  const { registrationFormItem = state.line, pay, ...others } = modifyRequest(state);
+  const { departmentId, departmentName, doctorId, doctorName, isReserved, orderNo } = registrationFormItem;
+  const { registrationProducts = [] } = registrationFormItem;
+  const item = present<NonNullable<RegistrationAuditReq["registrationFormItem"]>>({
+    ...{ departmentId, departmentName, doctorId, doctorName, isReserved, orderNo },
+    registrationProductIds: registrationProducts.flatMap(({ id }) => id ?? []),
+    reserveDate: dayOf(registrationFormItem).reserveDate,
+    reserveTime: bookedTime(registrationFormItem) as Range<string> | undefined,
+  });
+  return { ...others, registrationFormItem: item, ...(pay && { pay: { ...pay, useMemberFlag: !!pay.memberId } }) };
 }

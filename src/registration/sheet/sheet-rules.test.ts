@@ -44,12 +44,14 @@ test("places that can be had, and how many are left of each kind", () => {
   ]);
   const [accurate] = availableOrderNos(interval, { isAccuratePart: true, isSignInGetOrderNo: false });
   expect(accurate).toMatchObject({ start: "08:10", end: "08:19" });
-  // numbers come later: one place stands for all
-  const later = availableOrderNos(interval, { isAccuratePart: false, isSignInGetOrderNo: true });
-  expect(later).toMatchObject([{ orderNo: undefined, timeOfDay: "上午" }]);
-  const atDesk = { isAccuratePart: false, isSignInGetOrderNo: true, isWalkIn: true };
-  expect(availableOrderNos({ ...interval, signInTimeFirstEnableUseOrderNo: 2 }, atDesk)).toMatchObject([
-    { orderNo: 2 },
+  // numbered at sign-in: each has the next number then, and its own kind
+  const options = { isAccuratePart: false, isSignInGetOrderNo: true };
+  const later = availableOrderNos({ ...interval, signInTimeFirstEnableUseOrderNo: 2 }, options);
+  expect(later.map(({ orderNo, type, residueCount }) => [orderNo, type, residueCount])).toEqual([
+    [2, 0, 2],
+    [2, 0, 2],
+    [2, forPatient, 1],
+    [2, forMember, 1],
   ]);
   // taken, but by the registration that is being changed
   const own = availableOrderNos(interval, { isAccuratePart: false, isSignInGetOrderNo: false, ownOrderNo: 5 });

@@ -1,12 +1,25 @@
+import type { Range } from "@/base-ui/utils/collections";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { RegistrationMoveReason } from "../data/registration-codes";
 import type { RegistrationFormItem } from "../data/registration-records";
 import { DefaultRegistrationTimeOptions } from "../data/schedule-records";
 import type { MovedTime } from "./moved-time-mark";
 
+/** The time as it was offered with a number, else as chosen, else as the service has stored it. */
+export function bookedTime({
+  _registrationReserveTime: offered,
+  reserveTime,
+  reserveStart: start,
+  reserveEnd: end,
+}: Partial<RegistrationFormItem>): Partial<Range<string>> | undefined {
+  if (offered?.start) return offered;
+  return reserveTime?.start ? reserveTime : start ? { start, ...(end && { end }) } : undefined;
+}
+
 /** From when to when. A whole morning, afternoon or evening goes by its name alone. */
-export function timePeriodText({ timeOfDay, reserveTime }: RegistrationFormItem, isFlexibleMode = false): string {
-  const { start, end = "" } = reserveTime ?? {};
+export function timePeriodText(line: RegistrationFormItem, isFlexibleMode = false): string {
+  const { timeOfDay } = line;
+  const { start, end = "" } = bookedTime(line) ?? {};
   const range = start ? `${start} ~ ${end}` : "";
   if (isFlexibleMode) return range;
   const isWhole = DefaultRegistrationTimeOptions.some((part) => part.range.start === start && part.range.end === end);
@@ -15,13 +28,10 @@ export function timePeriodText({ timeOfDay, reserveTime }: RegistrationFormItem,
 
 /** Nothing for a booking that has kept its time. `visit` is what the patient comes for. */
 export function movedTimeOf(
-  {
-    oldReserveInfo,
-    reserveDate,
-    reserveTime,
-  }: Pick<RegistrationFormItem, "oldReserveInfo" | "reserveDate" | "reserveTime">,
+  line: Partial<RegistrationFormItem>,
   visit: "就诊" | "理疗" = "就诊",
 ): MovedTime | undefined {
+  const { oldReserveInfo, reserveDate } = line;
   if (!oldReserveInfo) return undefined;
   const reasonTexts: Record<RegistrationMoveReason, string> = {
     [RegistrationMoveReason.signedInEarlier]: "提前签到",
@@ -30,6 +40,6 @@ export function movedTimeOf(
     [RegistrationMoveReason.later]: `延后${visit}`,
   };
   const planned = `预计${visit}时间：${oldReserveInfo.reserveDate ?? ""} ${oldReserveInfo.reserveStart ?? ""}`;
-  const actual = `实际${visit}时间：${TimeUtils.formatDate(reserveDate) ?? ""} ${reserveTime?.start ?? ""}`;
+  const actual = `实际${visit}时间：${TimeUtils.formatDate(reserveDate) ?? ""} ${bookedTime(line)?.start ?? ""}`;
   return { reason: reasonTexts[oldReserveInfo.reason!] ?? "", tip: `${planned}\n${actual}` };
 }

@@ -12,6 +12,7 @@ import { RegistrationAgent } from "../data/registration-agent";
 import { DEFAULT_DOCTOR_ID, RegistrationType } from "../data/registration-codes";
 import type { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import { fitTimeToProducts, serviceMinutes, timeRangeOptions } from "../sheet/service-time";
+import { bookedTime } from "../sheet/time-texts";
 import { State, type Therapist } from "./dentistry-therapy-sheet-state";
 import { FreeCells, withoutBooking } from "./free-cells";
 import { TherapyAppointmentAgent } from "./therapy-appointment-agent";
@@ -195,7 +196,7 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
 
   /** The time so far while it is free, else the first that is. */
   private takeFreeTime(free: FreeCells | undefined): void {
-    const taken = free?.takenAtOrFirst(this.line.reserveTime?.start, this.minutesIn(free)) ?? [];
+    const taken = free?.takenAtOrFirst(bookedTime(this.line)?.start, this.minutesIn(free)) ?? [];
     const [first] = taken;
     this.setTime(first && new Range(first.reserveStart, taken.at(-1)!.reserveEnd), first?.timeOfDay);
   }

@@ -1,0 +1,14 @@
+import { userCenter } from "@/user-center/user-center";
+import { AppointmentSettingsAgent } from "./appointment-settings-agent";
+import type { BookingRules } from "./dentistry-config";
+import { RegistrationAgent } from "./registration-agent";
+import type { RegistrationType } from "./registration-codes";
+
+/** How the clinic's doctors are booked. The upgraded registration has its settings from one call, order numbers from another. */
+export async function loadBookingRules(registrationType?: RegistrationType): Promise<BookingRules | undefined> {
+  // right after signing in, it may not be known yet which of them the clinic has
+  await userCenter.getClinicChainBasicConfig().catchIgnore();
+  return userCenter.isAllowedRegUpgrade
+    ? AppointmentSettingsAgent.queryDentistryRegistrationConfig(registrationType)
+    : RegistrationAgent.getClinicRegistrationAppointmentConfig(true);
+}
