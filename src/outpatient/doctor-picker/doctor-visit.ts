@@ -41,11 +41,12 @@ export const isCurrentCrm = ({ doctorInfo: current }: VisitOptions, doctor: Clin
 export async function changeDoctor(options: VisitOptions, doctorInfo: ClinicDoctorInfo): Promise<DentistryDoctorInfo> {
   const { doctorId, departmentId } = doctorInfo;
   const reserveDate = new Date();
-  const [config, shifts, history, categories] = await Promise.all([
+  const [config, shifts, history, categories, prices] = await Promise.all([
     AppointmentSettingsAgent.queryDentistryRegistrationConfig().catchIgnore(),
     fetchDoctorShifts(doctorInfo, reserveDate),
     changeVisitStatus(options.patientId, doctorId),
     RegistrationAgent.getRegistrationDoctorEnableCategories({ doctorId, departmentId }).catchIgnore(),
+    RegistrationAgent.getRegistrationReturnVisitFee({ doctorId, departmentId }).catchIgnore(),
   ]);
   const { revisitStatus = RegistrationRevisitStatus.first } = history;
   const rule = categories?.registrationFees?.find(
@@ -54,7 +55,9 @@ export async function changeDoctor(options: VisitOptions, doctorInfo: ClinicDoct
   );
   const effectiveDays = rule?.revisitedFeeCustomUseRule?.effectiveDays ?? 0;
   const isLongAgo = history.isFirstRevisitWithinDays({ reserveDate, effectiveDays });
-  const pay = rule && { fee: regularFee(rule, revisitStatus, isLongAgo) };
+  const { regUnitPrice, revisitedRegUnitPrice } = prices ?? {};
+  const costs = { isDiffForRevisited: rule?.isDiffForRevisited, regUnitPrice, revisitedRegUnitPrice };
+  const pay = regUnitPrice === undefined ? undefined : { fee: regularFee(costs, revisitStatus, isLongAgo) };
 
   const intervals = shifts?.getScheduleIntervals()?.filter(({ isStopDiagnose }) => !isStopDiagnose) ?? [];
   const places = freePlaces(intervals, config);
