@@ -67,7 +67,7 @@ test("a doctor can be picked though nothing about the visit can be asked for", a
   const { other, options } = await waitingPatient();
   for (const call of [
     ...["getRegistrationDesignatedTime", "getOutpatientRevisitStatus"],
-    ...["getRegistrationDoctorEnableCategories", "getDoctorOrderNo"],
+    ...["getRegistrationDoctorEnableCategories", "getRegistrationReturnVisitFee", "getDoctorOrderNo"],
   ] as const)
     vi.spyOn(RegistrationAgent, call).mockRejectedValue(new Error("offline"));
   expect(await changeDoctor(options, other)).toMatchObject({

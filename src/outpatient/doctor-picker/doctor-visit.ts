@@ -39,7 +39,7 @@ export const isCurrentCrm = ({ doctorInfo: current }: VisitOptions, doctor: Clin
 
 /** Never fails: nobody has to wait because a detail can't be asked for. */
 export async function changeDoctor(options: VisitOptions, doctorInfo: ClinicDoctorInfo): Promise<DentistryDoctorInfo> {
-  const { doctorId, departmentId } = doctorInfo;
+  const { doctorId = DEFAULT_DOCTOR_ID, departmentId = "" } = doctorInfo;
   const reserveDate = new Date();
   const [config, shifts, history, categories, prices] = await Promise.all([
     AppointmentSettingsAgent.queryDentistryRegistrationConfig().catchIgnore(),
