@@ -5,7 +5,7 @@ import { Catalogue, countsOf, type Goods, isStocked } from "../../world/goods/go
 import { Suppliers } from "../../world/goods/suppliers";
 import { type MemberType, MemberTypes } from "../../world/patients/member-types";
 import { Pharmacies, type Pharmacy } from "../../world/stock/pharmacies";
-import { type Batch, Stock, type StockLevel } from "../../world/stock/stock";
+import { type Batch, Stock, type StockLevel, stockIdOf } from "../../world/stock/stock";
 import type { World } from "../../world/world";
 
 /** Stands for all pharmacies of a clinic together. */
@@ -86,6 +86,7 @@ export class GoodsRecords {
     const supplier = this.world.store(Suppliers).suppliers.find(({ id }) => id === supplierId);
     return {
       ...members,
+      stockId: stockIdOf(batch.batchId),
       supplierId,
       supplier: supplier?.name,
       pharmacyName: this.pharmacies.stockedBy(batch.clinicId).find(({ no }) => no === batch.pharmacyNo)?.name,

@@ -30,6 +30,7 @@ export const coworkRow = (records: StockCheckRecords, check: FullCheck): Json =>
   type: CheckTaskType.fullCheck,
   parentTaskId: check.taskId,
   ...records.origin({ ...check, createdUserId: check.ownerId, created: check.create }),
+  pharmacy: undefined,
 });
 
 /** Stock checks that several employees share. */
@@ -61,7 +62,7 @@ export function fullChecks(world: World) {
     const { check, part } = checks.find(counter(c), taskId);
     const lines: SummaryLine[] = part ? part.counts.map((count) => ({ ...count, parts: [] })) : checks.summary(check);
     const { costAmount, saleAmount } = records.changes(check, lines);
-    const { items, total } = page(c, lines, lines.length);
+    const { items } = page(c, lines, lines.length);
     return {
       taskInfo: taskInfo(check, part),
       sig: (part ?? check).sig,
@@ -70,7 +71,6 @@ export function fullChecks(world: World) {
         taskName: line.parts.map(({ taskName }) => taskName).join("、"),
         taskCount: line.parts.length,
       })),
-      total,
       totalCostPriceChange: costAmount,
       totalPriceChange: saleAmount,
     };
@@ -92,11 +92,15 @@ export function fullChecks(world: World) {
         );
       return ok(c, { taskInfos });
     })
-    .post(`${root}/task`, async (c) => ok(c, details(checks.create(counter(c), await body(c)))))
+    .post(`${root}/task`, async (c) => {
+      checks.create(counter(c), await body(c));
+      return ok(c);
+    })
     .get(`${root}/task/:id`, (c) => ok(c, details(checks.find(counter(c), c.req.param("id")).check)))
-    .post(`${root}/task/:id/sub-tasks`, async (c) =>
-      ok(c, details(checks.addPart(counter(c), c.req.param("id"), await body(c)))),
-    )
+    .post(`${root}/task/:id/sub-tasks`, async (c) => {
+      checks.addPart(counter(c), c.req.param("id"), await body(c));
+      return ok(c);
+    })
     .delete(`${root}/task/:id`, (c) => {
       checks.remove(counter(c), c.req.param("id"));
       return ok(c);
@@ -104,10 +108,6 @@ export function fullChecks(world: World) {
     .get(`${root}/job/:id`, (c) => okAsPermitted(c, job(c, c.req.param("id"))))
     .post(`${root}/job/:id/accomplish`, async (c) => {
       checks.count(counter(c), c.req.param("id"), await body(c), true);
-      return ok(c);
-    })
-    .post(`${root}/job/:id/reopen`, (c) => {
-      checks.reopen(counter(c), c.req.param("id"));
       return ok(c);
     })
     .post(`${root}/job/:id/submit`, async (c) => {

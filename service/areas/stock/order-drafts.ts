@@ -1,4 +1,4 @@
-import { area, body, type Json, ok, type ServiceContext } from "../../http";
+import { area, body, type Json, ok, page, type ServiceContext } from "../../http";
 import type { OrderDraft, OrderDrafts } from "../../world/stock/order-drafts";
 import { allPharmacies } from "../goods/goods-records";
 import { requireStockKeeper } from "../goods/suppliers";
@@ -12,6 +12,34 @@ export function isInRoom(c: ServiceContext, pharmacyNo: unknown): boolean {
 interface DraftRecords {
   draftRow(draft: OrderDraft): Json;
   draft(draft: OrderDraft, c: ServiceContext): Json;
+}
+
+/** The calls about the drafts of orders that take goods out of a store room or count them. */
+export function orderDraftCalls(drafts: OrderDrafts, records: DraftRecords, kept?: Json) {
+  const clinicOf = (c: ServiceContext) => c.var.session.clinic.clinicId;
+  return area()
+    .get("/", (c) => {
+      requireStockKeeper(c);
+      const { items, total } = page(c, drafts.of(clinicOf(c)), Number.POSITIVE_INFINITY);
+      return ok(c, { rows: items.map((draft) => records.draftRow(draft)), total });
+    })
+    .post("/", async (c) => {
+      requireStockKeeper(c);
+      const request = await body(c);
+      // one that is saved again bears its id
+      if (request.id) drafts.change(clinicOf(c), request.id, request);
+      else drafts.add(c.var.session, request);
+      return ok(c, kept);
+    })
+    .get("/:id", (c) => {
+      requireStockKeeper(c);
+      return ok(c, records.draft(drafts.find(clinicOf(c), c.req.param("id")), c));
+    })
+    .delete("/:id", (c) => {
+      requireStockKeeper(c);
+      drafts.remove(clinicOf(c), c.req.param("id"));
+      return ok(c);
+    });
 }
 
 /** The calls about the drafts of one kind of order, to be mounted at their path. */

@@ -7,7 +7,7 @@ import type { World } from "../../world/world";
 import { allPharmacies } from "../goods/goods-records";
 import { requireStockKeeper } from "../goods/suppliers";
 import { permissionsOf } from "../people/data-permissions";
-import { draftCalls } from "./order-drafts";
+import { orderDraftCalls } from "./order-drafts";
 import { RequisitionRecords } from "./requisition-records";
 
 const root = "/goods/stocks/reception/orders";
@@ -59,7 +59,7 @@ export function requisitions(world: World) {
   };
 
   return area()
-    .route(`${root}/draft`, draftCalls(world.store(RequisitionDrafts), records))
+    .route(`${root}/draft`, orderDraftCalls(world.store(RequisitionDrafts), records, { code: 200 }))
     .post(
       `${root}/list`,
       list(() => true),
@@ -73,7 +73,11 @@ export function requisitions(world: World) {
       root,
       step((member, _, request) => orders.submit(member, request)),
     )
-    .put(`${root}/review/:id`, step(orders.review.bind(orders)))
+    .put(`${root}/review/:id`, async (c) => {
+      requireStockKeeper(c);
+      orders.review(c.var.session.member, c.req.param("id"), await body(c));
+      return ok(c);
+    })
     .put(`${root}/out-confirm/:id`, step(orders.confirmOut.bind(orders)))
     .put(`${root}/in-confirm/:id`, step(orders.confirmIn.bind(orders)))
     .put(`${root}/revoke/:id`, step(orders.revoke.bind(orders)));

@@ -53,27 +53,22 @@ export class StockCheckRecords extends OrderRecords {
   }
 
   detail(order: StockCheckOrder): Json {
-    const row = this.row(order);
+    const { type, countChange, costAmount, saleAmount, gspTaskClinicId, organ, ...row } = this.row(order);
+    const { scope } = order;
     const goodsIds = [...new Set(order.counted.map(({ goodsId }) => goodsId))];
     return {
       ...row,
+      organ: { id: organ.id, name: organ.name, shortName: organ.shortName },
       comment: [{ content: order.comment }],
-      stockCheckScope: this.asRequest(order).stockCheckScope,
-      totalCostPriceChange: row.costAmount,
-      totalPriceChange: row.saleAmount,
+      stockCheckScope: scope && { typeIdList: scope.typeId, customTypeIdList: scope.customTypeId },
+      totalCostPriceChange: costAmount,
+      totalPriceChange: saleAmount,
       list: goodsIds.map((goodsId) => ({
         goods: this.goods(order, goodsId),
         batchs: order.counted.filter((count) => count.goodsId === goodsId).map((count) => this.entry(order, count)),
       })),
       logs: this.logs(order).map(({ creator, ...log }) => ({ ...log, createdUser: creator })),
     };
-  }
-
-  /** As a client would have sent it. */
-  asRequest(order: StockCheckOrder): Json {
-    const { pharmacyNo, comment, scope, counted } = order;
-    const stockCheckScope = scope && { typeIdList: scope.typeId, customTypeIdList: scope.customTypeId };
-    return { pharmacyNo, comment, stockCheckScope, list: counted.map((count) => this.entry(order, count)) };
   }
 
   /** A drugstore's check passes one step, which bears the id of the sheet. */
@@ -147,13 +142,13 @@ export class StockCheckRecords extends OrderRecords {
   }
 
   private entry(room: StoreRoom, count: Count): Json {
-    const { goodsId, batchId, before, after } = count;
+    const { goodsId, batchId, before, after, traceableCodeList } = count;
     const goods = this.counts.goodsOf(count);
     const { packageCount, pieceCount } = countsOf(goods, before);
     const { cost, sale } = this.change(room, count);
     return {
-      goodsId,
-      batchId,
+      id: `${goodsId}-${batchId ?? "all"}`,
+      ...{ goodsId, batchId, traceableCodeList, pieceNum: goods.pieceNum },
       batchNo: batchId && this.counts.batchesOf(room, count)[0]?.batchNo,
       beforePackageCount: packageCount,
       beforePieceCount: pieceCount,

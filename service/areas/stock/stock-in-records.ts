@@ -4,6 +4,7 @@ import type { Json } from "../../http";
 import { toCent, total } from "../../money";
 import { Catalogue, countsOf } from "../../world/goods/goods";
 import type { OrderDraft } from "../../world/stock/order-drafts";
+import { stockIdOf } from "../../world/stock/stock";
 import { type StockInLine, StockInLines } from "../../world/stock/stock-in-lines";
 import type { StockInOrder } from "../../world/stock/stock-in-orders";
 import { GoodsRecords } from "../goods/goods-records";
@@ -30,10 +31,13 @@ export class StockInRecords extends OrderRecords {
     };
   }
 
-  detail(order: StockInOrder, withReturnLeft: boolean): Json {
+  detail(order: StockInOrder, withReturnLeft: boolean, withStockId: boolean): Json {
     return {
       ...this.row(order),
-      list: order.lines.map((line) => this.line(order, line, withReturnLeft)),
+      list: order.lines.map((line) => ({
+        ...this.line(order, line, withReturnLeft),
+        ...(withStockId && { stock: { id: stockIdOf(line.batchId) } }),
+      })),
       inspectUser: order.inspectBy && this.person(order.inspectBy),
       logs: this.logs(order),
     };

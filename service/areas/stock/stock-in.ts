@@ -69,7 +69,8 @@ export function stockIn(world: World) {
     .get(`${root}/orders/:id`, (c) => {
       requireStockKeeper(c);
       const order = orders.find(c.var.session.clinic, c.req.param("id"));
-      return ok(c, records.detail(order, c.req.query("withReturnLeft") === "1"));
+      const { withReturnLeft, withStockId } = c.req.query();
+      return ok(c, records.detail(order, withReturnLeft === "1", withStockId === "1"));
     })
     .put(`${root}/orders/:id`, async (c) => {
       requireStockKeeper(c);

@@ -44,8 +44,11 @@ function picker() {
   return { toUserId: employee.id, receiveDepartmentId: departments[0]!.id };
 }
 
-const send = (way: Json, batch: Json = {}) =>
-  at().post(transfers, { ...way, list: list({ packageCount: 3, ...batch }) });
+async function send(way: Json, batch: Json = {}): Promise<Json> {
+  await at().post(transfers, { ...way, list: list({ packageCount: 3, ...batch }) });
+  const { rows } = await at().get(`${transfers}?transType=${way.transType}`);
+  return rows.reduce((latest: Json, row: Json) => (row.orderNo > latest.orderNo ? row : latest));
+}
 const toHerbRoom = { transType: 1, currentPharmacyNo: 0, transOutPharmacyNo: 0, transInPharmacyNo: 1 };
 const toRiverside = { transType: 0, fromOrganId: lakeside.clinicId, toOrganId: riverside.clinicId };
 const receive = ({ id, lastModifiedDate }: Json, clinic?: ClinicKey) =>

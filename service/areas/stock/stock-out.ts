@@ -12,7 +12,7 @@ import type { World } from "../../world/world";
 import { chainClinicId } from "../clinic/chain-scope";
 import { requireStockKeeper } from "../goods/suppliers";
 import { permissionsOf } from "../people/data-permissions";
-import { draftCalls, isInRoom } from "./order-drafts";
+import { isInRoom, orderDraftCalls } from "./order-drafts";
 import { StockOutRecords } from "./stock-out-records";
 
 const root = "/goods/stocks/out/orders";
@@ -33,11 +33,12 @@ export function stockOut(world: World) {
     (run: (session: Session, id: string, request: Json, c: ServiceContext) => StockOutOrder) =>
     async (c: ServiceContext) => {
       requireStockKeeper(c);
-      return ok(c, records.row(run(c.var.session, c.req.param("id") ?? "", await body(c), c), seesCosts(c)));
+      run(c.var.session, c.req.param("id") ?? "", await body(c), c);
+      return ok(c);
     };
 
   return area()
-    .route(`${root}/draft`, draftCalls(world.store(StockOutDrafts), records))
+    .route(`${root}/draft`, orderDraftCalls(world.store(StockOutDrafts), records))
     .get(root, (c) => {
       requireStockKeeper(c);
       const { clinic } = c.var.session;

@@ -8,7 +8,7 @@ import { toCent, total } from "../../money";
 import { Catalogue, countsOf, type Goods, piecesIn } from "../../world/goods/goods";
 import { People } from "../../world/people/people";
 import type { OrderDraft } from "../../world/stock/order-drafts";
-import { Stock } from "../../world/stock/stock";
+import { Stock, stockIdOf } from "../../world/stock/stock";
 import { batchRequests } from "../../world/stock/stock-out-lines";
 import type { TransferLine, TransferSide } from "../../world/stock/transfer-lines";
 import { modeOf, type TransferOrder, typeOf } from "../../world/stock/transfer-orders";
@@ -145,7 +145,8 @@ export class TransferRecords extends OrderRecords {
         toOrganStock: free(to),
         outTotalCostPrice: withCosts ? cost : undefined,
         batchs: parts.map(({ batch, pieces, price }) => ({
-          stockId: batch?.batchId,
+          id: `${goods.id}-${batch?.batchId ?? "any"}`,
+          stockId: stockIdOf(batch?.batchId),
           batchNo: batch?.batchNo,
           expiryDate: batch?.expiryDate,
           ...countsOf(goods, pieces),

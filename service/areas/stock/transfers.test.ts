@@ -22,17 +22,23 @@ beforeEach(() => {
 const at = (clinic: ClinicKey) => signIn(service, "manager", clinic);
 const list = (batch: Json) => [{ goodsId: goodsId("ibuprofen"), batchs: [batch] }];
 
-const write = (author: ClinicKey, from: ClinicKey, to: ClinicKey, others: Json = {}) =>
-  at(author).post(root, {
+async function write(author: ClinicKey, from: ClinicKey, to: ClinicKey, others: Json = {}): Promise<Json> {
+  await at(author).post(root, {
     transType: 0,
     fromOrganId: exampleClinics[from].clinicId,
     toOrganId: exampleClinics[to].clinicId,
     list: list({ packageCount: 30 }),
     ...others,
   });
+  const { rows } = await at(author).get(root);
+  return rows.reduce((latest: Json, row: Json) => (row.orderNo > latest.orderNo ? row : latest));
+}
 
-const step = (clinic: ClinicKey, name: string, { id, lastModifiedDate }: Json, others: Json = {}) =>
-  at(clinic).put(`${root}/${name}/${id}`, { pass: true, lastModifiedDate, ...others });
+async function step(clinic: ClinicKey, name: string, order: Json, others: Json = {}): Promise<Json> {
+  const { id, lastModifiedDate } = order;
+  await at(clinic).put(`${root}/${name}/${id}`, { pass: true, lastModifiedDate, ...others });
+  return at(clinic).get(`${root}/${id}`);
+}
 
 function level(clinic: ClinicKey) {
   const stock = service.world.store(Stock);
@@ -75,7 +81,7 @@ test("who asks names no price, and what the head office asks for is sent as it i
     list: list({ packageCount: 2, outPackageCostPrice: 0 }),
   });
   expect(asked.status).toBe(waitConfirmI);
-  const sent = await step("riverside", "out-confirm", asked, { list: list({ packageCount: 1 }) });
+  const sent = await step("riverside", "out-confirm", asked, { list: list({ id: "any", packageCount: 1 }) });
   expect(sent).toMatchObject({ status: waitInStock, count: 2, amount: 19.6 });
 });
 
@@ -103,10 +109,4 @@ test("goods that were disabled meanwhile aren't sent", async () => {
   await expect(write("riverside", "riverside", "lakeside")).rejects.toMatchObject({
     error: { code: InventoryApiErrorCode.goodsDisabled },
   });
-});
-
-test("a list tells a store room what waits for it in the other mode", async () => {
-  const waiting = async (transType: number, pharmacyNo: number) =>
-    (await at("lakeside").get(`${root}?transType=${transType}&pharmacyNo=${pharmacyNo}`)).otherModeTodoCount;
-  expect([await waiting(0, 0), await waiting(0, 1), await waiting(1, 0)]).toEqual([1, 1, 0]);
 });

@@ -6,17 +6,13 @@ import { modeOf, TransferDrafts, type TransferOrder, TransferOrders } from "../.
 import type { World } from "../../world/world";
 import { requireStockKeeper } from "../goods/suppliers";
 import { permissionsOf } from "../people/data-permissions";
-import { draftCalls, isInRoom } from "./order-drafts";
+import { isInRoom, orderDraftCalls } from "./order-drafts";
 import { TransferRecords } from "./transfer-records";
 
 const root = "/goods/stocks/trans/orders";
-const { waitConfirm, waitInStock, refuse, withDraw } = InventoryTransStatusType;
+const { waitConfirm, refuse, withDraw } = InventoryTransStatusType;
 
 const seesCosts = (c: ServiceContext) => permissionsOf(c.var.session.member).inventory.isCanSeeTransGoodsPrice === 1;
-
-/** None while the head office reviews. */
-const sideInTurn = ({ status, from, to }: TransferOrder) =>
-  awaitsIssuer(status) ? from : status === waitInStock ? to : undefined;
 
 function isAskedFor(c: ServiceContext, order: TransferOrder): boolean {
   const { transType = 0, begDate, endDate, status, fromOrganId, toOrganId, withGoodsId } = c.req.query();
@@ -41,14 +37,14 @@ export function transfers(world: World) {
     (run: (session: Session, id: string, request: Json, seesCosts: boolean) => TransferOrder) =>
     async (c: ServiceContext) => {
       requireStockKeeper(c);
-      const order = run(c.var.session, c.req.param("id") ?? "", await body(c), seesCosts(c));
-      return ok(c, records.row(order, seesCosts(c)));
+      run(c.var.session, c.req.param("id") ?? "", await body(c), seesCosts(c));
+      return ok(c);
     };
 
   return area()
     .route(
       `${root}/draft`,
-      draftCalls(world.store(TransferDrafts), {
+      orderDraftCalls(world.store(TransferDrafts), {
         draftRow: (draft) => records.draftRow(draft),
         draft: (draft, c) => records.draft(draft, seesCosts(c)),
       }),
@@ -58,21 +54,12 @@ export function transfers(world: World) {
       const { clinic } = c.var.session;
       const matching = orders.of(clinic).filter((order) => isAskedFor(c, order));
       const inForce = matching.filter(({ status }) => status !== refuse && status !== withDraw);
-      const waitingElsewhere = orders
-        .of(clinic)
-        .filter(
-          (order) =>
-            orders.isWaitingFor(clinic, order) &&
-            modeOf(order) !== Number(c.req.query("transType") ?? 0) &&
-            isInRoom(c, sideInTurn(order)?.pharmacyNo),
-        );
       const rows = page(c, matching).items.map((order) => records.row(order, seesCosts(c)));
       return ok(c, {
         count: matching.length,
         rows,
         stat: records.sums(inForce, seesCosts(c)),
         ...orders.todoCounts(clinic),
-        otherModeTodoCount: waitingElsewhere.length,
       });
     })
     .get(`${root}/:id`, (c) => {

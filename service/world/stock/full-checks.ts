@@ -115,7 +115,7 @@ export class FullChecks {
     check.sig = newId();
   }
 
-  /** Stores the counts of a part. Once it is complete, they stay as they are until it is reopened. */
+  /** Stores the counts of a part. Once it is complete, they stay as they are. */
   count(session: Session, taskId: unknown, request: Json, isComplete: boolean): void {
     const { check, part } = this.findAsOwner(session, taskId);
     if (part.status === taskCompleted) throw new ServiceError(409, "该任务已提交", InventoryApiErrorCode.submitted);
@@ -132,16 +132,6 @@ export class FullChecks {
       part.finishedAs = ++this.finishedParts;
     }
     Object.assign(part, { counts, status: isComplete ? taskCompleted : pendingSales, sig: newId() });
-    check.sig = newId();
-  }
-
-  /** Its owner has found a mistake in a complete part: the check waits for it again. */
-  reopen(session: Session, taskId: string): void {
-    const { check, part } = this.findAsOwner(session, taskId);
-    if (part.status !== taskCompleted) return;
-    // submitting the old numbers against today's books would bring sold goods back
-    const counts = part.counts.map((count) => this.counts.carriedForward(check, count));
-    Object.assign(part, { counts, status: pendingSales, sig: newId() });
     check.sig = newId();
   }
 

@@ -22,8 +22,6 @@ export interface StockCheckOrder extends BookedOrder<InventoryCheckDetailStatus>
   counted: Count[];
   /** what the device called it */
   clientKey?: string | undefined;
-  /** the draft in which it is being put right */
-  draftId?: string;
 }
 
 export class StockCheckDrafts extends OrderDrafts {
@@ -125,15 +123,9 @@ export class StockChecks extends OrderBook<StockCheckOrder> {
     return order;
   }
 
-  /** A refused or revoked sheet stays as it is: its counts go into a draft, whose id is the answer. */
-  reopen(session: Session, id: string, asRequest: (order: StockCheckOrder) => Json): string {
-    const order = this.own(session.clinic, id);
-    if (this.isValid(order)) throw changedMeanwhile();
-    const drafts = this.world.store(StockCheckDrafts);
-    const draft =
-      drafts.of(order.clinicId).find(({ id }) => id === order.draftId) ?? drafts.add(session, asRequest(order));
-    order.draftId = draft.id;
-    return draft.id;
+  /** A refused or revoked sheet stays as it is: its counts go into a new one. */
+  requireEditable({ clinic }: Session, id: string): void {
+    if (this.isValid(this.own(clinic, id))) throw changedMeanwhile();
   }
 
   private own(clinic: Clinic, id: string): StockCheckOrder {

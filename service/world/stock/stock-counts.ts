@@ -16,6 +16,8 @@ export interface Count {
   before: number;
   /** absent: not counted */
   after?: number | undefined;
+  /** trace codes that were counted, as they came */
+  traceableCodeList?: unknown;
   /** by how much checks had corrected these batches until then */
   corrected: number;
 }
@@ -85,13 +87,6 @@ export class StockCounts {
     return counts;
   }
 
-  /** The count as it would be made now: what has come and gone since is taken into it. */
-  carriedForward(room: StoreRoom, count: Count): Count {
-    const now = this.inBooks(room, count);
-    const moved = add(now.before, -count.before, -now.corrected, count.corrected);
-    return { ...now, after: Math.max(0, add(count.after, moved)) };
-  }
-
   /** What was counted against other books than today's has to be looked at again. */
   requireCurrent(room: StoreRoom, counts: readonly Count[]): void {
     const outdated = counts.filter((count) => count.before !== this.inBooks(room, count).before);
@@ -130,6 +125,7 @@ export class StockCounts {
       ...this.inBooks(room, line),
       before: piecesIn(goods, { packageCount: entry.beforePackageCount, pieceCount: entry.beforePieceCount }),
       after: typed.length > 0 ? piecesIn(goods, entry) : undefined,
+      traceableCodeList: entry.traceableCodeList,
     };
   }
 }

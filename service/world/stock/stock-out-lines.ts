@@ -4,7 +4,7 @@ import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { Catalogue, type Goods, isStocked, nameOf, piecesIn } from "../goods/goods";
 import type { World } from "../world";
-import { type Cut, type Demand, Stock, type StoreRoom } from "./stock";
+import { batchIdOf, type Cut, type Demand, Stock, type StoreRoom } from "./stock";
 import { StockInLines } from "./stock-in-lines";
 
 export interface StockOutLine {
@@ -25,7 +25,7 @@ export const batchRequests = (list: unknown, batchKey: "batchId" | "stockId" = "
     (Array.isArray(line?.batchs) ? line.batchs : []).map((batch: Json) => ({
       ...batch,
       goodsId: line.goodsId,
-      batchId: batch?.[batchKey],
+      batchId: batchKey === "stockId" ? batchIdOf(batch?.stockId) : batch?.batchId,
     })),
   );
 

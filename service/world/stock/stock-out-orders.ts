@@ -9,7 +9,7 @@ import { ChainReviews } from "./chain-reviews";
 import { exampleStockOutOrders } from "./example-stock-out";
 import { type BookedOrder, isHeadOffice, OrderBook } from "./order-book";
 import { OrderDrafts } from "./order-drafts";
-import { Stock } from "./stock";
+import { Stock, stockIdOf } from "./stock";
 import { StockInLines } from "./stock-in-lines";
 import { StockInOrders } from "./stock-in-orders";
 import { quantitiesOf, type StockOutLine, StockOutLines } from "./stock-out-lines";
@@ -81,6 +81,8 @@ export class StockOutOrders extends OrderBook<StockOutOrder> {
     this.requireNew(session.clinic, request);
     const source = this.world.store(StockInOrders).returnSource(session.clinic, request.inOrderId);
     const lines = this.world.store(StockInLines).readReturn(source.lines, request.list);
+    if (lines.some(({ batchId }, index) => request.list[index].stockId !== stockIdOf(batchId)))
+      throw new ServiceError(400, "退货的库存不存在");
     const { id: inOrderId, clinicId, pharmacyNo, supplierId } = source;
     return this.add(session, request, {
       type: revert,

@@ -40,6 +40,17 @@ export interface Batch extends StoreRoom {
   pieces: number;
 }
 
+const stockPrefix = "stock-";
+
+/** A batch's entry in the stock has an id of its own. */
+export const stockIdOf = (batchId: unknown) => (batchId ? `${stockPrefix}${batchId}` : undefined);
+
+/** The batch of such an entry; a name that is none stays what it is, and finds no batch. */
+export const batchIdOf = (stockId: unknown) => {
+  const name = stockId ? String(stockId) : undefined;
+  return name?.startsWith(stockPrefix) ? name.slice(stockPrefix.length) : name && `unknown ${name}`;
+};
+
 export type Delivery = Omit<Batch, "batchId" | "goodsId" | "received" | keyof StoreRoom>;
 
 export interface Demand {

@@ -15,7 +15,7 @@ import { exampleTransfers } from "./example-transfers";
 import { type BookedOrder, changedMeanwhile, isHeadOffice, OrderBook } from "./order-book";
 import { OrderDrafts } from "./order-drafts";
 import { Stock } from "./stock";
-import { quantitiesOf } from "./stock-out-lines";
+import { batchRequests, quantitiesOf } from "./stock-out-lines";
 import { type TransferLine, TransferLines, type TransferSide } from "./transfer-lines";
 
 const { waitConfirm, waitConfirmI, waitVerify, waitInStock, complete, refuse, withDraw } = InventoryTransStatusType;
@@ -126,6 +126,8 @@ export class TransferOrders extends OrderBook<TransferOrder> {
     const isFixed = this.find(session.clinic, id).status === waitConfirmI;
     const order = this.waiting(session, id, isFixed ? waitConfirmI : waitConfirm, request);
     if (request.pass !== true) return this.refuse(session, order, "驳回", request);
+    if (batchRequests(request.list).some(({ id, stockId }) => !id && !stockId))
+      throw new ServiceError(400, "调拨批次不存在");
     const lines = isFixed ? order.lines : this.readLines(order, request, seesCosts);
     if (lines.some((line) => !order.asked.some(({ goodsId }) => goodsId === line.goodsId)))
       throw new ServiceError(400, "不能添加未申请的药品");

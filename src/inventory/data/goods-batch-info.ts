@@ -10,6 +10,8 @@ export class GoodsBatchInfo {
   goodsId?: string;
   clinicId?: string;
   batchId?: string;
+  /** of the batch's entry in the stock */
+  stockId?: string;
   /** as printed on the goods */
   batchNo?: string;
   @JsonProperty({ fromJson: fromJsonToDate })

@@ -196,7 +196,7 @@ describe("a single sheet", () => {
     await bloc.requestEdit();
     expect(bloc.currentState.detail!.list.map((line) => line.currentStockDisplay)).toEqual(["1盒4粒"]);
     await (await count(bloc, 280)).requestFinishCheck();
-    expect(await onlineCheckDraftRows.list(undefined)).toEqual([]);
+    expect(await onlineCheckDraftRows.list()).toEqual([]);
 
     const again = (await orders()).find(({ status }) => status === InventoryCheckDetailStatus.waitVerify)!.id!;
     await (await open({ id: again })).requestRevoke();
@@ -307,29 +307,10 @@ describe("a full check", () => {
     await bloc.requestSummary();
     expect(pop).toHaveBeenLastCalledWith({ options: true });
     expect([await stockOf("amoxicillin"), await stockOf("smectite")]).toEqual([[9 * 24, 1440], untouched]);
-    expect((await onlineCheckDraftRows.list(undefined)).map(({ comment }) => comment)).toEqual([
+    expect((await onlineCheckDraftRows.list()).map(({ comment }) => comment)).toEqual([
       expect.stringMatching(/^\d{4}-\d\d-\d\d 全量盘点中未盘点的商品$/),
     ]);
     expect(await InventoryAgent.getStockCheckTasks()).toEqual([]);
-  });
-
-  test("a mistake in a submitted part is put right by its owner, sales since stay sold", async () => {
-    await (await count(await open("西药货架"), "amoxicillin", 7)).requestSubmit();
-    const bloc = await open("西药货架");
-    const { taskId, parentTaskId } = bloc.currentState.detailData!.taskInfo!;
-    const manager = signIn(await developmentService(), "manager");
-    const finish = async () => {
-      const job = `goods/stock/check/cowork/job/${parentTaskId}`;
-      await manager.post(`${job}/submit`, { sig: (await manager.get(job)).sig, submitFlag: 1 });
-    };
-    await expect(manager.post(`goods/stock/check/cowork/job/${taskId}/reopen`)).rejects.toThrow("负责人");
-    await sell("amoxicillin", 24);
-    await bloc.requestReopen();
-    expect([bloc.currentState.canEdit, counts(bloc)]).toEqual([true, [6]]);
-    await expect(finish()).rejects.toThrow("未完成");
-    await (await count(bloc, "amoxicillin", 70)).requestSubmit();
-    await finish();
-    expect(await stockOf("amoxicillin")).toEqual([240, 1440]);
   });
 
   test("answers that get lost at its end neither cost the draft nor make it twice", async () => {
@@ -343,10 +324,7 @@ describe("a full check", () => {
     }
     await bloc.requestSummary();
     expect(pop).toHaveBeenLastCalledWith({ options: true });
-    expect([(await onlineCheckDraftRows.list(undefined)).length, await stockOf("amoxicillin")]).toEqual([
-      1,
-      [240, 1440],
-    ]);
+    expect([(await onlineCheckDraftRows.list()).length, await stockOf("amoxicillin")]).toEqual([1, [240, 1440]]);
   });
 
   test("it ends only when all parts have, and who counts a stopped one is sent back", async () => {

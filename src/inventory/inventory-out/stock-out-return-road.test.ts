@@ -10,7 +10,11 @@ test("what a delivery brought goes back once, and the delivery is offered no mor
   await signInAs("stockKeeper");
   const road = stockOutReturnRoad();
   const { id, supplier, amount } = (await road.loadOrders({})).rows![0]!;
-  const delivery = await InventoryInAgent.getInventoryInSheetDetails({ id: id!, withReturnLeft: "1" });
+  const delivery = await InventoryInAgent.getInventoryInSheetDetails({
+    id: id!,
+    withReturnLeft: "1",
+    withStockId: "1",
+  });
   for (const line of delivery.list!) line.countReturnLeft();
   await road.send(delivery, delivery.list!, "近效期");
 

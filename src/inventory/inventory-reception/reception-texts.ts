@@ -60,6 +60,6 @@ export function describeOrder(row: InventoryReceptionOrderDetail, here: Here, ca
     ],
     amount: canViewPrice && row.orderNo ? row.amount : undefined,
     orderNo: row.orderNo,
-    date: row.lastModifiedDate ?? row.created ?? row.lastModified,
+    date: (row.orderNo ? row.created : undefined) ?? row.lastModified ?? row.created,
   };
 }

@@ -34,6 +34,14 @@ export class Standpoint {
     return this.canConfirmOut || this.canReview || this.canConfirmIn;
   }
 
+  /** The order waits for somebody of this clinic, in whichever of its store rooms. */
+  get waitsForClinic(): boolean {
+    const { status, fromOrgan, toOrgan, fromOrganId = fromOrgan?.id, toOrganId = toOrgan?.id } = this.order;
+    const clinicId = userCenter.clinic?.clinicId;
+    if (awaitsIssuer(status)) return fromOrganId === clinicId;
+    return this.canReview || (status === InventoryTransStatusType.waitInStock && toOrganId === clinicId);
+  }
+
   /** Who has written an order may take it back while it waits for somebody else. */
   get canRevoke(): boolean {
     const { status, type } = this.order;

@@ -22,9 +22,9 @@ export const statusNames: Record<InventoryTransStatusType, string> = {
   [InventoryTransStatusType.withDraw]: "已撤回",
 };
 
-export function statusTag({ order, waitsForUs }: Standpoint): OrderStatusTag {
+export function statusTag({ order, waitsForClinic }: Standpoint): OrderStatusTag {
   const { status = InventoryTransStatusType.waitConfirm } = order;
-  return orderTag(statusNames[status], status, waitsForUs);
+  return orderTag(statusNames[status], status, waitsForClinic);
 }
 
 function sideNames({ isInStore, outPharmacy, inPharmacy, fromOrgan, toOrgan }: InventoryTransOrderDetail): string[] {

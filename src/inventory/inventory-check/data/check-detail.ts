@@ -12,9 +12,6 @@ export interface StockCheckScope {
   customTypeIdList?: string[] | undefined;
 }
 
-export const scopeToSend = (scope: CheckScope | undefined): StockCheckScope | undefined =>
-  scope && { typeIdList: scope.typeId, customTypeIdList: scope.customTypeId };
-
 export interface InventoryCheckReq {
   list: PostStockCheckTaskReqItemsItemBatch[];
   pharmacyNo: number | undefined;
@@ -45,7 +42,7 @@ export class InventoryCheckDetail extends SheetOrder {
   /** The remark is the first one. */
   comment?: { content?: string }[];
   /** absent: some goods, as they come */
-  stockCheckScope?: StockCheckScope | undefined;
+  __searchParams?: CheckScope | undefined;
   @JsonProperty({ fromJson: CheckTaskGoodItem.perBatch })
   list: CheckTaskGoodItem[] = [];
   totalCostPriceChange?: number;
@@ -61,9 +58,13 @@ export class InventoryCheckDetail extends SheetOrder {
     return this.comment?.[0]?.content ?? "";
   }
 
-  get searchParams(): CheckScope | undefined {
-    const scope = this.stockCheckScope;
-    return scope && { typeId: scope.typeIdList, customTypeId: scope.customTypeIdList };
+  /** The scope as the service has it. */
+  get stockCheckScope(): StockCheckScope | undefined {
+    const scope = this.__searchParams;
+    return scope && { typeIdList: scope.typeId, customTypeIdList: scope.customTypeId };
+  }
+  set stockCheckScope(scope: StockCheckScope | undefined | null) {
+    if (scope) this.__searchParams = { typeId: scope.typeIdList, customTypeId: scope.customTypeIdList };
   }
 
   static PostCheckOrdersRep(detail: InventoryCheckDetail, lines = detail.list): InventoryCheckReq {

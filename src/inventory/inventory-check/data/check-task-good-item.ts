@@ -2,6 +2,8 @@ import { JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { subtract, toPieces } from "@/data/goods/quantities";
+import type { TraceableCodeList } from "@/data/goods/trace-codes";
+import { isSameBatch } from "@/inventory/orders/data/same-batch";
 import { changeText, countFields, splitChange, stockText } from "./count-texts";
 
 export enum SymbolSign {
@@ -12,9 +14,12 @@ export enum SymbolSign {
 
 /** The counts of one batch, as they travel. */
 export interface PostStockCheckTaskReqItemsItemBatch {
+  /** of the entry, once the service has it */
+  id?: string | undefined;
   goodsId?: string | undefined;
   batchId?: string | undefined;
   batchNo?: string | undefined;
+  pieceNum?: number | undefined;
   packageCount?: number | undefined;
   pieceCount?: number | undefined;
   beforePackageCount?: number | undefined;
@@ -22,6 +27,8 @@ export interface PostStockCheckTaskReqItemsItemBatch {
   /** what the books said when the count was typed, and with it saved as a draft */
   draftBeforePackageCount?: number | undefined;
   draftBeforePieceCount?: number | undefined;
+  /** are passed on */
+  traceableCodeList?: TraceableCodeList[] | undefined;
 }
 
 /** What the books say of a batch, or of all batches of a goods. */
@@ -36,8 +43,12 @@ export type TypedCount = Pick<BookStock, "packageCount" | "pieceCount">;
 
 /** One line of a stock check: a goods in one batch, or without `batchId` in all of them. */
 export class CheckTaskGoodItem {
+  /** once the service has the line */
+  id?: string | undefined;
+  goodsId?: string | undefined;
   @JsonProperty({ type: GoodsInfo })
   goods?: GoodsInfo;
+  pieceNum?: number | undefined;
   batchId?: string | undefined;
   batchNo?: string | undefined;
   /** the books */
@@ -47,6 +58,14 @@ export class CheckTaskGoodItem {
   packageCount?: number | undefined;
   pieceCount?: number | undefined;
   batchs?: PostStockCheckTaskReqItemsItemBatch[];
+  traceableCodeList?: TraceableCodeList[] | undefined;
+  /** the store room of the count */
+  pharmacyNo?: number | undefined;
+  /** the batch that was chosen for the line, with its books */
+  __batchInfo?: BookStock | undefined;
+  /** the books as the last draft had them */
+  _draftBeforePackageCount?: number | undefined;
+  _draftBeforePieceCount?: number | undefined;
   /** Only the service works these out. */
   totalCostPriceChange?: number;
   totalPriceChange?: number;
@@ -60,44 +79,79 @@ export class CheckTaskGoodItem {
     { batchId, batchNo, packageCount, pieceCount }: BookStock,
   ): CheckTaskGoodItem {
     const books = { batchId, batchNo, beforePackageCount: packageCount, beforePieceCount: pieceCount };
-    return Object.assign(new CheckTaskGoodItem(), { goods, ...books }).counted({});
+    return Object.assign(new CheckTaskGoodItem(), {
+      ...{ goods, goodsId: goods?.id, pieceNum: goods?.pieceNum },
+      ...books,
+      __batchInfo: batchId === undefined ? undefined : { batchId, batchNo, packageCount, pieceCount },
+    }).counted({});
   }
 
-  /** The service lists a goods once, with all its batches; the pages have a line for each batch. */
-  static perBatch(list: readonly { batchs?: object[] }[]): CheckTaskGoodItem[] {
-    return list.flatMap((item) =>
-      (item.batchs ?? []).map((batch) =>
-        JsonMapper.deserialize(CheckTaskGoodItem, { ...item, ...batch, batchs: [batch] }),
-      ),
-    );
+  /** The service lists a goods once, with all its batches; pages and drafts have a line for each batch. */
+  static perBatch(list: readonly SheetEntry[]): CheckTaskGoodItem[] {
+    return list.flatMap((entry) => {
+      if (isLine(entry)) return CheckTaskGoodItem.fromDraft(entry);
+      return (entry.batchs ?? []).map((batch) =>
+        JsonMapper.deserialize(CheckTaskGoodItem, {
+          ...{ ...entry, ...batch, batchs: [batch] },
+          _draftBeforePackageCount: batch.draftBeforePackageCount,
+          _draftBeforePieceCount: batch.draftBeforePieceCount,
+        }),
+      );
+    });
+  }
+
+  private static fromDraft(entry: SheetEntry): CheckTaskGoodItem {
+    const line = JsonMapper.deserialize(CheckTaskGoodItem, entry);
+    const { batchId, batchNo, beforePackageCount, beforePieceCount, selectBatch } = line;
+    const books = { batchId, batchNo, beforePackageCount, beforePieceCount };
+    line.batchs = [
+      {
+        ...{ ...selectBatch, ...books },
+        draftBeforePackageCount: line._draftBeforePackageCount ?? selectBatch?.draftBeforePackageCount,
+        draftBeforePieceCount: line._draftBeforePieceCount ?? selectBatch?.draftBeforePieceCount,
+      },
+    ];
+    return line;
   }
 
   /** The line with another count, which was made against the books as they stand in it. */
   counted({ packageCount, pieceCount }: TypedCount): CheckTaskGoodItem {
-    const { goods, batchId, batchNo, beforePackageCount, beforePieceCount } = this;
+    const { id, goods, goodsId, pieceNum, traceableCodeList, pharmacyNo, __batchInfo } = this;
+    const { batchId, batchNo, beforePackageCount, beforePieceCount } = this;
     const books = { batchId, batchNo, beforePackageCount, beforePieceCount };
-    const batch = { ...books, draftBeforePackageCount: beforePackageCount, draftBeforePieceCount: beforePieceCount };
-    return Object.assign(new CheckTaskGoodItem(), { goods, ...books, packageCount, pieceCount, batchs: [batch] });
+    const batch = { draftBeforePackageCount: beforePackageCount, draftBeforePieceCount: beforePieceCount };
+    return Object.assign(new CheckTaskGoodItem(), {
+      ...{ id, goods, goodsId, pieceNum, traceableCodeList, pharmacyNo, __batchInfo },
+      ...{ ...books, packageCount, pieceCount },
+      _draftBeforePackageCount: beforePackageCount,
+      _draftBeforePieceCount: beforePieceCount,
+      batchs: [{ id: this.selectBatch?.id, ...books, ...batch }],
+    });
+  }
+
+  /** The same count for another sheet, where the service doesn't have the line yet. */
+  asNew(): CheckTaskGoodItem {
+    const batchs = this.batchs?.map((batch) => ({ ...batch, id: undefined }));
+    return Object.assign(new CheckTaskGoodItem(), this, { id: undefined, batchs });
   }
 
   /** The same count beside today's books and goods. It remembers what the books said when it was made. */
   withBooks({ goods, beforePackageCount, beforePieceCount }: CheckTaskGoodItem): CheckTaskGoodItem {
     const books = { beforePackageCount, beforePieceCount };
-    const line = Object.assign(new CheckTaskGoodItem(), this, {
-      goods,
-      ...books,
-      batchs: [{ ...this.selectBatch, ...books }],
-    });
+    const { batchId, beforePackageCount: draftBeforePackageCount, beforePieceCount: draftBeforePieceCount } = this;
+    const batch = this.selectBatch ?? { batchId, draftBeforePackageCount, draftBeforePieceCount };
+    const line = Object.assign(new CheckTaskGoodItem(), this, { goods, ...books, batchs: [{ ...batch, ...books }] });
     return line.isCounted ? line : line.counted({});
   }
 
   toRequest(): PostStockCheckTaskReqItemsItemBatch {
     const { batchId, batchNo, packageCount, pieceCount, beforePackageCount, beforePieceCount } = this;
-    const { draftBeforePackageCount, draftBeforePieceCount } = this.selectBatch ?? {};
+    const { id = this.id, draftBeforePackageCount, draftBeforePieceCount, ...batch } = this.selectBatch ?? {};
     return {
-      goodsId: this.goods?.id,
+      ...{ id, goodsId: this.goods?.id, pieceNum: this.pieceNum ?? this.goods?.pieceNum },
       ...{ batchId, batchNo, packageCount, pieceCount, beforePackageCount, beforePieceCount },
       ...{ draftBeforePackageCount, draftBeforePieceCount },
+      traceableCodeList: this.traceableCodeList ?? batch.traceableCodeList,
     };
   }
 
@@ -108,11 +162,11 @@ export class CheckTaskGoodItem {
 
   /** Whether both lines speak of some of the same pieces. */
   overlaps({ goods, batchId }: CheckTaskGoodItem): boolean {
-    return goods?.id === this.goods?.id && (!batchId || !this.batchId || batchId === this.batchId);
+    return goods?.id === this.goods?.id && (!batchId || !this.batchId || isSameBatch(batchId, this.batchId));
   }
 
   get selectBatch(): PostStockCheckTaskReqItemsItemBatch | undefined {
-    return this.batchs?.find(({ batchId }) => String(batchId) === String(this.batchId));
+    return this.batchs?.find(({ batchId }) => isSameBatch(batchId, this.batchId));
   }
 
   get isCounted(): boolean {
@@ -177,6 +231,14 @@ export class CheckTaskGoodItem {
     return toPieces(packageCount, pieceCount, this.goods?.pieceNum);
   }
 }
+
+type SheetEntry = Partial<CheckTaskGoodItem>;
+
+/** A goods of the service names its batches and counts only in `batchs`. */
+const isLine = (entry: SheetEntry): boolean =>
+  [entry.batchId, entry.packageCount, entry.pieceCount, entry.__batchInfo].some((member) => member !== undefined) ||
+  "_draftBeforePackageCount" in entry ||
+  "_draftBeforePieceCount" in entry;
 
 export const kindsIn = (lines: readonly CheckTaskGoodItem[]): number =>
   new Set(lines.map(({ goods }) => goods?.id)).size;

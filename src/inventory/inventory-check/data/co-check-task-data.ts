@@ -13,8 +13,6 @@ export class CoCheckTaskData {
   taskInfo?: StockCheckTaskInfo;
   @JsonProperty({ type: Array, clazz: CheckTaskGoodItem })
   list: CheckTaskGoodItem[] = [];
-  /** lines of all pages */
-  total?: number;
   /** the version that the lines were made from */
   sig?: string | undefined;
   totalCostPriceChange?: number;

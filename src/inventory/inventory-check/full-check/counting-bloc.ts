@@ -1,5 +1,6 @@
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import type { GoodsInfo } from "@/data/goods/goods-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
@@ -14,10 +15,11 @@ import {
   withoutLine,
 } from "../data/check-task-good-item";
 import { CoCheckTaskData } from "../data/co-check-task-data";
-import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
+import { checkChanged } from "../data/inventory-check-agent";
 import { linesToCount, nextLine } from "../utils/batch-lines";
+import { batchesOf, currentBooks } from "../utils/books";
 import { isMineToCount } from "../utils/check-status";
-import { agreesToDelete, agreesToMovedBooks, batchesOf, batchesToCount, pickGoods, warn } from "../utils/count-steps";
+import { agreesToDelete, agreesToMovedBooks, pickGoods, warn } from "../utils/count-steps";
 import { InventoryTaskPopupDialog } from "./inventory-task-popup-dialog";
 import { InventorySubTaskDetailsPageType, isGone, JobBloc } from "./job-bloc";
 
@@ -33,7 +35,6 @@ class _EventChangeMedicineTask extends BlocEvent {
 }
 class _EventDeleteGoods extends _EventChangeMedicineTask {}
 class _EventSubmit extends BlocEvent {}
-class _EventReopen extends BlocEvent {}
 class _EventBackPage extends BlocEvent {}
 
 /** The device's lines on top of the service's version. What another device has counted meanwhile is added. */
@@ -57,9 +58,6 @@ export abstract class CountingBloc extends JobBloc {
   requestSubmit(): Promise<void> {
     return this.dispatch(new _EventSubmit());
   }
-  requestReopen(): Promise<void> {
-    return this.dispatch(new _EventReopen());
-  }
   requestBackPage(): Promise<void> {
     return this.dispatch(new _EventBackPage());
   }
@@ -81,22 +79,23 @@ export abstract class CountingBloc extends JobBloc {
     state.hasChange = state.canEdit && !!draft;
     if (!state.canEdit) return stored;
     const job = draft ? merged(draft, stored) : stored;
-    await this.refreshBooks(job).catchIgnore();
+    await this.refreshBooks(job);
+    if (draft) await checkTaskDraftManager.saveDraft(job).catchIgnore();
     return job;
   }
 
   @actionEvent(_EventAddGood)
   protected async _mapEventAddGoods({ qrScan }: _EventAddGood): Promise<void> {
     const goods = await pickGoods(qrScan, { typeId: this.checkTask.typeIds?.map(String) }, this.pharmacyNo);
-    const batches = goods && (await this.request.run("正在加载", () => batchesToCount(goods, this.pharmacyNo)));
+    const batches = goods && (await this.loadBatches(goods, this.pharmacyNo));
     if (goods && batches)
       await this.count(nextLine(goods, batches, this.job.list, !!userCenter.clinic?.isDrumelo), batches);
   }
 
   @actionEvent(_EventChangeMedicineTask)
   protected async _mapEventChangeMedicineTask({ goodItem }: _EventChangeMedicineTask): Promise<void> {
-    const { goods } = goodItem;
-    const batches = await this.request.run("正在加载", () => batchesOf(goods, this.pharmacyNo).catch(() => []));
+    const { goods, pharmacyNo = this.pharmacyNo } = goodItem;
+    const batches = await this.loadBatches(goods, pharmacyNo);
     if (!goods || !batches) return;
     const books = batches.length > 0 ? linesToCount(goods, batches, [goodItem]) : [];
     await this.count(withBooks([goodItem], books)[0]!, batches);
@@ -113,6 +112,7 @@ export abstract class CountingBloc extends JobBloc {
     if (!this.innerState.canEdit || this.isClosed) return;
     if (job.list.length === 0) return warn("未选择任何药品");
     try {
+      // counts may be submitted although the books can't be read
       if (!(await this.request.complete("正在核对", () => this.refreshBooks(job)))) return;
       this.update();
       if (!(await agreesToMovedBooks(job.list)) || !(await userAgrees("确认完成盘点并提交吗？"))) return;
@@ -124,20 +124,6 @@ export abstract class CountingBloc extends JobBloc {
     } catch (error) {
       await this.tell(error);
       if (refusalCode(error) === InventoryApiErrorCode.alreadyUpdate) await this.requestReload();
-    }
-  }
-
-  @actionEvent(_EventReopen)
-  protected async _mapEventReopen(): Promise<void> {
-    const taskId = this.checkTask.taskId!;
-    if (!(await userAgrees("提交后的出入库将计入已盘数量，修改后需重新提交，是否继续？"))) return;
-    try {
-      if (!(await this.request.complete("正在加载", () => InventoryCheckAgent.reopenCheckSubTask(taskId)))) return;
-      // what this device may still hold is older than what was submitted
-      await checkTaskDraftManager.removeDraft(taskId).catchIgnore();
-      await this.requestReload();
-    } catch (error) {
-      await this.tell(error);
     }
   }
 
@@ -176,9 +162,12 @@ export abstract class CountingBloc extends JobBloc {
     await Promise.all([checkTaskDraftManager.removeDraft(this.checkTask.taskId!).catchIgnore(), this.close()]);
   }
 
+  /** A goods can be counted although its batches can't be read. */
+  private loadBatches(goods: GoodsInfo | undefined, pharmacyNo: number | undefined) {
+    return this.request.run("正在加载", () => batchesOf(goods, pharmacyNo).catch(() => []));
+  }
+
   private async refreshBooks(job: CoCheckTaskData): Promise<void> {
-    if (job.list.length === 0) return;
-    const books = await InventoryCheckAgent.getBooksOf(job.list, this.pharmacyNo);
-    job.list = withBooks(job.list, books);
+    job.list = withBooks(job.list, await currentBooks(job.list, this.pharmacyNo));
   }
 }

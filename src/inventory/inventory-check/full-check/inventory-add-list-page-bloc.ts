@@ -14,7 +14,11 @@ export class InventoryAddListPageBloc extends Bloc<{ tasks: Tasks }> {
       const rows = all.slice(offset, offset + limit).map((task) => ({ id: task.taskId, task }));
       return { rows, totalCount: all.length };
     },
-    () => this.emitState(this.initialState()),
+    () => {
+      // tasks that may have been taken away or finished aren't offered
+      if (this.tasks.error !== undefined) this.tasks.rows = [];
+      this.emitState(this.initialState());
+    },
   );
 
   constructor() {

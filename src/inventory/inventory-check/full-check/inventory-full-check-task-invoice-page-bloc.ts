@@ -89,7 +89,7 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     const state = this.innerState;
     const { id, type } = this.options;
     try {
-      state.goodsTypes = await GoodsAgent.getGoodsClassification();
+      void this.loadGoodsTypes().catchIgnore();
       if (id) state.detail = await InventoryAgent.getCheckTaskDetails(id, type);
       else await this.begin();
       state.stopLoading();
@@ -113,6 +113,8 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
 
   @actionEvent(_EventChangeTaskCheckScope)
   protected async _mapEventChangeTaskCheckScope(): Promise<void> {
+    if (this.innerState.goodsTypes.length === 0)
+      await this.request.run("正在加载", () => this.loadGoodsTypes()).catch((error) => warn(errorSummary(error)));
     const { goodsTypes, goodsType, detail } = this.innerState;
     const choices = [undefined, ...goodsTypes];
     const options = choices.map((type) => type?.name ?? "全部类型");
@@ -144,7 +146,8 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     const task = id ? await AddSubTaskDialog.show() : newTask();
     if (!task) return;
     if (!id) state.detail.subTaskInfoItems.push(task);
-    else state.detail = (await this.send(() => InventoryCheckAgent.addCheckSubTask(id, task))) ?? state.detail;
+    else if (await this.send(() => InventoryCheckAgent.addCheckSubTask(id, task))) await this.refresh();
+    else return;
     const last = state.detail.subTaskInfoItems.at(-1);
     state.focusKey = last?.taskId ?? last?.__taskId;
     this.update();
@@ -199,6 +202,12 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     if (await this.request.complete("正在终止", stop).catch(() => warn("删除多人盘点任务出错"))) this.close("终止成功");
   }
 
+  /** Only the name of the scope waits for them. */
+  private async loadGoodsTypes(): Promise<void> {
+    this.innerState.goodsTypes = await GoodsAgent.getGoodsClassification();
+    this.update();
+  }
+
   private update(): void {
     this.emitState(this.innerState.clone());
   }
@@ -224,12 +233,12 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     this.update();
   }
 
-  /** Answers nothing when the step has failed. */
-  private async send<Reply>(step: () => Promise<Reply>): Promise<Reply | undefined> {
-    if (this.isClosed) return undefined;
-    return this.request.run("正在提交", step).catch(async (error) => {
+  /** Whether the step was done. */
+  private async send(step: () => Promise<unknown>): Promise<boolean> {
+    if (this.isClosed) return false;
+    return this.request.complete("正在提交", step).catch(async (error) => {
       await showConfirmDialog("提示", errorSummary(error));
-      return undefined;
+      return false;
     });
   }
 

@@ -3,7 +3,7 @@ import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
-import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
+import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
 import { OrderHeadRow } from "@/inventory/orders/sheet/order-sheet-page";
@@ -91,11 +91,6 @@ export class InventorySubtaskDetailsPage extends BaseBlocNetworkPage<InventorySu
           onEndReached={() => void bloc.requestLoadMore()}
         />
         {canEdit && <TaskAddColumnView onAdd={(qrScan) => void bloc.requestAddGoods(qrScan)} />}
-        {this.props.type === counting && !canEdit && (
-          <ToolBar>
-            <ToolBarButtonStyle2 text="修改盘点数量" onClick={() => void bloc.requestReopen()} />
-          </ToolBar>
-        )}
         {this.props.type === summary && (
           <ToolBar>
             <ToolBarButtonStyle1 text="完成盘点" onClick={() => void bloc.requestSummary()} />

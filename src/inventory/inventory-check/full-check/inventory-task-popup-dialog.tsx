@@ -5,6 +5,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { PositiveSelectView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
+import { isSameBatch } from "@/inventory/orders/data/same-batch";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
@@ -13,14 +14,7 @@ import { wholeLine } from "../utils/batch-lines";
 import { warn } from "../utils/count-steps";
 import { BookStockView } from "../views/book-stock-view";
 import { CountInputs } from "../views/count-inputs";
-import {
-  batchName,
-  CountPanel,
-  type CountPanelProps,
-  changeNote,
-  countRow,
-  showCountPanel,
-} from "../views/count-panel";
+import { batchName, CountPanel, changeNote, countRow, showCountPanel } from "../views/count-panel";
 
 interface Options {
   taskGoodItem: CheckTaskGoodItem;
@@ -38,16 +32,11 @@ interface State {
 const lacksBatch = ({ batchId }: CheckTaskGoodItem) => !!userCenter.clinic?.isDrumelo && !batchId;
 
 /** Counts one line of a part of a full check, in a batch or in all of them. */
-export class InventoryTaskPopupDialog extends BaseComponent<Options & CountPanelProps<CheckTaskGoodItem>, State> {
+export class InventoryTaskPopupDialog extends BaseComponent<Options, State> {
   override state: State = { line: this.props.taskGoodItem, showErrorHint: false };
 
   static show(options: Options): Promise<CheckTaskGoodItem | undefined> {
-    return showCountPanel((props) => <InventoryTaskPopupDialog {...options} {...props} />);
-  }
-
-  private change(line: CheckTaskGoodItem): void {
-    this.setState({ line });
-    this.props.onTyped(line.isCounted && !lacksBatch(line) ? line : undefined);
+    return showCountPanel(<InventoryTaskPopupDialog {...options} />);
   }
 
   private submit(): void {
@@ -60,14 +49,14 @@ export class InventoryTaskPopupDialog extends BaseComponent<Options & CountPanel
 
   private renderChoice(choice: CheckTaskGoodItem): ReactNode {
     const { line } = this.state;
-    const isChosen = choice.batchId === line.batchId;
+    const isChosen = isSameBatch(choice.batchId, line.batchId);
     const isTaken = this.props.otherLines.some((other) => other.overlaps(choice));
     if (isTaken && !choice.batchId) return null;
     return (
       <KivView
         key={choice.compareKey()}
         style={{ ...countRow(), minHeight: Sizes.listItemHeight }}
-        onClick={isTaken || isChosen ? undefined : () => this.change(choice.counted(line))}
+        onClick={isTaken || isChosen ? undefined : () => this.setState({ line: choice.counted(line) })}
       >
         <KivText style={[isChosen ? TextStyles.t16NM : isTaken ? TextStyles.t16NT3 : TextStyles.t16NT1, { flex: 1 }]}>
           {batchName(choice)}
@@ -99,7 +88,7 @@ export class InventoryTaskPopupDialog extends BaseComponent<Options & CountPanel
               autoFocus
               line={line}
               error={isMissing}
-              onChange={(count) => this.change(line.counted(count))}
+              onChange={(count) => this.setState({ line: line.counted(count) })}
             />
             <KivText style={isMissing ? TextStyles.t12NR2 : TextStyles.t12NT3}>
               {changeNote(line) || "请输入实盘数量"}

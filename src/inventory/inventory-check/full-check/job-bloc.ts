@@ -95,7 +95,7 @@ export abstract class JobBloc extends Bloc<JobState> {
 
   protected async open(): Promise<CoCheckTaskData> {
     const job = await InventoryAgent.getStockCheckTaskJob({ ...this.ids, limit: pageSize });
-    this.innerState.hasMore = job.list.length < (job.total ?? 0);
+    this.innerState.hasMore = job.list.length >= pageSize;
     return job;
   }
 
@@ -142,7 +142,7 @@ export abstract class JobBloc extends Bloc<JobState> {
     this.isLoadingMore = false;
     if (!page || job !== this.job) return;
     job.list = withLines(job.list, page.list);
-    state.hasMore = page.list.length > 0 && job.list.length < (page.total ?? 0);
+    state.hasMore = page.list.length >= pageSize;
     this.update();
   }
 }

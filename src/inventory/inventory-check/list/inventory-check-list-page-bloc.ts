@@ -46,7 +46,7 @@ export class InventoryCheckListPageBloc extends OrderListBloc<GetGoodsStocksChec
     changes: this.draftManager.draftObserver,
     load: () => [
       this.localDrafts().then((drafts) => drafts.map((draft) => draft.toListRow())),
-      onlineCheckDraftRows.list(this.innerState.currentPharmacy?.no),
+      onlineCheckDraftRows.list().then((drafts) => drafts.filter(({ pharmacy }) => this.isHere(pharmacy?.no))),
     ],
     remove: ({ id, __draftId }: GoodsCheckOrdersItem) =>
       __draftId ? this.draftManager.removeDraft(__draftId) : onlineCheckDraftRows.remove(id!),

@@ -10,12 +10,13 @@ import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { userCenter } from "@/user-center/user-center";
 import type { CheckScope } from "../data/check-codes";
-import { InventoryCheckDetail, scopeToSend } from "../data/check-detail";
+import { InventoryCheckDetail } from "../data/check-detail";
 import { InventoryCheckDraftManage, onlineCheckDrafts } from "../data/check-drafts";
 import { type CheckTaskGoodItem, withBooks, withLines, withoutLine } from "../data/check-task-good-item";
 import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
-import { linesToCount } from "../utils/batch-lines";
-import { agreesToDelete, agreesToMovedBooks, batchesToCount, pickGoods } from "../utils/count-steps";
+import { hasBookStock, linesToCount } from "../utils/batch-lines";
+import { batchesOf, currentBooks, stockBeside } from "../utils/books";
+import { agreesToDelete, agreesToMovedBooks, pickGoods, warn } from "../utils/count-steps";
 import { choosePharmacy } from "../utils/store-rooms";
 import { InventoryCheckMultipleBatchDialog } from "../views/inventory-check-multiple-batch-dialog";
 import { InventorySubTaskNotCheckDialog, settled } from "../views/inventory-sub-task-not-check-dialog";
@@ -103,7 +104,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     return Object.assign(new InventoryCheckDetail(), {
       organ: { id, name, shortName },
       pharmacy: InventoryAgent.workingPharmacy(this.innerState.pharmacyInfoConfig),
-      stockCheckScope: scopeToSend(this.options.searchParams),
+      __searchParams: this.options.searchParams,
     });
   }
 
@@ -117,15 +118,15 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
 
   protected override async didOpen(): Promise<void> {
     const state = this.innerState;
-    const { gspInstId, stockCheckScope } = this.detail;
+    const { gspInstId, __searchParams } = this.detail;
     if (state.isCreate) this.detail.orderClientUniqKey ??= UUIDGen.generate();
     if (this.options.goodsInfo) return this.count(this.options.goodsInfo);
     const approvalId = userCenter.clinic?.isDrumelo && gspInstId;
     // the sheet is of use without any of these
     [state.approvalInstDetail] = await Promise.all([
       approvalId ? InventoryPharmacyAgent.getApprovalInstDetail(approvalId).catchIgnore() : undefined,
-      stockCheckScope && GoodsAgent.getGoodsClassification().catchIgnore(),
-      state.isCreate && this.refreshBooks().catchIgnore(),
+      __searchParams && GoodsAgent.getGoodsClassification().catchIgnore(),
+      state.isCreate && this.refreshBooks(),
     ]);
     this.update();
   }
@@ -139,7 +140,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
 
   @actionEvent(_EventAddGood)
   protected async _mapEventAddGood({ qrScan }: _EventAddGood): Promise<void> {
-    const goods = await pickGoods(qrScan, this.detail.searchParams, this.detail.pharmacy?.no);
+    const goods = await pickGoods(qrScan, this.detail.__searchParams, this.detail.pharmacy?.no);
     if (goods) await this.count(goods);
   }
 
@@ -203,21 +204,29 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
 
   @actionEvent(_EventEditCheckHandle)
   protected async _mapEventEditCheckHandle(): Promise<void> {
-    const draft = await this.request
-      .run("正在加载", async () => {
-        const { draftId } = await InventoryCheckAgent.putCheckOrderEdit({ id: this.detail.id! });
-        return this.onlineDrafts.load(draftId);
-      })
-      .catch((error) => showConfirmDialog("提示", errorToStr(error)));
-    if (!draft) return;
-    this.innerState.detail = Object.assign(draft, { __draftId: InventoryCheckDraftManage.generateDraftId() });
+    const { detail } = this;
+    try {
+      if (!(await this.request.complete("正在加载", () => InventoryCheckAgent.putCheckOrderEdit({ id: detail.id! }))))
+        return;
+    } catch (error) {
+      await showConfirmDialog("提示", errorToStr(error));
+      return;
+    }
+    // the sheet stays as it was judged: its counts begin a new one
+    this.innerState.detail = Object.assign(new InventoryCheckDetail(), {
+      ...{ organ: detail.organ, pharmacy: detail.pharmacy, comment: detail.comment },
+      __searchParams: detail.__searchParams,
+      list: detail.list.map((line) => line.asNew()),
+      __draftId: InventoryCheckDraftManage.generateDraftId(),
+    });
     await this.didOpen();
   }
 
   private async count(goods: GoodsInfo, currentSelectBatchId?: string): Promise<void> {
     const { pharmacy, list } = this.detail;
-    const batches = await this.request.run("正在加载", () => batchesToCount(goods, pharmacy?.no));
-    if (!batches || this.isDisposed) return;
+    const batches = await this.lookUp(() => batchesOf(goods, pharmacy?.no));
+    if (!batches) return;
+    if (batches.length === 0) return warn("当前商品未进行过入库，无法盘点");
     const taskGoodItemList = linesToCount(goods, batches, list);
     const typed = (await InventoryCheckMultipleBatchDialog.show({ taskGoodItemList, currentSelectBatchId })) ?? [];
     const changed = typed.filter((line) => line.isCounted || list.some((listed) => listed.overlaps(line)));
@@ -226,19 +235,22 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     this.edit((order) => Object.assign(order, { list: withLines(order.list, changed) }));
   }
 
-  private async refreshBooks(): Promise<void> {
+  /** Answers what the books have of the sheet's goods, in all their batches. */
+  private async refreshBooks(): Promise<CheckTaskGoodItem[]> {
     const { detail } = this;
-    if (detail.list.length === 0) return;
-    const books = await InventoryCheckAgent.getBooksOf(detail.list, detail.pharmacy?.no);
+    const books = await currentBooks(detail.list, detail.pharmacy?.no);
     detail.list = withBooks(detail.list, books);
     this.update();
+    return books;
   }
 
   /** The sheet's lines without a count, and what its scope holds beside them. */
   private async findUncounted(): Promise<CheckTaskGoodItem[]> {
-    await this.refreshBooks();
-    const { list, stockCheckScope, pharmacy } = this.detail;
-    const expected = stockCheckScope ? await InventoryCheckAgent.getBooksIn(stockCheckScope, pharmacy?.no) : [];
+    const books = await this.refreshBooks();
+    const { list, __searchParams, pharmacy } = this.detail;
+    const expected = __searchParams
+      ? [...books.filter(hasBookStock), ...(await stockBeside(list, __searchParams, pharmacy?.no))]
+      : [];
     const missing = expected.filter((line) => !list.some((listed) => listed.overlaps(line)));
     return [...list.filter(({ isCounted }) => !isCounted), ...missing];
   }

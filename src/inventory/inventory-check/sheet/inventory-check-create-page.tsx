@@ -50,7 +50,7 @@ export class InventoryCheckCreatePage extends OrderSheetPage<InventoryCheckCreat
 
   private renderHead(detail: InventoryCheckDetail): ReactNode {
     const { isCreate, pharmacies, employeesMeConfig } = this.bloc.currentState;
-    const { searchParams, list } = detail;
+    const { __searchParams: scope, list } = detail;
     return (
       <SheetCard>
         <OrderHeadRow title="盘点单号" content={detail.orderNo} />
@@ -60,10 +60,7 @@ export class InventoryCheckCreatePage extends OrderSheetPage<InventoryCheckCreat
           content={detail.pharmacy?.name}
           onClick={pharmacies.length > 1 ? () => void this.bloc.requestSelectPharmacy() : undefined}
         />
-        <OrderHeadRow
-          title="盘点范围"
-          content={searchParams && (GoodsAgent.transGoodsClassifyName(searchParams) ?? "全部类型")}
-        />
+        <OrderHeadRow title="盘点范围" content={scope && (GoodsAgent.transGoodsClassifyName(scope) ?? "全部类型")} />
         <OrderHeadRow title="品种" content={list.length > 0 ? `${kindsIn(list)}种` : ""} />
         {!isCreate && <ChangeAmountRow totals={detail} employee={employeesMeConfig} />}
         <OrderRemarkRow

@@ -16,16 +16,25 @@ export function wholeLine(goods: GoodsInfo | undefined, batches: readonly BookSt
   );
 }
 
+/** The books of a goods batch by batch, or in one line where `lines` have counted it as a whole. */
+export function booksOf(
+  goods: GoodsInfo,
+  batches: readonly BookStock[],
+  lines: readonly CheckTaskGoodItem[],
+): CheckTaskGoodItem[] {
+  return lines.some((line) => line.goods?.id === goods.id && !line.batchId)
+    ? [wholeLine(goods, batches)]
+    : batches.map((batch) => CheckTaskGoodItem.of(goods, batch));
+}
+
 /** A line for each batch of a goods, with what `lines` have counted of it. What was counted as a whole stays one line. */
 export function linesToCount(
   goods: GoodsInfo,
   batches: readonly BookStock[],
   lines: readonly CheckTaskGoodItem[],
 ): CheckTaskGoodItem[] {
+  const books = booksOf(goods, batches, lines);
   const listed = lines.filter((line) => line.goods?.id === goods.id);
-  const books = listed.some(({ batchId }) => !batchId)
-    ? [wholeLine(goods, batches)]
-    : batches.map((batch) => CheckTaskGoodItem.of(goods, batch));
   return withLines(books, withBooks(listed, books));
 }
 
@@ -40,6 +49,7 @@ export function nextLine(
   needsBatch: boolean,
 ): CheckTaskGoodItem {
   const all = linesToCount(goods, batches, lines);
+  if (all.length === 0) return wholeLine(goods, [goods]);
   const counted = all.find((line) => line.isCounted);
   const open = all.filter((line) => !line.isCounted && hasBookStock(line));
   if (!counted && !needsBatch && open.length > 1) return wholeLine(goods, batches);

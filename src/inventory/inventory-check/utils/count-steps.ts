@@ -6,10 +6,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsSearchOptions } from "@/data/goods/goods-search-agent";
 import { GoodsType } from "@/data/goods/goods-types";
-import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
-import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
-import { userCenter } from "@/user-center/user-center";
 import { type CheckScope, isInScope } from "../data/check-codes";
 import type { CheckTaskGoodItem } from "../data/check-task-good-item";
 
@@ -50,21 +47,9 @@ function narrowedTo({ typeId = [], customTypeId = [] }: CheckScope = {}): GoodsS
   return typeId.length === 0 ? { customTypeId } : {};
 }
 
-/** With those that are used up: something of them may still be found. */
-export async function batchesOf(goods: GoodsInfo | undefined, pharmacyNo = 0): Promise<GoodsBatchInfo[]> {
-  return (
-    (await InventoryAgent.getGoodsInfoBatches(goods?.id ?? "", true, userCenter.clinic?.clinicId, pharmacyNo)) ?? []
-  );
-}
-
-/** Nothing, and the reason on the screen, when the goods can't be counted. */
-export async function batchesToCount(goods: GoodsInfo, pharmacyNo: number | undefined) {
-  const batches = await batchesOf(goods, pharmacyNo).catch((error) => warn(errorSummary(error)));
-  return batches?.length === 0 ? warn("当前商品未进行过入库，无法盘点") : batches;
-}
-
-export async function agreesToDelete({ goods, batchNo }: CheckTaskGoodItem): Promise<boolean> {
-  const line = `${goods?.displayName}${batchNo ? ` 批次：${batchNo}` : ""}`;
+export async function agreesToDelete({ goods, batchId }: CheckTaskGoodItem): Promise<boolean> {
+  // two batches may bear the same number, or none
+  const line = `${goods?.displayName}${batchId ? ` 批次：${batchId}` : ""}`;
   return (await showQueryDialog("是否删除？", line)) === DialogIndex.positive;
 }
 

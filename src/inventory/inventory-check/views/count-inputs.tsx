@@ -19,7 +19,7 @@ interface Props {
   autoFocus?: boolean | undefined;
   error?: boolean | undefined;
   onChange: (count: TypedCount) => void;
-  /** The last of the inputs was left with a count in the line. */
+  /** The last of the inputs was left. */
   onInputComplete?: () => void;
 }
 
@@ -40,11 +40,11 @@ export class CountInputs extends BaseComponent<Props> {
     clearTimeout(this.nextStep);
   }
 
-  /** Who has tapped another input, or leaves without a count, is not led on. */
+  /** Who has tapped another input is not led on; who has found no packages, or none of a batch, is. */
   private leadOn(input: RefObject<CustomInput | null>): void {
     clearTimeout(this.nextStep);
     this.nextStep = setTimeout(() => {
-      if (KivTextInput.focusInput || !this.props.line.isCounted) return;
+      if (KivTextInput.focusInput) return;
       if (input === this.packages && this.pieces.current) this.pieces.current._textInput?.focus();
       else this.props.onInputComplete?.();
     }, settleMs);

@@ -1,6 +1,5 @@
 import { View } from "@host";
 import type { ReactElement, ReactNode } from "react";
-import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
@@ -14,24 +13,9 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { type CheckTaskGoodItem, SymbolSign } from "../data/check-task-good-item";
 
-export interface CountPanelProps<Result> {
-  /** tells what the panel would answer by now; nothing while it would refuse */
-  onTyped: (result: Result | undefined) => void;
-}
-
-/** A tap beside the panel closes it: what was typed by then is dropped only when the user says so. */
-export async function showCountPanel<Result>(
-  panel: (props: CountPanelProps<Result>) => ReactElement,
-): Promise<Result | undefined> {
-  let typed: Result | undefined;
-  const onTyped = (result: Result | undefined) => {
-    typed = result;
-  };
-  const confirmed = await showBottomPanel<Result>(panel({ onTyped }), { topMaskHeight: pxToDp(120) });
-  if (confirmed || !typed) return confirmed;
-  const answer = await showQueryDialog("", "是否保留已输入的数量？", "保留", "不保留");
-  return answer === DialogIndex.negative ? undefined : typed;
-}
+/** Answers nothing when the panel is closed without its button. */
+export const showCountPanel = <Result,>(panel: ReactElement): Promise<Result | undefined> =>
+  showBottomPanel<Result>(panel, { topMaskHeight: pxToDp(120) });
 
 interface FrameProps {
   goods: GoodsInfo | undefined;

@@ -4,6 +4,7 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
+import { isSameBatch } from "@/inventory/orders/data/same-batch";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -12,7 +13,7 @@ import { hasBookStock } from "../utils/batch-lines";
 import { warn } from "../utils/count-steps";
 import { BookStockView } from "./book-stock-view";
 import { CountInputs } from "./count-inputs";
-import { batchName, CountPanel, type CountPanelProps, changeNote, countRow, showCountPanel } from "./count-panel";
+import { batchName, CountPanel, changeNote, countRow, showCountPanel } from "./count-panel";
 
 interface Options {
   /** a line for each batch of one goods */
@@ -27,21 +28,20 @@ interface State {
 }
 
 /** Counts a goods batch by batch. Answers the lines that were typed in. */
-export class InventoryCheckMultipleBatchDialog extends BaseComponent<
-  Options & CountPanelProps<CheckTaskGoodItem[]>,
-  State
-> {
+export class InventoryCheckMultipleBatchDialog extends BaseComponent<Options, State> {
   override state: State = { lines: this.props.taskGoodItemList, showNoInventoryList: this.needsEmptyBatches() };
   private readonly rows = new Map<string, CountInputs | null>();
   private readonly firstKey = this.firstLine()?.compareKey();
 
   static show(options: Options): Promise<CheckTaskGoodItem[] | undefined> {
-    return showCountPanel((props) => <InventoryCheckMultipleBatchDialog {...options} {...props} />);
+    return showCountPanel(<InventoryCheckMultipleBatchDialog {...options} />);
   }
 
   private firstLine(): CheckTaskGoodItem | undefined {
     const { taskGoodItemList: lines, currentSelectBatchId } = this.props;
-    return lines.find(({ batchId }) => batchId === currentSelectBatchId) ?? lines.find(hasBookStock) ?? lines[0];
+    return (
+      lines.find(({ batchId }) => isSameBatch(batchId, currentSelectBatchId)) ?? lines.find(hasBookStock) ?? lines[0]
+    );
   }
 
   private needsEmptyBatches(): boolean {
@@ -50,15 +50,8 @@ export class InventoryCheckMultipleBatchDialog extends BaseComponent<
     );
   }
 
-  private typedIn(lines: readonly CheckTaskGoodItem[]): CheckTaskGoodItem[] {
-    return lines.filter((line) => !this.props.taskGoodItemList.includes(line));
-  }
-
   private modifyCount(line: CheckTaskGoodItem, count: TypedCount): void {
-    const lines = withLines(this.state.lines, [line.counted(count)]);
-    this.setState({ lines });
-    const typed = this.typedIn(lines);
-    this.props.onTyped(typed.some(({ isCounted }) => isCounted) ? typed : undefined);
+    this.setState({ lines: withLines(this.state.lines, [line.counted(count)]) });
   }
 
   private focus(line: CheckTaskGoodItem | undefined): void {
@@ -71,7 +64,8 @@ export class InventoryCheckMultipleBatchDialog extends BaseComponent<
 
   private confirm(): void {
     const { lines } = this.state;
-    if (lines.some(({ isCounted }) => isCounted)) KIVNavigator.pop(this.typedIn(lines));
+    const typed = lines.filter((line) => !this.props.taskGoodItemList.includes(line));
+    if (lines.some(({ isCounted }) => isCounted)) KIVNavigator.pop(typed);
     else warn("请输入实盘数量");
   }
 

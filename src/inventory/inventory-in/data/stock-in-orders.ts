@@ -65,6 +65,8 @@ export class InventoryInSheetPageDetailsItem {
   @JsonProperty({ type: GoodsInfo })
   goods?: GoodsInfo;
   batchId?: string | number;
+  /** the line's entry in the stock, from which it can go back */
+  stock?: { id?: string };
   batchNo?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
   expiryDate?: Date;

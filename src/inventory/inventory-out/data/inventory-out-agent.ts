@@ -56,12 +56,12 @@ export class InventoryOutAgent {
     });
   }
 
-  static postInventoryOutSheet(body: PostGoodsStocksOutOrdersReq): Promise<InventoryOutSheetDetails> {
-    return told(KIVApiNetwork.post(orders, { body, clazz: InventoryOutSheetDetails }));
+  static postInventoryOutSheet(body: PostGoodsStocksOutOrdersReq): Promise<unknown> {
+    return told(KIVApiNetwork.post(orders, { body }));
   }
 
-  static postFinishRevert(body: PostFinishRevertReq): Promise<InventoryOutSheetDetails> {
-    return told(KIVApiNetwork.post(`${orders}/revert`, { body, clazz: InventoryOutSheetDetails }));
+  static postFinishRevert(body: PostFinishRevertReq): Promise<unknown> {
+    return told(KIVApiNetwork.post(`${orders}/revert`, { body }));
   }
 
   static putRevokeInventoryOutSheet(id: string): Promise<unknown> {

@@ -1,9 +1,19 @@
 import type { InventoryInSheetPageDetailsItem } from "@/inventory/inventory-in/data/stock-in-orders";
-import type { InventoryOutSheetComment, InventoryOutSheetList } from "@/inventory/orders/data/take-out-order";
+import type {
+  InventoryOutBatch,
+  InventoryOutSheetComment,
+  InventoryOutSheetList,
+} from "@/inventory/orders/data/take-out-order";
 import type { InventoryOutType } from "./stock-out-codes";
 import type { InventoryOutSheetDetails } from "./stock-out-orders";
 
-type LineRequest = Pick<InventoryOutSheetList, "goodsId" | "batchId" | "packageCount" | "pieceCount">;
+/** What a new line takes, from the batch that it names. */
+type PostGoodsStocksOutOrdersReqBatchs = Pick<
+  InventoryOutBatch,
+  "batchId" | "goodsId" | "packageCount" | "pieceCount" | "stockId"
+>;
+
+type LineRequest = Partial<Omit<InventoryOutSheetList, "batchs">> & { batchs: PostGoodsStocksOutOrdersReqBatchs[] };
 
 interface NewOrderRequest {
   type?: InventoryOutType;
@@ -34,12 +44,10 @@ export function orderRequest(order: InventoryOutSheetDetails): PostGoodsStocksOu
     pharmacyNo: pharmacy?.no,
     toOrganId: toOrgan?.id,
     toUserId: toUser?.id,
-    list: list.map(({ goodsId, batchId, packageCount, pieceCount }) => ({
-      goodsId,
-      batchId,
-      packageCount,
-      pieceCount,
-    })),
+    list: list.map((line) => {
+      const { batchId, goodsId, packageCount, pieceCount, stockId } = line;
+      return { ...line, batchs: [{ batchId, goodsId, packageCount, pieceCount, stockId }] };
+    }),
   };
 }
 
@@ -81,6 +89,6 @@ export const inSheetListTransRevertReqList = (list: readonly InventoryInSheetPag
     goodsId: line.goods?.id,
     packageCount: line.returnPackageCount,
     pieceCount: line.returnPieceCount,
-    stockId: line.batchId,
+    stockId: line.stock?.id,
     stockInId: line.id,
   }));

@@ -81,7 +81,7 @@ async function stockOf(key: GoodsKey): Promise<number> {
 }
 
 const orders = async (status?: number) => (await InventoryOutAgent.getInventoryOutList({ status })).rows!;
-const onlineDrafts = () => InventoryOutAgent.onlineDrafts.list(undefined);
+const onlineDrafts = () => InventoryOutAgent.onlineDrafts.list();
 
 test("two presses write the goods off once, and the draft goes", async () => {
   const before = await stockOf("ibuprofen");

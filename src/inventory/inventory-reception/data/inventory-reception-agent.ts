@@ -3,7 +3,7 @@ import { OnlineDrafts } from "@/inventory/orders/data/online-drafts";
 import { announced, type OrdersQuery, withDays } from "@/inventory/orders/data/order-calls";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { InventoryReceptionDraftManage } from "./inventory-reception-draft-manage";
-import { GetInventoryReceptionListRsp, InventoryReceptionOrderDetail } from "./reception-orders";
+import { GetInventoryReceptionListRsp, InventoryReceptionOrderDetail, linesPerBatch } from "./reception-orders";
 import type { LineRequest, PostInventoryReceptionDetail } from "./reception-requests";
 
 export interface ReceptionQuery extends OrdersQuery {
@@ -29,7 +29,12 @@ export class InventoryReceptionAgent {
     `${orders}/draft`,
     InventoryReceptionOrderDetail,
     InventoryReceptionDraftManage.inventoryReceptionDraftManageInstance.draftObserver,
-    "lastModified",
+    {
+      stamp: "lastModified",
+      isWhole: true,
+      isKept: (reply?: { code?: number }) => reply?.code === 200,
+      opened: (order) => Object.assign(order, { list: linesPerBatch(order.list) }),
+    },
   );
 
   static getInventoryReceptionList(query: ReceptionQuery): Promise<GetInventoryReceptionListRsp> {
@@ -72,10 +77,7 @@ export class InventoryReceptionAgent {
     return decide(`in-confirm/${id}`, verdict);
   }
 
-  static reviewReceptionOrdersByReceptionOrderId(
-    id: string,
-    verdict: ReceptionVerdict,
-  ): Promise<InventoryReceptionOrderDetail> {
+  static reviewReceptionOrdersByReceptionOrderId(id: string, verdict: ReceptionVerdict): Promise<unknown> {
     return decide(`review/${id}`, verdict);
   }
 }

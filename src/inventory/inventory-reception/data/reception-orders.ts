@@ -1,5 +1,6 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
+import { add, multiply } from "@/data/goods/quantities";
 import type { Organ } from "@/inventory/orders/data/organ-name";
 import {
   InventoryOutBatch,
@@ -18,6 +19,7 @@ import {
 export class InventoryReceptionOrderDetailBatch extends InventoryOutBatch {
   /** by which a return names it; the choice of no batch has its line's */
   id?: string;
+  totalCostPrice?: number;
   /** of a batch that the issuing side has chosen: its line */
   parentId?: string;
   /** what its line asked for */
@@ -44,7 +46,25 @@ export class InventoryReceptionOrderLine extends InventoryOutSheetList {
   @JsonProperty({ type: Array, clazz: InventoryReceptionOrderDetailBatch })
   declare batchs?: InventoryReceptionOrderDetailBatch[];
   stockIoBatchDetailList?: StockIoBatchDetailList[];
+
+  override get cost(): number {
+    const costs = (this.batchs ?? []).map(({ totalCostPrice }) => totalCostPrice).filter((cost) => cost !== undefined);
+    return costs.length > 0 ? add(...costs) : multiply(this.outCountWithPackage, this.packageCostPrice);
+  }
 }
+
+/** The service has one line for each goods; while an order is written, each batch has a line of its own. */
+export const linesPerBatch = (list: readonly InventoryReceptionOrderLine[] = []): InventoryReceptionOrderLine[] =>
+  list.flatMap(({ batchs = [], ...line }) => {
+    if (batchs.length === 0) return Object.assign(new InventoryReceptionOrderLine(), line);
+    return batchs.map(({ batchId, batchNo, expiryDate, packageCount, pieceCount, packageCostPrice }) =>
+      Object.assign(new InventoryReceptionOrderLine(), line, {
+        ...{ batchId, batchNo, packageCount, pieceCount },
+        packageCostPrice: packageCostPrice ?? line.packageCostPrice,
+        stock: batchId ? Object.assign(new InventoryOutBatch(), { batchId, batchNo, expiryDate }) : undefined,
+      }),
+    );
+  });
 
 /** A requisition, its return, or a draft. */
 export class InventoryReceptionOrderDetail extends TakeOutOrder {
@@ -69,6 +89,18 @@ export class InventoryReceptionOrderDetail extends TakeOutOrder {
   created?: Date;
   @JsonProperty({ fromJson: fromJsonToDate })
   lastModified?: Date;
+
+  override touch(): void {
+    this.lastModified = new Date();
+  }
+
+  /** Only whole packages count. */
+  override countSummary(): void {
+    const lines = (this.list ?? []).filter(({ goods }) => goods?.id);
+    this.kindCount = new Set(lines.map(({ goods }) => goods?.id)).size;
+    this.count = add(...lines.map(({ packageCount }) => packageCount));
+    this.amount = add(...lines.map(({ packageCount, packageCostPrice }) => multiply(packageCount, packageCostPrice)));
+  }
 
   get isReturn(): boolean {
     return returnTypes.includes(this.type!);

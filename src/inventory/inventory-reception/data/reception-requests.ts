@@ -10,17 +10,13 @@ export interface BatchRequest extends InventoryReceptionOrderDetailBatch {
   receptSourceId?: string | undefined;
 }
 
-export interface LineRequest {
-  /** once the order is submitted */
-  id?: string | undefined;
-  goodsId: string | undefined;
-  batchs: BatchRequest[];
-}
+export type LineRequest = Partial<Omit<InventoryReceptionOrderLine, "batchs">> & { batchs: BatchRequest[] };
 
 /** A new order, or a draft. */
 export interface PostInventoryReceptionDetail {
   type: InventoryReceptionOrderType | undefined;
   comment: string | undefined;
+  lastModified?: Date | undefined;
   list: LineRequest[];
   inPharmacyNo?: number | undefined;
   outPharmacyNo?: number | undefined;
@@ -40,7 +36,7 @@ export interface PostInventoryReceptionDetail {
 export function mergedLines(lines: readonly InventoryReceptionOrderLine[] = []): LineRequest[] {
   return [...new Set(lines.map(({ goodsId }) => goodsId))].map((goodsId) => {
     const own = lines.filter((line) => line.goodsId === goodsId);
-    return { id: own[0]!.id, goodsId, batchs: own.flatMap(batchesOf) };
+    return { ...own[0]!, batchs: own.flatMap(batchesOf) };
   });
 }
 
@@ -50,16 +46,11 @@ const batchesOf = ({ batchs, batchId, packageCount, pieceCount }: InventoryRecep
 export const orderRequest = (order: InventoryReceptionOrderDetail): PostInventoryReceptionDetail => ({
   type: order.type,
   comment: order.comment?.[0]?.content,
+  lastModified: order.lastModified,
   list: mergedLines(order.list),
   inPharmacyNo: order.inPharmacy?.no,
   outPharmacyNo: order.outPharmacy?.no,
   receiveDepartmentId: order.receiveDepartmentId,
   toUserId: order.toUserId,
   currentPharmacyNo: order.ownPharmacy?.no,
-});
-
-/** A draft that the service has already is named in the body, too. */
-export const draftRequest = (order: InventoryReceptionOrderDetail) => ({
-  id: order.__onlineDraft?.id,
-  ...orderRequest(order),
 });

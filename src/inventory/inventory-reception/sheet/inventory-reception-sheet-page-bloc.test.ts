@@ -229,7 +229,7 @@ test("a draft keeps every batch of a goods on its way through the service, and g
   await addCapsules(begun, 2);
   await addCapsules(begun, 1, 1);
   await begun.requestBackPage();
-  const [draft] = await Agent.onlineDrafts.list(undefined);
+  const [draft] = await Agent.onlineDrafts.list();
   const bloc = await open({ ...sourceOf(draft!), pharmacy: western });
   await bloc.requestFinishInventoryOut();
   expect(toast).toHaveBeenLastCalledWith("请选择领用人", { warning: true });
@@ -237,14 +237,14 @@ test("a draft keeps every batch of a goods on its way through the service, and g
   await bloc.requestFinishInventoryOut();
   const { list } = await Agent.getInventoryReceptionDetail((await orders())[0]!.id!);
   expect(list).toMatchObject([{ batchs: [{ packageCount: 2 }, { packageCount: 1 }] }]);
-  expect([await Agent.onlineDrafts.list(undefined), await localDrafts.getAllDrafts()]).toEqual([[], []]);
+  expect([await Agent.onlineDrafts.list(), await localDrafts.getAllDrafts()]).toEqual([[], []]);
 });
 
 test("a draft that a colleague has saved meanwhile is replaced only after a question", async () => {
   const begun = await open({ type: receiveOut, pharmacy: western });
   begun.requestChangeComment("初稿");
   await begun.requestBackPage();
-  const source = sourceOf((await Agent.onlineDrafts.list(undefined))[0]!);
+  const source = sourceOf((await Agent.onlineDrafts.list())[0]!);
   const [one, other, late] = [await open(source), await open(source), await open(source)];
   for (const bloc of [one, other]) {
     bloc.requestChangeComment(bloc === one ? "先" : "后");
@@ -262,5 +262,5 @@ test("a draft that a colleague has saved meanwhile is replaced only after a ques
     await late.requestBackPage();
     expect(await localDrafts.getAllDrafts()).toHaveLength(kept);
   }
-  expect(await Agent.onlineDrafts.list(undefined)).toMatchObject([{ comment: [{ content: "后" }] }]);
+  expect(await Agent.onlineDrafts.list()).toMatchObject([{ comment: [{ content: "后" }] }]);
 });

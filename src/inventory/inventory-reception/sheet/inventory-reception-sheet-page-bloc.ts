@@ -17,7 +17,7 @@ import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
 import { InventoryReceptionDraftManage } from "../data/inventory-reception-draft-manage";
 import { InventoryReceptionOrderStatus, InventoryReceptionOrderType } from "../data/reception-codes";
 import { InventoryReceptionOrderDetail, type InventoryReceptionOrderLine } from "../data/reception-orders";
-import { draftRequest, mergedLines, orderRequest } from "../data/reception-requests";
+import { mergedLines, orderRequest } from "../data/reception-requests";
 import { InventoryReceptionRevertSelectMedicinePage } from "../revert/inventory-reception-revert-select-medicine-page";
 import { BatchChoice } from "./batch-choice";
 import { InventoryReceptionMedicineBatchPage } from "./inventory-reception-medicine-batch-page";
@@ -62,7 +62,7 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   protected override readonly localDrafts = InventoryReceptionDraftManage.inventoryReceptionDraftManageInstance;
   protected override readonly onlineDrafts = InventoryReceptionAgent.onlineDrafts;
   protected override readonly loadOrder = InventoryReceptionAgent.getInventoryReceptionDetail;
-  protected override readonly draftRequest = draftRequest;
+  protected override readonly draftRequest = orderRequest;
 
   constructor(private readonly options: InventoryReceptionSheetOptions) {
     super(Object.assign(new InventoryReceptionSheetState(), { pharmacyNo: options.pharmacy?.no }), options);

@@ -9,7 +9,9 @@ import { InventoryTransMode, type InventoryTransStatusType, type InventoryTransT
 
 /** What a line takes from one batch. */
 export class InventoryTransBatch {
-  /** the batch in the issuing side's stock; absent: whatever expires first */
+  /** of this entry, once the service has the order */
+  id?: string;
+  /** of the batch's entry in the issuing side's stock; absent: whatever expires first */
   stockId?: string;
   batchNo?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
@@ -18,6 +20,8 @@ export class InventoryTransBatch {
   pieceCount?: number;
   /** What a package costs the receiving side. Without a `stockId` an estimate. */
   outPackageCostPrice?: number;
+  /** the same as the line came into the order */
+  __outPackageCostPrice?: number;
   batTotalCostPrice?: number;
 }
 
@@ -84,6 +88,8 @@ export class InventoryTransOrderDetail extends SheetOrder {
   transType?: InventoryTransMode;
   fromOrgan?: Organ;
   toOrgan?: Organ;
+  fromOrganId?: string;
+  toOrganId?: string;
   /** absent: any store room of the issuing clinic */
   @JsonProperty({ type: PharmacyListItem })
   outPharmacy?: PharmacyListItem;
@@ -116,6 +122,8 @@ export class GetInventoryTransListRsp {
   @JsonProperty({ type: Array, clazz: InventoryTransOrderDetail })
   rows?: InventoryTransOrderDetail[];
   stat?: { count?: number; amount?: number };
-  /** orders of the other mode that wait for the store room */
-  otherModeTodoCount?: number;
+  /** orders that wait for the clinic: for its stock-in, for its word as the issuing side, for its review */
+  inTodoCount?: number;
+  outTodoCount?: number;
+  reviewTodoCount?: number;
 }

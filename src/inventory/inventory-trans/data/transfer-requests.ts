@@ -1,26 +1,26 @@
 import { InventoryTransType } from "./transfer-codes";
-import type { InventoryTransBatch, InventoryTransOrderDetail } from "./transfer-orders";
+import type { InventoryTransBatch, InventoryTransMedicineDetail, InventoryTransOrderDetail } from "./transfer-orders";
 
 type PutConformTransOrderBatchItem = Pick<
   InventoryTransBatch,
-  "stockId" | "packageCount" | "pieceCount" | "outPackageCostPrice"
+  "id" | "outPackageCostPrice" | "packageCount" | "pieceCount" | "stockId"
 >;
 
-interface PutConformTransOrderListItem {
-  goodsId: string | undefined;
+type PutConformTransOrderListItem = Partial<Omit<InventoryTransMedicineDetail, "batchs">> & {
   batchs: PutConformTransOrderBatchItem[];
-}
+};
 
 /** What every step sends of an order. */
 export function orderContent({ transType, outPharmacy, inPharmacy, list = [] }: InventoryTransOrderDetail) {
-  const lines = list.map<PutConformTransOrderListItem>(({ goodsId, batchs = [] }) => ({
-    goodsId,
-    batchs: batchs.map(({ stockId, packageCount, pieceCount, outPackageCostPrice }) => ({
-      stockId,
-      packageCount,
-      pieceCount,
+  const lines = list.map<PutConformTransOrderListItem>(({ batchs = [], ...line }) => ({
+    ...line,
+    batchs: batchs.map(({ id, stockId, packageCount, pieceCount, outPackageCostPrice }) => ({
+      id,
       // an estimate must not become the price
       outPackageCostPrice: stockId ? outPackageCostPrice : undefined,
+      packageCount,
+      pieceCount,
+      stockId,
     })),
   }));
   return { transType, transOutPharmacyNo: outPharmacy?.no, transInPharmacyNo: inPharmacy?.no, list: lines };

@@ -12,14 +12,23 @@ import { InventoryTransBatch } from "../data/transfer-orders";
 
 export const hasQuantity = ({ packageCount, pieceCount }: Counts): boolean => !!(packageCount || pieceCount);
 
+/** The id by which a transfer names a batch: that of its entry in the stock. */
+export const stockIdOf = ({ stockId, batchId }: GoodsBatchInfo): string | undefined => stockId ?? batchId;
+
+/** The pieces that a batch of the stock can give; without `stockId` all of them together. */
+export function piecesIn(goods: GoodsInfo, stocks: readonly GoodsBatchInfo[], stockId: string | undefined): number {
+  const stock = stocks.find((stock) => stockIdOf(stock) === stockId);
+  return stockId && !stock ? 0 : availablePieces(goods, stocks, stock?.batchId);
+}
+
 /** A row that takes from a batch of the stock, at what it has cost. */
 export function rowOf(
   stock: GoodsBatchInfo | undefined,
   { packageCount, pieceCount }: Counts = {},
 ): InventoryTransBatch {
-  const { batchId: stockId, batchNo, expiryDate, packageCostPrice: outPackageCostPrice } = stock ?? {};
+  const { batchNo, expiryDate, packageCostPrice: outPackageCostPrice } = stock ?? {};
   return Object.assign(new InventoryTransBatch(), {
-    stockId,
+    stockId: stock && stockIdOf(stock),
     batchNo,
     expiryDate,
     outPackageCostPrice,
@@ -35,7 +44,7 @@ export function nextBatch(
   stocks: readonly GoodsBatchInfo[],
   rows: readonly InventoryTransBatch[],
 ): GoodsBatchInfo | undefined {
-  const unused = stocks.filter(({ batchId }) => !rows.some(({ stockId }) => stockId === batchId));
+  const unused = stocks.filter((stock) => !rows.some(({ stockId }) => stockId === stockIdOf(stock)));
   return unused.find(isUsable) ?? unused[0];
 }
 
@@ -52,12 +61,14 @@ export function firstRows(
   const usable = stocks.filter(isUsable);
   let left = piecesOfAll(goods, rows);
   if (left <= 0 || usable.length === 0) return [rowOf(nextBatch(stocks, []), inUnits(goods, left))];
-  return usable.flatMap((stock) => {
+  const spread = usable.flatMap((stock) => {
     const pieces = stock === usable.at(-1) ? left : Math.min(left, availablePieces(goods, stocks, stock.batchId));
     left = subtract(left, pieces);
     return pieces > 0 ? [rowOf(stock, inUnits(goods, pieces))] : [];
   });
+  // the entries that the service has stay the same ones
+  return spread.map((row, index) => Object.assign(row, { id: rows[index]?.id }));
 }
 
 export const exceedsStock = (goods: GoodsInfo, row: InventoryTransBatch, stocks: readonly GoodsBatchInfo[]): boolean =>
-  piecesOf(goods, row) > availablePieces(goods, stocks, row.stockId);
+  piecesOf(goods, row) > piecesIn(goods, stocks, row.stockId);

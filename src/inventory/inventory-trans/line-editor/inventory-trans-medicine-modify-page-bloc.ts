@@ -9,7 +9,7 @@ import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { availablePieces, batchFacts, piecesText } from "@/inventory/orders/take-out/take-out-rules";
 import type { InventoryTransBatch, InventoryTransMedicineDetail } from "../data/transfer-orders";
 import { InventoryTransUtils } from "../inventory-trans-utils";
-import { exceedsStock, firstRows, hasQuantity, nextBatch, rowOf } from "./batch-rules";
+import { exceedsStock, firstRows, hasQuantity, nextBatch, piecesIn, rowOf, stockIdOf } from "./batch-rules";
 
 export interface LineEditorProps {
   /** stays as it is */
@@ -49,7 +49,7 @@ export class State extends BaseLoadingState {
   }
 
   stockText(stockId: string | undefined): string {
-    return `可调出${piecesText(this.goods, availablePieces(this.goods, this.batchList, stockId))}`;
+    return `可调出${piecesText(this.goods, piecesIn(this.goods, this.batchList, stockId))}`;
   }
 
   faultOf(row: InventoryTransBatch): string | undefined {
@@ -153,17 +153,17 @@ export class InventoryTransMedicineModifyPageBloc extends Bloc<State> {
     const state = this.innerState;
     const row = state.rows[index]!;
     const stocks = state.batchList.filter(
-      ({ batchId }) => !state.rows.some((other) => other !== row && other.stockId === batchId),
+      (stock) => !state.rows.some((other) => other !== row && other.stockId === stockIdOf(stock)),
     );
     const chosen = await showOptionsBottomSheet({
       title: "选择批次",
       options: stocks.map((stock) => batchFacts(stock).join("，") || "无批号"),
-      optionDescs: stocks.map(({ batchId }) => state.stockText(batchId)),
-      initialSelectIndexes: stocks.flatMap(({ batchId }, place) => (batchId === row.stockId ? [place] : [])),
+      optionDescs: stocks.map((stock) => state.stockText(stockIdOf(stock))),
+      initialSelectIndexes: stocks.flatMap((stock, place) => (stockIdOf(stock) === row.stockId ? [place] : [])),
     });
     const stock = chosen && stocks[chosen[0]!];
-    if (stock && stock.batchId !== row.stockId)
-      await this._mapEventModifyRow(new _EventModifyRow(index, rowOf(stock, row)));
+    if (stock && stockIdOf(stock) !== row.stockId)
+      await this._mapEventModifyRow(new _EventModifyRow(index, Object.assign(rowOf(stock, row), { id: row.id })));
   }
 
   @actionEvent(_EventModifyRow)
@@ -178,7 +178,7 @@ export class InventoryTransMedicineModifyPageBloc extends Bloc<State> {
     const state = this.innerState;
     state.showErrorHint = true;
     for (const row of state.rows)
-      row.outPackageCostPrice ??= state.batchList.find(({ batchId }) => batchId === row.stockId)?.packageCostPrice;
+      row.outPackageCostPrice ??= state.batchList.find((stock) => stockIdOf(stock) === row.stockId)?.packageCostPrice;
     const errorIndex = state.rows.findIndex((row) => state.faultOf(row));
     if (errorIndex < 0) KIVNavigator.pop(state.detail);
     else this.emitState(Object.assign(new ScrollToBatch(state.detail), state, { errorIndex }));

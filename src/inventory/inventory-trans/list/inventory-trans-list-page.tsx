@@ -1,7 +1,5 @@
-import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
-import { HintBar } from "@/base-ui/views/hint-bar";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import {
   type DirectoryChoice,
@@ -57,17 +55,6 @@ export class InventoryTransListPage extends OrderListPage<
     if (mode === this.bloc.transferMode) return;
     this.filter = transferFilters(mode);
     void this.bloc.requestChangeTransferMode(mode, this.filter);
-  }
-
-  /** The store's to-do figure counts both modes: what it promises must be found. */
-  protected override renderAboveList(): ReactNode {
-    const count = this.bloc.currentState.detail?.otherModeTodoCount;
-    const other = this.bloc.transferMode === inStoreTransfer ? interStoreTransfer : inStoreTransfer;
-    return (
-      !!count && (
-        <HintBar text={`${modeNames[other]}有${count}单待处理，点击查看`} onClick={() => this.showMode(other)} />
-      )
-    );
   }
 
   protected override mayCreate(): boolean {

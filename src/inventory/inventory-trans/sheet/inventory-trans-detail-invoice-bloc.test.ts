@@ -10,7 +10,7 @@ import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../../host/testing/toolkit";
 import { type GoodsKey, goodsId } from "../../../../service/world/goods/example-goods";
 import { type ClinicKey, exampleClinics } from "../../../../service/world/people/example-people";
-import { Stock } from "../../../../service/world/stock/stock";
+import { Stock, stockIdOf } from "../../../../service/world/stock/stock";
 import { InventoryDraftManage } from "../data/inventory-draft-manage";
 import { InventoryTransAgent } from "../data/inventory-trans-agent";
 import { InventoryTransMode, InventoryTransStatusType, InventoryTransType } from "../data/transfer-codes";
@@ -176,7 +176,7 @@ test.each<[string, (editor: InventoryTransMedicineModifyPageBloc) => Promise<unk
   await bloc.requestAddGood();
   const [, firstUnexpired] = await batchesAt("riverside", "paracetamol");
   expect(bloc.currentState.detail?.list).toMatchObject([
-    { pieceCount: 0, batchs: [{ stockId: firstUnexpired!.batchId, packageCount: 8 }] },
+    { pieceCount: 0, batchs: [{ stockId: stockIdOf(firstUnexpired!.batchId), packageCount: 8 }] },
   ]);
 });
 
@@ -189,12 +189,12 @@ test("a draft without the other clinic comes back from the service, and goes whe
   expect(ui.toast).toHaveBeenCalledWith("请选择调入门店", { warning: true });
   await begun.requestBackPage();
 
-  const [draft] = await InventoryTransAgent.onlineDrafts.list(undefined);
+  const [draft] = await InventoryTransAgent.onlineDrafts.list();
   const resumed = await open(sourceOf(draft!));
   willChoose("总部");
   await resumed.requestModifyOrgan();
   await resumed.requestSubmitDetail();
-  expect([await InventoryTransAgent.onlineDrafts.list(undefined), await localDrafts.getAllDrafts()]).toEqual([[], []]);
+  expect([await InventoryTransAgent.onlineDrafts.list(), await localDrafts.getAllDrafts()]).toEqual([[], []]);
   const made = await openLatest();
   expect(made.currentState.detail).toMatchObject({ status: waitInStock, amount: 22 });
   await made.requestRevoke();
@@ -208,7 +208,9 @@ test("a draft of the device gets today's stock of both sides, and herbs are coun
   await vi.waitFor(async () =>
     expect((await localDrafts.getAllDrafts())[0]).toMatchObject({ count: 100.5, amount: 20.1 }),
   );
-  const [[theirs], [ours]] = [await batchesAt("lakeside", "astragalus"), await batchesAt("riverside", "astragalus")];
+  const [theirs, ...others] = await batchesAt("lakeside", "astragalus");
+  const [ours] = await batchesAt("riverside", "astragalus");
+  for (const batch of others) batch.pieces = 0;
   // bills hold more of ours back than that
   [theirs!.pieces, ours!.pieces] = [150, 7];
 

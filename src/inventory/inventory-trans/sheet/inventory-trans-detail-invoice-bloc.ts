@@ -65,9 +65,8 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
     return JsonMapper.deserialize(InventoryTransOrderDetail, { transType, type, ...sides, list: [] });
   }
 
-  /** The service's orders and drafts come with today's stock, the device's drafts don't. */
   protected override async didOpen(): Promise<void> {
-    if (this.props.draftId) await this.refreshStocks();
+    if (this.order.list?.length) await this.refreshStocks();
   }
 
   protected override revoke({ id, transType }: InventoryTransOrderDetail): Promise<unknown> {
@@ -90,10 +89,13 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
       (!order.toOrgan && "请选择调入门店") ||
       (!order.list?.length && "请添加调拨药品");
     if (missing) return this.tellMissing(missing, "fromOrgan");
-    // who sends is refused by the service; who asks may insist, as the issuing side has the last word
-    const shortages = this.isIssuing ? [] : shortageTexts(order);
-    const insists = shortages.length > 0 ? 1 : undefined;
-    if (insists && (await showQueryDialog("调出方库存不足", shortages.join("\n"), "继续提交")) !== DialogIndex.positive)
+    const shortages = shortageTexts(order);
+    // who asks may insist, as the issuing side has the last word
+    const insists = shortages.length > 0 && !this.isIssuing ? 1 : undefined;
+    if (
+      shortages.length > 0 &&
+      (await showQueryDialog("调出方库存不足", shortages.join("\n"), "继续提交")) !== DialogIndex.positive
+    )
       return;
     const request = {
       ...orderRequest(order),

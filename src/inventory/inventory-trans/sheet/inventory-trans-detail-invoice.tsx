@@ -33,8 +33,12 @@ export class InventoryTransDetailInvoice extends OrderSheetPage<InventoryTransDe
   }
 
   override getRightAppBarIcons(): ReactNode[] {
-    if (!this.bloc.currentState.isCreate) return [];
-    return [<AppBarButton key="finish" text="完成" onClick={() => void this.bloc.requestSubmitDetail()} />];
+    const { bloc } = this;
+    if (!bloc.currentState.isCreate) return [];
+    return [
+      bloc.hasDraft && <AppBarButton key="delete" text="删除" onClick={() => void bloc.requestDeleteDraft()} />,
+      <AppBarButton key="finish" text="完成" onClick={() => void bloc.requestSubmitDetail()} />,
+    ];
   }
 
   private renderSide(
@@ -111,6 +115,7 @@ export class InventoryTransDetailInvoice extends OrderSheetPage<InventoryTransDe
             onAddGoods={() => bloc.requestAddGood()}
             decision={this.decision}
             canRevoke={standpoint.canRevoke}
+            canDelete={false}
           />
         }
       >

@@ -13,6 +13,10 @@ import { InventoryTransUtils } from "../inventory-trans-utils";
  */
 export function putLine(order: InventoryTransOrderDetail, edited: InventoryTransMedicineDetail): void {
   const line = InventoryTransUtils.calculationMedicineDetail(edited);
+  if (!order.id) {
+    Object.assign(line, { applicationPackageCount: line.packageCount, applicationPieceCount: line.pieceCount });
+    for (const batch of line.batchs ?? []) batch.__outPackageCostPrice = batch.outPackageCostPrice;
+  }
   const list = [...(order.list ?? [])];
   const index = list.findIndex(({ goodsId }) => goodsId === line.goodsId);
   list[index < 0 ? list.length : index] = line;
@@ -52,22 +56,23 @@ export async function loadStocks(
   order: InventoryTransOrderDetail,
   lines: readonly InventoryTransMedicineDetail[],
 ): Promise<void> {
-  const goodsIds = lines.flatMap(({ goodsId }) => goodsId ?? []);
+  const goodsIds = [...new Set(lines.flatMap(({ goodsId }) => goodsId ?? []))];
   const sidesNow = () =>
     [
-      { member: "fromOrganStock", clinicId: order.fromOrgan?.id, pharmacyNo: order.outPharmacy?.no ?? allPharmacies },
-      { member: "toOrganStock", clinicId: order.toOrgan?.id, pharmacyNo: order.inPharmacy?.no ?? allPharmacies },
+      { member: "fromOrganStock", clinicId: order.fromOrgan?.id, pharmacy: order.outPharmacy },
+      { member: "toOrganStock", clinicId: order.toOrgan?.id, pharmacy: order.inPharmacy },
     ] as const;
-  const loads = sidesNow().map(async ({ member, clinicId, pharmacyNo }, index) => {
+  const loads = sidesNow().map(async ({ member, clinicId, pharmacy }, index) => {
     if (!clinicId || goodsIds.length === 0) return;
     const found = await InventoryAgent.getStockInPharmacyGoodsInfoList({
       goodsIds,
       clinicId,
-      pharmacyNo,
+      pharmacyNo: pharmacy?.no ?? allPharmacies,
+      ...(pharmacy?.type !== undefined && { pharmacyType: pharmacy.type }),
     }).catchIgnore();
     // the user may have chosen another side meanwhile
     const now = sidesNow()[index]!;
-    if (now.clinicId !== clinicId || now.pharmacyNo !== pharmacyNo) return;
+    if (now.clinicId !== clinicId || now.pharmacy?.no !== pharmacy?.no) return;
     for (const line of lines) {
       const goods = found?.find(({ id }) => id === line.goodsId);
       if (goods)

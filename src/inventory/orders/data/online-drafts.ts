@@ -1,7 +1,26 @@
 import type { Subject } from "rxjs";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import type { SheetOrder } from "./sheet-order";
+import { onlineDraft, type SheetOrder } from "./sheet-order";
+
+interface DraftPage {
+  rows?: object[];
+  /** of all pages */
+  total?: number;
+}
+
+interface Options<Order> {
+  /** what the service calls the time of a draft's last change */
+  stamp?: "lastModifiedDate" | "lastModified";
+  /** All drafts come at once. */
+  isWhole?: boolean;
+  /** Whether an answer says that the draft is kept; absent: each answer does. */
+  isKept?: (reply: any) => boolean;
+  /** An order of the service in the form in which it is written. */
+  opened?: (order: Order) => Order;
+}
+
+const pageSize = 50;
 
 /** The drafts of one kind of order that the service keeps, for colleagues to finish. */
 export class OnlineDrafts<Order extends SheetOrder> {
@@ -10,34 +29,48 @@ export class OnlineDrafts<Order extends SheetOrder> {
     private readonly record: RecordClass<Order>,
     /** is told when they change */
     private readonly changes: Subject<void>,
-    /** what the service calls the time of a draft's last change */
-    private readonly stamp: "lastModifiedDate" | "lastModified" = "lastModifiedDate",
+    private readonly options: Options<Order> = {},
   ) {}
 
   /** As rows of the list of orders. */
-  async list(pharmacyNo: number | undefined): Promise<Order[]> {
-    const options = { queryParameters: { pharmacyNo }, clearUndefined: true };
-    const { rows = [] } = await KIVApiNetwork.get<{ rows?: object[] }>(this.path, options);
-    return rows.map((row) => JsonMapper.deserialize(this.record, { ...row, isOnlineDraft: true }));
+  async list(): Promise<Order[]> {
+    const all: object[] = [];
+    for (;;) {
+      const queryParameters = this.options.isWhole ? undefined : { offset: all.length, limit: pageSize };
+      const page = await KIVApiNetwork.get<DraftPage | undefined>(this.path, { queryParameters, clearUndefined: true });
+      const { rows = [], total = 0 } = page ?? {};
+      all.push(...rows);
+      if (this.options.isWhole || rows.length === 0 || all.length >= total) break;
+    }
+    return all.map((row) => JsonMapper.deserialize(this.record, { ...row, status: onlineDraft }));
   }
 
   /** As an order that is being written. */
   async load(id: string): Promise<Order> {
     const draft = await KIVApiNetwork.get<{ lastModifiedDate?: string; lastModified?: string }>(`${this.path}/${id}`);
     const __onlineDraft = { id, lastModifiedDate: draft[this.stamp] };
-    return JsonMapper.deserialize(this.record, { ...draft, id: undefined, __onlineDraft });
+    const order = JsonMapper.deserialize(this.record, { ...draft, id: undefined, __onlineDraft });
+    return this.options.opened?.(order) ?? order;
   }
 
-  /** What a colleague has saved meanwhile is replaced only with `forceSubmit`. */
-  async save({ __onlineDraft }: Order, request: object, forceSubmit?: number): Promise<void> {
-    const body = { ...request, [this.stamp]: __onlineDraft?.lastModifiedDate, forceSubmit };
-    if (__onlineDraft) await KIVApiNetwork.put(`${this.path}/${__onlineDraft.id}`, { body });
-    else await KIVApiNetwork.post(this.path, { body });
-    this.changes.next();
+  /**
+   * Answers whether the service keeps the draft now. What a colleague has saved meanwhile is replaced only with
+   * `forceSubmit`.
+   */
+  async save({ __onlineDraft: earlier }: Order, request: object, forceSubmit?: number): Promise<boolean> {
+    const body = { ...request, id: earlier?.id, [this.stamp]: earlier?.lastModifiedDate ?? new Date(), forceSubmit };
+    const reply = await KIVApiNetwork.post(this.path, { body, clearUndefined: true });
+    const isKept = this.options.isKept?.(reply) ?? true;
+    if (isKept) this.changes.next();
+    return isKept;
   }
 
   async remove(id: string): Promise<void> {
     await KIVApiNetwork.delete(`${this.path}/${id}`);
     this.changes.next();
+  }
+
+  private get stamp() {
+    return this.options.stamp ?? "lastModifiedDate";
   }
 }

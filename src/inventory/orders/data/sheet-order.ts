@@ -1,5 +1,8 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 
+/** `status` of a draft that the service keeps, whatever the kind of order. */
+export const onlineDraft = -30;
+
 /** What orders of all kinds have, and their drafts. */
 export class SheetOrder {
   /** Absent while the order is being written. In a list, a draft of the service has its own here. */
@@ -7,10 +10,21 @@ export class SheetOrder {
   status?: number;
   @JsonProperty({ fromJson: fromJsonToDate })
   lastModifiedDate?: Date;
-  /** marks a list's row */
-  isOnlineDraft?: boolean;
   /** names the draft on this device */
   __draftId?: string;
   /** the service's draft that the order is made from, and when that was last changed */
   __onlineDraft?: { id: string; lastModifiedDate: string | undefined };
+
+  /** marks a list's row */
+  get isOnlineDraft(): boolean {
+    return this.status === onlineDraft;
+  }
+  set isOnlineDraft(isDraft: boolean | undefined) {
+    if (isDraft) this.status = onlineDraft;
+  }
+
+  /** The order is changed now. */
+  touch(): void {
+    this.lastModifiedDate = new Date();
+  }
 }

@@ -16,6 +16,9 @@ export interface Named {
 /** What a line takes from one batch. */
 export class InventoryOutBatch {
   batchId?: string;
+  /** of the batch's entry in the stock */
+  stockId?: string;
+  goodsId?: string;
   batchNo?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
   expiryDate?: Date;
@@ -34,6 +37,7 @@ export class InventoryOutSheetList {
   /** absent: from whatever expires first */
   batchId?: string;
   batchNo?: string;
+  /** of the batch's entry in the stock */
   stockId?: string;
   /** of a return: the line that came in */
   stockInId?: string;
@@ -54,6 +58,11 @@ export class InventoryOutSheetList {
 
   get outCountWithPackage(): number {
     return add(this.packageCount, (this.pieceCount ?? 0) / (this.goods?.pieceNum || 1));
+  }
+
+  /** What the line costs altogether. */
+  get cost(): number {
+    return this.totalCost ?? 0;
   }
 
   /** The count with its units. */

@@ -72,7 +72,9 @@ export class OrderListState<Page extends OrderPage> {
   }
 
   get rows(): readonly RowOf<Page>[] {
-    return [...this.draftList, ...this.list.rows];
+    const drafts = new Set(this.draftList.map(({ id }) => id));
+    // a service may have its drafts among its orders, too
+    return [...this.draftList, ...this.list.rows.filter((row) => !row.isOnlineDraft || !drafts.has(row.id))];
   }
 }
 
@@ -96,7 +98,7 @@ export const draftsOf = <Order extends SheetOrder>(
   isListed: (draft: Order) => boolean,
 ) => ({
   changes: local.draftObserver,
-  load: () => [local.getAllDrafts(), online.list(undefined)].map(async (drafts) => (await drafts).filter(isListed)),
+  load: () => [local.getAllDrafts(), online.list()].map(async (drafts) => (await drafts).filter(isListed)),
   remove: ({ id = "", __draftId }: Order) => (__draftId ? local.removeDraft(__draftId) : online.remove(id)),
 });
 

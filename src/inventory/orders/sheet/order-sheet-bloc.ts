@@ -135,7 +135,7 @@ export abstract class OrderSheetBloc<
     change(detail);
     this.innerState.hasChange = true;
     if (isCreate) {
-      detail.lastModifiedDate = new Date();
+      detail.touch();
       void this.localDrafts.saveDraft(detail).catchIgnore();
     }
     this.update();
@@ -257,7 +257,10 @@ export abstract class OrderSheetBloc<
   }
 
   private async saveOnlineDraft(order: Order): Promise<void> {
-    const save = (forceSubmit?: 1) => this.onlineDrafts.save(order, this.draftRequest(order), forceSubmit);
+    let isKept = false;
+    const save = async (forceSubmit?: 1) => {
+      isKept = await this.onlineDrafts.save(order, this.draftRequest(order), forceSubmit);
+    };
     // who yields to what a colleague has saved is done with his own version
     const insists = async (objection: string) => {
       const answer = await showQueryDialog("", objection, "保存", "不保存");
@@ -265,7 +268,9 @@ export abstract class OrderSheetBloc<
       return answer === DialogIndex.positive;
     };
     try {
-      if (await sendInsisting(this.request, save, InventoryApiErrorCode.saved, insists)) await this.finish();
+      if (!(await sendInsisting(this.request, save, InventoryApiErrorCode.saved, insists))) return;
+      if (isKept) await this.finish();
+      else this.close();
     } catch (error) {
       // nobody has to throw his work away to get out of the page
       this.innerState.hasChange = false;

@@ -43,16 +43,25 @@ interface ToolBarProps {
   /** absent: the order doesn't wait for this employee */
   decision: Decision | undefined;
   canRevoke: boolean;
+  /** of a draft; false where the app bar has that button */
+  canDelete?: boolean;
   /** absent: nothing of it can go back */
   onReturn?: (() => unknown) | undefined;
 }
 
 /** What the employee can do with the order now; absent when that is nothing. */
-export function OrderToolBar({ bloc, onAddGoods, decision, canRevoke, onReturn }: ToolBarProps): ReactNode {
+export function OrderToolBar({
+  bloc,
+  onAddGoods,
+  decision,
+  canRevoke,
+  canDelete = bloc.hasDraft,
+  onReturn,
+}: ToolBarProps): ReactNode {
   if (bloc.currentState.isCreate)
     return (
       <ToolBar>
-        {bloc.hasDraft && <DangerButton text="删除" onClick={() => void bloc.requestDeleteDraft()} />}
+        {canDelete && <DangerButton text="删除" onClick={() => void bloc.requestDeleteDraft()} />}
         <ToolBarButtonStyle2 text="添加药品" onClick={() => void onAddGoods()} />
       </ToolBar>
     );

@@ -26,7 +26,7 @@ export function TakeOutLinesCard({ title, order, showsCosts, noteOf, onOpen }: L
           scrollName={lineRow(index)}
           goods={line.goods}
           count={line.currentStockDisplay}
-          amount={cost(line.totalCost)}
+          amount={cost(line.cost)}
           facts={[...originOf(line), noteOf?.(line)]}
           isLast={index === list.length - 1}
           onClick={onOpen && (() => onOpen(line))}

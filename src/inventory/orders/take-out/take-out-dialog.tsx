@@ -22,6 +22,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import type { GoodsBatchInfo } from "../../data/goods-batch-info";
 import { InventoryAgent } from "../../data/inventory-agent";
+import { isSameBatch } from "../data/same-batch";
 import { DangerButton, OrderLineView } from "../sheet/order-sheet-views";
 import {
   availablePieces,
@@ -91,11 +92,11 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
   }
 
   private async loadBatches(): Promise<void> {
-    const { goods, clinicId, pharmacyNo, line } = this.props;
+    const { goods, clinicId, pharmacyNo } = this.props;
     try {
       const batchs = (await InventoryAgent.getGoodsInfoBatches(goods.id!, false, clinicId, pharmacyNo)) ?? [];
       this.setState({ batchs, loadError: undefined });
-      if (!line) this.countInput.current?._textInput?.focus();
+      this.countInput.current?._textInput?.focus();
     } catch (loadError) {
       this.setState({ loadError });
     }
@@ -120,7 +121,7 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
       title: "选择批次",
       options: [noBatch, ...batchs.map((batch) => batchFacts(batch).join("，") || "无批号")],
       optionDescs: [`可出库${this.stockOf(batchs, undefined)}，效期近的先出，不含过期批次`, ...batchs.map(describe)],
-      initialSelectIndexes: [batchs.findIndex(({ batchId }) => batchId === this.state.batchId) + 1],
+      initialSelectIndexes: [batchs.findIndex(({ batchId }) => isSameBatch(batchId, this.state.batchId)) + 1],
     });
     if (chosen) this.setState({ batchId: batchs[chosen[0]! - 1]?.batchId });
   }
@@ -130,14 +131,14 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
       this.setState({ showErrorHint: true });
       return;
     }
-    const batch = batchs.find(({ batchId }) => batchId === this.state.batchId);
+    const batch = batchs.find(({ batchId }) => isSameBatch(batchId, this.state.batchId));
     KIVNavigator.pop({ ...countsOf(this.props.goods, this.state), batch } satisfies TakenOut);
   }
 
   private renderRows(): ReactNode {
     const { goods, canModifyBatch } = this.props;
     const { batchs, batchId, unit, count } = this.state;
-    const batch = batchs?.find((batch) => batch.batchId === batchId);
+    const batch = batchs?.find((batch) => isSameBatch(batch.batchId, batchId));
     const namedBatch = batch ? batch.batchNo || "无批号" : batchs && "该批次已无库存";
     return (
       <KivScrollView>

@@ -1,6 +1,8 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add, multiply } from "@/data/goods/quantities";
+import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
 import type { TakenOut } from "@/inventory/orders/take-out/take-out-dialog";
+import { isSameBatch } from "../data/same-batch";
 import { InventoryOutBatch, InventoryOutSheetList, type TakeOutOrder } from "../data/take-out-order";
 
 export const pickingUserRow = "pickingUser";
@@ -17,11 +19,12 @@ export function putLine(
   old?: InventoryOutSheetList,
 ): number {
   const list = order.list ?? [];
-  const { batchId, batchNo, expiryDate } = batch ?? {};
+  const { stockId, batchNo, expiryDate }: Partial<GoodsBatchInfo> = batch ?? {};
+  const batchId = batch?.batchId === undefined ? undefined : String(batch.batchId);
   // the lines of an order that is submitted stay as they are
   const twin = order.id
     ? undefined
-    : list.find((line) => line !== old && line.goodsId === goods.id && line.batchId === batchId);
+    : list.find((line) => line !== old && line.goodsId === goods.id && isSameBatch(line.batchId, batchId));
   const line = Object.assign(new InventoryOutSheetList(), old, {
     goods,
     goodsId: goods.id,
@@ -29,6 +32,9 @@ export function putLine(
     pieceCount: add(pieceCount, twin?.pieceCount),
     batchId,
     batchNo,
+    stockId,
+    // where the line came from before it was edited
+    batchs: undefined,
     stock: batch && Object.assign(new InventoryOutBatch(), { batchId, batchNo, expiryDate }),
     packageCostPrice: batch?.packageCostPrice ?? old?.packageCostPrice ?? goods.packageCostPrice,
   });

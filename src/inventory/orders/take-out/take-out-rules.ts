@@ -3,6 +3,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { stockText } from "@/data/goods/goods-stock";
 import { add, type PackagesAndPieces, splitPieces, toPieces } from "@/data/goods/quantities";
 import type { GoodsBatchInfo } from "../../data/goods-batch-info";
+import { isSameBatch } from "../data/same-batch";
 
 export const noBatch = "不指定批次";
 
@@ -43,7 +44,7 @@ export function availablePieces(goods: GoodsInfo, batches: readonly GoodsBatchIn
     return add(
       ...batches.map((batch) => Math.max(0, toPieces(batch.stockPackageCount, batch.stockPieceCount, goods.pieceNum))),
     );
-  const batch = batches.find((batch) => batch.batchId === batchId);
+  const batch = batches.find((batch) => isSameBatch(batch.batchId, batchId));
   const { typeId, pieceNum } = goods;
   return toPieces(batch?.comprehensiveOutPackageCount(typeId), batch?.comprehensiveOutPieceCount(typeId), pieceNum);
 }

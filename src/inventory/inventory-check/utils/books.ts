@@ -1,0 +1,79 @@
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
+import type { GoodsInventoryQuery } from "@/inventory/data/goods-inventory-info";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { userCenter } from "@/user-center/user-center";
+import { type CheckScope, isInScope } from "../data/check-codes";
+import type { CheckTaskGoodItem } from "../data/check-task-good-item";
+import { booksOf, hasBookStock, wholeLine } from "./batch-lines";
+
+/** requests that are under way together */
+const width = 8;
+const pageSize = 100;
+
+/** The batches of a goods in a store room, also those that are used up: something of them may still be found. */
+export async function batchesOf(
+  goods: GoodsInfo | undefined,
+  pharmacyNo: number | undefined,
+): Promise<GoodsBatchInfo[]> {
+  const batches = (await InventoryAgent.getGoodsInfoBatches(goods?.id ?? "", true, undefined, pharmacyNo)) ?? [];
+  // a head office is told of its whole chain
+  const here = userCenter.clinic?.clinicId;
+  return batches.filter(({ clinicId }) => !clinicId || clinicId === here);
+}
+
+/** What the books say now of the goods of some lines, of all their batches. Goods that can't be read are left out. */
+export async function currentBooks(
+  lines: readonly CheckTaskGoodItem[],
+  pharmacyNo: number | undefined,
+): Promise<CheckTaskGoodItem[]> {
+  const all = [...new Map(lines.map(({ goods }) => [goods?.id, goods])).values()].filter((goods) => !!goods?.id);
+  const books: CheckTaskGoodItem[] = [];
+  for (let next = 0; next < all.length; next += width)
+    books.push(
+      ...(await Promise.all(all.slice(next, next + width).map((goods) => read(goods!, lines, pharmacyNo)))).flat(),
+    );
+  return books;
+}
+
+const read = (goods: GoodsInfo, lines: readonly CheckTaskGoodItem[], pharmacyNo: number | undefined) =>
+  batchesOf(goods, pharmacyNo)
+    .then((batches) => (batches.length > 0 ? booksOf(goods, batches, lines) : []))
+    .catch(() => []);
+
+/** What is in stock of a scope beside the goods of some lines, one line for each goods. */
+export async function stockBeside(
+  lines: readonly CheckTaskGoodItem[],
+  scope: CheckScope,
+  pharmacyNo: number | undefined,
+): Promise<CheckTaskGoodItem[]> {
+  const listed = new Set(lines.map(({ goods }) => goods?.id));
+  const found = new Map<string | undefined, GoodsInfo>();
+  for (const types of searchesOf(scope))
+    for (const goods of await inStock(types, pharmacyNo)) found.set(goods.id, goods);
+  return [...found.values()]
+    .filter((goods) => !listed.has(goods.id) && isInScope(goods, scope))
+    .map((goods) => wholeLine(goods, [goods]))
+    .filter(hasBookStock);
+}
+
+/** A search finds what has one of its types and one of its custom types; a scope takes what has either. */
+function searchesOf({ typeId = [], customTypeId = [] }: CheckScope): GoodsInventoryQuery[] {
+  const searches = [
+    ...(typeId.length > 0 ? [{ typeId: typeId.map(Number) }] : []),
+    ...(customTypeId.length > 0 ? [{ customTypeId }] : []),
+  ];
+  return searches.length > 0 ? searches : [{}];
+}
+
+async function inStock(types: GoodsInventoryQuery, pharmacyNo: number | undefined): Promise<GoodsInfo[]> {
+  const all: GoodsInfo[] = [];
+  const query: GoodsInventoryQuery = { ...types, onlyStock: 1, noNeedCalSummeryInfo: 1, limit: pageSize };
+  if (userCenter.clinic) query.clinicId = userCenter.clinic.clinicId;
+  if (pharmacyNo !== undefined) query.pharmacyNo = pharmacyNo;
+  for (;;) {
+    const { rows = [], total } = await InventoryAgent.getGoodsInventoryInfo({ ...query, offset: all.length });
+    all.push(...rows);
+    if (rows.length === 0 || (total === undefined ? rows.length < pageSize : all.length >= total)) return all;
+  }
+}
