@@ -189,6 +189,7 @@ export class DispensingRecords {
     const isByDose = form.sourceFormType === ChargeSourceFormType.chinesePrescription && line.doseCount > 1;
     const sum = (item: DispensedItem) => add(awaitedOf(item), item.handed, backOf(item));
     const processInfo = processInfoOf(dispensing, form);
+    const { auditedStatus, processedStatus } = formSteps(dispensing, form);
     const kind = processRules.find(({ type }) => type === processInfo?.type);
     return {
       id: form.id,
@@ -199,7 +200,8 @@ export class DispensingRecords {
       remainingDoseCount: isByDose ? Math.max(...items.map(sum)) : 1,
       dispenseItemCount: items.length,
       canFormUndispenseByDose: isByDose ? 1 : 0,
-      ...formSteps(dispensing, form),
+      auditedStatus,
+      processedStatus,
       processName: kind?.children?.find(({ subType }) => subType === processInfo?.subType)?.name ?? kind?.name,
       takeMedicationTime: dispensing.pickUpTimes.get(form.id) ?? processInfo?.takeMedicationTime,
       dispensingFormItems: form.chargeFormItems.flatMap((one) => {
@@ -232,17 +234,20 @@ export class DispensingRecords {
     const operationLogs = [log(dispensed, add(handed, back)), log(unDispensed, back)].flat();
     const lines: Json[] = [];
     if (awaited > 0 && handed > 0) {
-      const { doseCount, totalPrice } = amount(add(awaited, handed));
-      lines.push({ ...core, id, status: sectional, ...amount(awaited), doseCount, totalPrice, operationLogs });
+      const { unitCount, doseCount, totalPrice } = amount(add(awaited, handed));
+      const all = { unitCount, doseCount, totalPrice };
+      lines.push({ ...core, id, status: sectional, ...amount(awaited), ...all, operationLogs });
     } else if (awaited > 0) lines.push({ ...core, id, status: waiting, ...amount(awaited) });
-    else if (handed > 0) lines.push({ ...core, id, status: dispensed, ...amount(add(handed, back)), operationLogs });
+    else if (handed > 0) lines.push({ ...core, id, status: dispensed, ...amount(add(handed, back)) });
     else if (back === 0) lines.push({ ...core, id, status: canceled, ...amount(countIn(item, item.line)) });
     if (back === 0) return lines;
     // Beside what the patient has kept it counts against it. A sheet that came back whole says what it was worth.
     const price = handed > 0 ? -1 : statusOf(dispensing.items) === unDispensed ? 1 : 0;
-    const returned = { ...core, id: `${id}-returned`, associateFormItemId: id, status: unDispensed };
+    // The parts of a package go out again as they stand.
+    const ownId = item.contained && lines.length === 0 ? id : `${id}-returned`;
+    const returned = { ...core, id: ownId, associateFormItemId: id, status: unDispensed };
     const supportReDispense = againOf(item) > 0 ? quantityOf(item, againOf(item)).unitCount : 0;
-    return [...lines, { ...returned, ...amount(back, price), supportReDispense, operationLogs }];
+    return [...lines, { ...returned, ...amount(back, price), supportReDispense }];
   }
 
   private package(dispensing: Dispensing, line: ChargeLine, items: readonly DispensedItem[]): Json {

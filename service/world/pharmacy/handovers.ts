@@ -2,7 +2,7 @@ import {
   PatientOrderBusinessScene,
   PatientOrderLockType,
 } from "../../../src/base-business/online-message/patient-order-lock-codes";
-import { add, subtract } from "../../../src/data/goods/quantities";
+import { add, canExist, subtract } from "../../../src/data/goods/quantities";
 import {
   AuditedStatus,
   CompoundedStatus,
@@ -10,7 +10,7 @@ import {
   operationTypeEnum,
 } from "../../../src/pharmacy/data/pharmacy-codes";
 import { found, type Json, ServiceError } from "../../http";
-import { type ChargeSheet, isSelfProvided, linesOf } from "../charge/charge-sheets";
+import { type ChargeSheet, isByDose, isSelfProvided, linesOf } from "../charge/charge-sheets";
 import { Charges } from "../charge/charges";
 import { nameOf } from "../goods/goods";
 import { PatientOrderLocks } from "../patients/patient-order-locks";
@@ -93,11 +93,6 @@ export class Handovers {
     this.tellBill(sheet);
   }
 
-  /** Whether the clinic's own pharmacies have nothing left to hand over. */
-  isDone(sheet: ChargeSheet): boolean {
-    return this.openOf(sheet).length === 0;
-  }
-
   /** Hands over at the cashier desk what was just paid. When something is short or has to be checked, the pharmacy does all of it later. */
   handOverAtOnce(sheet: ChargeSheet, employee: Employee): void {
     const open = this.openOf(sheet).map((dispensing) => {
@@ -163,7 +158,7 @@ function portionsOf(
   const sentLines: Json[] = dispensingForms.flatMap((form: Json) =>
     (form?.dispensingFormItems ?? []).flatMap((line: Json) => line.composeChildren ?? line),
   );
-  const named = new Map(sentLines.filter(({ id }) => !broughtAlong.has(id)).map((line) => [line.id, line]));
+  const named = new Map(sentLines.filter(({ id }) => !broughtAlong.has(id)).map((line) => [line.id, ownCount(line)]));
   const portions = [...named.values()].flatMap((sent): Portion[] => {
     const item = found(
       items.find(({ id }) => id === sent.id),
@@ -174,11 +169,18 @@ function portionsOf(
     if (!(count > 0 && count <= mostOf(item))) {
       throw new ServiceError(409, `${nameOf(item.goods)}的可${doing}数量不足，请刷新后重试`);
     }
+    const held = mostOf(item);
+    const isDoses = item.contained === undefined && isByDose(item.line);
+    if (isDoses ? !Number.isInteger(count) : !canExist(count, { goods: item.goods, unit: item.unit, held }))
+      throw new ServiceError(400, `${nameOf(item.goods)}只能按最小单位的整数倍${doing}药`);
     return [{ item, count, sent }];
   });
   if (portions.length === 0) throw new ServiceError(400, `请选择${doing}药项目`);
   return portions;
 }
+
+/** Goods that are kept by batch are counted on the batch. */
+const ownCount = (line: Json): Json => ({ ...line, unitCount: line.__goodsBatchInfo?.__unitCount ?? line.unitCount });
 
 /** Why something of the sheet can't be handed over yet. */
 function obstacleTo(dispensing: Dispensing, items: readonly DispensedItem[] = dispensing.items): string | undefined {

@@ -37,14 +37,15 @@ export class Preparations {
     const { status, done } = steps[step];
     const forms = formsOf(dispensing).filter(({ id }) => formIds.includes(id));
     if (forms.length === 0) throw new ServiceError(400, "请选择处方");
-    const all = forms.map((form) => formSteps(dispensing, form));
-    if (all.some((form) => form[status] !== 1)) throw new ServiceError(409, "处方状态已变化，请刷新后重试");
-    if (step === "compounded" && all.some(({ auditedStatus }) => auditedStatus === 1)) {
+    // clients can't tell which of the audited ones are compounded already
+    const waiting = forms.filter((form) => formSteps(dispensing, form)[status] === 1);
+    if (waiting.length === 0) throw new ServiceError(409, "处方状态已变化，请刷新后重试");
+    if (step === "compounded" && forms.some((form) => formSteps(dispensing, form).auditedStatus === 1)) {
       throw new ServiceError(409, "处方还未审核，请先审方");
     }
     const [first = employee, ...others] = staffNamed(this.world, dispensing.sheet, operatorIds);
     const operator = { ...first, name: [first, ...others].map(({ name }) => name).join("、") };
-    for (const { id } of forms) dispensing[step].add(id);
+    for (const { id } of waiting) dispensing[step].add(id);
     this.log(dispensing, done, operator, formIds);
   }
 

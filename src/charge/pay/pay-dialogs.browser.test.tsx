@@ -70,10 +70,11 @@ test("a member's password is asked for until it is right", async () => {
   expect(check).toHaveBeenLastCalledWith("member", "654321");
 });
 
-test("the debt at hand is repaid with those that are chosen, by one member card for all", async () => {
-  const debts = (["a", "b", "a"] as const).map((memberId, index) =>
+test("the debt at hand is repaid with those that are chosen, by one kind of member card", async () => {
+  const debts = ["a", "b", "a"].map((typeId, index) =>
     JsonMapper.deserialize(ChargeOweSheets, {
-      ...{ id: `${index}`, chargeSheetId: `${index}`, memberId, needPay: 10.1 + index },
+      ...{ id: `${index}`, chargeSheetId: `${index}`, memberId: `${index}`, needPay: 10.1 + index },
+      memberInfo: { memberType: { id: typeId } },
       created: `2026-01-0${index + 1} 10:00:00`,
     }),
   );
@@ -88,6 +89,7 @@ test("the debt at hand is repaid with those that are chosen, by one member card 
   await tap("2026-01-02");
   await expect.poll(() => screen.textContent).not.toContain("不同会员卡折扣");
 
+  // turns the choice round, but for the sheet at hand
   await tapLabel("全选");
   await shows("¥33.30");
   await tap("2026-01-01");

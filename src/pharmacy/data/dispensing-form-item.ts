@@ -8,7 +8,6 @@ import { StockInfo } from "@/data/goods/goods-stock";
 import { GoodsType, type PharmacyType } from "@/data/goods/goods-types";
 import { subtract } from "@/data/goods/quantities";
 import config from "@/language/config";
-import { frequencyOf } from "@/outpatient/data/medicine/medicine-amount";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { DispenseAlertBatchItem, type DispenseBatchItem } from "./dispense-batches";
 import { DispensingStatus } from "./pharmacy-codes";
@@ -69,10 +68,22 @@ export class DispensingFormItem {
 
   // set while a sheet is edited, never by the service
   checked__?: boolean;
+  /** On the sheet of an outside pharmacy, whose stock is none of the clinic's: the line goes out. */
+  virtualChecked?: boolean;
   /** the quantity that comes back */
   count__?: number;
+  /** of goods that are kept by batch: its `__unitCount` is the quantity that was typed */
   __goodsBatchInfo?: DispensingFormItemBatch;
 
+  /** The accessor's value goes along with the others. */
+  toJSON(): object {
+    const { __doseCount, ...members } = this;
+    return { ...members, doseCount: __doseCount };
+  }
+
+  get displayName(): string {
+    return this.productInfo?.displayName || this.name || "";
+  }
   /** The doses that are handed over next. Of a line that was dispensed in part never more than still wait. */
   get doseCount(): number | undefined {
     if (!this.isSectional || this.__doseCount === undefined) return this.__doseCount;
@@ -121,11 +132,12 @@ export class DispensingFormItem {
     if (this.checked__ !== undefined) return this.checked__;
     // the parts of a package go out one by one
     if (this.isPackage) return this.composeChildren?.some(({ checked }) => checked) ?? false;
+    if (this.virtualChecked !== undefined) return this.virtualChecked;
     return this.canDispense && this.stockInfo.stockEnough;
   }
 
   get stockInfo(): StockInfo {
-    if (this.isDispensed || this.isSelfProvided) return new StockInfo(true);
+    if (this.isDispensed || this.isSelfProvided || this.virtualChecked !== undefined) return new StockInfo(true);
     const { productInfo: goods, unit, unitCount, doseCount, pharmacyType } = this;
     if (!goods) return new StockInfo(false, "不在库存中");
     const { availablePieceCount: pieces, availablePackageCount: packages } = goods;
@@ -142,7 +154,7 @@ export class DispensingFormItem {
     if (!taken) return "";
     const parts = [
       taken.usage,
-      frequencyOf(taken.freq).name ?? taken.freq,
+      taken.freq,
       dosage && !!taken.dosage && !!taken.dosageUnit && `每次${taken.dosage}${taken.dosageUnit}`,
       !!taken.days && `${taken.days}天`,
       // the unit says "a minute" itself

@@ -8,7 +8,7 @@ import { add, multiply, subtract } from "@/data/goods/quantities";
 import { isOn } from "@/data/settings/switches";
 import { joinTexts, usageText } from "@/outpatient/data/medicine/usage-text";
 import { DispensingFormItem } from "./dispensing-form-item";
-import { type AuditedStatus, type CompoundedStatus, ProcessedStatus } from "./pharmacy-codes";
+import { type AuditedStatus, ProcessedStatus } from "./pharmacy-codes";
 
 /** What one prescription, or one kind of goods, has on a dispensing sheet. */
 export class DispensingForm {
@@ -28,7 +28,6 @@ export class DispensingForm {
   usageInfo?: ChargeUsageInfo;
 
   auditedStatus?: AuditedStatus;
-  compoundedStatus?: CompoundedStatus;
   processedStatus?: ProcessedStatus;
   /** what is made of the herbs: 机器煎药 */
   processName?: string;

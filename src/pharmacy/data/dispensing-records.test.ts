@@ -74,8 +74,8 @@ test("texts of lines and forms", () => {
     ivgtt: 40,
     ivgttUnit: "滴/分钟",
   };
-  expect(item({ usageInfo }).displayUsageInfo()).toBe("口服，每天1次，每次2片，40滴/分钟");
-  expect(item({ usageInfo }).displayUsageInfo({ ivgtt: false, dosage: false, separator: " " })).toBe("口服 每天1次");
+  expect(item({ usageInfo }).displayUsageInfo()).toBe("口服，qd，每次2片，40滴/分钟");
+  expect(item({ usageInfo }).displayUsageInfo({ ivgtt: false, dosage: false, separator: " " })).toBe("口服 qd");
   expect(form({ usageInfo }).displayUsageInfo()).toBe("口服，qd，2片，0天，40滴/分钟");
   expect([item({ unitPrice: 3.5, unit: "盒" }).priceSpec, item({}).priceSpec]).toEqual(["¥3.50/盒", "¥0.00/次"]);
 
@@ -98,7 +98,7 @@ test("texts of lines and forms", () => {
   expect(detail.defaultSourceForm).toBe("中药处方：当归0.3g、陈皮1<br />");
 });
 
-test("what has come back goes out again as the lines on which it went out first, packages too", () => {
+test("what has come back goes out again as the lines on which it went out first; the parts of a package stay as they are", () => {
   const returned = { id: "2", associateFormItemId: "1", status: unDispensed, supportReDispense: 3 };
   const pack = { id: "3", status: unDispensed, composeChildren: [returned] };
   const sheet = JsonMapper.deserialize(DispensingSheet, {
@@ -113,7 +113,7 @@ test("what has come back goes out again as the lines on which it went out first,
     isReDispense: 1,
     dispensingForms: [{ formSupportDispenseByDose: 1 }],
   });
-  expect([first, packed]).toMatchObject([again, { id: "3", status: waiting, composeChildren: [again] }]);
+  expect([first, packed]).toMatchObject([again, { id: "3", status: waiting, composeChildren: [returned] }]);
 });
 
 test("of a sheet's herbs, those to be processed are counted", () => {

@@ -1,24 +1,9 @@
-import type { DispenseBatchItem } from "./dispense-batches";
-import type { DispensingForm } from "./dispensing-form";
-import type { DispensingFormItem } from "./dispensing-form-item";
-
-interface SentItem {
-  id: string | undefined;
-  unit: string | undefined;
-  unitCount: number | undefined;
-  doseCount: number | undefined;
-  dispenseBatches: DispenseBatchItem[] | undefined;
-  composeChildren: SentItem[] | undefined;
-}
-
-export interface SentForm {
-  id: string | undefined;
-  dispensingFormItems: SentItem[];
-}
+import { DispensingForm } from "./dispensing-form";
+import { DispensingFormItem } from "./dispensing-form-item";
 
 /** What is handed over. */
 export interface DispensingDrugReq {
-  dispensingForms: SentForm[];
+  dispensingForms: readonly DispensingForm[];
   deliveryCompanyId?: string | undefined;
   deliveryOrderNo?: string | undefined;
   dispensedByIds?: string[];
@@ -30,24 +15,21 @@ export interface DispensingDrugReq {
 
 /** What is brought back. */
 export interface RefundDrugReq {
-  dispensingForms: SentForm[];
+  dispensingForms: readonly DispensingForm[];
 }
 
-/** Lines with their amounts. All else the service knows. */
+/** Copies of the forms, with the counts and doses that go over the counter. */
 export function formsToSend(
   forms: readonly DispensingForm[],
   countOf: (item: DispensingFormItem) => number | undefined = ({ unitCount }) => unitCount,
-): SentForm[] {
-  const itemToSend = (item: DispensingFormItem): SentItem => ({
-    id: item.id,
-    unit: item.unit,
-    unitCount: countOf(item),
-    doseCount: item.doseCount,
-    dispenseBatches: item.dispenseBatches,
-    composeChildren: item.composeChildren?.map(itemToSend),
-  });
-  return forms.map(({ id, dispensingFormItems = [] }) => ({
-    id,
-    dispensingFormItems: dispensingFormItems.map(itemToSend),
-  }));
+): DispensingForm[] {
+  const itemToSend = (item: DispensingFormItem): DispensingFormItem =>
+    Object.assign(new DispensingFormItem(), item, {
+      unitCount: countOf(item),
+      doseCount: item.doseCount,
+      composeChildren: item.composeChildren?.map(itemToSend),
+    });
+  return forms.map((form) =>
+    Object.assign(new DispensingForm(), form, { dispensingFormItems: form.dispensingFormItems?.map(itemToSend) }),
+  );
 }

@@ -2,7 +2,6 @@ import { JsonProperty } from "@/common-base-module/json-mapper";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { Patient } from "@/data/patient/patient";
 import { DispensingForm } from "./dispensing-form";
-import type { DispensingFormItem } from "./dispensing-form-item";
 import {
   type AuditedStatus,
   type CompoundedStatus,
@@ -65,13 +64,17 @@ export class DispensingSheet {
     return this.status === DispensingStatus.canceled;
   }
 
-  /** Makes a sheet whose medicines came back one that can go out again. */
+  /** Makes a sheet whose medicines came back one that can go out again, as the lines that they came back from. */
   setReDispensingStatus(): void {
     this.isReDispense = 1;
     this.status = DispensingStatus.waiting;
     for (const form of this.dispensingForms ?? []) {
       form.formSupportDispenseByDose = form.canFormUndispenseByDose;
-      form.dispensingFormItems?.forEach(setWaiting);
+      for (const item of form.dispensingFormItems ?? []) {
+        item.status = DispensingStatus.waiting;
+        item.remainingUnitCount = item.supportReDispense;
+        item.id = item.associateFormItemId ?? item.id;
+      }
     }
   }
 
@@ -80,13 +83,4 @@ export class DispensingSheet {
     const forms = this.dispensingForms?.filter((form) => form.isChinesePrescription && form.needsProcessing) ?? [];
     return { allUnfinishStatus: forms.length, finishStatus: forms.filter(({ isProcessed }) => isProcessed).length };
   }
-}
-
-/** It is handed over as the line that it came back from. */
-function setWaiting(item: DispensingFormItem): void {
-  item.status = DispensingStatus.waiting;
-  item.remainingUnitCount = item.supportReDispense;
-  // a package has no line of its own for what came back
-  item.id = item.associateFormItemId ?? item.id;
-  item.composeChildren?.forEach(setWaiting);
 }

@@ -81,13 +81,14 @@ test("medicine leaves the stock when it is handed over, can't be refunded then, 
     statusName: "部分发药",
   });
   const begun = await PharmacyDataAgent.getDispensingSheet(sheet.id!);
-  expect(itemsOf(begun)).toMatchObject([{ status: sectional, unitCount: 1 }]);
+  expect(itemsOf(begun)).toMatchObject([{ status: sectional, unitCount: 3, remainingUnitCount: 1 }]);
   expect(await stockOf("pearSyrup")).toBe(before - 2);
   const bill = await cashier.get(`charge/${id}`);
   expect(bill.chargeForms[0].chargeFormItems[0]).toMatchObject({ canRefundUnitCount: 1 });
 
-  expect(await dispense(begun)).toMatchObject({ status: dispensed });
-  await expect(dispense(begun)).rejects.toThrow("可发数量不足");
+  const rest = only(itemsOf(begun)[0]!, 1);
+  expect(await dispense(begun, rest)).toMatchObject({ status: dispensed });
+  await expect(dispense(begun, rest)).rejects.toThrow("可发数量不足");
   const returned = Object.assign(itemsOf(begun)[0]!, { count__: 3 });
   expect(await PharmacyDataAgent.refundMedicine(sheet.id!, only(returned))).toMatchObject({ status: unDispensed });
   expect(await stockOf("pearSyrup")).toBe(before);

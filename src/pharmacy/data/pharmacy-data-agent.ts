@@ -65,6 +65,11 @@ export class PharmacyDataAgent {
     const options = { clazz: DispensingSheet };
     const sheet = await KIVApiNetwork.get<DispensingSheet | undefined>(`pharmacy/dispensings/${id}`, options);
     if (!sheet) throw new Error("发药单不存在");
+    if (sheet.isVirtualPharmacy) {
+      for (const item of sheet.dispensingForms?.flatMap((form) => form.dispensingFormItems ?? []) ?? []) {
+        for (const part of [item, ...(item.composeChildren ?? [])]) part.virtualChecked = part.canDispense;
+      }
+    }
     return sheet;
   }
 

@@ -1,27 +1,30 @@
 import type { ReactNode } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { CustomInput } from "@/base-ui/text-input/custom-input";
-import { MinMaxLimitFormat, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
+import { MinMaxLimitFormat } from "@/base-ui/text-input/formatters";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { countFormat } from "@/data/goods/quantities";
 
 interface Props {
   count: number;
   most: number;
   unit: string;
-  decimals?: number | undefined;
+  /** What isn't given is counted whole. */
+  goods?: GoodsInfo | undefined;
   /** 0 when it was emptied */
   onChange(count: number): void;
 }
 
 /** So much of a line. */
-export const CountInput = ({ count, most, unit, decimals = 2, onChange }: Props): ReactNode => (
+export const CountInput = ({ count, most, unit, goods, onChange }: Props): ReactNode => (
   <CustomInput
     value={count ? String(count) : ""}
     unit={unit}
     placeholder="数量"
     selectTextOnFocus
     customKeyboardBuilder={new NumberKeyboardBuilder()}
-    formatter={[PrecisionLimitFormatter(decimals), MinMaxLimitFormat(0, most)]}
+    formatter={[countFormat({ goods, unit, held: most }), MinMaxLimitFormat(0, most)]}
     style={{ width: pxToDp(88) }}
     onChange={(text) => onChange(Number(text))}
   />

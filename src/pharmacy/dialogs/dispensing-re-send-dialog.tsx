@@ -98,12 +98,12 @@ const MovedItem = ({ item, onClick }: { item: DispensingFormItem; onClick: (() =
   );
   return (
     <KivView
-      airTestKey={item.name}
+      airTestKey={item.displayName}
       style={{ ...KIVStyles.rowAlignCenter, ...KIVStyles.topLine, gap: Sizes.dp8, paddingVertical: Sizes.dp11 }}
       onClick={onClick}
     >
       <View style={{ flex: 1 }}>
-        <KivText style={TextStyles.t16NT1}>{item.name}</KivText>
+        <KivText style={TextStyles.t16NT1}>{item.displayName}</KivText>
         <KivText style={batches?.length ? TextStyles.t14NT2 : TextStyles.t14NY1}>
           {batches?.length ? batches.join("\n") : "库存不足"}
         </KivText>

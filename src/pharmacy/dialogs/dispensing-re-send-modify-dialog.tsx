@@ -79,14 +79,14 @@ export class DispensingReSendModifyDialog extends BaseComponent<
   }
 
   override render(): ReactNode {
-    const { name, unit, alternativeBatches = [] } = this.props.formInfo;
+    const { displayName, unit, alternativeBatches = [] } = this.props.formInfo;
     return (
       <View
         style={{ flexShrink: 1, overflow: "hidden", backgroundColor: Colors.white, ...KIVStyles.dialogBaseTopRadius }}
       >
         {BottomSheetHelper.kivTitleBar({ title: "选择发药批次", showCloseButton: true })}
         <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8, padding: Sizes.dp16 }}>
-          <KivText style={[TextStyles.t16MT1, { flexShrink: 1 }]}>{name}</KivText>
+          <KivText style={[TextStyles.t16MT1, { flexShrink: 1 }]}>{displayName}</KivText>
           <KivText style={[TextStyles.t16NT2, { flex: 1 }]}>{`共${amountOf(this.needed, unit)}`}</KivText>
           <KivText style={TextStyles.t14NY1}>{this.hint}</KivText>
         </View>
@@ -124,6 +124,7 @@ export class DispensingReSendModifyDialog extends BaseComponent<
             count={chosen.unitCount ?? 0}
             most={stockUnitCount}
             unit={unit ?? ""}
+            goods={this.props.formInfo.productInfo}
             onChange={(typed) => this.handleBatchItemCountModify(batch, typed)}
           />
         )}

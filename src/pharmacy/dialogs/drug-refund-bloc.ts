@@ -3,10 +3,12 @@ import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
+import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { assignPresent } from "@/common-base-module/merge";
 import { subtract } from "@/data/goods/quantities";
 import type { DispensingForm } from "../data/dispensing-form";
-import type { DispensingFormItem } from "../data/dispensing-form-item";
+import { DispensingFormItem } from "../data/dispensing-form-item";
 import type { DispensingSheet } from "../data/dispensing-sheet";
 import { DispensingStatus } from "../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../data/pharmacy-data-agent";
@@ -17,34 +19,67 @@ import { PortionsBloc, State } from "./portions-bloc";
 export interface DrugRefundOptions {
   invoiceDetail: DispensingSheet;
   isWholeSheetOperateEnabled?: boolean | undefined;
+  /** Herbs come back by whole doses, all of a prescription together. */
+  isDoseRefundType?: boolean | undefined;
 }
 
-const logOf = ({ id, operationLogs = [] }: DispensingFormItem, status: DispensingStatus) =>
-  operationLogs.find((log) => log.id === id && log.status === status);
+type LineRecord = Partial<Pick<DispensingFormItem, "id" | "status" | "unitCount" | "doseCount">>;
 
-/** What the patient still has of a line: units, of herbs doses. */
-export function getCanRefundCount(item: DispensingFormItem, isHerb: boolean): number {
-  const key = isHerb ? "doseCount" : "unitCount";
-  return subtract(logOf(item, DispensingStatus.dispensed)?.[key], logOf(item, DispensingStatus.unDispensed)?.[key]);
+/** What the patient still has of a line: units, of herbs doses. `items` tell what he was given and brought back. */
+export function getCanRefundCount(
+  items: readonly LineRecord[],
+  item: Pick<DispensingFormItem, "id">,
+  formType: ChargeSourceFormType | undefined,
+): number {
+  const countIn = (status: DispensingStatus) => {
+    const record = items.find((one) => one.id === item.id && one.status === status);
+    return formType === ChargeSourceFormType.chinesePrescription ? record?.doseCount : record?.unitCount;
+  };
+  return subtract(countIn(DispensingStatus.dispensed), countIn(DispensingStatus.unDispensed));
 }
 
-/** A copy in which a line that was handed over in part stands for that part. */
-function initInvoiceDetail(invoiceDetail: DispensingSheet): DispensingSheet {
-  const sheet = JsonMapper.copy(invoiceDetail);
-  const items = sheet.dispensingForms?.flatMap((form) => form.dispensingFormItems ?? []) ?? [];
-  for (const item of items.flatMap(partsOf)) {
-    const handed = item.isSectional && logOf(item, DispensingStatus.dispensed);
-    if (handed)
-      Object.assign(item, { status: handed.status, unitCount: handed.unitCount, doseCount: handed.doseCount });
+/** The log's entries come first; without any, the lines themselves tell. */
+function recordsOf(item: DispensingFormItem, { dispensingFormItems = [] }: DispensingForm): LineRecord[] {
+  const { id, unitCount, remainingUnitCount, operationLogs = [], canRefundDoseCount: doseCount } = item;
+  const { dispensed, unDispensed } = DispensingStatus;
+  const handed = item.isSectional ? subtract(unitCount, remainingUnitCount) : unitCount;
+  const returned = dispensingFormItems
+    .flatMap(partsOf)
+    .filter((one) => one.isUnDispensed && one.associateFormItemId === id)
+    .map((one) => ({ id, status: unDispensed, unitCount: one.unitCount, doseCount: one.doseCount }));
+  return [...operationLogs, { id, status: dispensed, unitCount: handed, doseCount }, ...returned];
+}
+
+/** A line that was handed over in part stands for that part, as its log has it. */
+function initInvoiceDetail(sheet: DispensingSheet): void {
+  for (const form of sheet.dispensingForms ?? []) {
+    for (const item of form.dispensingFormItems?.flatMap(partsOf) ?? []) {
+      const entry = item.isSectional && item.operationLogs?.find(({ id }) => id === item.id);
+      if (!entry) {
+        if (!item.isSectional) item.remainingDoseCount = item.doseCount;
+        continue;
+      }
+      assignPresent(item, JsonMapper.deserialize(DispensingFormItem, entry));
+      assignPresent(form, { remainingDoseCount: entry.remainingDoseCount, doseCount: entry.doseCount });
+    }
   }
-  return sheet;
 }
 
 function firstState({ invoiceDetail, isWholeSheetOperateEnabled: isWhole = false }: DrugRefundOptions): State {
-  const sheet = initInvoiceDetail(invoiceDetail);
-  const portions = portionsOf(sheet, (item, { isChinesePrescription }) => {
-    const most = item.canRefund ? getCanRefundCount(item, isChinesePrescription) : 0;
-    return { most, count: most, isChosen: isWhole };
+  const sheet = JsonMapper.copy(invoiceDetail);
+  const forms = sheet.dispensingForms ?? [];
+  const most = new Map(
+    forms.flatMap((form) =>
+      (form.dispensingFormItems?.flatMap(partsOf) ?? []).map((item) => [
+        item,
+        item.canRefund ? getCanRefundCount(recordsOf(item, form), item, form.sourceFormType) : 0,
+      ]),
+    ),
+  );
+  initInvoiceDetail(sheet);
+  const portions = portionsOf(sheet, (item) => {
+    const count = most.get(item) ?? 0;
+    return { most: count, count, isChosen: isWhole };
   });
   return new State(sheet, portions, isWhole);
 }
@@ -54,11 +89,20 @@ export class DrugRefundBloc extends PortionsBloc {
   private readonly slowStep = new OneRequest();
 
   constructor(
-    options: DrugRefundOptions,
+    private readonly options: DrugRefundOptions,
     /** of the panel's route */
     private readonly routeKey: string,
   ) {
     super(firstState(options));
+  }
+
+  override requestSelect(items: readonly DispensingFormItem[], status: boolean): void {
+    const { portions } = this.currentState;
+    const forms = new Set(
+      portions.flatMap(({ item, form }) => (items.includes(item) && form.isChinesePrescription ? form : [])),
+    );
+    const others = portions.filter(({ form }) => forms.has(form)).map(({ item }) => item);
+    super.requestSelect(this.options.isDoseRefundType ? [...new Set([...items, ...others])] : items, status);
   }
 
   protected override async confirm(): Promise<void> {
@@ -108,6 +152,6 @@ export class DrugRefundBloc extends PortionsBloc {
 }
 
 function withdrawnNote(chosen: readonly Portion[]): string {
-  const names = chosen.filter(({ item }) => item.productInfo?.status !== 1).map(({ item }) => item.name);
+  const names = chosen.filter(({ item }) => item.productInfo?.status !== 1).map(({ item }) => item.displayName);
   return names.length > 0 ? `${names.join("、")}已停用` : "";
 }

@@ -6,7 +6,7 @@ import type { DeliveryInfo } from "@/data/patient/delivery-info";
 import type { Patient } from "@/data/patient/patient";
 import type { DispensingForm } from "../data/dispensing-form";
 import type { DispensingSheet } from "../data/dispensing-sheet";
-import { AuditedStatus, CompoundedStatus, ProcessedStatus } from "../data/pharmacy-codes";
+import { AuditedStatus, ProcessedStatus } from "../data/pharmacy-codes";
 import type { StepChoice, StepOptions } from "../sheet/bloc/sheet-pages";
 import { SearchDispenserPage } from "../sheet/search-dispenser-page";
 import { CompleteShipmentConfirmationView } from "./complete-shipment-confirmation-view";
@@ -58,15 +58,20 @@ async function chooseOne(
   return answer;
 }
 
+/** What is audited can be compounded. */
+const matches =
+  (matchStatus: AuditedStatus) =>
+  ({ auditedStatus }: DispensingForm): boolean =>
+    auditedStatus === matchStatus;
+
 /** What a dispensing sheet asks before prescriptions pass a step, and before a parcel leaves. */
 export class PharmacyDialog {
   static show(options: StepOptions): Promise<StepChoice | undefined> {
-    return showStep("审方", options, ({ auditedStatus }) => auditedStatus === AuditedStatus.wait);
+    return showStep("审方", options, matches(AuditedStatus.wait));
   }
 
   static showCompoundDialog(options: StepOptions): Promise<StepChoice | undefined> {
-    const isWaiting = (form: DispensingForm) => form.compoundedStatus === CompoundedStatus.wait;
-    return showStep("调配", options, isWaiting, {
+    return showStep("调配", options, matches(AuditedStatus.finish), {
       isForSeveral: true,
       summaryOf: (form) => form.__formCompoundSummaryInfo,
     });

@@ -1,12 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
 import type { DispensingForm } from "../data/dispensing-form";
 import { formsToSend } from "../data/dispensing-requests";
-import type { DispensingSheet } from "../data/dispensing-sheet";
+import { DispensingSheet } from "../data/dispensing-sheet";
+import { DispensingStatus } from "../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../data/pharmacy-data-agent";
 import { DrugRefundBloc } from "./drug-refund-bloc";
 import type { Portion } from "./portions";
@@ -83,6 +85,51 @@ test("a patient brings back no more than he still has, and knows what else the c
   vi.spyOn(PharmacyDataAgent, "refundMedicine").mockRejectedValueOnce(new Error("offline"));
   bloc.requestConfirm();
   await vi.waitFor(() => expect(removeRoute).toHaveBeenLastCalledWith("panel", false));
+});
+
+const { waiting, dispensed, unDispensed, sectional } = DispensingStatus;
+const boxes = { unit: "盒", productInfo: { name: "阿司匹林肠溶片", status: 1 } };
+const sheetWith = (lines: object[], members: object = {}) =>
+  JsonMapper.deserialize(DispensingSheet, {
+    id: "sheet",
+    dispensingForms: [{ dispensingFormItems: lines }],
+    ...members,
+  });
+
+test.each([
+  ["was dispensed", [{ id: "a", status: dispensed, unitCount: 10 }], 10],
+  ["was dispensed in part", [{ id: "a", status: sectional, unitCount: 10, remainingUnitCount: 4 }], 6],
+  [
+    "came back in part",
+    [
+      { id: "a", status: dispensed, unitCount: 10 },
+      { id: "b", associateFormItemId: "a", status: unDispensed, unitCount: 3 },
+    ],
+    7,
+  ],
+])("without a log the lines tell what can come back of one that %s", (_what, lines, most) => {
+  bloc = new DrugRefundBloc({ invoiceDetail: sheetWith(lines.map((line) => ({ ...boxes, ...line }))) }, "panel");
+  expect(portions().map((portion) => portion.most)).toEqual([most]);
+});
+
+test("goods that are kept by batch are counted on the batch, and no box is torn apart", async () => {
+  const productInfo = { ...boxes.productInfo, lockBatchOps: 1, availablePackageCount: 9 };
+  const line = { ...boxes, productInfo, id: "a", status: waiting, unitCount: 5 };
+  const batches = { dispensingFormItemBatches: [{ batchId: "batch", unitCount: 5 }] };
+  bloc = new SelectDrugDeliveryItemsDialogBloc({
+    dispenseDetail: sheetWith([{ ...line, ...batches, checked__: true }]),
+  });
+  const [{ item }] = portions() as [Portion];
+  bloc.requestUpdateCount([item], 2.5);
+  bloc.requestConfirm();
+  await told("阿司匹林肠溶片只能按最小单位的整数倍发药");
+  bloc.requestUpdateCount([item], 2);
+  bloc.requestConfirm();
+  await vi.waitFor(() => expect(pop).toHaveBeenCalled());
+  const [form] = formsToSend(pop.mock.lastCall![0] as DispensingForm[]);
+  expect(form!.dispensingFormItems).toMatchObject([
+    { unitCount: 5, __goodsBatchInfo: { batchId: "batch", __unitCount: 2 } },
+  ]);
 });
 
 test("herbs go into a parcel, and come back, by the dose", async () => {

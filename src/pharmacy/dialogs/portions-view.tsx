@@ -75,7 +75,7 @@ interface RowProps extends Omit<Portion, "form"> {
 
 const MedicineRow = memo(function MedicineRow(props: RowProps): ReactNode {
   const { bloc, item, packageName, count, most, isChosen, isFirst, isLocked } = props;
-  const { productInfo: goods, name = "", unit = "" } = item;
+  const { productInfo: goods, displayName: name, unit = "" } = item;
   const isEditable = isChosen && !isLocked && most > 1;
   return (
     <KivView
@@ -92,7 +92,7 @@ const MedicineRow = memo(function MedicineRow(props: RowProps): ReactNode {
       <ChargeCheckMark isChecked={isChosen} isLocked={isLocked} />
       <View style={{ flex: 1 }}>
         <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
-          <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{goods?.displayName || name}</KivText>
+          <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{name}</KivText>
           {goods && (
             <KivText style={[TextStyles.t14NT3, { flexShrink: 1 }]} numberOfLines={1}>
               {shortSpec(goods)}
@@ -104,7 +104,7 @@ const MedicineRow = memo(function MedicineRow(props: RowProps): ReactNode {
         ) : null}
       </View>
       {isEditable ? (
-        <CountInput {...{ count, most, unit }} onChange={(typed) => bloc.requestUpdateCount([item], typed)} />
+        <CountInput {...{ count, most, unit, goods }} onChange={(typed) => bloc.requestUpdateCount([item], typed)} />
       ) : (
         <KivText style={isChosen ? TextStyles.t16NT1 : TextStyles.t16NT2}>
           {NumberUtils.formatMaxFixed(isChosen ? count : most) + unit}
@@ -132,13 +132,13 @@ function Herbs({ bloc, portions }: GroupProps): ReactNode {
         {portions.map(({ item, isChosen }) => (
           <KivView
             key={item.id}
-            airTestKey={item.name}
+            airTestKey={item.displayName}
             style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8, height: Sizes.dp44 }}
             onClick={isLocked ? undefined : () => bloc.requestSelect([item], !isChosen)}
           >
             <ChargeCheckMark isChecked={isChosen} isLocked={isLocked} />
             <KivText style={[TextStyles.t16NT1, { flex: 1 }]} numberOfLines={1}>
-              {item.name}
+              {item.displayName}
             </KivText>
             <KivText style={TextStyles.t16NT1}>
               {NumberUtils.formatMaxFixed(item.unitCount ?? 0) + (item.unit ?? "")}
@@ -153,7 +153,6 @@ function Herbs({ bloc, portions }: GroupProps): ReactNode {
           <CountInput
             {...{ count, most }}
             unit="剂"
-            decimals={0}
             onChange={(typed) => bloc.requestUpdateCount(itemsOf(portions), typed)}
           />
         ) : (

@@ -1,3 +1,5 @@
+import { DispensingFormItemBatch } from "@/data/goods/goods-records";
+import { canExist } from "@/data/goods/quantities";
 import type { DispensingForm } from "../data/dispensing-form";
 import type { DispensingFormItem } from "../data/dispensing-form-item";
 import type { DispensingSheet } from "../data/dispensing-sheet";
@@ -63,7 +65,20 @@ export function groupsOf(portions: readonly Portion[]): PortionGroup[] {
 export function faultOf(chosen: readonly Portion[], doing: "退药" | "发药"): string | undefined {
   if (chosen.length === 0) return `请选择${doing}项目`;
   const empty = chosen.find(({ count }) => !(count > 0));
-  return empty && `请输入${empty.form.isChinesePrescription ? "" : (empty.item.name ?? "")}${doing}数量`;
+  if (empty) return `请输入${empty.form.isChinesePrescription ? "" : empty.item.displayName}${doing}数量`;
+  const split = chosen.find(
+    ({ form, item: { productInfo: goods, unit }, count, most }) =>
+      !form.isChinesePrescription && !canExist(count, { goods, unit, held: most }),
+  );
+  return split && `${split.item.displayName}只能按最小单位的整数倍${doing}`;
+}
+
+/** Goods that are kept by batch are counted on the batch that they lie in. */
+function takeBatch(item: DispensingFormItem): DispensingFormItemBatch | undefined {
+  const [batch, another] = item.dispensingFormItemBatches ?? [];
+  if (item.productInfo?.lockBatchOps !== 1 || !batch || another) return undefined;
+  item.__goodsBatchInfo ??= Object.assign(new DispensingFormItemBatch(), batch);
+  return item.__goodsBatchInfo;
 }
 
 /** The chosen lines with their counts, as they are sent. `sheet` is the dialog's own copy. */
@@ -72,9 +87,21 @@ export function formsOf(
   chosen: readonly Portion[],
   countKey: "count__" | "unitCount",
 ): DispensingForm[] {
+  const doses = new Map<DispensingForm, number>();
   for (const { item, form, count } of chosen) {
-    if (form.isChinesePrescription) item.doseCount = count;
-    else item[countKey] = count;
+    item.checked__ = true;
+    if (form.isChinesePrescription) {
+      item.doseCount = count;
+      doses.set(form, Math.max(count, doses.get(form) ?? 0));
+      continue;
+    }
+    const batch = takeBatch(item);
+    if (batch) batch.__unitCount = count;
+    if (!batch || countKey === "count__") item[countKey] = count;
+  }
+  for (const [form, doseCount] of doses) {
+    form.doseCount = doseCount;
+    if (form.usageInfo) form.usageInfo.doseCount__ = doseCount;
   }
   const items = new Set(chosen.map(({ item }) => item));
   return formsWith(sheet, (part) => items.has(part));

@@ -30,7 +30,7 @@ interface Props {
 export const SelectFormsItemView = memo(function SelectFormsItemView(props: Props): ReactNode {
   const { form, takeMedicationTime, isChosen, isLocked, summary, onChange, onChangeTime } = props;
   const title = formTypeDisplayName(form.sourceFormType);
-  const medicines = herbsOf(form).map(({ name }) => name);
+  const medicines = herbsOf(form).map(({ displayName }) => displayName);
   return (
     <View style={{ ...KIVStyles.bottomLine, paddingVertical: Sizes.dp8 }}>
       <KivView

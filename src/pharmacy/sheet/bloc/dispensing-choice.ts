@@ -53,10 +53,59 @@ export function formsWith(
 
 export const chosenForms = (sheet: DispensingSheet): DispensingForm[] => formsWith(sheet, isChosenPart);
 
+/** At first everything that still waits goes out. */
+export function startCounts({ dispensingForms = [] }: DispensingSheet): void {
+  for (const item of dispensingForms.flatMap(itemsOf).flatMap(partsOf)) {
+    if (!item.canDispense) continue;
+    item.unitCount = item.remainingUnitCount || item.unitCount;
+    item.remainingUnitCount = item.unitCount;
+  }
+}
+
 /** Why the chosen lines can't be handed over, if they can't. */
 export function faultOf(forms: readonly DispensingForm[]): string | undefined {
   const parts = forms.flatMap(itemsOf).flatMap(partsOf);
   if (parts.length === 0) return "请选择发药项目";
   const short = parts.find(({ stockInfo }) => !stockInfo.stockEnough);
-  return short && `${short.name ?? ""}${short.stockInfo.tips ?? "库存不足"}`;
+  return short && short.displayName + (short.stockInfo.tips ?? "库存不足");
 }
+
+/** What the pharmacist has chosen and typed stays with the lines that are still as they were when he did. */
+export function keepChoices(
+  { dispensingForms = [] }: DispensingSheet,
+  edited: DispensingSheet,
+  received: DispensingSheet,
+): boolean {
+  const linesOf = (sheet: DispensingSheet) =>
+    new Map(
+      (sheet.dispensingForms ?? [])
+        .flatMap(itemsOf)
+        .flatMap(partsOf)
+        .map((item) => [item.id, item]),
+    );
+  const [before, own] = [linesOf(received), linesOf(edited)];
+  let isAllKept = true;
+  for (const form of dispensingForms) {
+    let isSame = true;
+    for (const item of itemsOf(form).flatMap(partsOf)) {
+      const [old, mine] = [before.get(item.id), own.get(item.id)];
+      if (!old || !mine || !isUnchanged(item, old)) {
+        if (mine && item.canDispense) isSame = false;
+        continue;
+      }
+      item.checked__ = mine.checked__;
+      item.unitCount = mine.unitCount;
+      item.doseCount = mine.doseCount;
+    }
+    const mine = edited.dispensingForms?.find(({ id }) => id === form.id);
+    if (isSame && mine) form.doseCount = mine.doseCount;
+    isAllKept &&= isSame;
+  }
+  return isAllKept;
+}
+
+/** Both as the service sends them, before anybody has typed. */
+const isUnchanged = (item: DispensingFormItem, old: DispensingFormItem): boolean =>
+  item.status === old.status &&
+  item.unitCount === (old.remainingUnitCount || old.unitCount) &&
+  item.doseCount === old.doseCount;

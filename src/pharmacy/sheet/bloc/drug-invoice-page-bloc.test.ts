@@ -73,10 +73,7 @@ const next = () => {
 
 test("a pharmacist hands over what is chosen, as much of it as he says, and the rest later", async () => {
   await open("陈一诺");
-  expect([next(), bloc.currentState.selectDispenser.map(({ employeeName }) => employeeName)]).toEqual([
-    ["发药", undefined],
-    ["陈柏年"],
-  ]);
+  expect([next(), bloc.currentState.selectDispenser]).toEqual([["发药", undefined], []]);
   const [packets] = items();
   bloc.requestToggleItemSelect(packets!);
   await when(() => choiceOf(sheet().dispensingForms!) === IndeterminateCheckboxStatus.none);
@@ -178,6 +175,9 @@ test("what came back goes out again", async () => {
   bloc.requestReDispensing();
   await vi.waitFor(() => expect(bloc.currentState.invoiceDetail!.isUnDispensed).toBe(true));
   answers.reDispense = ({ dispensingCheckDetail }) => dispensingCheckDetail;
+  // as much as the service allows, which may be less than came back
+  const { received } = bloc as unknown as { received: DispensingSheet };
+  for (const item of received.dispensingForms![0]!.dispensingFormItems!) item.unitCount = 99;
   bloc.requestReDispensing();
   await told("发药成功");
   expect(next()).toEqual([undefined, "退药"]);
@@ -223,6 +223,7 @@ test("nothing is handed over while the patient gets his money back; paying is no
 
   await unlock(await cashier.post(lock + CHARGE_SHEET_PAY));
   expect(bloc.currentState.orderIsLocking).toBe(false);
+  bloc.requestChangeMedicineCount(items()[0]!, 2);
   const refund = await cashier.post(lock + CHARGE_SHEET_REFUND);
   await when(({ orderIsLocking }) => orderIsLocking);
   bloc.requestDispensingMedicine();
@@ -230,6 +231,8 @@ test("nothing is handed over while the patient gets his money back; paying is no
   const before = sheet();
   await unlock(refund);
   await when(({ orderIsLocking, invoiceDetail }) => !orderIsLocking && invoiceDetail !== before);
+  // what lies on the counter already
+  expect(items()[0]!.unitCount).toBe(2);
 });
 
 test("after a lost answer the page doesn't show what may no longer be so", async () => {

@@ -107,8 +107,12 @@ export class DrugInvoicePageBloc extends SheetBloc {
 
   @actionEvent(events._EventRefundMedicine)
   protected async _mapEventRefundMedicine(): Promise<void> {
-    const { isWholeSheetOperateEnabled } = this.innerState;
-    const returned = await pages.refund({ invoiceDetail: this.sheet, isWholeSheetOperateEnabled });
+    const { isWholeSheetOperateEnabled, isDoseRefundType } = this.innerState;
+    const returned = await pages.refund({
+      invoiceDetail: this.received!,
+      isWholeSheetOperateEnabled,
+      isDoseRefundType,
+    });
     if (returned !== undefined) await this.reload();
   }
 
@@ -128,13 +132,15 @@ export class DrugInvoicePageBloc extends SheetBloc {
       void Toast.show("库存不足，不能重新发药", { warning: true });
       return;
     }
-    const sheet = JsonMapper.copy(this.sheet);
+    const sheet = JsonMapper.copy(this.received!);
     sheet.setReDispensingStatus();
     const planned = new Map(plan.dispensingForms?.flatMap(itemsOf).map((item) => [item.id, item]));
     // what was refunded stays where it is
     const forms = formsWith(sheet, ({ id }) => planned.has(id));
     for (const item of forms.flatMap(itemsOf).flatMap(partsOf)) {
       item.dispenseBatches = planned.get(item.id)?.dispenseBatches;
+      // some of what came back may have been refunded since
+      item.unitCount = item.supportReDispense ?? item.unitCount;
     }
     await this.dispense(forms, sheet.isReDispense);
   }

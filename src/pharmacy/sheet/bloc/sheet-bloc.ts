@@ -1,4 +1,5 @@
 import { type PatientOrderLockDetail, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -12,7 +13,7 @@ import type { DispensingForm } from "../../data/dispensing-form";
 import type { DispensingFormItem } from "../../data/dispensing-form-item";
 import { DispensingSheet } from "../../data/dispensing-sheet";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
-import { isChosen, isDispensable, setChosen } from "./dispensing-choice";
+import { isChosen, isDispensable, keepChoices, setChosen, startCounts } from "./dispensing-choice";
 import * as events from "./sheet-events";
 import { ScrollToFocusItemState, State } from "./sheet-state";
 
@@ -20,6 +21,8 @@ import { ScrollToFocusItemState, State } from "./sheet-state";
 export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
   private reading: unknown;
+  /** as the service has sent it, while the pharmacist works on the one in the state */
+  protected received: DispensingSheet | undefined;
   private readonly locks = new VisitLocks((key, lock) => this.followLock(key, lock));
 
   constructor(protected readonly invoiceId: string) {
@@ -66,16 +69,23 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     });
   }
 
-  /** What was chosen and typed is lost. A sheet that can't be read any more isn't shown either: others may have changed it. */
-  protected async reload(): Promise<void> {
+  /**
+   * What was chosen and typed is lost, unless it is to be kept where nothing has changed. A sheet that can't be read any
+   * more isn't shown either: others may have changed it.
+   */
+  protected async reload(keepsChoices = false): Promise<void> {
     const { innerState } = this;
     const reading = this.read();
     this.reading = reading;
     try {
       const read = await reading;
       if (this.reading !== reading) return;
+      const { invoiceDetail: edited } = innerState;
+      const { received } = this;
       Object.assign(innerState, read, { loadError: undefined });
       this.prepare();
+      if (keepsChoices && edited && received && !keepChoices(this.sheet, edited, received))
+        void Toast.show("发药单已变化，请核对发药数量", { warning: true });
     } catch (error) {
       if (this.reading !== reading) return;
       innerState.loadError = error;
@@ -98,18 +108,17 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
 
   private prepare(): void {
     const { sheet, innerState } = this;
+    this.received = JsonMapper.copy(sheet);
+    startCounts(sheet);
     if (innerState.isWholeSheetOperateEnabled) this.chooseAll(sheet.dispensingForms ?? [], true);
     innerState.selectDispenser = this.defaultDispensers();
     if (sheet.patientOrderId) void this.locks.follow(sheet.patientOrderId).catchIgnore();
   }
 
-  /** Those who have begun to hand it over, or else whoever has it open now. */
+  /** Those who have begun to hand it over. */
   private defaultDispensers(): Employee[] {
-    const { drugDoctorList } = this.innerState;
-    const among = (ids: readonly (string | undefined)[]) =>
-      drugDoctorList.filter(({ employeeId }) => employeeId && ids.includes(employeeId));
-    const earlier = among((this.sheet.dispensedByEmployee ?? []).map(({ id }) => id));
-    return earlier.length > 0 ? earlier : among([userCenter.employee?.id]);
+    const earlier = this.sheet.dispensedByEmployee?.map(({ id }) => id) ?? [];
+    return this.innerState.drugDoctorList.filter(({ employeeId }) => employeeId && earlier.includes(employeeId));
   }
 
   /** Charging the patient is no reason to wait, giving him his money back is. */
@@ -121,7 +130,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     this.innerState.refundLock = isHeld ? lock : undefined;
     this.update();
     // what was refunded meanwhile must not be put together
-    if (isOver) void this.reload();
+    if (isOver) void this.reload(true);
   }
 
   // ------------------------------------------------------------ what is handed over next

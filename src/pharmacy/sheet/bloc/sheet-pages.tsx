@@ -3,6 +3,7 @@ import type { Employee } from "@/data/employee";
 import type { DispensingForm } from "../../data/dispensing-form";
 import type { DispensingSheet } from "../../data/dispensing-sheet";
 import type { ReDispenseCheckDetail } from "../../data/re-dispense-records";
+import type { DrugRefundOptions } from "../../dialogs/drug-refund-bloc";
 import type { DeliveryConfirmationOptions } from "../../dialogs/pharmacy-dialog";
 
 /** A step for some of the sheet's prescriptions. */
@@ -25,7 +26,7 @@ const stepDialogs = async () => (await import("../../dialogs/pharmacy-dialog")).
 /** The pages and dialogs that the dispensing sheet opens. Each answers nothing when it is closed. */
 export const sheetPages = {
   /** Takes medicines back, and answers anything once some came. */
-  refund: async (options: { invoiceDetail: DispensingSheet; isWholeSheetOperateEnabled: boolean }): Promise<unknown> =>
+  refund: async (options: DrugRefundOptions): Promise<unknown> =>
     (await import("../../dialogs/drug-refund-dialog")).createDrugRefundNewDialog(options),
   audit: async (options: StepOptions): Promise<StepChoice | undefined> => (await stepDialogs()).show(options),
   compound: async (options: StepOptions): Promise<StepChoice | undefined> =>

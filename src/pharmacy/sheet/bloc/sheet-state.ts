@@ -47,6 +47,11 @@ export class State {
     const items = this.invoiceDetail?.dispensingForms?.flatMap((form) => form.dispensingFormItems ?? []) ?? [];
     return !!this.invoiceDetail?.isWaiting && items.some(({ canRefund }) => canRefund);
   }
+  /** Herbs come back by whole doses, never one without the others. */
+  get isDoseRefundType(): boolean {
+    const type = this.invoiceDetail?.chineseMedicineUndispenseType;
+    return (type === 0 || type === 2) && !this.isPartDispensing;
+  }
   get canEditPage(): boolean {
     const { invoiceDetail: sheet } = this;
     return !sheet?.isUnDispensed && !sheet?.isCanceled && !this.disableDispensing;

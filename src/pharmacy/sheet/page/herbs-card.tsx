@@ -49,7 +49,7 @@ export function HerbsCard({ form }: { form: DispensingForm }): ReactNode {
           {herbs
             .filter((_, index) => facts[index]!.isShort)
             .map((item) => (
-              <ShortageHint key={item.id} item={item} name={item.name} />
+              <ShortageHint key={item.id} item={item} name={item.displayName} />
             ))}
         </View>
       )}

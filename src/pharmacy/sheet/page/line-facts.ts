@@ -38,11 +38,11 @@ export interface LineFacts {
 export function lineFacts(state: State, item: DispensingFormItem, isBesideOthers: boolean): LineFacts {
   const { productInfo: goods, specialRequirement, operationLogs, composeChildren } = item;
   const isOpen = isDispensable(item);
-  const contents = composeChildren?.map((part) => (part.name ?? "") + amountText(part)).join("、");
+  const contents = composeChildren?.map((part) => part.displayName + amountText(part)).join("、");
   const [tag = "", tagColor] = markOf(state, item);
   const handed = item.isSectional && !composeChildren ? operationLogs?.[0] : undefined;
   return {
-    name: goods?.displayName || item.name || "",
+    name: item.displayName,
     // of herbs it is the unit alone
     spec: goods && !goods.isChineseMedicine ? shortSpec(goods) : "",
     note: joinTexts([
@@ -82,22 +82,32 @@ export function herbsOf({ dispensingFormItems: items = [] }: DispensingForm): Di
 export const herbsCaption = (form: DispensingForm): string =>
   joinTexts([form.specification?.replace(/^中药/, ""), `${herbsOf(form).length}味`]);
 
+const returnOf = (herb: DispensingFormItem, { dispensingFormItems = [] }: DispensingForm) =>
+  herb.isUnDispensed
+    ? herb
+    : dispensingFormItems.find((one) => one.isUnDispensed && one.associateFormItemId === herb.id);
+
 /** 已发3剂，黄芪已退1剂; nothing for a prescription that is whole */
 export function dosesNote(form: DispensingForm): string {
   const herbs = herbsOf(form).filter((herb) => !herb.isSelfProvided && !herb.isCanceled);
   if (herbs.every(({ isUnDispensed }) => isUnDispensed)) return "";
-  // from the log: the line's own doses are those that the pharmacist types
-  const note = (deed: string, status: DispensingStatus) => {
+  const note = (deed: string, dosesOf: (herb: DispensingFormItem) => number | undefined) => {
     const names = new Map<number, string[]>();
-    for (const { name = "", operationLogs } of herbs) {
-      const doses = operationLogs?.find((log) => log.status === status)?.doseCount;
-      if (doses) names.set(doses, [...(names.get(doses) ?? []), name]);
+    for (const herb of herbs) {
+      const doses = dosesOf(herb);
+      if (doses) names.set(doses, [...(names.get(doses) ?? []), herb.displayName]);
     }
     return [...names].map(([doses, some]) => `${some.length < herbs.length ? some.join("、") : ""}${deed}${doses}剂`);
   };
   const isBegun = herbs.some(({ isSectional }) => isSectional);
   return joinTexts([
-    ...(isBegun ? note("已发", DispensingStatus.dispensed) : []),
-    ...note("已退", DispensingStatus.unDispensed),
+    // from the log: the line's own doses are those that the pharmacist types
+    ...(isBegun
+      ? note(
+          "已发",
+          ({ operationLogs }) => operationLogs?.find(({ status }) => status === DispensingStatus.dispensed)?.doseCount,
+        )
+      : []),
+    ...note("已退", (herb) => returnOf(herb, form)?.doseCount),
   ]);
 }

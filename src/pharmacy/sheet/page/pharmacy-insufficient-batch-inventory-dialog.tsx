@@ -48,7 +48,7 @@ export function batchesOf({
 export class PharmacyInsufficientBatchInventoryDialog {
   static show(item: DispensingFormItem): Promise<unknown> {
     const short = partsOf(item).find(({ stockInfo }) => !stockInfo.stockEnough) ?? item;
-    return showConfirmDialog(`${short.name ?? ""}库存不足`, <Batches batches={batchesOf(short)} />, "知道了");
+    return showConfirmDialog(`${short.displayName}库存不足`, <Batches batches={batchesOf(short)} />, "知道了");
   }
 }
 
