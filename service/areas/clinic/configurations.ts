@@ -50,15 +50,15 @@ export function configurations(world: World) {
       return ok(c, {
         pharmacyList: [...pharmacies.stockedBy(clinicId), ...pharmacies.partnersOf(clinicId)],
         openPharmacyFlag: pharmacyList.length > 1 ? 20 : 10,
-        pharmacyRuleList: pharmacyList.map(({ no, name, type, typeIds }, index) => ({
-          id: `${clinicId}-pharmacy-rule-${no}`,
+        pharmacyRuleList: pharmacyList.map((pharmacy, index) => ({
+          id: `${clinicId}-pharmacy-rule-${pharmacy.no}`,
           innerFlag: index === 0 ? 1 : 0,
           status: 1,
           sort: index,
           sceneType: 0,
           departments: [],
-          goodsTypes: typeIds.map((id) => ({ id: String(id) })),
-          pharmacy: { no, name, pharmacyType: type },
+          goodsTypes: pharmacies.ownTypesOf(pharmacy).map((id) => ({ id: String(id) })),
+          pharmacy: { no: pharmacy.no, name: pharmacy.name, pharmacyType: pharmacy.type },
         })),
         chainReview: {
           ...world.store(ChainReviews),

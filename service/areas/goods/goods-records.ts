@@ -39,9 +39,9 @@ export class GoodsRecords {
 
   /** A goods as a clinic sells it: with the clinic's prices and the stock of one of its pharmacies. */
   goods(clinicId: string, goods: Goods, pharmacyNo?: number, lockedFor?: string): Json {
-    const { packagePrice: chainPackagePrice, piecePrice: chainPiecePrice } = goods;
+    const { chainId: _, packagePrice: chainPackagePrice, piecePrice: chainPiecePrice, ...members } = goods;
     const record: Json = {
-      ...goods,
+      ...members,
       ...this.catalogue.pricesIn(clinicId, goods),
       chainPackagePrice,
       chainPiecePrice,
@@ -58,7 +58,9 @@ export class GoodsRecords {
 
     const room = this.roomOf(clinicId, goods, pharmacyNo);
     const batches = this.stock.batchesOf(goods.id, { clinicId });
-    const inRoom = room ? batches.filter((batch) => batch.pharmacyNo === room.no) : batches;
+    // what a virtual pharmacy has can't be handed out here
+    const rooms = room ? [room] : this.pharmacies.of(clinicId);
+    const inRoom = batches.filter((batch) => rooms.some(({ no }) => no === batch.pharmacyNo));
     const level = this.stock.levelOf(inRoom, lockedFor);
     const costs = inRoom.map(({ packageCostPrice }) => packageCostPrice).sort((a, b) => a - b);
     return {
@@ -68,10 +70,8 @@ export class GoodsRecords {
       pharmacyNo: room?.no,
       pharmacyName: room?.name,
       pharmacyType: room?.type,
-      lastPackageCostPrice: latest(inRoom)?.packageCostPrice,
       minPackageCostPrice: costs[0],
       maxPackageCostPrice: costs.at(-1),
-      minExpiryDate: inRoom[0]?.expiryDate,
       pharmacyGoodsStockList: this.pharmacies.of(clinicId).map(({ no, name }) => {
         const inThisRoom = batches.filter((batch) => batch.pharmacyNo === no);
         const { stockPackageCount, stockPieceCount } = counts(goods, this.stock.levelOf(inThisRoom, lockedFor));

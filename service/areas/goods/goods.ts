@@ -165,8 +165,8 @@ export function goods(world: World) {
     })
     .get("/goods/prices/tips-items/:itemId", (c) => {
       const adjustment = found(adjustments.find(c.req.param("itemId")), "调价单不存在");
-      const item = goodsOf(c, adjustment.goodsId);
-      return ok(c, { ...adjustment, goods: records.goods(c.var.session.clinic.clinicId, item) });
+      const { itemId: _, goodsId, ...members } = adjustment;
+      return ok(c, { ...members, goods: records.goods(c.var.session.clinic.clinicId, goodsOf(c, goodsId)) });
     })
 
     .get("/goods/:goodsId/stocks/maxcost", (c) => {

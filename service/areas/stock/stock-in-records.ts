@@ -31,6 +31,24 @@ export class StockInRecords extends OrderRecords {
     };
   }
 
+  /** the answer to who has made one */
+  made(order: StockInOrder): Json {
+    const { id, chainId, orderNo, supplierId, clinicId: toOrganId, status, comment, createdUserId } = order;
+    const dates = { createdDate: order.created, lastModifiedDate: order.lastModified };
+    return {
+      id,
+      chainId,
+      orderNo,
+      supplierId,
+      toOrganId,
+      status,
+      comment,
+      createdUserId,
+      ...dates,
+      ...this.sums(order),
+    };
+  }
+
   detail(order: StockInOrder, withReturnLeft: boolean, withStockId: boolean): Json {
     return {
       ...this.row(order),

@@ -46,7 +46,8 @@ export function stockIn(world: World) {
     orders.isDelivery(order) && order.lines.some((line) => world.store(StockInLines).returnable(line) > 0);
   const verdict = (waiting: InventoryInDetailStatus) => async (c: ServiceContext) => {
     requireStockKeeper(c);
-    return ok(c, records.row(orders.decide(c.var.session, c.req.param("id")!, waiting, await body(c))));
+    orders.decide(c.var.session, c.req.param("id")!, waiting, await body(c));
+    return ok(c);
   };
 
   return area()
@@ -64,7 +65,7 @@ export function stockIn(world: World) {
       const receiver = found(world.store(People).clinic(chainClinicId(world, c, request.clinicId)), "诊所不存在");
       const order = orders.submit(session, receiver, request);
       if (inOrderDraftId) drafts.remove(clinicId, inOrderDraftId);
-      return ok(c, records.row(order));
+      return ok(c, records.made(order));
     })
     .get(`${root}/orders/:id`, (c) => {
       requireStockKeeper(c);
@@ -74,23 +75,27 @@ export function stockIn(world: World) {
     })
     .put(`${root}/orders/:id`, async (c) => {
       requireStockKeeper(c);
-      return ok(c, records.row(orders.change(c.var.session, c.req.param("id"), await body(c))));
+      orders.change(c.var.session, c.req.param("id"), await body(c));
+      return ok(c);
     })
     .put(`${root}/orders/:id/review`, verdict(InventoryInDetailStatus.waitAgree))
     .put(`${root}/orders/:id/confirm`, verdict(InventoryInDetailStatus.waitConfirm))
     .put(`${root}/orders/:id/revoke`, (c) => {
       requireStockKeeper(c);
-      return ok(c, records.row(orders.revoke(c.var.session, c.req.param("id"))));
+      orders.revoke(c.var.session, c.req.param("id"));
+      return ok(c);
     })
     .put(`${root}/orders/:id/orderinfo`, async (c) => {
       requireStockKeeper(c);
       const { supplierId, outOrderNo } = await body(c);
-      return ok(c, records.row(orders.change(c.var.session, c.req.param("id"), { supplierId, outOrderNo })));
+      orders.change(c.var.session, c.req.param("id"), { supplierId, outOrderNo });
+      return ok(c);
     })
     .put(`${root}/orders/:id/:lineId`, async (c) => {
       requireStockKeeper(c);
       const { id, lineId } = c.req.param();
-      return ok(c, records.row(orders.changeLine(c.var.session, id, lineId, await body(c))));
+      orders.changeLine(c.var.session, id, lineId, await body(c));
+      return ok(c);
     })
     .route(`${root}/draft`, draftCalls(drafts, records));
 }

@@ -41,6 +41,9 @@ export function stockList(world: World) {
       goods,
       pieces: level.total,
       sellable: level.sellable,
+      lastPackageCostPrice: last?.packageCostPrice,
+      avgSell: info.recentAvgSell,
+      isShort: info.shortageWarnFlag,
       cost: info.totalCost,
       isWarnedOf: {
         [WarnType.stock]: info.shortageWarnFlag,
@@ -53,13 +56,10 @@ export function stockList(world: World) {
         ...record,
         ...counts(goods, level),
         noStocks: level.sellable <= 0,
-        lastPackageCostPrice: last?.packageCostPrice,
         minExpiryDate: batches[0]?.expiryDate,
         profitRat: info.profRat,
-        avgSell: info.recentAvgSell,
         turnoverDays: info.turnoverDays,
         turnoverDaysWarnFlag: Number(info.turnoverDaysWarnFlag),
-        shortageWarnFlag: Number(info.shortageWarnFlag),
       } as Json,
     };
   };
@@ -106,20 +106,28 @@ function saleValue({ goods, pieces, record }: { goods: Goods; pieces: number; re
   return multiply(pieces, record.packagePrice) / goods.pieceNum;
 }
 
+interface SortedLine {
+  record: Json;
+  goods: Goods;
+  pieces: number;
+  sellable: number;
+  lastPackageCostPrice: number | undefined;
+  avgSell: number | undefined;
+  isShort: unknown;
+}
+
 /** What a line is sorted by; a line without it comes last either way. */
-const sortKeys: Record<string, (line: { record: Json; pieces: number; sellable: number; goods: Goods }) => unknown> = {
+const sortKeys: Record<string, (line: SortedLine) => unknown> = {
   [OrderByType.name]: ({ goods }) => goods.medicineCadn || goods.name,
   [OrderByType.stock]: ({ pieces, goods }) => pieces / goods.pieceNum,
   [OrderByType.availableStock]: ({ sellable, goods }) => sellable / goods.pieceNum,
-  [OrderByType.shortageWarnFirst]: ({ record }) => -record.shortageWarnFlag,
+  [OrderByType.shortageWarnFirst]: ({ isShort }) => -Number(isShort),
+  [OrderByType.purchasePriceChange]: ({ lastPackageCostPrice }) => lastPackageCostPrice,
+  [OrderByType.unmarketableGoods]: ({ avgSell }) => avgSell,
   [OrderByType.turnoverDaysWarnFirst]: ({ record }) => -record.turnoverDaysWarnFlag,
 };
 
-function sorted<T extends Parameters<(typeof sortKeys)[string]>[0]>(
-  lines: T[],
-  orderBy = "",
-  isDescending = false,
-): T[] {
+function sorted<T extends SortedLine>(lines: T[], orderBy = "", isDescending = false): T[] {
   if (!orderBy) return lines;
   const keyOf = sortKeys[orderBy] ?? (({ record }) => record[orderBy]);
   const direction = isDescending ? -1 : 1;

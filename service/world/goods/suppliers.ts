@@ -1,3 +1,4 @@
+import { GoodsTypeId, PharmacyType } from "../../../src/data/goods/goods-types";
 import { SupplierItemStatus } from "../../../src/inventory/data/inventory-codes";
 import { type Json, requiredText, ServiceError } from "../../http";
 import { newId } from "../../ids";
@@ -28,6 +29,14 @@ const examples = [
     mobile: "13900000004",
     mark: "已停止合作",
     status: SupplierItemStatus.disable,
+  },
+  {
+    name: "清和代煎配送",
+    contact: "沈青",
+    mobile: "13900000005",
+    mark: "只供代煎中心",
+    pharmacyType: PharmacyType.virtual,
+    extendInfo: { restrictGoodsTypeIds: [GoodsTypeId.medicineChinesePiece, GoodsTypeId.medicineChineseGranule] },
   },
 ];
 

@@ -14,16 +14,9 @@ export interface Pharmacy {
   defaultMember: 1;
   /** 1: somebody checks each prescription there, and once more what was put together for it */
   externalPharmacyConfig: { chargeDisableAutoDispense: 0; forceOpenAuditAndCompound: 0 | 1 };
-  /** the goods types that it alone keeps; the first pharmacy keeps all others */
-  typeIds: number[];
 }
 
-const pharmacy = (
-  no: number,
-  name: string,
-  typeIds: number[] = [],
-  forceOpenAuditAndCompound: 0 | 1 = 0,
-): Pharmacy => ({
+const pharmacy = (no: number, name: string, forceOpenAuditAndCompound: 0 | 1 = 0): Pharmacy => ({
   no,
   name,
   type: PharmacyType.normal,
@@ -32,21 +25,24 @@ const pharmacy = (
   enableDepartmentOut: 1,
   defaultMember: 1,
   externalPharmacyConfig: { chargeDisableAutoDispense: 0, forceOpenAuditAndCompound },
-  typeIds,
 });
+
+const { medicineChinesePiece, medicineChineseGranule, materialMedical, materialDisinfectant } = GoodsTypeId;
+const herbRoom = pharmacy(1, "中药房", 1);
+const materialRoom = pharmacy(1, "总部物资库");
+
+/** The goods types that a pharmacy alone keeps. A clinic's first one keeps all others. */
+const ownTypes = new Map<Pharmacy, number[]>([
+  [herbRoom, [medicineChinesePiece, medicineChineseGranule]],
+  [materialRoom, [materialMedical, materialDisinfectant]],
+]);
 
 /** A clinic's pharmacies: one, except in the example clinic that keeps its herbs apart, and at its head office. */
 export class Pharmacies {
   private readonly single = [pharmacy(0, "药房")];
   private readonly several: Record<string, Pharmacy[]> = {
-    [exampleClinics.lakeside.clinicId]: [
-      pharmacy(0, "西药房"),
-      pharmacy(1, "中药房", [GoodsTypeId.medicineChinesePiece, GoodsTypeId.medicineChineseGranule], 1),
-    ],
-    [exampleClinics.headOffice.clinicId]: [
-      pharmacy(0, "总部药库"),
-      pharmacy(1, "总部物资库", [GoodsTypeId.materialMedical, GoodsTypeId.materialDisinfectant]),
-    ],
+    [exampleClinics.lakeside.clinicId]: [pharmacy(0, "西药房"), herbRoom],
+    [exampleClinics.headOffice.clinicId]: [pharmacy(0, "总部药库"), materialRoom],
   };
   private readonly virtual: Pharmacy = { ...pharmacy(20, "代煎中心"), type: PharmacyType.virtual };
 
@@ -73,6 +69,10 @@ export class Pharmacies {
   /** The pharmacy that keeps goods of a type. */
   homeOf(clinicId: string, typeId: number): Pharmacy {
     const pharmacies = this.of(clinicId);
-    return pharmacies.find(({ typeIds }) => typeIds.includes(typeId)) ?? pharmacies[0]!;
+    return pharmacies.find((one) => this.ownTypesOf(one).includes(typeId)) ?? pharmacies[0]!;
+  }
+
+  ownTypesOf(pharmacy: Pharmacy): number[] {
+    return ownTypes.get(pharmacy) ?? [];
   }
 }

@@ -152,8 +152,7 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     if (isOutdated || !(isWaiting || order.status === pass)) throw changedMeanwhile();
     if (!isWaiting && list) throw new ServiceError(400, "已入库的商品不能修改");
     if (!isWaiting && this.isReviewed(clinic)) throw new ServiceError(403, "已入库的单据只能由总部修改");
-    const isReturn = order.type === returnGoodsForDelivery;
-    if (isReturn && (list || supplierId)) throw new ServiceError(400, "退货单不能修改商品和供应商");
+    if (list && order.type === returnGoodsForDelivery) throw new ServiceError(400, "退货单不能修改商品");
 
     const supplier = supplierId && supplierId !== order.supplierId ? this.supplier(clinic, supplierId) : undefined;
     if (list) order.lines = this.lines.read(order.chainId, list, true);
@@ -177,6 +176,8 @@ export class StockInOrders extends OrderBook<StockInOrder> {
 
   private changeSupplier(order: StockInOrder, { id }: Supplier): void {
     order.supplierId = id;
+    // what went back had come from where its batches say
+    if (order.type === returnGoodsForDelivery) return;
     for (const { goodsId, batchId } of order.lines) {
       const batch = this.stock.everyBatchOf(goodsId).find((batch) => batch.batchId === batchId);
       if (batch) batch.supplierId = id;

@@ -5,8 +5,6 @@ import type { OrderByType, WarnType } from "./inventory-codes";
 
 /** A goods record with the figures that stock keepers look at. */
 export class GoodsInventoryInfo extends GoodsInfo {
-  /** what the latest delivery cost */
-  lastPackageCostPrice?: number;
   @JsonProperty({ fromJson: fromJsonToDate })
   minExpiryDate?: Date;
   /** while its price is being adjusted: for `GoodsAgent.fetchPriceItemInfo` */
@@ -15,8 +13,6 @@ export class GoodsInventoryInfo extends GoodsInfo {
   gspModifyStatus?: number;
   /** in percent of the price */
   profitRat?: number;
-  /** packages a day, over the last 30 days */
-  avgSell?: number;
   /** for how many days the stock lasts */
   turnoverDays?: number;
 }

@@ -29,10 +29,11 @@ test("goods in stock come page by page, with sums over all pages", async () => {
 test("goods are sorted by any figure, and found by what they are warned of", async () => {
   await signInAs("stockKeeper");
   const list = async (query: object) => (await InventoryAgent.getGoodsInventoryInfo({ limit: 500, ...query })).rows!;
-  const costs = (await list({ orderBy: OrderByType.purchasePriceChange, orderType: "desc", onlyStock: 1 })).map(
-    ({ lastPackageCostPrice }) => lastPackageCostPrice!,
+  const profits = (await list({ orderBy: OrderByType.profitRat, orderType: "desc", onlyStock: 1 })).flatMap(
+    ({ profitRat }) => profitRat ?? [],
   );
-  expect(costs).toEqual([...costs].sort((a, b) => b - a));
+  expect(profits.length).toBeGreaterThan(5);
+  expect(profits).toEqual([...profits].sort((a, b) => b - a));
   const expiring = await list({ warningType: WarnType.expired });
   expect(expiring.map(({ id }) => id)).toContain(goodsId("paracetamol"));
   expect(expiring.length).toBeLessThan((await list({})).length);

@@ -33,6 +33,9 @@ export function StockInLineView({ line, count, ...others }: Props): ReactNode {
     <OrderLineView
       {...others}
       goods={goodsInfo}
+      spec={[goodsInfo?.isChineseMedicine && goodsInfo.displayTypeName, goodsInfo?.packageSpec]
+        .filter(Boolean)
+        .join("，")}
       count={count || `${useCount}${useUnit}`}
       amount={costText(costOf([line]))}
       facts={[batch ? `${price}\n${batch}` : price]}

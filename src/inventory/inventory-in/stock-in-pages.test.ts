@@ -352,7 +352,10 @@ describe("an order of the service", () => {
       await Promise.all([bloc.requestFinishInventoryOut(), bloc.requestFinishInventoryOut()]);
     }
     expect([await stockOf("astragalus"), told.mock.calls]).toEqual([before + 2000, []]);
-    expect((await InventoryInAgent.getInventoryIn({ type: 10 })).rows).toMatchObject([{ amount: 40 }]);
+    const [back] = (await InventoryInAgent.getInventoryIn({ type: 10 })).rows!;
+    expect(back).toMatchObject({ amount: 40 });
+    const page = await loaded(new InventoryInDetailInvoicePageBloc(back!.id!));
+    expect(page.currentState).toMatchObject({ operation: "出库", canUpdate: true, canReturn: false });
   });
 });
 

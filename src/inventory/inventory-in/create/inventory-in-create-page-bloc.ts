@@ -236,7 +236,9 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       return;
     }
     const room = { pharmacyNo: draft.pharmacy?.no ?? 0, pharmacyType: draft.pharmacy?.type };
-    const outcome = await submitOrder(this.request, { ...draft.toInventoryReq(this.isOnlineDraft), ...room });
+    const { localDraftId } = draft;
+    const order = { ...draft.toInventoryReq(this.isOnlineDraft), ...room, localDraftId };
+    const outcome = await submitOrder(this.request, order);
     if (outcome === "made") await this.finish("创建成功", true);
     if (outcome === "dropped") await this.finish();
   }

@@ -37,7 +37,7 @@ const { goodsStockSummaryErrorCode, deleted, submitted } = InventoryApiErrorCode
 /** Sends an order, and talks the service's objections over with the user. */
 export async function submitOrder(request: OneRequest, order: InventoryInReq): Promise<Outcome> {
   try {
-    return (await request.run("正在提交", () => InventoryInAgent.addInventory(order))) ? "made" : "open";
+    return (await request.complete("正在提交", () => InventoryInAgent.addInventory(order))) ? "made" : "open";
   } catch (error) {
     const code = refusalCode(error);
     const isOutdated = code === deleted || code === submitted;

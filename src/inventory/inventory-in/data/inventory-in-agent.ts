@@ -11,6 +11,7 @@ import {
   GetInventoryInRsp,
   InventoryInListRows,
   type InventoryInReq,
+  type InventoryInRsp,
   InventoryInSheetPageDetails,
   type InventoryInUpdateItem,
   type PutInStockOrderDetailReq,
@@ -48,7 +49,7 @@ export class InventoryInAgent {
   }
 
   /** Goods come in, or go back to the supplier. */
-  static addInventory(req: InventoryInReq): Promise<{ id: string; status: number }> {
+  static addInventory(req: InventoryInReq): Promise<InventoryInRsp> {
     return told(KIVApiNetwork.post(orders, { body: { ...req, list: withLineDays(req.list) } }));
   }
 

@@ -110,7 +110,6 @@ export class InventoryDraft {
       outOrderNo,
       inspectBy: inspectUser?.id,
       extendData,
-      localDraftId: this.localDraftId,
       ...(isOnlineDraft && { inOrderDraftId: __draftId }),
     });
   }

@@ -178,6 +178,13 @@ export class InventoryInReq extends GoodsInventoryInReq {
   forceSubmit?: number;
 }
 
+/** The order as it was made. */
+export interface InventoryInRsp {
+  id: string;
+  orderNo?: string;
+  status?: InventoryInDetailStatus;
+}
+
 export class PutInStockOrderDetailReq extends InventoryInReq {
   id?: string;
   declare list?: InventoryInUpdateItem[];

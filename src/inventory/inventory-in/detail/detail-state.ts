@@ -14,11 +14,9 @@ export class State extends StockInOrderState {
   /** The clinic confirms the order into another store room than it names. */
   entryPharmacy: PharmacyListItem | undefined;
 
-  /** Whether the head office reviews such orders: a return takes stock out. Nothing while it isn't known. */
+  /** Whether the head office reviews what its clinics receive. Nothing while it isn't known. */
   get stockInChainReview(): boolean | undefined {
-    if (!this.pharmacyInfoConfig) return undefined;
-    const { stockInChainReview, stockOutChainReview } = this.pharmacyInfoConfig.chainReview ?? {};
-    return isOn(this.detail?.isPurchaseWarehousing ? stockInChainReview : stockOutChainReview);
+    return this.pharmacyInfoConfig && isOn(this.pharmacyInfoConfig.chainReview?.stockInChainReview);
   }
 
   /** "入库" or "出库" */
@@ -30,8 +28,7 @@ export class State extends StockInOrderState {
   get canUpdate(): boolean {
     const { detail, stockInChainReview } = this;
     if (stockInChainReview === undefined || !this.isIn(pass)) return false;
-    if (!detail?.isPurchaseWarehousing || detail.disableEditAmendmentOrder) return false;
-    return !(stockInChainReview && userCenter.clinic?.isChainSubClinic);
+    return !detail?.disableEditAmendmentOrder && !(stockInChainReview && userCenter.clinic?.isChainSubClinic);
   }
 
   get canRevoke(): boolean {

@@ -10,6 +10,7 @@ import { userCenter } from "@/user-center/user-center";
 import { chooseOne } from "../choose-one";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import type { InventoryInSheetPageDetails } from "../data/stock-in-orders";
+import { InventoryReturnGoodsSelectMedicinePage } from "../return-goods/inventory-return-goods-select-medicine-page";
 import { StockInOrderBloc } from "../stock-in-order-bloc";
 import { SupplierSelectList } from "../supplier/supplier-select-list";
 import { State } from "./detail-state";
@@ -25,6 +26,7 @@ class _EventReviewOrderPrev extends BlocEvent {
 }
 class _EventConfirmOrderPrev extends _EventReviewOrderPrev {}
 class _EventRevokeOrder extends BlocEvent {}
+class _EventQuickSkipReturnGoods extends BlocEvent {}
 
 /** An order that has left the draft stage. */
 export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
@@ -52,6 +54,10 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
   }
   requestRevokeOrder(): Promise<void> {
     return this.dispatch(new _EventRevokeOrder());
+  }
+  /** Some of the goods go back to the supplier. */
+  requestQuickSkipReturnGoods(): Promise<void> {
+    return this.dispatch(new _EventQuickSkipReturnGoods());
   }
 
   protected async loadOrder(): Promise<InventoryInSheetPageDetails> {
@@ -113,6 +119,13 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     if (!(await this.send(() => InventoryInAgent.putInStockOrderRevoke(this.orderId)))) return;
     if (!this.isDisposed) KIVNavigator.pop();
     void Toast.show("撤回成功", { success: true });
+  }
+
+  @actionEvent(_EventQuickSkipReturnGoods)
+  protected async _mapEventQuickSkipReturnGoods(): Promise<void> {
+    void this.requestReload();
+    const { detail } = this.innerState;
+    if (detail) await InventoryReturnGoodsSelectMedicinePage.show(detail);
   }
 
   /** Answers whether the step was accepted. Either way the order is read again: a colleague may have been quicker. */

@@ -15,7 +15,6 @@ import { InventoryInDetailStatus } from "../data/stock-in-codes";
 import type { InventoryMedicineItem } from "../data/stock-in-drafts";
 import type { InventoryInSheetPageDetails } from "../data/stock-in-orders";
 import { InventoryInMedicineEditPage } from "../line-editor/inventory-in-medicine-edit-page";
-import { InventoryReturnGoodsSelectMedicinePage } from "../return-goods/inventory-return-goods-select-medicine-page";
 import { statusTag } from "../stock-in-status";
 import { InventoryInDetailInvoicePageBloc } from "./inventory-in-detail-invoice-page-bloc";
 import { OrderLinesCard } from "./order-lines-card";
@@ -68,7 +67,7 @@ export class InventoryInDetailInvoicePage extends BaseBlocNetworkPage<
           <OrderHistory steps={steps} />
           <View style={{ height: Sizes.dp8 }} />
         </KivScrollView>
-        {this.renderButtons(detail)}
+        {this.renderButtons()}
       </>
     );
   }
@@ -110,15 +109,13 @@ export class InventoryInDetailInvoicePage extends BaseBlocNetworkPage<
     );
   }
 
-  private renderButtons(detail: InventoryInSheetPageDetails): ReactNode {
+  private renderButtons(): ReactNode {
     const { bloc } = this;
     const { canRevoke, canReview, canConfirm, canReturn, operation } = bloc.currentState;
     if (!(canRevoke || canReview || canConfirm || canReturn)) return null;
     return (
       <ToolBar>
-        {canReturn && (
-          <ToolBarButtonStyle2 text="退货" onClick={() => void InventoryReturnGoodsSelectMedicinePage.show(detail)} />
-        )}
+        {canReturn && <ToolBarButtonStyle2 text="退货" onClick={() => void bloc.requestQuickSkipReturnGoods()} />}
         {canRevoke && <ToolBarButtonStyle2 text="撤回" onClick={() => void bloc.requestRevokeOrder()} />}
         {canReview && (
           <>

@@ -30,6 +30,8 @@ export const DangerButton = (props: { text: string; onClick: () => void }): Reac
 
 interface OrderLineProps {
   goods: GoodsInfo | undefined;
+  /** in place of the goods' short spec */
+  spec?: string | undefined;
   /** with its unit */
   count: string;
   /** below the count: what the line costs, or what it differs by */
@@ -48,6 +50,7 @@ interface OrderLineProps {
 /** One goods of an order, inside a `SheetCard`. */
 export function OrderLineView({
   goods,
+  spec,
   count,
   amount,
   facts = [],
@@ -57,7 +60,7 @@ export function OrderLineView({
   scrollName,
   onClick,
 }: OrderLineProps): ReactNode {
-  const kind = goods && (goods.isChineseMedicine ? goods.displayTypeName : shortSpec(goods));
+  const kind = spec || (goods && (goods.isChineseMedicine ? goods.displayTypeName : shortSpec(goods)));
   const notes = [[kind, goods?.manufacturer], facts].map((texts) => texts.filter(Boolean).join("，")).filter(Boolean);
   return (
     <KivView
