@@ -118,7 +118,7 @@ export function registrationSchedules(world: World) {
           fee: fees[0]!.regUnitPrice,
           isScheduled: isScheduled ? 1 : 0,
           scheduledRegistrationCategories: isScheduled ? fees.map((one) => one.registrationCategory) : [],
-          registrationCategoryPatientRegFees: fees,
+          registrationCategoryPatientRegFees: feeRulesOf(doctor),
         };
       };
       const anybody = {
@@ -221,7 +221,7 @@ export function registrationSchedules(world: World) {
     .get("/registrations/schedule/employee/service-min-minutes", (c) => ok(c, { serviceMinMinutes: shortestService }))
     .get("/registrations/query/clinic/exist-available", (c) => {
       const days = Array.from({ length: listedDays }, (_, index) => addDays(world.now(), index));
-      const isOpen = staffOf(c, undefined).some((doctor) => days.some((day) => store.dayOf(doctor, day).free.size > 0));
+      const isOpen = staffOf(c, undefined).some((doctor) => days.some((day) => schedules.of(doctor, day).length > 0));
       return ok(c, { isYes: isOpen ? 1 : 0 });
     });
 }

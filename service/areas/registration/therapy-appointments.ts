@@ -1,5 +1,6 @@
 import { addDays } from "date-fns";
 import {
+  DEFAULT_DOCTOR_ID,
   RegistrationCategory,
   RegistrationRevisitStatus,
   RegistrationStatusV2,
@@ -45,11 +46,17 @@ export function therapyAppointments(world: World) {
     })
     .get("/nurse/therapy-schedules/:doctorId/shifts/for-app", (c) => {
       const therapist = therapistIn(c, c.req.param("doctorId"));
-      return ok(c, { rows: daysIn(c, world.now()).flatMap((day) => workingDay(therapist, day) ?? []) });
+      const days = daysIn(c, world.now()).flatMap((day) => workingDay(therapist, day) ?? []);
+      return ok(c, {
+        rows: days.map(({ doctorId, workingDate, canReserve, dayOfWeek, serviceMinMinutes, shiftCells }) => ({
+          ...{ doctorId, workingDate, canReserve, dayOfWeek, serviceMinMinutes, shiftCells },
+        })),
+      });
     })
     .get("/nurse/therapy-schedules/:doctorId/shift-cells", (c) => {
-      const therapist = therapistIn(c, c.req.param("doctorId"));
       const day = fromDay(c.req.query("workingDate")) ?? world.now();
+      if (c.req.param("doctorId") === DEFAULT_DOCTOR_ID) return ok(c, dayOfAnybody(c, day));
+      const therapist = therapistIn(c, c.req.param("doctorId"));
       return ok(c, workingDay(therapist, day) ?? { ...nameOf(therapist), workingDate: toDay(day), canReserve: 0 });
     })
 
@@ -93,6 +100,18 @@ export function therapyAppointments(world: World) {
       const registration = requests.registration(c);
       return ok(c, sheet(found(registration.type === therapyAppointment ? registration : undefined, "预约单不存在")));
     });
+
+  /** For whom it doesn't matter who treats him: a cell is free as long as one therapist is. */
+  function dayOfAnybody(c: ServiceContext, day: Date): Json {
+    const staff = world.store(People).staffOf(c.var.session.clinic.clinicId);
+    const days = staff.filter((one) => sees(one, therapyAppointment)).flatMap((one) => workingDay(one, day) ?? []);
+    const cells = new Map<string, Json>();
+    for (const cell of days.flatMap(({ shiftCells }) => shiftCells as Json[]))
+      if (cell.isAvailable || !cells.has(cell.reserveStart)) cells.set(cell.reserveStart, cell);
+    const shiftCells = [...cells.values()].sort((one, other) => (one.reserveStart < other.reserveStart ? -1 : 1));
+    const canReserve = shiftCells.some(({ isAvailable }) => isAvailable) ? 1 : 0;
+    return { workingDate: toDay(day), dayOfWeek: weekdayOf(day), canReserve, shiftCells };
+  }
 
   /** Nothing on a day off. */
   function workingDay(therapist: Member, day: Date): Json | undefined {

@@ -68,9 +68,9 @@ test.each<[ReceiptType, ReceiptRow[], string | number]>([
 test("with the upgraded registration a registration opens in its short form", async () => {
   const upgraded = vi.spyOn(userCenter, "isAllowedRegUpgrade", "get").mockReturnValue(true);
   expect(await opened(APPOINTMENT_RECEIPT, [registration])).toBeUndefined();
-  expect(showRegistrationSummary).toHaveBeenLastCalledWith(false, "r1", "d");
-  await opened(APPOINTMENT_RECEIPT, [{ ...registration, registrationType: 1 }]);
-  expect(showRegistrationSummary).toHaveBeenLastCalledWith(true, "r1", "d");
+  expect(showRegistrationSummary).toHaveBeenLastCalledWith(false, "r1", { doctorId: "d" });
+  await opened(APPOINTMENT_RECEIPT, [{ ...registration, registrationType: 1, statusV2Name: "待签到" }]);
+  expect(showRegistrationSummary).toHaveBeenLastCalledWith(true, "r1", { doctorId: "d", statusName: "待签到" });
   upgraded.mockRestore();
 });
 

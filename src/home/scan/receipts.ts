@@ -44,10 +44,12 @@ const opens =
   ({ id }: ReceiptRow) =>
     id ? pageAt(query(path, { [parameter]: String(id) })) : undefined;
 
-function registrationOpener({ registrationType, registrationSheetId: id, doctorId }: ReceiptRow) {
+function registrationOpener({ registrationType, registrationSheetId: id, doctorId, ...row }: ReceiptRow) {
   if (!id) return undefined;
   const isTherapy = registrationType !== RegistrationType.outpatientRegistration;
-  if (userCenter.isAllowedRegUpgrade) return () => void showRegistrationSummary(isTherapy, id, doctorId);
+  const statusName = row.statusName || row.statusV2Name;
+  if (userCenter.isAllowedRegUpgrade)
+    return () => void showRegistrationSummary(isTherapy, id, { doctorId, ...(statusName && { statusName }) });
   return pageAt(
     isTherapy
       ? query(URLProtocols.APPOINTMENT_DETAIL, { id })

@@ -1,9 +1,19 @@
 import { Colors } from "@/theme/colors";
 import { RegistrationStatusV2 } from "../data/registration-codes";
 
-/** Who has yet to come stands out, who has been seen steps back. */
-export function statusStyle(status: RegistrationStatusV2 | undefined): { color: string; backgroundColor: string } {
-  if (status === RegistrationStatusV2.waitingSignIn) return { color: Colors.Y2, backgroundColor: Colors.Y7 };
-  const color = status === RegistrationStatusV2.diagnosed ? Colors.T1Mask30 : Colors.B1;
-  return { color, backgroundColor: Colors.B10 };
+interface BlockStyle {
+  color: string;
+  /** of the patient's name */
+  nameColor: string;
+  backgroundColor: string;
+}
+
+const { waitingSignIn, waitingSignInContacted, diagnosed } = RegistrationStatusV2;
+
+/** Who has yet to come is amber, who is here has the accent, who has been seen steps back. */
+export function statusStyle(status: RegistrationStatusV2 | undefined): BlockStyle {
+  if (status === waitingSignIn || status === waitingSignInContacted)
+    return { color: Colors.Y2, nameColor: Colors.T1, backgroundColor: Colors.Y7 };
+  if (status === diagnosed) return { color: Colors.T3, nameColor: Colors.T3, backgroundColor: Colors.bg1 };
+  return { color: Colors.B1, nameColor: Colors.T1, backgroundColor: Colors.sheBaoCardOnTouch_bg };
 }

@@ -8,7 +8,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { ScheduleDetailDepartment, ScheduleDetailDepartmentCell } from "../data/board-records";
+import { remarkOf, type ScheduleDetailDepartment, type ScheduleDetailDepartmentCell } from "../data/board-records";
 import { RegistrationStatusV2 } from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
 import { statusStyle } from "./block-style";
@@ -45,14 +45,14 @@ interface PlaceProps {
 export function KanBanDragView({ detail, isByMinute, showOrderNo, onClick }: PlaceProps): ReactNode {
   const { existedRegistration: taken, orderNo = 0, start = "", isStopScheduleSelfStatus, isVip, isOccupy } = detail;
   const line = taken?.registrationFormItem;
-  const { color, backgroundColor } = taken
+  const { color, nameColor, backgroundColor } = taken
     ? statusStyle(line?.statusV2)
-    : { color: Colors.bdColor, backgroundColor: Colors.bg1 };
+    : { color: Colors.T3, nameColor: Colors.T3, backgroundColor: Colors.white };
   const showsNumber = showOrderNo || (line?.statusV2 ?? 0) > RegistrationStatusV2.waitingSignIn;
   const keptFor = isVip ? "会员号" : isOccupy ? "现场号" : "";
   const state = isStopScheduleSelfStatus ? "停诊" : onClick ? keptFor || "可约" : "";
   const note = taken
-    ? [line?.statusName, line?.registrationProductName, taken.visitSourceRemark].filter(Boolean).join(" ")
+    ? [line?.statusName, line?.registrationProductName, remarkOf(taken)].filter(Boolean).join(" ")
     : state;
   const small = TextStyles.t11NT2.copyWith({ color, lineHeight: Sizes.dp14 });
   return (
@@ -63,6 +63,8 @@ export function KanBanDragView({ detail, isByMinute, showOrderNo, onClick }: Pla
         margin: Sizes.dp1,
         paddingHorizontal: Sizes.dp4,
         borderRadius: Sizes.dp3,
+        borderWidth: Sizes.dpHalf,
+        borderColor: taken ? backgroundColor : Colors.dividerLineColor,
         backgroundColor,
       }}
       onClick={onClick}
@@ -74,12 +76,14 @@ export function KanBanDragView({ detail, isByMinute, showOrderNo, onClick }: Pla
           </KivText>
         )}
         <KivText
-          style={[TextStyles.t12MT1.copyWith({ color, lineHeight: Sizes.dp16 }), { flexShrink: 1 }]}
+          style={[TextStyles.t14MT1.copyWith({ color: nameColor, lineHeight: Sizes.dp18 }), { flexShrink: 1 }]}
           numberOfLines={1}
         >
           {taken ? taken.patient?.name : isByMinute ? start : ""}
         </KivText>
-        {taken && <KivText style={[small, { marginLeft: "auto", flexShrink: 0 }]}>{line?.reserveStart}</KivText>}
+        {taken && isByMinute && (
+          <KivText style={[small, { marginLeft: "auto", flexShrink: 0 }]}>{line?.reserveStart}</KivText>
+        )}
       </View>
       {!!note && (
         <KivText style={small} numberOfLines={1}>

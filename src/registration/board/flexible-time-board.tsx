@@ -8,6 +8,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { remarkOf } from "../data/board-records";
 import type { RegistrationDetail } from "../data/registration-records";
 import { statusStyle } from "./block-style";
 import { beginsToday, type DoctorColumn, isPast } from "./board-columns";
@@ -65,7 +66,7 @@ function FlexibleTimeDragView({ detail, start, end, top, left, width, onClick }:
   const { patient, registrationFormItem: line } = detail;
   const { color, backgroundColor } = statusStyle(line?.statusV2);
   const height = ((end - start) / step) * rowHeight();
-  const text = [patient?.name, line?.registrationProductName, detail.visitSourceRemark].filter(Boolean).join(" ");
+  const text = [patient?.name, line?.registrationProductName, remarkOf(detail)].filter(Boolean).join(" ");
   return (
     <KivView
       style={{

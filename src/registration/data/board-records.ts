@@ -10,6 +10,10 @@ import { RegistrationDetail } from "./registration-records";
 /** Written into the remark of a registration beside which nobody else may be squeezed in. */
 const NO_EXTRA_BOOKING = "【不可插约】";
 
+/** Rows of a board have it on their line. */
+export const remarkOf = ({ registrationFormItem, visitSourceRemark }: RegistrationDetail): string | undefined =>
+  registrationFormItem?.visitSourceRemark || visitSourceRemark;
+
 /** A numbered place on the board. */
 export class ScheduleDetailDepartmentCell {
   orderNo?: number;
@@ -33,7 +37,7 @@ export class ScheduleDetailDepartmentCell {
     return this.orderNoType === OrderNoType.VIP;
   }
   get isIrreducible(): boolean {
-    return !!this.existedRegistration?.visitSourceRemark?.includes(NO_EXTRA_BOOKING);
+    return !!this.existedRegistration && !!remarkOf(this.existedRegistration)?.includes(NO_EXTRA_BOOKING);
   }
 }
 

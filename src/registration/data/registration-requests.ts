@@ -6,6 +6,7 @@ import type {
   PatientPointsInfo,
   Promotion,
 } from "@/charge/data/promotion-records";
+import { KIVError } from "@/common-base-module/errors";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { AttachmentItem } from "@/data/attachment-item";
 import type { DentistryMedicalRecordItem } from "@/data/medical-record/record-parts";
@@ -78,6 +79,11 @@ export interface RegistrationDetailReq extends Omit<RegistrationEntranceReq, "de
 export class RegistrationInfoModifyRsp {
   /** 1: stored */
   isSuccess?: number;
+}
+
+/** A change that wasn't stored is a failure like any other. */
+export function requireStored(rsp: RegistrationInfoModifyRsp | undefined): void {
+  if (rsp?.isSuccess !== 1) throw new KIVError("修改没有保存，请稍后再试");
 }
 
 /** What a patient has asked for himself, as the clinic agrees to it. */

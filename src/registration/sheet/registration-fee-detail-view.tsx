@@ -12,6 +12,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import type { ChargeTransaction } from "@/charge/data/payment/payment-records";
 import { ChargeDetailPaymentMethodDialog, canCorrect } from "@/charge/pay/charge-detail-payment-method-dialog";
+import { filterRegistrationPromotions } from "@/charge/utils/promotion-choices";
 import { subtract } from "@/data/goods/quantities";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -40,8 +41,15 @@ function feeItems({ chargeSheet }: RegistrationDetail): FeeItem[] {
     refundedFee = 0,
     oweFee = 0,
   } = (others.length === 0 && chargeSheet?.chargeSheetSummary) || {};
+  const offers = chargeSheet ? filterRegistrationPromotions(chargeSheet) : [];
+  const names = offers.flatMap(({ name, checked, productItems }) =>
+    checked && name && productItems?.length ? name : [],
+  );
   const items: FeeItem[] = [
-    { title: "优惠", price: subtract(totalRealPayPrice, totalPrice) },
+    {
+      title: names.length > 0 ? `优惠（${names.join("、")}）` : "优惠",
+      price: subtract(totalRealPayPrice, totalPrice),
+    },
     { title: "应收", price: totalRealPayPrice },
     { title: "实收", price: receivedFee },
     { title: "已退", price: subtract(0, refundedFee) },

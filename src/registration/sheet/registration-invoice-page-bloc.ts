@@ -3,7 +3,6 @@ import { TransitionType } from "@/base-ui/navigator/route";
 import { latePage } from "@/base-ui/pages/late-page";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
-import { KIVError } from "@/common-base-module/errors";
 import { assignPresent } from "@/common-base-module/merge";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
@@ -25,7 +24,7 @@ import {
   RegistrationStatusV2,
 } from "../data/registration-codes";
 import { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
-import type { RegistrationInfoModifyRsp } from "../data/registration-requests";
+import { requireStored } from "../data/registration-requests";
 import { RegistrationSuccessDialog, RegistrationSuccessDialogType } from "../summary/registration-success-dialog";
 import { RegistrationFeeBloc } from "./registration-fee-bloc";
 import { type RegistrationSheetOptions, RequiredField, ScrollToErrorViewState } from "./registration-sheet-state";
@@ -41,10 +40,6 @@ import {
 } from "./sheet-requests";
 
 export { ScrollToErrorViewState, State } from "./registration-sheet-state";
-
-function requireStored({ isSuccess }: RegistrationInfoModifyRsp): void {
-  if (isSuccess !== 1) throw new KIVError("修改没有保存，请稍后再试");
-}
 
 /** A registration with its fee: a new one, or one that stands. */
 export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {

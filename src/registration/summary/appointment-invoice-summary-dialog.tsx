@@ -7,6 +7,8 @@ import { SummaryPlaceholder, SummarySheet, SummaryTextRow, showSummary } from ".
 
 interface SummaryOptions {
   id: string;
+  /** as the list has it */
+  statusName?: string | undefined;
 }
 
 /** A therapy appointment at a glance, with what comes next for its patient. */
@@ -20,7 +22,7 @@ export class AppointmentInvoiceSummaryDialog extends SummaryDialog<
 
   constructor(props: SummaryOptions) {
     super(props);
-    this.bloc = new DentistryTherapyAppointmentInvoicePageBloc(props);
+    this.bloc = new DentistryTherapyAppointmentInvoicePageBloc({ id: props.id });
   }
 
   override renderContent(): ReactNode {
@@ -28,7 +30,7 @@ export class AppointmentInvoiceSummaryDialog extends SummaryDialog<
     const state = bloc.currentState;
     if (state.loading) return <SummaryPlaceholder />;
     const { detail, diagnoseCount, canSeePatientPhone } = state;
-    const { statusName, statusV2 } = state.line;
+    const { statusName = this.props.statusName, statusV2 } = state.line;
     return (
       <SummarySheet
         title="预约单"

@@ -13,6 +13,7 @@ import { RegistrationInvoiceType } from "../data/registration-codes";
 import { RegistrationActionBar } from "../sheet/registration-action-bar";
 import { PayStatusTag } from "../sheet/registration-fee-card";
 import { RegistrationInvoicePageBloc } from "../sheet/registration-invoice-page-bloc";
+import type { RegistrationSheetOptions } from "../sheet/registration-sheet-state";
 import { summaryLines } from "./registration-summary-rows";
 import { SummaryDialog } from "./summary-dialog";
 import {
@@ -24,9 +25,8 @@ import {
   summaryValueStyle,
 } from "./summary-sheet";
 
-interface SummaryOptions {
+interface SummaryOptions extends Pick<RegistrationSheetOptions, "doctorId" | "oldReserveInfo" | "statusName"> {
   id: string;
-  doctorId?: string | undefined;
   /** for looking back: without the steps that change the registration */
   viewOnly?: boolean;
 }

@@ -5,8 +5,8 @@ import { StatusPill } from "@/base-ui/views/status-mark";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
-import { DentistryAgent } from "../data/dentistry-agent";
-import type { DentistryConfig } from "../data/dentistry-config";
+import { loadBookingRules } from "../data/booking-rules";
+import type { BookingRules } from "../data/dentistry-config";
 import { RegistrationTabType } from "../data/registration-codes";
 import type { RegistrationDetail } from "../data/registration-records";
 import { KanbanView } from "./kanban-view";
@@ -25,7 +25,7 @@ interface DentistryListProps extends RegistrationListOptions {
 
 /** The registrations, or therapy appointments, of a tab or of a search. */
 export class DentistryListView extends BaseBlocComponent<RegistrationListViewBloc, DentistryListProps> {
-  private config: DentistryConfig | undefined;
+  private config: BookingRules | undefined;
 
   constructor(props: DentistryListProps) {
     super(props);
@@ -43,7 +43,7 @@ export class DentistryListView extends BaseBlocComponent<RegistrationListViewBlo
   }
 
   private async loadConfig(): Promise<void> {
-    this.config = await DentistryAgent.queryDentistryRegistrationConfig(this.props.type as number).catchIgnore();
+    this.config = await loadBookingRules(this.props.type as number).catchIgnore();
     this.requestRender();
   }
 

@@ -11,7 +11,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
-import { RegistrationDataProvider } from "../data/doctor-list";
+import { DentistryAgent } from "../data/dentistry-agent";
 import { RegistrationStatus, RegistrationTabType, RegistrationType } from "../data/registration-codes";
 import { DentistryListView } from "./dentistry-list-view";
 import { DentistrySearchPage } from "./dentistry-search-page";
@@ -76,9 +76,9 @@ export class DentistryTabPage extends KivModuleTabPage<DentistryListView, Dentis
   }
 
   private async loadTherapists(): Promise<void> {
-    const registrationType = RegistrationType.therapyAppointment;
-    const departments = await RegistrationDataProvider.getDoctorList({ registrationType }).catchIgnore();
-    this.enableAppointment ||= !!departments?.length;
+    const { therapyAppointment } = RegistrationType;
+    const isOpen = await DentistryAgent.getExistAvailableTherapyRegistration(therapyAppointment).catchIgnore();
+    this.enableAppointment ||= !!isOpen;
     this.requestRender();
   }
 

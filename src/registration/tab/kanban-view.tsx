@@ -15,8 +15,8 @@ import { TextStyles } from "@/theme/text-styles";
 import { columnsOf } from "../board/board-columns";
 import { type BoardProps, RegistrationKanBanFixedOrderModeView } from "../board/fixed-order-board";
 import { RegistrationKanBanFlexibleTimeModeView } from "../board/flexible-time-board";
-import type { DentistryConfig } from "../data/dentistry-config";
-import { GENERATE_ORDER_NO_TIME_TYPE, type RegistrationTabType } from "../data/registration-codes";
+import type { BookingRules } from "../data/dentistry-config";
+import type { RegistrationTabType } from "../data/registration-codes";
 import { createRegistration, openRegistration } from "./open-registration";
 import type { RegistrationListViewBloc } from "./registration-list-view-bloc";
 import { isByMinute } from "./registration-rows";
@@ -24,7 +24,7 @@ import { isByMinute } from "./registration-rows";
 interface KanbanViewProps {
   bloc: RegistrationListViewBloc;
   type: RegistrationTabType;
-  config: DentistryConfig | undefined;
+  config: BookingRules | undefined;
 }
 
 const { loading, error, show_data } = KIVNetworkPageContentStatus;
@@ -106,7 +106,7 @@ export class KanbanView extends NetworkView<KanbanViewProps> {
       <RegistrationKanBanFixedOrderModeView
         {...board}
         isByMinute={isByMinute(config)}
-        showOrderNo={config?.generateOrderNoTime !== GENERATE_ORDER_NO_TIME_TYPE.SIGN_IN}
+        showOrderNo={!config?.isSignInGetOrderNo}
       />
     );
   }

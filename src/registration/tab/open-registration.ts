@@ -18,7 +18,7 @@ export async function openRegistration(type: RegistrationTabType, detail: Regist
   const isTherapy = type === RegistrationTabType.appointment;
   // what is booked by order numbers can't be changed: its whole sheet is as short as a summary
   if (isTherapy && !userCenter.isAllowedRegUpgrade) await KIVNavigator.navigateToPage(therapySheetPage({ id }));
-  else await showRegistrationSummary(isTherapy, id, line?.doctorId);
+  else await showRegistrationSummary(isTherapy, id, line);
 }
 
 /** `place`: what was chosen on the board */

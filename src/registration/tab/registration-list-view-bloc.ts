@@ -204,8 +204,13 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
   private showSaved(saved: RegistrationDetail | undefined): void {
     const { registrationFormItem: line, registrationType = 0 } = saved ?? {};
     // a tab's position is its kind of registration
-    if (!line || registrationType !== (this.options.type as number)) return;
-    const { doctorId = DEFAULT_DOCTOR_ID, doctorName, reserveDate } = line;
+    if (!line || registrationType !== (this.options.type as number)) {
+      // somebody may have got a first patient
+      this._loadRegistrationDoctorTrigger.next();
+      return;
+    }
+    const { doctorName, reserveDate } = line;
+    const doctorId = line.doctorId || DEFAULT_DOCTOR_ID;
     this._willScrollToRegId = saved!.id;
     if (this.innerState.filter.doctorId) {
       this.innerState.filter = { ...this.innerState.filter, doctorId };

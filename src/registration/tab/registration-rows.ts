@@ -1,5 +1,5 @@
 import { Colors } from "@/theme/colors";
-import type { DentistryConfig } from "../data/dentistry-config";
+import type { BookingRules } from "../data/dentistry-config";
 import { RegistrationStatusV2 } from "../data/registration-codes";
 import type { RegistrationFormItem } from "../data/registration-records";
 
@@ -19,7 +19,7 @@ export function descriptionOf(line: RegistrationFormItem): string {
 }
 
 /** Places are kept by the minute, not by parts of the day. */
-export const isByMinute = (config: DentistryConfig | undefined): boolean =>
+export const isByMinute = (config: BookingRules | undefined): boolean =>
   !!config && (config.isFlexibleMode || config.isAccuratePart);
 
 /** When the patient comes: a time, or a part of the day. */

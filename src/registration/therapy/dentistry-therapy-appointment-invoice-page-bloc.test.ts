@@ -10,6 +10,7 @@ import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
 import { examplePatients } from "../../../service/world/patients/example-patients";
 import { examplePeople } from "../../../service/world/people/example-people";
+import { DentistryAgent } from "../data/dentistry-agent";
 import { appointmentLines } from "../summary/appointment-summary-rows";
 import {
   type DentistryAppointmentOptions,
@@ -117,10 +118,15 @@ test("where any time can be had, it stays with another day; signing in keeps wha
   await signInAs("dentist");
   const id = await saved(await newOne("季小舟", tomorrow, "12:10", "12:40", false));
   const sheet = await opened({ id });
-  expect(sheet.currentState).toMatchObject({ therapistName: "不指定理疗师", isCanSignIn: false });
+  expect(sheet.currentState).toMatchObject({ therapistName: "不指定理疗师", isCanSignIn: true });
   day.mockResolvedValue(today);
   sheet.requestModifyDate();
-  await when(sheet, ({ isCanSignIn }) => isCanSignIn);
+  await when(sheet, ({ hasChange }) => hasChange);
+  // nobody is signed in for a change that isn't stored
+  vi.spyOn(DentistryAgent, "modifyRegistrationManage").mockResolvedValueOnce({ isSuccess: 0 });
+  sheet.requestSignInAppointment();
+  await until(() => told.mock.lastCall?.[1].includes("没有保存"));
+  expect(sheet.currentState).toMatchObject({ hasChange: true, isCanSignIn: true });
   sheet.requestSignInAppointment();
   await when(sheet, ({ line }) => line.statusName === "已签到");
   expect(sheet.currentState).toMatchObject({ timeText: "12:10-12:40", hasChange: false });

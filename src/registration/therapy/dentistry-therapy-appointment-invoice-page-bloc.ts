@@ -11,6 +11,7 @@ import { RegistrationDataProvider } from "../data/doctor-list";
 import { RegistrationAgent } from "../data/registration-agent";
 import { DEFAULT_DOCTOR_ID, RegistrationType } from "../data/registration-codes";
 import type { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
+import { requireStored } from "../data/registration-requests";
 import { fitTimeToProducts, serviceMinutes, timeRangeOptions } from "../sheet/service-time";
 import { bookedTime } from "../sheet/time-texts";
 import { State, type Therapist } from "./dentistry-therapy-sheet-state";
@@ -80,10 +81,11 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
       RegistrationDataProvider.getDoctorList({ registrationType }).catchIgnore(),
     ]);
     Object.assign(innerState, { detail, registrationConfig, departments });
+    // the departments know who works here
+    if (departments.length > 0) this.line.doctorName = innerState.listedTherapist?.doctorName;
     if (id) return;
     Object.assign(this.line, { isReserved: 1, reserveDate: new Date() }, registrationFormItem);
-    const chosen = innerState.currentDepartmentDoctors.find(({ doctorId }) => doctorId === innerState.therapistId);
-    if (chosen) this.setTherapist(chosen);
+    if (innerState.listedTherapist) this.setTherapist(innerState.listedTherapist);
     if (innerState.isFixedMode) this.takeFreeTime(await this.freeCells());
   }
 
@@ -98,7 +100,7 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
     const { id, patient, visitSourceRemark = "" } = this.innerState.detail;
     const booking = { registrationFormItem: this.line, visitSourceRemark };
     if (!id) return DentistryAgent.saveRegistrationManage({ ...booking, registrationType, patient: patient! });
-    await DentistryAgent.modifyRegistrationManage(id, booking);
+    requireStored(await DentistryAgent.modifyRegistrationManage(id, booking));
     return this.fetchDetail(id);
   }
 
@@ -216,7 +218,10 @@ export class DentistryTherapyAppointmentInvoicePageBloc extends TherapySheetBloc
 
   private async freeCells(): Promise<FreeCells> {
     const { doctorId, reserveDate } = this.line;
-    const day = await TherapyAppointmentAgent.getDesignatedTherapyDoctorShiftsList(doctorId!, reserveDate);
+    const day = await TherapyAppointmentAgent.getDesignatedTherapyDoctorShiftsList(
+      doctorId || DEFAULT_DOCTOR_ID,
+      reserveDate,
+    );
     return new FreeCells(withoutBooking(day, this.booked));
   }
 }

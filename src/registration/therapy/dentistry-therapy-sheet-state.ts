@@ -1,4 +1,3 @@
-import { TimeUtils } from "@/common-base-module/time-utils";
 import type { DentistryConfig } from "../data/dentistry-config";
 import type { DepartmentDoctors, Doctor } from "../data/doctor-list";
 import { DEFAULT_DOCTOR_ID, RegistrationModeType, RegistrationStatusV2 } from "../data/registration-codes";
@@ -40,13 +39,20 @@ export class State extends TherapySheetState {
     return doctorId && doctorId !== DEFAULT_DOCTOR_ID ? doctorId : undefined;
   }
 
+  get listedTherapist(): Therapist | undefined {
+    const { therapistId } = this;
+    return therapistId === undefined
+      ? undefined
+      : this.currentDepartmentDoctors.find(({ doctorId }) => String(doctorId) === String(therapistId));
+  }
+
   get therapistName(): string {
     return (this.therapistId && this.line.doctorName) || NO_THERAPIST_NAME;
   }
 
-  /** Only the free cells of the therapist's day can be had. Whoever is free has no such day. */
+  /** Only free cells can be had: of the therapist's day, or of anybody's. */
   get isFixedMode(): boolean {
-    return this.registrationConfig?.modeType !== RegistrationModeType.flexibleMode && !!this.therapistId;
+    return this.registrationConfig?.modeType !== RegistrationModeType.flexibleMode;
   }
 
   get isEditing(): boolean {
@@ -69,8 +75,7 @@ export class State extends TherapySheetState {
   }
 
   get isCanSignIn(): boolean {
-    const { statusV2, reserveDate } = this.line;
-    const isToCome = statusV2 === waitingSignIn || statusV2 === waitingSignInContacted;
-    return isToCome && !!reserveDate && TimeUtils.isToday(reserveDate);
+    const { statusV2 } = this.line;
+    return statusV2 === waitingSignIn || statusV2 === waitingSignInContacted;
   }
 }

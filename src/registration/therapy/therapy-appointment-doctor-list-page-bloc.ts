@@ -72,10 +72,13 @@ export class TherapyAppointmentDoctorListPageBloc extends ShiftDaysBloc<TherapyD
     }
   }
 
-  protected loadWeek(start: Date): Promise<TherapyDoctorShiftsWithTime[]> {
+  /** The days of one therapist don't name him. */
+  protected async loadWeek(start: Date): Promise<TherapyDoctorShiftsWithTime[]> {
     const { searched } = this.innerState;
     if (!searched?.doctorId) return TherapyAppointmentAgent.getTherapyDoctorShiftsList("", start);
     const range = new Range(start, addDays(start, daysOfLoad - 1));
-    return TherapyAppointmentAgent.getTherapyDoctorShiftsListForApp(searched.doctorId, range);
+    const days = await TherapyAppointmentAgent.getTherapyDoctorShiftsListForApp(searched.doctorId, range);
+    for (const day of days) if (searched.doctorName) day.doctorName ??= searched.doctorName;
+    return days;
   }
 }

@@ -74,8 +74,8 @@ test("a free time of the board is booked once, however often the button is press
   expect(told).not.toHaveBeenCalled();
 
   const sheet = await opened({ id: navigator.pop.mock.lastCall![0].id });
-  // not before the day itself
-  expect(sheet.currentState).toMatchObject({ isCanSignIn: false, canWithdraw: true });
+  expect(sheet.currentState).toMatchObject({ isCanSignIn: true, canWithdraw: true });
+  expect(sheet.currentState.therapyRegistration.orderNoText).toMatch(/^\d\d号/);
   sheet.requestCancelPatientAppointment();
   await when(sheet, ({ therapyRegistration }) => therapyRegistration.status === TherapyStatus.canceled);
   expect(sheet.currentState.canWithdraw).toBe(false);

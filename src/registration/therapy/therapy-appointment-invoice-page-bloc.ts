@@ -1,5 +1,4 @@
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
-import { TimeUtils } from "@/common-base-module/time-utils";
 import type { ChosenPlace } from "../board/board-columns";
 import { TherapyStatus } from "../data/therapy-codes";
 import { book, FreeCells } from "./free-cells";
@@ -37,8 +36,7 @@ export class State extends TherapySheetState {
   }
 
   get isCanSignIn(): boolean {
-    const { status, reserveDate } = this.therapyRegistration;
-    return status === TherapyStatus.waitingSignIn && !!reserveDate && TimeUtils.isToday(reserveDate);
+    return this.therapyRegistration.status === TherapyStatus.waitingSignIn;
   }
 }
 

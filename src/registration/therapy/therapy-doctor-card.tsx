@@ -20,7 +20,7 @@ interface TherapyDoctorCardProps {
 
 /** By whom the patient is treated, and when. */
 export function TherapyDoctorCard({ therapyRegistration, isEditing, ...props }: TherapyDoctorCardProps): ReactNode {
-  const { doctorName, timeText: time, remark, statusName, statusV2 } = therapyRegistration;
+  const { doctorName, timeText: time, orderNoText, remark, statusName, statusV2 } = therapyRegistration;
   const whenEditing = (edit: () => void) => (isEditing ? edit : undefined);
   const state = statusName && <StatusPill text={statusName} color={registrationStatusColor(statusV2)} />;
   return (
@@ -41,6 +41,7 @@ export function TherapyDoctorCard({ therapyRegistration, isEditing, ...props }: 
         onClick={whenEditing(props.onChangeTime)}
         mark={time && <MovedMark therapyRegistration={therapyRegistration} />}
       />
+      {!!orderNoText && <SheetRow title="号数" content={orderNoText} />}
       {(isEditing || !!remark) && (
         <SheetRow title="备注" content={remark} onClick={whenEditing(props.onModifyRemark)} />
       )}

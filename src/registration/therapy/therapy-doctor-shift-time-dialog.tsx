@@ -110,8 +110,8 @@ export class TherapyDoctorShiftTimeDialog extends BaseComponent<
           height: Sizes.dp44,
           borderRadius: Sizes.dp4,
           borderWidth: Sizes.dp1,
-          borderColor: isChosen ? Colors.mainColor : canStart ? Colors.P3 : Colors.window_bg,
-          backgroundColor: isChosen ? Colors.mainColor_08 : canStart ? Colors.white : Colors.window_bg,
+          borderColor: isChosen ? Colors.mainColor : canStart ? Colors.whiteSmoke : Colors.P3,
+          backgroundColor: isChosen ? Colors.mainColor_08 : canStart ? Colors.whiteSmoke : Colors.white,
         }}
         onClick={canStart ? () => this.setState({ currentShift: this.day.takenFrom(cell, serviceTime) }) : undefined}
       >

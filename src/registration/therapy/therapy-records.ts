@@ -1,3 +1,4 @@
+import { StringUtils } from "@/base-ui/utils/string-utils";
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { Patient } from "@/data/patient/patient";
@@ -35,6 +36,12 @@ export class TherapyAppointmentRegistration {
   statusName?: string;
   statusV2?: RegistrationStatusV2;
   oldSimpleInfo?: AppointmentOldSimpleInfo;
+
+  /** The numbers that are booked, one for each stretch of the time. */
+  get orderNoText(): string {
+    const numbers = this.orderNos?.flatMap(({ orderNo }) => orderNo ?? []) ?? [];
+    return numbers.map((orderNo) => `${StringUtils.zeroFill(orderNo, 2)}号`).join("、");
+  }
 
   /** Nothing until a time is chosen. */
   get timeText(): string | undefined {

@@ -34,7 +34,6 @@ export abstract class TherapySheetState extends BaseLoadingState {
   abstract clone(): this;
   abstract get hasTime(): boolean;
   abstract get isWithdrawn(): boolean;
-  /** on the day itself */
   abstract get isCanSignIn(): boolean;
 
   get isCreate(): boolean {
