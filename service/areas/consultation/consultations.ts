@@ -131,7 +131,7 @@ export function consultations(world: World) {
       const traces = deliveryInfo && diagnosed ? [{ time: diagnosed, content: "药房已接单，等待发货" }] : [];
       return ok(c, { companyName: deliveryInfo?.deliveryCompany?.name, traces });
     })
-    .get("/outpatients/:id/abstract", (c) => ok(c, records.row(consultationOf(c))))
+    .get("/outpatients/:id/abstract", (c) => ok(c, records.abstract(consultationOf(c))))
     .put("/outpatients/:id/attachments", async (c) => {
       const consultation = consultationOf(c);
       requireFree(c, consultation, outpatientSheet);

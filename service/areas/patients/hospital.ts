@@ -1,7 +1,4 @@
-import {
-  HospitalDoctorDiagnosisTypeEnum,
-  HospitalRegisterDetailStatus,
-} from "../../../src/data/hospital/hospital-codes";
+import { HospitalDoctorDiagnosisTypeEnum } from "../../../src/data/hospital/hospital-codes";
 import { area, found, ok, type ServiceContext } from "../../http";
 import { HospitalStays, type Stay } from "../../world/patients/hospital-stays";
 import { Patients } from "../../world/patients/patients";
@@ -20,22 +17,14 @@ export function hospital(world: World) {
   const stayOf = (c: ServiceContext) => found(stays.find(chainId(c), c.req.param("orderId")), "没有住院登记");
 
   const registration = (stay: Stay) => {
-    const { id, order, doctor, registered, discharged, sheet } = stay;
-    const { inpatient, discharge } = HospitalRegisterDetailStatus;
+    const { id, registered, discharged } = stay;
     return {
       id,
-      patientOrderId: order.id,
-      patientId: order.patient.id,
-      hospitalSheetId: sheet.id,
-      status: discharged ? discharge : inpatient,
       statusDisplayName: discharged ? "已出院" : "在院",
       inpatientDays: stays.daysOf(stay),
       registerTime: registered,
       dischargeTime: discharged?.at,
       dischargeReason: discharged?.reason,
-      doctorId: doctor.employee.id,
-      doctorName: doctor.employee.name,
-      departmentName: doctor.departments[0]?.name,
     };
   };
 
@@ -45,9 +34,17 @@ export function hospital(world: World) {
       const patient = found(world.store(Patients).find(chainId(c), c.req.param("patientId")), "患者不存在");
       return ok(c, registration(found(stays.of(patient)[0], "没有住院登记")));
     })
-    .get("/patientorders/his/:orderId/hospital", (c) => ok(c, registration(stayOf(c))))
-    .get("/charge/hospital/:sheetId", (c) => {
-      const stay = found(stays.findBySheet(chainId(c), c.req.param("sheetId")), "没有住院费用");
+    .get("/patientorders/his/:orderId/hospital", (c) => {
+      const stay = stayOf(c);
+      const { employee, departments } = stay.doctor;
+      return ok(c, {
+        ...registration(stay),
+        doctorName: employee.name,
+        departmentName: departments[0]?.name,
+      });
+    })
+    .get("/charge/hospital/:id", (c) => {
+      const stay = found(stays.findById(chainId(c), c.req.param("id")), "没有住院费用");
       const { rows, totalPrice, needPay } = stays.feesOf(stay);
       return ok(c, {
         id: stay.sheet.id,

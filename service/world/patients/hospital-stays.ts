@@ -60,8 +60,8 @@ export class HospitalStays {
     return this.stays.find(({ order }) => order.id === orderId && order.clinic.chainId === chainId);
   }
 
-  findBySheet(chainId: string, sheetId: string | undefined): Stay | undefined {
-    return this.stays.find(({ order, sheet }) => sheet.id === sheetId && order.clinic.chainId === chainId);
+  findById(chainId: string, id: string | undefined): Stay | undefined {
+    return this.stays.find((stay) => stay.id === id && stay.order.clinic.chainId === chainId);
   }
 
   /** The day of admission counts, that of discharge doesn't. */

@@ -28,15 +28,15 @@ test("a patient's stay with its diagnoses, orders and fees", async () => {
   });
   expect([advices.length, medicines.map(({ name }) => name)]).toEqual([3, ["华法林钠片"]]);
 
-  const fees = await HospitalAgent.getHospitalCumulativePreviewInfo(care.hospitalSheetId!);
+  const fees = await HospitalAgent.getHospitalCumulativePreviewInfo(care.id!);
   expect(fees.rows).toContainEqual({ name: "药品费", totalPrice: 395.6 });
   expect(fees.hospitalSheetSummary?.needPayFee).toBe(1225.6);
 });
 
 test("a stay is known in its own chain only", async () => {
   await signInAs("doctor");
-  const { hospitalSheetId } = await HospitalAgent.getOutpatientHospitalRegDetail("patient-sun");
+  const { id } = await HospitalAgent.getOutpatientHospitalRegDetail("patient-sun");
   await expect(HospitalAgent.getHospitalRegDetail("")).rejects.toThrow();
   await signInAs("owner");
-  await expect(HospitalAgent.getHospitalCumulativePreviewInfo(hospitalSheetId!)).rejects.toThrow("没有住院费用");
+  await expect(HospitalAgent.getHospitalCumulativePreviewInfo(id!)).rejects.toThrow("没有住院费用");
 });

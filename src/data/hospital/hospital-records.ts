@@ -8,7 +8,12 @@ import type {
   HospitalPatientOrderDetailAdvicesPharmacyInfo,
   HospitalPatientOrderDetailAdvicesProcessInfo,
 } from "./advice-parts";
-import type { AdvicesStatusEnum, DiagnosisTreatmentTypeEnum, HospitalDoctorDiagnosisTypeEnum } from "./hospital-codes";
+import {
+  type AdvicesStatusEnum,
+  type DiagnosisTreatmentTypeEnum,
+  type HospitalDoctorDiagnosisTypeEnum,
+  HospitalRegisterDetailStatus,
+} from "./hospital-codes";
 
 /** A patient's registration for a stay or for long-term care. */
 export class HospitalRegisterDetail {
@@ -17,8 +22,8 @@ export class HospitalRegisterDetail {
   id?: string;
   /** the id as it came, to restore `id` from */
   __id?: string;
-  /** the sheet on which the stay's fees add up */
-  hospitalSheetId?: string;
+  @JsonProperty({ fromJson: nameStatus })
+  status?: HospitalRegisterDetailStatus;
   statusDisplayName?: string;
   dischargeReason?: string;
   inpatientDays?: number;
@@ -32,6 +37,21 @@ function keepId(id: string, record: HospitalRegisterDetail): string {
   // a record that was stored on the device has both
   record.__id ??= id;
   return id;
+}
+
+const statusNames: { [status in HospitalRegisterDetailStatus]?: string } = {
+  [HospitalRegisterDetailStatus.inpatient]: "在院",
+  [HospitalRegisterDetailStatus.discharge]: "已出院",
+  [HospitalRegisterDetailStatus.cancel]: "已取消",
+};
+
+/** The service may leave the name of the status to its readers. */
+function nameStatus(
+  status: HospitalRegisterDetailStatus,
+  record: HospitalRegisterDetail,
+): HospitalRegisterDetailStatus {
+  record.statusDisplayName ??= statusNames[status];
+  return status;
 }
 
 /** What the medical insurance knows of a registration. */

@@ -1,7 +1,6 @@
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { HospitalAgent } from "@/data/hospital/hospital-agent";
 import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
-import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { PatientTraceAction } from "../data/patient-trace-codes";
 import { traceKinds } from "../history/trace-kinds";
 
@@ -23,7 +22,7 @@ export async function loadOrigin(record: RevisitRecordDetail): Promise<RevisitOr
     return { title: "出院记录", content: lineOf(dischargeTime, dischargeReason), open };
   }
   if (!outpatientId) return undefined;
-  const visit = await OutpatientAgent.getOutpatientInvoiceDetail(outpatientId);
+  const visit = await HospitalAgent.getOutpatientControllerInformation(outpatientId);
   const diagnosis = StringUtils.stringBr2N(StringUtils.htmlDecode(visit?.medicalRecord?.diagnosis));
   const open = () => traceKinds[PatientTraceAction.outpatient].open({ outpatientId });
   return { title: "门诊记录", content: lineOf(visit?.diagnosedDate, diagnosis), open };

@@ -28,6 +28,8 @@ interface PatientHospitalDetailViewProps {
   editable?: boolean | undefined;
   /** Gets the registration as loaded when the view isn't editable, and after each choice. */
   onChange?: ((registration: HospitalRegisterDetail) => void) | undefined;
+  /** Gets it as loaded in any case. */
+  onLoad?: ((registration: HospitalRegisterDetail) => void) | undefined;
 }
 
 /** A form's row for a patient in long-term care. */
@@ -44,7 +46,7 @@ export class PatientHospitalDetailView extends NetworkView<PatientHospitalDetail
   }
 
   override reloadData(): void {
-    const { orderId, editable, onChange } = this.props;
+    const { orderId, editable, onChange, onLoad } = this.props;
     if (!orderId) return;
     this.setContentStatus(KIVNetworkPageContentStatus.loading);
     HospitalAgent.getHospitalRegDetail(orderId)
@@ -52,6 +54,7 @@ export class PatientHospitalDetailView extends NetworkView<PatientHospitalDetail
       .subscribe({
         next: (registration) => {
           this.loaded = registration;
+          onLoad?.(registration);
           if (!editable) onChange?.(registration);
           this.setContentStatus(KIVNetworkPageContentStatus.show_data);
         },

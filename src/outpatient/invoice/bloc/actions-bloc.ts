@@ -318,7 +318,8 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     const { disableAddPrescription, hospitalDetail } = this.innerState;
     const priced = await pages.chargePreview({
       detailData: this.sheet,
-      hospitalSheetId: hospitalDetail?.hospitalSheetId,
+      // empty for an ordinary visit of a patient in care
+      hospitalSheetId: hospitalDetail?.id,
       registrationFeeName: this.innerState.registrationFeeName,
       canBargain: this.canEditOrders && !disableAddPrescription,
     });

@@ -4,6 +4,7 @@ import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { GoodsInfo } from "@/data/goods/goods-info";
+import { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
 import { Patient } from "@/data/patient/patient";
 import { MedicineAddGroup, MedicineUsage, MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
 import { PrescriptionFormItem, type PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
@@ -332,6 +333,18 @@ describe("locks", () => {
     expect(medicalRecord?.familyHistory).toBe("父亲高血压");
     expect(navigator.pop).not.toHaveBeenCalled();
   });
+});
+
+test("the fee preview knows of the care that a visit belongs to, until it counts as an ordinary one", async () => {
+  const bloc = await sheetOf("hypertensive");
+  const preview = vi.fn();
+  doctor("chargePreview", preview);
+  for (const id of ["care", ""]) {
+    bloc.requestUpdateClinicType(Object.assign(new HospitalRegisterDetail(), { id, __id: "care" }));
+    bloc.requestChargePreview();
+  }
+  await vi.waitFor(() => expect(preview).toHaveBeenCalledTimes(2));
+  expect(preview.mock.calls.map(([{ hospitalSheetId }]) => hospitalSheetId)).toEqual(["care", ""]);
 });
 
 test("the products' editor stands for what it was opened with, and an earlier visit's orders come as new ones", async () => {

@@ -58,6 +58,7 @@ export function VisitCard(): ReactNode {
           <PatientHospitalDetailView
             orderId={sheet.hospitalPatientOrderId}
             editable={canEdit}
+            onLoad={(registration) => bloc.requestUpdateClinicType(registration)}
             onChange={(registration) => bloc.requestUpdateClinicType(registration)}
           />
         </View>
