@@ -75,19 +75,16 @@ export function clinic(world: World) {
         });
       })
       .get("/clinics/departments", (c) => {
-        const own = people.departments.filter(({ clinicId }) => clinicId === c.var.session.clinic.clinicId);
-        const rows = own.map((department) => ({
-          ...department,
-          employees: staff(c)
-            .filter(({ departments }) => departments.includes(department))
-            .map(({ employee: { id, name } }) => ({ id, name })),
-        }));
+        const rows = people.departments.filter(({ clinicId }) => clinicId === c.var.session.clinic.clinicId);
         return ok(c, { rows });
       })
       .get("/clinics/employees/doctors-with-department", (c) => {
+        const { allEmployee, allClinical } = c.req.query();
+        // not only those who see patients
+        if (allEmployee === "1" && allClinical === "0") return ok(c, { rows: staff(c).flatMap(doctorInDepartments) });
         const doctors = staff(c).filter(isDoctor).flatMap(doctorInDepartments);
         // a drugstore has no doctors, but its sales name who made them
-        const takesAll = doctors.length === 0 && c.req.query("allEmployee") === "1";
+        const takesAll = doctors.length === 0 && allEmployee === "1";
         return ok(c, { rows: takesAll ? staff(c).map(({ employee }) => doctorRow(employee)) : doctors });
       })
       .get("/clinics/employees/:employeeId/doctor-with-department", (c) =>

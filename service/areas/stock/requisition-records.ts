@@ -42,10 +42,16 @@ export class RequisitionRecords extends OrderRecords {
     const list = [...new Set(costed.map(({ goods }) => goods))].map((goods) => {
       const own = costed.filter((entry) => entry.goods === goods);
       const asked = countsOf(goods, piecesOfGoods(order.asked, goods.id));
-      const batchs = own.map(({ item }) => {
+      const batchs = own.map(({ item, cost }) => {
         const batch = this.batchOf(item, order.clinicId);
         const packageCostPrice = withCosts ? batch?.packageCostPrice : undefined;
-        return { id: item.id, ...batchRecord(batch), packageCostPrice, ...countsOf(goods, item.pieces) };
+        return {
+          id: item.id,
+          ...batchRecord(batch),
+          packageCostPrice,
+          ...countsOf(goods, item.pieces),
+          totalCostPrice: withCosts ? cost : undefined,
+        };
       });
       const stockIoBatchDetailList = own.flatMap(({ item }) => {
         if (!item.origin || item.source) return [];
@@ -57,12 +63,20 @@ export class RequisitionRecords extends OrderRecords {
         ...this.line(order.clinicId, goods, piecesOfGoods(order.items, goods.id)),
         applicationPackageCount: asked.packageCount,
         applicationPieceCount: asked.pieceCount,
-        totalCost: withCosts ? total(own.map(({ cost }) => cost)) : undefined,
         batchs,
         stockIoBatchDetailList,
       };
     });
     return { ...this.row(order, withCosts), list, logs: this.logs(order) };
+  }
+
+  /** What orders come to together; what went back is taken off, except among returns alone. */
+  stat(orders: readonly Requisition[], withCosts: boolean) {
+    const returns = orders.filter(({ source }) => source);
+    const handedOut = orders.filter(({ source }) => !source);
+    const [out, back] = [handedOut, returns].map((some) => this.sums(some, withCosts));
+    const net = (given = 0, returned = 0) => (handedOut.length > 0 ? toCent(given - returned) : returned);
+    return { count: net(out!.count, back!.count), amount: withCosts ? net(out!.amount, back!.amount) : undefined };
   }
 
   sums(orders: readonly RequisitionContent[], withCosts: boolean) {
@@ -76,26 +90,33 @@ export class RequisitionRecords extends OrderRecords {
 
   draftRow(draft: OrderDraft): Json {
     const { id, clinicId, request, createdUserId, lastModified } = draft;
+    const { outPharmacy, inPharmacy } = this.parties(clinicId, request.outPharmacyNo, request.inPharmacyNo, request);
     return {
       id,
       type: request.type,
       status: InventoryReceptionOrderStatus.onlineDraft,
-      ...this.parties(clinicId, request.outPharmacyNo, request.inPharmacyNo, request),
-      ...this.sums([{ items: this.draftItems(draft) }], false),
+      ...{ outPharmacy, inPharmacy },
+      kindCount: this.sums([{ items: this.draftItems(draft) }], false).kindCount,
       comment: [{ content: request.comment }],
       createdBy: this.person(createdUserId),
       lastModified,
     };
   }
 
-  /** One line for each batch, as the draft was written. */
+  /** One line for each goods, with the batches that were written for it. */
   draft(draft: OrderDraft): Json {
-    const list = this.costed({ items: this.draftItems(draft) }).map(({ goods, item }) => {
-      const batch = this.batchOf(item, draft.clinicId);
-      const stock = batch && batchRecord(batch);
-      return { ...this.line(draft.clinicId, goods, item.pieces), batchId: batch?.batchId, stock };
+    const all = this.costed({ items: this.draftItems(draft) });
+    const list = [...new Set(all.map(({ goods }) => goods))].map((goods) => {
+      const own = all.filter((entry) => entry.goods === goods);
+      const batchs = own.map(({ item }) => ({
+        ...batchRecord(this.batchOf(item, draft.clinicId)),
+        ...countsOf(goods, item.pieces),
+      }));
+      return { ...this.line(draft.clinicId, goods, add(...own.map(({ item }) => item.pieces))), batchs };
     });
-    return { ...this.draftRow(draft), list };
+    const { clinicId, request } = draft;
+    const parties = this.parties(clinicId, request.outPharmacyNo, request.inPharmacyNo, request);
+    return { ...this.draftRow(draft), ...parties, comment: [{ content: request.comment }], list };
   }
 
   /** A draft may name anything: what isn't the chain's own is left out. */

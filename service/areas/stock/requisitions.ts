@@ -46,7 +46,7 @@ export function requisitions(world: World) {
     return ok(c, {
       count: matching.length,
       rows: shown.map((order) => records.row(order, seesCosts(c))),
-      stat: records.sums(inForce, seesCosts(c)),
+      stat: records.stat(inForce, seesCosts(c)),
       inTodoCount: todo(waitInConfirmed),
       outTodoCount: todo(waitOutConfirm),
       reviewTodoCount: todo(waitAudit),

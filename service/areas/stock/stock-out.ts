@@ -58,7 +58,7 @@ export function stockOut(world: World) {
       return ok(c, {
         count: matching.length,
         rows: page(c, matching).items.map((order) => records.row(order, seesCosts(c))),
-        stat: records.sums(inForce, seesCosts(c)),
+        stat: { ...records.sums(inForce, seesCosts(c)), kindCount: undefined },
         todoCount: orders.todoCount(clinic),
       });
     })

@@ -58,7 +58,7 @@ export function transfers(world: World) {
       return ok(c, {
         count: matching.length,
         rows,
-        stat: records.sums(inForce, seesCosts(c)),
+        stat: { ...records.sums(inForce, seesCosts(c)), kindCount: undefined },
         ...orders.todoCounts(clinic),
       });
     })

@@ -1,6 +1,7 @@
+import { TimeUtils } from "@/common-base-module/time-utils";
 import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
 import { OnlineDrafts } from "@/inventory/orders/data/online-drafts";
-import { announced, type OrdersQuery, withDays } from "@/inventory/orders/data/order-calls";
+import { announced, type OrdersQuery } from "@/inventory/orders/data/order-calls";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { InventoryReceptionDraftManage } from "./inventory-reception-draft-manage";
 import { GetInventoryReceptionListRsp, InventoryReceptionOrderDetail, linesPerBatch } from "./reception-orders";
@@ -82,11 +83,14 @@ export class InventoryReceptionAgent {
   }
 }
 
+/** A list without a period says so. */
+const dayText = (date: Date | undefined) => TimeUtils.formatDate(date) ?? "";
+
 const told = <T>(request: Promise<T>) => announced(request, InventoryOutAgent.inventoryOutStatusPublisher);
 
 const search = (path: string, query: ReceptionQuery): Promise<GetInventoryReceptionListRsp> =>
   KIVApiNetwork.post(`${orders}/${path}`, {
-    body: withDays(query),
+    body: { ...query, begDate: dayText(query.begDate), endDate: dayText(query.endDate) },
     clearUndefined: true,
     clazz: GetInventoryReceptionListRsp,
   });

@@ -42,7 +42,7 @@ test("the kinds share all orders between them, corrections included", async () =
 
 test("a store room sees the orders that it is a side of, and its own drafts", async () => {
   await signInAs("manager", "lakeside");
-  const request = { type: InventoryReceptionOrderType.receiveIn, outPharmacyNo: 0, inPharmacyNo: 1 };
+  const request = { type: InventoryReceptionOrderType.receiveIn, outPharmacyNo: 0, inPharmacyNo: 1, list: [] };
   await InventoryReceptionAgent.onlineDrafts.save(new InventoryReceptionOrderDetail(), request);
   const kindsIn = async (no: number) =>
     new Set((await rowsOf(no)).map((row) => (row.isOnlineDraft ? "draft" : row.inPharmacy ? "room" : "department")));

@@ -1,10 +1,10 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { DirectoryType, InventoryDirectoryDialog } from "@/inventory/orders/dialogs/inventory-directory-dialog";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { otherRooms } from "@/inventory/orders/store-rooms";
-import { userCenter } from "@/user-center/user-center";
 import { InventoryReceptionOrderType, isCorrectionType } from "../data/reception-codes";
 import type { GetInventoryReceptionListRsp, InventoryReceptionOrderDetail } from "../data/reception-orders";
 import { describeOrder } from "../reception-texts";
@@ -33,14 +33,13 @@ export class InventoryReceptionListPage extends OrderListPage<
     return "领用";
   }
 
-  /** A head office only reviews: it has neither departments nor a second store room. */
   protected override mayCreate(): boolean {
-    const { currentPharmacy } = this.bloc.currentState;
-    return !userCenter.clinic?.isChainAdminClinic && !currentPharmacy?.enablePharmacyTransInOnlyView;
+    return !this.bloc.currentState.currentPharmacy?.enablePharmacyTransInOnlyView;
   }
 
   protected override async handleCreateInvoice(): Promise<void> {
-    const { currentPharmacy: pharmacy, pharmacyInfoConfig } = this.bloc.currentState;
+    const { currentPharmacy, pharmacyInfoConfig } = this.bloc.currentState;
+    const pharmacy = InventoryAgent.workingPharmacy(pharmacyInfoConfig, currentPharmacy?.no);
     const list = [
       ...(otherRooms(pharmacyInfoConfig, pharmacy).length > 0 ? [{ id: receiveIn, name: "领用入库" }] : []),
       { id: receiveOut, name: "领用出库" },

@@ -5,7 +5,7 @@ import { BatchEntry, exceedsLimit } from "../batch-counts";
 import { InventoryReceptionOrderType } from "../data/reception-codes";
 import type { InventoryReceptionOrderDetail, InventoryReceptionOrderLine } from "../data/reception-orders";
 import type { LineRequest, PostInventoryReceptionDetail } from "../data/reception-requests";
-import { type Here, worksIn } from "../reception-rules";
+import { type Here, speaksFor } from "../reception-rules";
 
 /** What can still go back of one goods; at first all of it does. */
 export interface ReturnLine {
@@ -52,7 +52,7 @@ export class ReturnChoice {
     const { id, inPharmacy, outPharmacy } = this.order;
     const { receiveReIn, receiveReOut } = InventoryReceptionOrderType;
     return {
-      type: worksIn(inPharmacy, here) ? receiveReIn : receiveReOut,
+      type: speaksFor(this.order, inPharmacy, here) ? receiveReIn : receiveReOut,
       receptSourceOrderId: id,
       outPharmacyNo: inPharmacy?.no,
       inPharmacyNo: outPharmacy?.no,

@@ -1,6 +1,6 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { subtract } from "@/data/goods/quantities";
 import type { GoodsBatchInfo } from "@/inventory/data/goods-batch-info";
+import { isSameBatch } from "@/inventory/orders/data/same-batch";
 import {
   availablePieces,
   inUnits,
@@ -28,18 +28,16 @@ export class BatchChoice {
       pieceCount: line.applicationPieceCount,
     });
     const entry = (from: readonly GoodsBatchInfo[], batch?: GoodsBatchInfo) => {
-      const { batchId, batchNo, expiryDate, packageCostPrice } = batch ?? {};
-      const chosen = line.batchs?.find((chosen) => chosen.batchId === batchId);
-      return Object.assign(
-        new BatchEntry(),
-        { batchId, batchNo, expiryDate, packageCostPrice },
-        {
-          limit: availablePieces(goods, from),
-          selected: !!chosen,
-          packageCount: chosen?.packageCount,
-          pieceCount: chosen?.pieceCount,
-        },
-      );
+      const { batchNo, expiryDate, packageCostPrice, stockPackageCount, stockPieceCount } = batch ?? {};
+      const batchId = batch?.batchId === undefined ? undefined : String(batch.batchId);
+      const chosen = line.batchs?.find((chosen) => isSameBatch(chosen.batchId, batchId));
+      return Object.assign(new BatchEntry(), {
+        ...{ batchId, batchNo, expiryDate, packageCostPrice, stockPackageCount, stockPieceCount },
+        limit: availablePieces(goods, from),
+        selected: !!chosen,
+        packageCount: chosen?.packageCount,
+        pieceCount: chosen?.pieceCount,
+      });
     };
     this.batches = [entry(stock), ...stock.map((batch) => entry([batch], batch)).filter(({ limit }) => limit > 0)];
   }
@@ -62,7 +60,10 @@ export class BatchChoice {
   /** An entry as the line keeps it, and as the service is told. */
   toOrderBatch({ limit, selected: _, ...batch }: BatchEntry): InventoryReceptionOrderDetailBatch {
     const { id, applicationPackageCount, applicationPieceCount } = this.line;
-    const stock = inUnits(this.goods, limit);
+    const { stockPackageCount, stockPieceCount } = batch;
+    const stock = batch.batchId
+      ? { packageCount: stockPackageCount, pieceCount: stockPieceCount }
+      : inUnits(this.goods, limit);
     return Object.assign(new InventoryReceptionOrderDetailBatch(), batch, {
       ...(batch.batchId ? { parentId: id } : { id }),
       applicationPackageCount,
@@ -72,13 +73,9 @@ export class BatchChoice {
     });
   }
 
-  /** A batch that is chosen offers what is still missing. */
+  /** How much is taken of a batch is typed. */
   toggle(entry: BatchEntry): void {
     for (const other of this.batches) if (other !== entry && !(other.batchId && entry.batchId)) other.selected = false;
-    if (!entry.selected) {
-      const missing = Math.max(0, subtract(this.asked, this.pieces));
-      Object.assign(entry, inUnits(this.goods, Math.min(missing, entry.limit)));
-    }
     entry.selected = !entry.selected;
   }
 }

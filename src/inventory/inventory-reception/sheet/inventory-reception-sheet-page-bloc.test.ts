@@ -6,6 +6,7 @@ import { DepartmentAgent } from "@/inventory/orders/data/department-agent";
 import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { TakeOutDialog } from "@/inventory/orders/take-out/take-out-dialog";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../../host/testing/toolkit";
@@ -123,11 +124,10 @@ test("goods are locked in the batches that the issuing side chooses, and move wi
   vi.spyOn(InventoryReceptionMedicineBatchPage, "show").mockImplementation(async ({ choice }) => {
     const [none, first, second] = choice.batches;
     choice.toggle(first!);
-    expect([none!.selected, first!.packageCount]).toEqual([false, 5]);
+    expect([none!.selected, first!.packageCount]).toEqual([false, undefined]);
     first!.packageCount = 1;
     choice.toggle(second!);
-    expect(second!.packageCount).toBe(4);
-    second!.pieceCount = 1;
+    Object.assign(second!, { packageCount: 4, pieceCount: 1 });
     expect(choice.fault).toBe("不能超过申请数量5盒");
     Object.assign(second!, { packageCount: 3, pieceCount: 0 });
     return choice.chosen;
@@ -151,7 +151,10 @@ test.each([
   const issuer = await open({ id: await submit(receiveIn, 2), pharmacy: western });
   const line = issuer.currentState.detail!.list![0]!;
   vi.spyOn(InventoryReceptionMedicineBatchPage, "show").mockImplementation(async ({ choice }) => [
-    Object.assign(choice.batches[index]!, { packageCount: 1, pieceCount: 0, limit: 50 }),
+    Object.assign(choice.batches[index]!, {
+      ...{ packageCount: 1, pieceCount: 0, limit: 50 },
+      ...{ stockPackageCount: 2, stockPieceCount: 2 },
+    }),
   ]);
   const send = vi.spyOn(Agent, "putConfirmInventoryReceptionOutSheet");
   await issuer.requestOpenItem(line);
@@ -238,6 +241,27 @@ test("a draft keeps every batch of a goods on its way through the service, and g
   const { list } = await Agent.getInventoryReceptionDetail((await orders())[0]!.id!);
   expect(list).toMatchObject([{ batchs: [{ packageCount: 2 }, { packageCount: 1 }] }]);
   expect([await Agent.onlineDrafts.list(), await localDrafts.getAllDrafts()]).toEqual([[], []]);
+});
+
+test("a line of the service's draft that is changed is submitted as it is shown", async () => {
+  const begun = await open({ type: receiveOut, pharmacy: western });
+  await addCapsules(begun, 2);
+  await choosePicker(begun);
+  await begun.requestBackPage();
+  const bloc = await open({ ...sourceOf((await Agent.onlineDrafts.list())[0]!), pharmacy: western });
+  vi.spyOn(TakeOutDialog, "show").mockResolvedValue({ packageCount: 5, pieceCount: 0, batch: undefined });
+  await bloc.requestOpenItem(bloc.currentState.detail!.list![0]!);
+  expect(bloc.currentState.detail!.list!.map((line) => line.currentStockDisplay)).toEqual(["5盒"]);
+  await bloc.requestFinishInventoryOut();
+  expect((await Agent.getInventoryReceptionDetail((await orders())[0]!.id!)).list).toMatchObject([{ packageCount: 5 }]);
+});
+
+test("a draft that the service doesn't keep stays on the device", async () => {
+  const begun = await open({ type: receiveOut, pharmacy: western });
+  begun.requestChangeComment("留着");
+  vi.spyOn(KIVApiNetwork, "post").mockResolvedValueOnce({ code: 500 });
+  await begun.requestBackPage();
+  expect([told.mock.calls, await localDrafts.getAllDrafts()]).toMatchObject([[], [{ comment: [{ content: "留着" }] }]]);
 });
 
 test("a draft that a colleague has saved meanwhile is replaced only after a question", async () => {

@@ -102,14 +102,13 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
 
   protected override newOrder(): InventoryReceptionOrderDetail {
     const { type = receiveOut, pharmacy } = this.options;
-    const state = this.innerState;
-    const own = pharmacy ?? state.here ?? state.pharmacyInfoConfig?.localPharmacyList[0];
+    const config = this.innerState.pharmacyInfoConfig;
+    const own = InventoryAgent.workingPharmacy(config, pharmacy?.no) ?? config?.localPharmacyList[0];
     if (!own) throw new Error("库房信息加载失败");
     const sides =
-      type === receiveIn
-        ? { inPharmacy: own, outPharmacy: otherRooms(state.pharmacyInfoConfig, own)[0] }
-        : { outPharmacy: own };
-    return Object.assign(new InventoryReceptionOrderDetail(), { type, ...sides, list: [] });
+      type === receiveIn ? { inPharmacy: own, outPharmacy: otherRooms(config, own)[0] } : { outPharmacy: own };
+    const createdBy = { id: userCenter.employee?.id };
+    return Object.assign(new InventoryReceptionOrderDetail(), { type, createdBy, ...sides, list: [] });
   }
 
   protected override revoke({ id, list }: InventoryReceptionOrderDetail): Promise<unknown> {

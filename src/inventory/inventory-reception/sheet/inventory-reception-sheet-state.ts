@@ -2,7 +2,7 @@ import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { InventoryReceptionOrderStatus } from "../data/reception-codes";
 import type { InventoryReceptionOrderDetail } from "../data/reception-orders";
-import { type Here, mayRevoke, maySeePrices, waitsForUs, worksIn } from "../reception-rules";
+import { type Here, mayRevoke, maySeePrices, speaksFor, waitsForUs } from "../reception-rules";
 import { ReturnChoice } from "../revert/return-choice";
 
 const { waitOutConfirm, completed } = InventoryReceptionOrderStatus;
@@ -13,7 +13,7 @@ export class InventoryReceptionSheetState extends OrderSheetState<InventoryRecep
   pharmacyNo: number | undefined;
 
   get here(): Here {
-    return InventoryAgent.workingPharmacy(this.pharmacyInfoConfig, this.pharmacyNo);
+    return InventoryAgent.listedPharmacy(this.pharmacyInfoConfig, this.pharmacyNo);
   }
 
   get canViewPrice(): boolean {
@@ -36,7 +36,7 @@ export class InventoryReceptionSheetState extends OrderSheetState<InventoryRecep
   get canReturn(): boolean {
     const { detail, here } = this;
     if (detail?.status !== completed || detail.isReturn || here?.enablePharmacyTransInOnlyView) return false;
-    const isOurs = worksIn(detail.outPharmacy, here) || worksIn(detail.inPharmacy, here);
+    const isOurs = speaksFor(detail, detail.outPharmacy, here) || speaksFor(detail, detail.inPharmacy, here);
     // an open return may name all that is left
     return isOurs && new ReturnChoice(detail).returnable.length > 0;
   }

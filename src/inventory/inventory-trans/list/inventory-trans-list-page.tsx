@@ -1,6 +1,7 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { NumberUtils } from "@/common-base-module/number-utils";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import {
   type DirectoryChoice,
   DirectoryType,
@@ -79,7 +80,8 @@ export class InventoryTransListPage extends OrderListPage<
   private askForWay(): Promise<DirectoryChoice | undefined> {
     const { pharmacyInfoConfig, currentPharmacy } = this.bloc.currentState;
     const modes = this.bloc.transferModeList.map((id) => ({ id, name: modeNames[id] }));
-    const rooms = pharmacyOptions(otherRooms(pharmacyInfoConfig, currentPharmacy));
+    const own = InventoryAgent.workingPharmacy(pharmacyInfoConfig, currentPharmacy?.no);
+    const rooms = pharmacyOptions(otherRooms(pharmacyInfoConfig, own));
     const inStore = (type: InventoryTransType) => (choice: DirectoryChoice) =>
       choice.allocationMode === inStoreTransfer && choice.allocationType === type;
     return InventoryDirectoryDialog.show({

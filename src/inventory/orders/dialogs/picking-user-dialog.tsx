@@ -44,7 +44,7 @@ export class PickingUserSelectDialog extends NetworkView<Props, { departmentId: 
     const { loading, show_data, error } = KIVNetworkPageContentStatus;
     this.setContentStatus(loading);
     try {
-      this.sourceList = (await DepartmentAgent.getPickingUsers()).filter(({ children }) => children?.length);
+      this.sourceList = await DepartmentAgent.getPickingUsers();
       this.setContentStatus(show_data);
     } catch (failure) {
       this.setContentStatus(error, failure);
