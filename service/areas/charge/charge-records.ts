@@ -92,6 +92,7 @@ export class ChargeRecords {
       deliveryInfo: choices.deliveryInfo,
       deliveryFee: deliveryFee(sheet),
       lockStatus: waiting?.lock ?? ChargeLockStatus.unlock,
+      chargePayTransactionIds: waiting && [waiting.id],
       copyPatientOrderLocks: lock ? [lockRecord(lock)] : [],
       queryExceptionType: sheet.strandedPayments.reduce((bits, { payMode }) => bits | exceptionOf(payMode), 0),
     };

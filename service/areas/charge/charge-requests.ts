@@ -5,6 +5,7 @@ import { Payments } from "../../world/charge/charge-payments";
 import { type ChargeSheet, statusOf } from "../../world/charge/charge-sheets";
 import { Charges } from "../../world/charge/charges";
 import { type OutsidePayment, OutsidePayments } from "../../world/charge/outside-payments";
+import { requireCountable } from "../../world/charge/sold-quantities";
 import type { World } from "../../world/world";
 import { namedPatient } from "../patients/patient-records";
 import { requireCashier } from "./cashier-rights";
@@ -49,6 +50,7 @@ export class ChargeRequests {
     if (statusOf(known) !== ChargeStatus.unCharged) throw new ServiceError(409, "收费单已收费，不能修改");
     const patientId = isKept ? namedPatient(this.world, clinic, json)?.id : json.patient?.id;
     const next = charges.revised(known, { ...json, patientId }, isChoice);
+    requireCountable(this.world, known, next);
     requireBargainingRight(this.world, known, next, employee);
     return [known, next];
   }

@@ -103,7 +103,7 @@ export function charges(world: World) {
         const json = await body(c);
         const [sheet, next] = requests.revisedSale(c, json);
         store.commit(sheet, { ...next, isNetworkDraft: true }, by(c, "挂单"));
-        return ok(c, records.sheet(sheet));
+        return ok(c);
       })
       .delete("/charge/draft/:id", (c) => {
         const sheet = requests.sheetAtDesk(c);
@@ -206,13 +206,13 @@ export function charges(world: World) {
         requireCashier(c);
         const [sheet, next] = requests.revisedSale(c, { ...(await body(c)), id: c.req.param("id") });
         store.commit(sheet, next, by(c, "修改"));
-        return ok(c, records.sheet(sheet));
+        return ok(c);
       })
       .put("/charge/:id/close", (c) => {
         const sheet = requests.sheetAtDesk(c);
         payments.requireCurrent(sheet, undefined, c.var.session.employee);
         store.close(sheet, c.var.session.employee);
-        return ok(c, records.sheet(sheet));
+        return ok(c);
       })
       .put("/charge/:id/open", (c) => {
         const sheet = requests.sheetAtDesk(c);

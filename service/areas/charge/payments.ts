@@ -103,10 +103,9 @@ export function payments(world: World) {
       .get("/charge/combine-order/pay-status/:id", payStatus)
       .put("/charge/:id/absolute-cancel", async (c) => {
         const { id } = requests.sheetAtDesk(c);
-        const { chargePayTransactionIds: ids = [] } = await body(c);
-        const waiting = outside.waitingFor(id);
-        const named = ids.map((one: string) => requests.outsidePayment(c, one));
-        const cancelled: OutsidePayment[] = ids.length > 0 ? named : waiting ? [waiting] : [];
+        const { chargePayTransactionIds: ids } = await body(c);
+        if (!Array.isArray(ids)) throw new ServiceError(400, "请选择要取消的支付");
+        const cancelled: OutsidePayment[] = ids.map((one: string) => requests.outsidePayment(c, one));
         if (cancelled.some(({ sheetIds }) => !sheetIds.includes(id)))
           throw new ServiceError(400, "支付记录与收费单不符");
         for (const payment of cancelled) outside.cancel(payment);

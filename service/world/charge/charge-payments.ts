@@ -44,6 +44,7 @@ import { type OutsidePayment, OutsidePayments, type Payer, payerOf } from "./out
 import { type PayItem, PayModes } from "./pay-modes";
 import { requireRefundable } from "./refund-checks";
 import { requireRefundConsent } from "./refund-consent";
+import { requireCountable } from "./sold-quantities";
 
 /** A payment, with whatever else the client has changed on the sheet. */
 export interface Payment extends Json {
@@ -116,6 +117,7 @@ export class Payments {
     this.requireCurrent(sheet, payment.dataSignature ?? "", employee);
     const next = this.charges.revised(start, payment, true);
     requireDue(next);
+    requireCountable(this.world, start, next);
     requireBargainingRight(this.world, start, next, employee);
     const due = needPay(next);
     if (receivableFee !== undefined && toCent(receivableFee) !== due) {

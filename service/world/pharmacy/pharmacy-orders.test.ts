@@ -17,14 +17,15 @@ test("an outside pharmacy gets orders and money only for what the patient has pa
   const [charges, orders] = [world.store(Charges), world.store(PharmacyOrders)];
   const clinic = world.store(People).clinic(exampleClinics.riverside.clinicId)!;
   const cashier = world.store(People).employee(examplePeople.cashier.id)!;
-  const herb = (checked: boolean) => ({
+  const herb = {
     ...{ sourceFormType: ChargeSourceFormType.airPharmacy, pharmacyType: PharmacyType.air },
     ...{ vendorId: "pharmacy-yunling", usageScopeId: UsageScopeId.daFen },
-    chargeFormItems: [{ productId: goodsId("astragalus"), unit: "g", unitCount: 100, checked }],
-  });
+    chargeFormItems: [{ productId: goodsId("astragalus"), unit: "g", unitCount: 100 }],
+  };
   const sale = charges.blank(clinic, ChargeInvoiceType.retail);
-  const next = charges.revised(sale, { chargeForms: [herb(true), herb(false)] });
-  charges.commit(sale, next);
+  const next = charges.revised(sale, { chargeForms: [herb, herb] });
+  for (const line of next.forms[1]!.chargeFormItems) line.isLeftOut = true;
+  charges.commit(sale, charges.revised(next, {}));
   const items = (amount: number) => ({
     combinedPayItems: [{ payMode: PayMethod.payCash, amount }],
     dataSignature: sale.signature,

@@ -165,25 +165,27 @@ test("a request to calculate holds no statuses and only a package's contents, an
 });
 
 test("a sale on hold is one sheet, however often it is sent, until it is deleted or closed", async () => {
-  const held = await ChargeAgent.saveNetworkDraft(sale());
-  expect((await ChargeAgent.saveNetworkDraft(sale())).id).toBe(held.id);
-  expect(held).toMatchObject({ isNetworkDraft: true, chargeSheetSummary: { needPayFee: 96 } });
-  const pending = async () => {
+  const pending = async (draft: string) => {
     const { result } = await ChargeAgent.getChargeInvoiceList({ tab: ChargeListViewTabId.tabPending });
-    return result!.map(({ id }) => id);
+    return result!.filter(({ localDraftId }) => localDraftId === draft);
   };
-  expect(await pending()).toContain(held.id);
+  for (const _ of "12") await ChargeAgent.saveNetworkDraft(sale());
+  const rows = await pending("draft");
+  expect(rows).toMatchObject([{ isNetworkDraft: true, chargeSheetSummary: { needPayFee: 96 } }]);
 
-  const sheet = await ChargeAgent.getChargeInvoiceDetail(held.id!);
+  const held = rows[0]!.id!;
+  const sheet = await ChargeAgent.getChargeInvoiceDetail(held);
   linesOf(sheet)[0]!.unitCount = 3;
-  const saved = await ChargeAgent.saveChargeInvoice(sheet);
-  expect(saved.chargeSheetSummary!.needPayFee).toBe(144);
+  await ChargeAgent.saveChargeInvoice(sheet);
+  expect((await ChargeAgent.getChargeInvoiceDetail(held)).chargeSheetSummary!.needPayFee).toBe(144);
   await expect(ChargeAgent.saveChargeInvoice(sheet)).rejects.toThrow("收费单已发生变化");
-  await ChargeAgent.deleteNetworkDraft(held.id!);
-  expect(await pending()).not.toContain(held.id);
+  await ChargeAgent.deleteNetworkDraft(held);
+  expect(await pending("draft")).toEqual([]);
 
-  const { id } = await ChargeAgent.saveNetworkDraft(sale({ localDraftId: "another" }));
-  expect(await ChargeAgent.closeChargeSheet(id!)).toMatchObject({ isClosed: true });
+  await ChargeAgent.saveNetworkDraft(sale({ localDraftId: "another" }));
+  const [{ id } = {}] = await pending("another");
+  await ChargeAgent.closeChargeSheet(id!);
+  expect((await ChargeAgent.getChargeInvoiceDetail(id!)).isClosed).toBe(true);
   expect(await ChargeAgent.putChargeClosedBillOpen(id!)).toMatchObject({ isClosed: false, status: 0 });
   expect(eventNames()).toEqual([
     ...["ChargeEventSafeDraft", "ChargeEventSafeDraft", "ChargeEventSafeChargeInvoice"],
@@ -203,7 +205,9 @@ test("nobody sets prices without the right to, and a failed call tells nobody of
   const match = { type: 3, typeRefId: examplePeople.cashier.id };
   const rules = [{ businessKey: "charge.adjust.employee", productTypeMatches: [match] }];
   world.store(Properties).write("clinic", clinicId, "bargainingRules", rules);
-  expect((await held()).chargeSheetSummary!.needPayFee).toBe(2);
+  await held();
+  const { result } = await ChargeAgent.getChargeInvoiceList({ tab: ChargeListViewTabId.tabPending });
+  expect(result!.find(({ localDraftId }) => localDraftId === "draft")!.chargeSheetSummary!.needPayFee).toBe(2);
   world.store(Properties).write("clinic", clinicId, "chargeConfig.singleBargainSwitch", 0);
   linesOf(bargained)[0]!.expectedUnitPrice = 3;
   await expect(held()).rejects.toThrow("未开启议价");

@@ -74,23 +74,16 @@ export class ChargeAgent extends ChargeLockAgent {
   }
 
   /** Saves a sheet that the service has already. */
-  static async saveChargeInvoice(detailData: ChargeInvoiceDetailData): Promise<ChargeInvoiceDetailData> {
-    const saved = await KIVApiNetwork.put<ChargeInvoiceDetailData>(`charge/${detailData.id}`, {
-      body: sheetToSave(detailData),
-      clazz: ChargeInvoiceDetailData,
-    });
-    chargeStatusPublisher.next(new ChargeEventSafeChargeInvoice(detailData, saved));
-    return saved;
+  static async saveChargeInvoice(detailData: ChargeInvoiceDetailData): Promise<void> {
+    const newData = sheetToSave(detailData);
+    await KIVApiNetwork.put(`charge/${detailData.id}`, { body: newData });
+    chargeStatusPublisher.next(new ChargeEventSafeChargeInvoice(detailData, newData));
   }
 
   /** Puts a sale on hold: from now on every cashier can go on with it. */
-  static async saveNetworkDraft(detailData: ChargeInvoiceDetailData): Promise<ChargeInvoiceDetailData> {
-    const saved = await KIVApiNetwork.post<ChargeInvoiceDetailData>("charge/draft", {
-      body: sheetToSave(detailData),
-      clazz: ChargeInvoiceDetailData,
-    });
-    chargeStatusPublisher.next(new ChargeEventSafeDraft(saved));
-    return saved;
+  static async saveNetworkDraft(detailData: ChargeInvoiceDetailData): Promise<void> {
+    await KIVApiNetwork.post("charge/draft", { body: sheetToSave(detailData) });
+    chargeStatusPublisher.next(new ChargeEventSafeDraft(detailData));
   }
 
   static async deleteNetworkDraft(chargeId: string): Promise<void> {
@@ -98,12 +91,9 @@ export class ChargeAgent extends ChargeLockAgent {
     chargeStatusPublisher.next(new ChargeEventDeleteNetworkDraft(chargeId));
   }
 
-  static async closeChargeSheet(chargeId: string): Promise<ChargeInvoiceDetailData> {
-    const closed = await KIVApiNetwork.put<ChargeInvoiceDetailData>(`charge/${chargeId}/close`, {
-      clazz: ChargeInvoiceDetailData,
-    });
-    chargeStatusPublisher.next(new ChargeEventClosed(closed));
-    return closed;
+  static async closeChargeSheet(chargeId: string): Promise<void> {
+    const rsp = await KIVApiNetwork.put<unknown>(`charge/${chargeId}/close`);
+    chargeStatusPublisher.next(new ChargeEventClosed(rsp));
   }
 
   // the processing of herbs

@@ -10,6 +10,7 @@ import type {
   ChargeRepaidRsp,
   KivRetailChargeRsp,
 } from "./payment/payment-replies";
+import type { SheetToStore } from "./payment/payment-requests";
 
 /** Something that this device did to a charge sheet, once the service has accepted it. The class tells what. */
 export abstract class ChargeEvent {}
@@ -80,8 +81,8 @@ export class ChargeEventDeleteNetworkDraft extends ChargeEvent {
 export class ChargeEventSafeChargeInvoice extends ChargeEvent {
   constructor(
     readonly data: ChargeInvoiceDetailData,
-    /** as the service has it now */
-    readonly newData: ChargeInvoiceDetailData,
+    /** as it was sent */
+    readonly newData: SheetToStore,
   ) {
     super();
   }
@@ -94,7 +95,7 @@ export class ChargeEventPushOrder extends ChargeEvent {
 }
 
 export class ChargeEventClosed extends ChargeEvent {
-  constructor(readonly rsp: ChargeInvoiceDetailData) {
+  constructor(readonly rsp: unknown) {
     super();
   }
 }

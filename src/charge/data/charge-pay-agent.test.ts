@@ -9,6 +9,7 @@ import { Properties } from "../../../service/world/clinic/properties";
 import { goodsId } from "../../../service/world/goods/example-goods";
 import { examplePatients } from "../../../service/world/patients/example-patients";
 import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
+import { cancelPayments } from "../utils/cancel-payments";
 import { ChargeAgent } from "./charge-agent";
 import {
   ChargePayStatus,
@@ -103,7 +104,7 @@ test("a sale waits on hold for its payer, and is paid once he has confirmed", as
   expect(undecided).toMatchObject({ payStatus: ChargePayStatus.waiting, needPay: 96 });
   await expect(scan(aPayersCode)).rejects.toThrow("正在支付中");
   expect(await ChargeAgent.getChargePaidPreCheck(undecided.id!)).toMatchObject({ isCanPaid: 0 });
-  await ChargeAgent.absoluteCancelCharge(undecided.id!, []);
+  await cancelPayments(undecided.id!);
   await expect(scan("1234567890123450")).rejects.toThrow("付款方余额不足");
 
   const waiting = await scan(aPayersCode);

@@ -160,7 +160,7 @@ export class ChargePayAgent extends ChargeArrearsAgent {
     return KIVApiNetwork.get(`charge/paystatus/${chargePayTransactionId}`);
   }
 
-  /** Gives up the payments that a sheet still waits for; without ids all of them. */
+  /** Gives up payments that a sheet still waits for. */
   static absoluteCancelCharge(chargeSheetId: string, chargePayTransactionIds: readonly string[]): Promise<unknown> {
     return KIVApiNetwork.put(`charge/${chargeSheetId}/absolute-cancel`, { body: { chargePayTransactionIds } });
   }

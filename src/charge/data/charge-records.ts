@@ -147,6 +147,8 @@ export class ChargeInvoiceDetailData {
 
   /** bits of `ChargeLockStatus` */
   lockStatus?: number;
+  /** payments that still wait for their payer */
+  chargePayTransactionIds?: string[];
   /** the locks on the patient's visit */
   @JsonProperty({ type: Array, clazz: PatientOrderLockDetail })
   copyPatientOrderLocks?: PatientOrderLockDetail[];

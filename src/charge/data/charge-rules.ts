@@ -49,7 +49,9 @@ export function setUnit(item: ChargeFormItem, unit: string): void {
 
 interface Amount {
   unit?: string;
-  unitCount?: number;
+  unitCount?: number | undefined;
+  /** of granules that are told by their herbs */
+  eqUnitCount?: number | undefined;
   doseCount?: number;
 }
 
@@ -69,7 +71,7 @@ export function changeAmount(item: ChargeFormItem, amount: Amount): void {
     item.expectedTotalPrice = undefined;
   }
   // what is handed out no longer follows from the herbs that were entered
-  if (unitCount !== item.unitCount) item.eqUnitCount = undefined;
+  if (unitCount !== item.unitCount || amount.eqUnitCount !== undefined) item.eqUnitCount = amount.eqUnitCount;
   item.unitCount = unitCount;
   item.doseCount = doseCount;
 }

@@ -3,6 +3,7 @@ import { ChargePayStatus } from "../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import type { CombinedPayItem } from "../data/payment/combined-pay-item";
 import type { ChargePayStatusRsp } from "../data/payment/payment-replies";
+import { cancelPayments } from "../utils/cancel-payments";
 import type { Purses } from "./purses";
 
 export interface Payment {
@@ -67,7 +68,7 @@ export abstract class Bill {
     return {
       status: async () => ({ payStatus: await this.outcome() }),
       renew: async () => undefined,
-      cancel: () => ChargeAgent.absoluteCancelCharge(this.sheetId!, []),
+      cancel: () => cancelPayments(this.sheetId!),
     };
   }
 }

@@ -1,36 +1,35 @@
-import { session } from "@/base-business/session";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { UUIDGen } from "@/common-base-module/uuid";
+import { countsForSale } from "@/data/medicine/herb-amount";
 import { userCenter } from "@/user-center/user-center";
 import { ChargeFormStatus, ChargeSourceFormType } from "../data/charge-codes";
-import { ChargeForm, type ChargeFormItem } from "../data/charge-records";
+import { ChargeForm, type ChargeFormItem, type ChargeInvoiceDetailData } from "../data/charge-records";
 import { ChargeInvoicePageBloc } from "../sheet/bloc/charge-invoice-page-bloc";
 import { sheetPages as pages } from "../sheet/bloc/sheet-pages";
 import { setDoseCount } from "../sheet/bloc/sheet-rules";
+import { fixAirPharmacyPrescription } from "../utils/air-pharmacy-orders";
 import { ChargeItemModifyUtils } from "../utils/charge-item-modify-utils";
 import { calcMinDosageCount } from "../utils/herbal-forms";
 import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "../utils/sheet-goods";
 import { copyPrescriptions } from "./copy-prescriptions";
 import * as events from "./edit-events";
 import { editHerbs } from "./edit-herbs";
-import { firstUnfilled, resetGoodsPharmacyAndStock } from "./sale-rules";
+import { dropOrphanedProcessing, firstImpossible, firstUnfilled, resetGoodsPharmacyAndStock } from "./sale-rules";
 
 /** The lines of a sale, which the cashier puts together himself. */
 export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
-  requestChangeDiscount(formItem: ChargeFormItem, discount: number): void {
-    this.edit(new events._EventChangeDiscount(formItem, discount));
-  }
-  requestChangeTotalPrice(formItem: ChargeFormItem, totalPrice: number): void {
-    this.edit(new events._EventChangeTotalPrice(formItem, totalPrice));
-  }
   requestModifyGoodsToothNos(formItem: ChargeFormItem, teeth: number[]): void {
     this.edit(new events._EventModifyGoodsToothNos(formItem, teeth));
   }
   /** The herbs of a formula, and the pharmacy that prepares it. Without one: a new formula. */
   requestEditHerbs(chargeForm?: ChargeForm): void {
     this.edit(new events._EventEditHerbs(chargeForm));
+  }
+  /** An order for a pharmacy outside the clinic. */
+  requestAddAirPharmacyPrescriptionForm(): void {
+    this.edit(new events._EventEditHerbs(undefined, true));
   }
   requestDeleteChargeForm(chargeForm: ChargeForm): void {
     this.edit(new events._EventDeleteChargeForm(chargeForm));
@@ -92,38 +91,17 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     this.changed();
   }
 
-  // ------------------------------------------------------------ prices
-
-  @actionEvent(events._EventChangeDiscount)
-  protected _mapEventChangeDiscount({ formItem, discount }: events._EventChangeDiscount): void {
-    this.expectPrice(formItem, { expectedTotalPriceRatio: discount / 100 });
-  }
-
-  @actionEvent(events._EventChangeTotalPrice)
-  protected _mapEventChangeTotalPrice({ formItem, totalPrice }: events._EventChangeTotalPrice): void {
-    this.expectPrice(formItem, { expectedTotalPrice: totalPrice });
-  }
-
-  /** It takes the place of what was asked for before. */
-  private expectPrice(
-    item: ChargeFormItem,
-    wish: Pick<ChargeFormItem, "expectedTotalPriceRatio" | "expectedTotalPrice">,
-  ): void {
-    Object.assign(item, {
-      ...{ expectedUnitPrice: undefined, expectedTotalPrice: undefined, expectedTotalPriceRatio: undefined },
-      ...wish,
-      unitAdjustmentFeeLastModifiedBy: session.employeeId,
-    });
-    this._setHasChanged();
-  }
-
   // ------------------------------------------------------------ herbs
 
   @actionEvent(events._EventEditHerbs)
-  protected async _mapEventEditHerbs({ chargeForm }: events._EventEditHerbs): Promise<void> {
+  protected async _mapEventEditHerbs({ chargeForm, isAirPharmacy }: events._EventEditHerbs): Promise<void> {
     const { sheet } = this;
     const { patient, departmentId } = sheet;
     const form = chargeForm ?? newFormula();
+    if (isAirPharmacy) {
+      Object.assign(form, { sourceFormType: ChargeSourceFormType.airPharmacy, specification: "中药颗粒" });
+      await fixAirPharmacyPrescription(form);
+    }
     if (!(await editHerbs(form, { patient, departmentId, showFocus: !chargeForm })) || sheet !== this.sheet) return;
     const others = sheet.chargeForms?.filter((other) => other !== form) ?? [];
     if (!form.chargeFormItems?.length) sheet.chargeForms = others;
@@ -142,13 +120,20 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
 
   // ------------------------------------------------------------ the whole sale
 
-  protected override _medicineChanged(): void {
-    const { sheet } = this;
-    // without herbs there is nothing to process
-    if (!sheet.chargeForms?.some((form) => form.isChinesePrescription)) {
-      sheet.chargeForms = sheet.chargeForms?.filter((form) => !form.isDecoction);
+  protected override show(sheet: ChargeInvoiceDetailData): void {
+    super.show(sheet);
+    for (const form of sheet.chargeForms?.filter((one) => one.isAirPharmacy) ?? []) {
+      void fixAirPharmacyPrescription(form).then(() => !this.isDisposed && this.update());
     }
+  }
+
+  protected override _medicineChanged(): void {
+    dropOrphanedProcessing(this.sheet);
     super._medicineChanged();
+  }
+
+  protected override countsOf(item: ChargeFormItem, unitCount: number): ReturnType<typeof countsForSale> {
+    return countsForSale(item.goodsInfo, unitCount);
   }
 
   protected override async isReadyToCharge(): Promise<boolean> {
@@ -169,13 +154,14 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
   /** Whether the lines are complete. Leads the cashier to the first that isn't. */
   protected validate(): boolean {
     const { sheet } = this;
-    const item = firstUnfilled(sheet);
+    const unfilled = firstUnfilled(sheet);
+    const item = unfilled ?? firstImpossible(sheet);
     const order = sheet.chargeForms?.find((form) => (form.doseCount ?? 1) < calcMinDosageCount(form));
     const homeless = sheet.chargeForms?.find((form) => form.isAirPharmacy && !form.getDeliveryInfo()?.displayAddress());
     if (item) this.innerState.focusMedicineItem = item;
     const missing =
       (!sheet.chargeForms?.length && "请添加收费项") ||
-      (item && `请填写${item.displayName}的数量`) ||
+      (item && (unfilled ? `请填写${item.displayName}的数量` : `${item.displayName}的数量不正确`)) ||
       (order && `${order.vendor__?.vendorName ?? "空中药房"}${calcMinDosageCount(order)}剂起煎`) ||
       (homeless && "收货地址不能为空");
     if (!missing) return true;

@@ -9,6 +9,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeForm } from "../data/charge-records";
+import { isHerb } from "../sheet/bloc/sheet-rules";
 import { AirPharmacyPrescriptionForm } from "../sheet/page/air-pharmacy-prescription-form";
 import { SectionTools } from "../sheet/page/section-cards";
 import { herbNames, herbsText, type SheetSection, sectionsOf } from "../sheet/page/sheet-sections";
@@ -51,6 +52,7 @@ function ItemsCard({ bloc, section }: CardProps & { section: SheetSection | unde
       <View style={{ ...KIVStyles.rowAlignCenter, ...(lines.length > 0 && KIVStyles.topLine) }}>
         <AddButton text="添加收费项" onClick={() => bloc.requestAddNewChargeItem()} />
         <AddButton text="中药处方" onClick={() => bloc.requestEditHerbs()} />
+        <AddButton text="空中药房" onClick={() => bloc.requestAddAirPharmacyPrescriptionForm()} />
       </View>
     </SheetCard>
   );
@@ -73,19 +75,32 @@ function ChinesePrescriptionItem({ bloc, section }: CardProps & { section: Sheet
           </>
         }
       >
+        {!form.isAirPharmacy && <HerbLines bloc={bloc} form={form} />}
         <KivView
           airTestKey={herbsText(form)}
           style={{ paddingVertical: Sizes.dp11 }}
           onClick={() => bloc.requestEditHerbs(form)}
         >
           <KivText style={TextStyles.t16NT1}>{herbsText(form)}</KivText>
-          <KivText style={[TextStyles.t14NT3, { marginTop: Sizes.dp2, wordBreak: "keep-all" }]}>
-            {herbNames(form)}
-          </KivText>
+          {form.isAirPharmacy && (
+            <KivText style={[TextStyles.t14NT3, { marginTop: Sizes.dp2, wordBreak: "keep-all" }]}>
+              {herbNames(form)}
+            </KivText>
+          )}
           {usage ? <KivText style={[TextStyles.t14NT2, { marginTop: Sizes.dp2 }]}>{usage}</KivText> : null}
         </KivView>
         {form.isAirPharmacy && <AirPharmacyPrescriptionForm form={form} />}
       </SheetCard>
     </View>
   );
+}
+
+/** The herbs that the clinic's own pharmacy weighs out. */
+function HerbLines({ bloc, form }: CardProps & { form: ChargeForm }): ReactNode {
+  const state = bloc.currentState;
+  return form.chargeFormItems
+    ?.filter(isHerb)
+    .map((item) => (
+      <SaleLine key={item.compareKey()} bloc={bloc} item={item} toothWidth={0} {...saleLineFacts(state, form, item)} />
+    ));
 }

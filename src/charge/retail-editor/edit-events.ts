@@ -10,23 +10,6 @@ abstract class _ItemEvent extends BlocEvent {
   }
 }
 
-export class _EventChangeDiscount extends _ItemEvent {
-  constructor(
-    formItem: ChargeFormItem,
-    /** 90 asks for 90 % of the price */
-    readonly discount: number,
-  ) {
-    super(formItem);
-  }
-}
-export class _EventChangeTotalPrice extends _ItemEvent {
-  constructor(
-    formItem: ChargeFormItem,
-    readonly totalPrice: number,
-  ) {
-    super(formItem);
-  }
-}
 export class _EventModifyGoodsToothNos extends _ItemEvent {
   constructor(
     formItem: ChargeFormItem,
@@ -37,7 +20,11 @@ export class _EventModifyGoodsToothNos extends _ItemEvent {
 }
 /** Without a form: a new formula. */
 export class _EventEditHerbs extends BlocEvent {
-  constructor(readonly chargeForm?: ChargeForm) {
+  constructor(
+    readonly chargeForm?: ChargeForm,
+    /** The new one is for a pharmacy outside the clinic. */
+    readonly isAirPharmacy = false,
+  ) {
     super();
   }
 }

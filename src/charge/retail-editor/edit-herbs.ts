@@ -1,4 +1,5 @@
 import { GoodsSubType, GoodsType, PharmacyType } from "@/data/goods/goods-types";
+import { dispensedOf } from "@/data/medicine/herb-amount";
 import type { Patient } from "@/data/patient/patient";
 import {
   MedicineAddGroup,
@@ -97,8 +98,13 @@ function lineOf(
 ): ChargeFormItem {
   const known = before.find(({ keyId, productId }) => keyId === line.keyId && productId === line.goodsId);
   const item = known ?? prescriptionFormItemToChargeFormItem(line);
-  const { unit, unitCount, specialRequirement, pharmacyNo, pharmacyType } = line;
-  changeAmount(item, { ...(unit && { unit }), ...(unitCount && { unitCount }), ...(doseCount && { doseCount }) });
+  const { unit, eqUnitCount, specialRequirement, pharmacyNo, pharmacyType } = line;
+  const unitCount = dispensedOf(line);
+  changeAmount(item, {
+    ...(unit && { unit }),
+    ...(unitCount && { unitCount, eqUnitCount }),
+    ...(doseCount && { doseCount }),
+  });
   return Object.assign(item, {
     ...{ specialRequirement, pharmacyNo, pharmacyType },
     ...(!known && { localAdd: true, status: ChargeFormItemStatus.unCharged }),

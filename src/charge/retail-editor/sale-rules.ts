@@ -1,6 +1,6 @@
-import { multiply } from "@/data/goods/quantities";
+import { canExist, multiply } from "@/data/goods/quantities";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
-import type { ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 
 /** Puts every line on the pharmacy that the clinic's rules give it. Lines without a rule stay where they are. */
 export function resetGoodsPharmacyAndStock(
@@ -21,6 +21,24 @@ export function resetGoodsPharmacyAndStock(
       }
     }
   }
+}
+
+/** A unit may have been changed under a count that it can't have. */
+export function firstImpossible({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeFormItem | undefined {
+  const items = chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+  return items.find(
+    ({ status, goodsInfo: goods, displayUnit: unit, unitCount = 0 }) =>
+      !status && goods && !canExist(unitCount, { unit, goods }),
+  );
+}
+
+/** Without its herbs there is nothing to process. */
+export function dropOrphanedProcessing(sheet: ChargeInvoiceDetailData): void {
+  const { chargeForms = [] } = sheet;
+  const formulas = chargeForms.filter((form) => form.isChinesePrescription);
+  const isOrphan = ({ isDecoction, processInfo: { chargeFormId } = {} }: ChargeForm) =>
+    isDecoction && !formulas.some(({ id, keyId }) => !chargeFormId || chargeFormId === id || chargeFormId === keyId);
+  sheet.chargeForms = chargeForms.filter((form) => !isOrphan(form));
 }
 
 /** Sales on hold may keep lines whose amount nobody has entered yet. */

@@ -3,6 +3,7 @@ import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { userCenter } from "@/user-center/user-center";
 import { answers } from "../../../host/testing/answered-pages";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
@@ -181,4 +182,25 @@ test("lines name the batches that they will come from, and two that share too li
   expect(await batchShortages(sheetOf(bloc))).toEqual([]);
   sheetOf(bloc).chargeForms![0]!.chargeFormItems!.push(JsonMapper.copy(line!));
   expect(await batchShortages(sheetOf(bloc))).toEqual([{ name: "对乙酰氨基酚片", tips: "批次库存不足，收费还差2盒" }]);
+});
+
+test("granules are sold by the herbs for which they stand, and a formula that goes takes its processing along", async () => {
+  vi.spyOn(userCenter, "enableEqCoefficient", "get").mockReturnValue(true);
+  const bloc = await openSale();
+  await add(bloc, "astragalusGranule");
+  const [line] = linesOf(bloc);
+  bloc.requestMedicineCountChange(line!, 15);
+  // 3.75 g at 0.62
+  await costs(bloc, 2.33);
+  expect(line).toMatchObject({ eqUnitCount: 15, unitCount: 3.75 });
+
+  const { chargeForms = [] } = sheetOf(bloc);
+  const other = Object.assign(JsonMapper.copy(chargeForms[0]!), { keyId: "other" });
+  other.chargeFormItems![0]!.keyId = "line";
+  chargeForms.push(other);
+  for (const { keyId } of [chargeForms[0]!, other]) sheetOf(bloc).createDecoctionForm(keyId);
+  bloc.requestDeleteChargeForm(other);
+  await vi.waitFor(() => expect(sheetOf(bloc).chargeForms).toHaveLength(2));
+  expect(sheetOf(bloc).chargeForms![1]!.processInfo!.chargeFormId).toBe(chargeForms[0]!.keyId);
+  vi.restoreAllMocks();
 });

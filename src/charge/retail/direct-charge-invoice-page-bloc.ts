@@ -8,9 +8,10 @@ import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeEventDirectCharge } from "../data/charge-events";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
+import type { ChargePayData } from "../data/payment/payment-records";
 import { DirectChargeDraftManager } from "../data/retail-drafts";
 import { ChargeInvoiceEditViewBloc } from "../retail-editor/charge-invoice-edit-view-bloc";
-import { pushChargeOrder } from "../utils/charge-ui-utils";
+import { isPatientBound, pushChargeOrder } from "../utils/charge-ui-utils";
 import { checkDeliveryAndDecoctionForCharge } from "../utils/delivery";
 
 export interface SaleOptions {
@@ -23,6 +24,7 @@ export interface SaleOptions {
 /** A sale without a consultation. It lives on this device until it is charged, put on hold or sent to the patient. */
 export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   private readonly drafts = DirectChargeDraftManager.instance;
+  protected override readonly tellsCalculationErrors = true;
   private chargeRequiredSeller = false;
   /** of the sheet that the service makes of a draft, as soon as it is known */
   private saleId: string | undefined;
@@ -70,6 +72,10 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
     return this.validate() && this.hasSeller() && super.isReadyToCharge();
   }
 
+  protected override get payKind(): Pick<ChargePayData, "reCharge" | "directCharge"> {
+    return { ...super.payKind, directCharge: !this.sheet.reCharge__ };
+  }
+
   private hasSeller(): boolean {
     if (!this.chargeRequiredSeller || this.sheet.sellerId) return true;
     void Toast.show("请选择开单人", { warning: true });
@@ -95,7 +101,7 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   protected override async _mapEventSendChargeInvoice(): Promise<void> {
     const { sheet } = this;
     if (!this.validate() || !checkDeliveryAndDecoctionForCharge(sheet) || !(await this.hasPrices())) return;
-    if (await pushChargeOrder(sheet, this.innerState.isPatientBound)) await this.leave();
+    if (await pushChargeOrder(sheet, await isPatientBound(sheet))) await this.leave();
   }
 
   // ------------------------------------------------------------ the end
@@ -106,13 +112,13 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
       void Toast.show("请添加收费项", { warning: true });
       return;
     }
-    if (await this.step("正在挂单", () => ChargeAgent.saveNetworkDraft(this.sheet), "挂单失败"))
+    if (await this.complete("正在挂单", () => ChargeAgent.saveNetworkDraft(this.sheet), "挂单失败"))
       await this.leave("挂单成功");
   }
 
   protected override async _mapEventSave(): Promise<void> {
     if (!checkDeliveryAndDecoctionForCharge(this.sheet)) return;
-    if (!(await this.step("正在保存", () => ChargeAgent.saveChargeInvoice(this.sheet), "保存失败"))) return;
+    if (!(await this.complete("正在保存", () => ChargeAgent.saveChargeInvoice(this.sheet), "保存失败"))) return;
     void Toast.show("保存成功", { success: true });
     await KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
   }

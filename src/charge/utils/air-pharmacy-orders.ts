@@ -85,6 +85,26 @@ function takeCourier(form: ChargeForm, { orderDeliveryRule }: AirPharmacyCalcula
   return true;
 }
 
+/**
+ * Completes an order that was read or begun: what is made of its herbs, and the offer of the pharmacy that makes it, which
+ * no sheet holds. Without an answer the order stays as it is.
+ */
+export async function fixAirPharmacyPrescription(chargeForm: ChargeForm): Promise<void> {
+  const scopes = (await ChargeAgent.getUsageScopes(true).catchIgnore()) ?? [];
+  chargeForm.usageScopeId ??= scopes[0]?.id;
+  const { usageScopeId, vendorId, specification = "", pharmacyNo } = chargeForm;
+  const scope = scopes.find(({ id }) => id === usageScopeId) ?? scopes[0];
+  chargeForm.usageScopeName__ ??= scope?.name;
+  const vendors = await ChargeAgent.getVendors({
+    goodsTypeId: AirPharmacyUtils.specificationToType(specification),
+    ...{ vendorId, usageScopeId, pharmacyNo },
+    medicineStateScopeId: chargeForm.medicineStateScopeId ?? scope?.children?.[0]?.id,
+    doseCount: 0,
+    airPharmacyFormItems: [],
+  });
+  chargeForm.vendor__ = vendors.find((vendor) => !!vendorId && vendor.vendorId === vendorId) ?? chargeForm.vendor__;
+}
+
 /** An order whose pharmacy no longer hands the medicine over in the state that was chosen takes the first that it offers. */
 export async function fixAirPharmacyMedicalState(chargeForms: readonly ChargeForm[] = []): Promise<void> {
   const orders = chargeForms.filter(isOpenOrder);

@@ -6,6 +6,8 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { Patient } from "@/data/patient/patient";
+import { WxBindStatus } from "@/data/patient/patient-codes";
+import { CrmAgent } from "@/patients/data/crm-agent";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { userCenter } from "@/user-center/user-center";
 import { ChargeAgent } from "../data/charge-agent";
@@ -92,6 +94,14 @@ export async function setDecoctionSwitch(
   return true;
 }
 
+/** Whether a bill that is sent reaches the patient. When nobody can tell, the cashier is warned. */
+export async function isPatientBound({ patient }: ChargeInvoiceDetailData): Promise<boolean> {
+  if (!patient?.id) return false;
+  const { chainId = "" } = userCenter.clinic ?? {};
+  const answer = await CrmAgent.postPatientFamilyWxStatus(chainId, [patient.id]).catchIgnore();
+  return answer?.wxStatusList?.[0]?.wxStatus === WxBindStatus.SUBSCRIBE_AND_BIND;
+}
+
 const pushing = new OneRequest();
 
 /**
@@ -107,8 +117,12 @@ export async function pushChargeOrder(
     const amount = pushOrder && (await ChargeSendDialog.show(pushOrder, detailData, wxStatus));
     if (amount === undefined) return undefined;
     const order = sheetToPush(detailData, Number(pushOrder!.needPay), amount);
-    const id = await pushing.run("正在推送", () => ChargeAgent.createPushOrder(order));
-    if (id) Toast.show("推送成功", { success: true });
+    let { id } = detailData;
+    const isSent = await pushing.complete("正在推送", async () => {
+      id = (await ChargeAgent.createPushOrder(order)) ?? id;
+    });
+    if (!isSent) return undefined;
+    Toast.show("推送成功", { success: true });
     return id;
   } catch (error) {
     Toast.show(`推送失败：${errorSummary(error)}`, { warning: true });

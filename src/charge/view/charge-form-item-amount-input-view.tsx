@@ -8,6 +8,8 @@ import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { countFormat } from "@/data/goods/quantities";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -31,6 +33,8 @@ export interface ChargeFormItemAmountInputProps {
   unit: string;
   /** in which the goods are sold */
   units: string[];
+  /** Only amounts that there can be of it are taken. */
+  goods?: GoodsInfo | undefined;
   price: number;
   /** The amount is asked for at once, and the row's operations show. */
   isFocused: boolean;
@@ -45,6 +49,8 @@ export interface ChargeFormItemAmountInputProps {
   /** The amount was confirmed on the keyboard. */
   onEnter?(): void;
 }
+
+const anyNumber = [NumberOnlyFormatter(), PrecisionLimitFormatter(2)];
 
 /** A line whose amount is typed. */
 export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputProps): ReactNode {
@@ -83,7 +89,7 @@ export function ChargeFormItemAmountInputView(props: ChargeFormItemAmountInputPr
           placeholder="数量"
           selectTextOnFocus
           customKeyboardBuilder={keyboard}
-          formatter={[NumberOnlyFormatter(), PrecisionLimitFormatter(2)]}
+          formatter={props.goods ? [countFormat({ unit, goods: props.goods })] : anyNumber}
           style={{ width: pxToDp(88) }}
           onFocus={props.onFocus}
           onChange={(text) => onChange(Number(text) || undefined)}

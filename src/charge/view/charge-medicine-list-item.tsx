@@ -43,13 +43,16 @@ export interface ChargeMedicineListItemProps {
   scrollName?: string | undefined;
   /** The same one as long as the line is the same. */
   onClick?: (() => void) | undefined;
+  /** Amount and price can be typed over. */
+  onEdit?: (() => void) | undefined;
 }
 
 /** A charged line: name, amount and price, each in a column of its own. */
 export const ChargeMedicineListItem = memo(function ChargeMedicineListItem(
   props: ChargeMedicineListItemProps,
 ): ReactNode {
-  const { name, spec, amount, price, tag, tagColor, note, isChecked, isLocked = false, scrollName, onClick } = props;
+  const { name, spec, amount, price, tag, tagColor, note, isChecked, isLocked = false, scrollName } = props;
+  const { onClick, onEdit } = props;
   const isLeftOut = isChecked === false;
   return (
     <KivView
@@ -73,12 +76,21 @@ export const ChargeMedicineListItem = memo(function ChargeMedicineListItem(
         </View>
         {note ? <KivText style={TextStyles.t14NT3}>{note}</KivText> : null}
       </View>
-      <KivText style={[TextStyles.t16NT2, { minWidth: pxToDp(32), textAlign: "right" }]}>{amount}</KivText>
-      <KivText
-        style={[isLeftOut ? TextStyles.t16NT3 : TextStyles.t16NT1, { minWidth: pxToDp(56), textAlign: "right" }]}
+      <KivView
+        airTestKey={onEdit && `${name}的数量和价格`}
+        style={{ ...KIVStyles.rowAlignCenter, alignSelf: "stretch", gap: Sizes.dp12 }}
+        onClick={onEdit}
       >
-        {KIVUtils.formatPrice(price)}
-      </KivText>
+        <KivText style={[TextStyles.t16NT2, { minWidth: pxToDp(32), textAlign: "right" }]}>{amount}</KivText>
+        <KivText
+          style={[
+            isLeftOut ? TextStyles.t16NT3 : onEdit ? TextStyles.t16NM : TextStyles.t16NT1,
+            { minWidth: pxToDp(56), textAlign: "right" },
+          ]}
+        >
+          {KIVUtils.formatPrice(price)}
+        </KivText>
+      </KivView>
     </KivView>
   );
 });

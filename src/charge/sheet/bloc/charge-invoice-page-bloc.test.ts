@@ -246,3 +246,28 @@ test("an outside pharmacy is offered its money once the patient has paid", async
     orderIds: [sheetOf(bloc).chargeForms![0]!.airPharmacyOrderId],
   });
 });
+
+test("a refunded bill is renewed until it is paid, and what the cashier leaves out stays so when he saves", async () => {
+  const { result = [] } = await ChargeAgent.getChargeInvoiceList({ status: [ChargeStatus.refunded] });
+  const bloc = new ChargeInvoicePageBloc(result[0]!.id!);
+  open.push(bloc);
+  await when(bloc, ({ loadingDetailData }) => !loadingDetailData);
+  bloc.requestReCharge();
+  await when(bloc, ({ detailData }) => detailData!.status === ChargeStatus.unCharged);
+  const { form, item } = linesOf(bloc)[0]!;
+  bloc.requestToggleChargeItem(form, item);
+  await when(bloc, ({ hasChanged, calculatingCharge }) => hasChanged && !calculatingCharge);
+  const fee = sheetOf(bloc).chargeSheetSummary!.needPayFee!;
+  bloc.requestSave();
+  await when(bloc, ({ hasChanged }) => !hasChanged);
+  await priced(bloc, fee);
+  expect(linesOf(bloc)[0]!.item.checked).toBe(false);
+  const pay = vi.fn();
+  answers.pay = pay;
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(pay).toHaveBeenCalled());
+  expect(pay.mock.lastCall![0].chargePayData).toMatchObject({
+    reCharge: true,
+    chargeInvoiceDetailData: { reCharge__: true },
+  });
+});

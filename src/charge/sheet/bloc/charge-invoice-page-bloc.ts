@@ -9,7 +9,8 @@ import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { canBargainItems, canBargainSheet } from "../../data/bargaining";
 import { ChargeAgent } from "../../data/charge-agent";
-import type { ChargeInvoiceDetailData } from "../../data/charge-records";
+import { ChargeStatus } from "../../data/charge-codes";
+import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
 import { fixAirPharmacyMedicalState, refreshAirPharmacy } from "../../utils/air-pharmacy-orders";
 import { closeChargeSheetWithUIAsk } from "../../utils/charge-ui-utils";
 import { currentBargainer } from "../../utils/current-bargainer";
@@ -103,6 +104,8 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
   protected show(sheet: ChargeInvoiceDetailData): void {
     const { innerState } = this;
     sheet.fillKeyIds();
+    const { id, reCharge__ } = innerState.detailData ?? {};
+    if (reCharge__ && id === sheet.id && sheet.status === ChargeStatus.unCharged) sheet.reCharge__ = true;
     // the service knows no switch, only the address
     if (sheet.deliveryInfo) sheet.deliveryType__ ??= 1;
     sheet.copyPatientOrderLocks = sheet.copyPatientOrderLocks?.flatMap(lockOfOthers) ?? [];
@@ -141,9 +144,15 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
 
   @actionEvent(events._EventSave)
   protected async _mapEventSave(): Promise<void> {
-    if (await this.replace("正在保存", () => ChargeAgent.saveChargeInvoice(this.sheet), "保存失败")) {
-      void Toast.show("保存成功", { success: true });
-    }
+    const { sheet } = this;
+    if (!(await this.complete("正在保存", () => ChargeAgent.saveChargeInvoice(sheet), "保存失败"))) return;
+    void Toast.show("保存成功", { success: true });
+    await this.reload();
+    // which lines are charged now is this cashier's choice, and none of the service's business
+    const leftOut = new Set(linesOf(sheet).flatMap(({ id, checked }) => (id && checked === false ? [id] : [])));
+    if (sheet === this.sheet || leftOut.size === 0) return;
+    for (const item of linesOf(this.sheet)) if (leftOut.has(item.id!)) item.checked = false;
+    this.requestCalculatePrice();
   }
 
   @actionEvent(events._EventCloseChargeSheet)
@@ -168,6 +177,9 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
     KIVNavigator.pop();
   }
 }
+
+const linesOf = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeFormItem[] =>
+  chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
 
 /** Outside pharmacies change their prices. Answers whether the totals are no longer right; the sheet is shown in any case. */
 async function refreshOrders({ chargeForms, chargeSheetSummary }: ChargeInvoiceDetailData): Promise<boolean> {

@@ -68,7 +68,12 @@ export abstract class DetailsBloc extends PeopleBloc {
   @actionEvent(events._EventUpdateMedicalRecord)
   protected async _mapEventUpdateMedicalRecord(event: events._EventUpdateMedicalRecord): Promise<void> {
     const { chargeForm, change } = event;
-    chargeForm.medicalRecord = Object.assign(new ChargeFormMedicalRecord(), chargeForm.medicalRecord, change);
+    const { chiefComplaint, ...others } = change;
+    // a sale has one patient with one complaint, whatever is ordered for him
+    const isOfSale = this.sheet.isSale && "chiefComplaint" in change;
+    if (isOfSale) Object.assign(this.sheet, { chiefComplaint });
+    const record = isOfSale ? others : change;
+    chargeForm.medicalRecord = Object.assign(new ChargeFormMedicalRecord(), chargeForm.medicalRecord, record);
     this.changed();
   }
 

@@ -1,3 +1,4 @@
+import { session } from "@/base-business/session";
 import { actionEvent, type BlocEvent } from "@/bloc/bloc";
 import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
 import { changeAmount } from "../../data/charge-rules";
@@ -21,6 +22,12 @@ export abstract class LinesBloc extends SheetBloc {
   }
   requestMedicineCountChange(formItem: ChargeFormItem, unitCount: number | undefined, unit?: string): void {
     this.edit(new events._EventMedicineCountChange(formItem, unitCount, unit));
+  }
+  requestChangeDiscount(formItem: ChargeFormItem, discount: number): void {
+    this.edit(new events._EventChangeDiscount(formItem, discount));
+  }
+  requestChangeTotalPrice(formItem: ChargeFormItem, totalPrice: number): void {
+    this.edit(new events._EventChangeTotalPrice(formItem, totalPrice));
   }
   requestDeleteMedicine(formItem: ChargeFormItem): void {
     this.edit(new events._EventDeleteMedicine(formItem));
@@ -115,8 +122,13 @@ export abstract class LinesBloc extends SheetBloc {
   @actionEvent(events._EventMedicineCountChange)
   protected async _mapEventMedicineCountChange(event: events._EventMedicineCountChange): Promise<void> {
     const { formItem, unitCount = 0, unit } = event;
-    changeAmount(formItem, { unitCount, ...(unit && { unit }) });
+    changeAmount(formItem, { ...this.countsOf(formItem, unitCount), ...(unit && { unit }) });
     this._medicineChanged();
+  }
+
+  /** How the line holds an amount that was typed. */
+  protected countsOf(_item: ChargeFormItem, unitCount: number): Pick<ChargeFormItem, "unitCount" | "eqUnitCount"> {
+    return { unitCount };
   }
 
   /** What was left without an amount goes once another line, or none, is edited. */
@@ -153,6 +165,32 @@ export abstract class LinesBloc extends SheetBloc {
   @actionEvent(events._EventChangePharmacyType)
   protected async _mapEventChangePharmacyType({ formItem }: events._EventChangePharmacyType): Promise<void> {
     if (await askLinePharmacy(this.sheet, formItem)) this.changed();
+  }
+
+  // ------------------------------------------------------------ prices
+
+  @actionEvent(events._EventChangeDiscount)
+  protected _mapEventChangeDiscount({ formItem, discount }: events._EventChangeDiscount): void {
+    this.expectPrice(formItem, { expectedTotalPriceRatio: discount / 100 });
+  }
+
+  @actionEvent(events._EventChangeTotalPrice)
+  protected _mapEventChangeTotalPrice({ formItem, totalPrice }: events._EventChangeTotalPrice): void {
+    this.expectPrice(formItem, { expectedTotalPrice: totalPrice });
+  }
+
+  /** It takes the place of what was asked for before. */
+  private expectPrice(
+    item: ChargeFormItem,
+    wish: Pick<ChargeFormItem, "expectedTotalPriceRatio" | "expectedTotalPrice">,
+  ): void {
+    Object.assign(item, {
+      ...{ expectedUnitPrice: undefined, expectedTotalPrice: undefined, expectedTotalPriceRatio: undefined },
+      totalPriceRatio: undefined,
+      ...wish,
+      unitAdjustmentFeeLastModifiedBy: session.employeeId,
+    });
+    this._setHasChanged();
   }
 
   // ------------------------------------------------------------ herbs, and where goods come from

@@ -8,7 +8,9 @@ import { VisitLocks } from "@/data/patient-order/visit-locks";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
-import { pushChargeOrder } from "../../utils/charge-ui-utils";
+import type { ChargePayData } from "../../data/payment/payment-records";
+import { cancelPayments } from "../../utils/cancel-payments";
+import { isPatientBound, pushChargeOrder } from "../../utils/charge-ui-utils";
 import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
 import { DetailsBloc } from "./details-bloc";
 import * as events from "./sheet-events";
@@ -88,6 +90,7 @@ export abstract class MoneyBloc extends DetailsBloc {
     if (!(await this.isReadyToCharge())) return;
     const { needPayFee, totalFee, draftAdjustmentFee } = sheet.chargeSheetSummary ?? {};
     const chargePayData = {
+      ...this.payKind,
       chargeInvoiceDetailData: JsonMapper.copy(sheet),
       selects,
       receivableFee: needPayFee ?? 0,
@@ -98,6 +101,11 @@ export abstract class MoneyBloc extends DetailsBloc {
     };
     await this.moveMoney(CHARGE_SHEET_PAY, () => pages.pay({ chargePayData }));
     await this.payOutsidePharmacies();
+  }
+
+  /** By which call the sheet is paid. */
+  protected get payKind(): Pick<ChargePayData, "reCharge" | "directCharge"> {
+    return { reCharge: !!this.sheet.reCharge__ };
   }
 
   /** Once the patient has paid, it is the clinic's turn: they send nothing before. */
@@ -167,7 +175,7 @@ export abstract class MoneyBloc extends DetailsBloc {
   protected async _mapEventCancelPayment(): Promise<void> {
     const answer = await showQueryDialog("取消支付？", "付款人将不能继续支付这笔费用", "取消支付", "返回");
     if (answer !== DialogIndex.positive) return;
-    await this.step("正在取消", () => ChargeAgent.absoluteCancelCharge(this.sheet.id!, []));
+    await this.complete("正在取消", () => cancelPayments(this.sheet.id!));
     await this.reload();
   }
 
@@ -183,7 +191,9 @@ export abstract class MoneyBloc extends DetailsBloc {
   protected async _mapEventReChargeTap(): Promise<void> {
     const answer = await showQueryDialog("重新收费？", "收费单将变为待收费", "重新收费");
     if (answer !== DialogIndex.positive) return;
-    await this.replace("正在打开", () => ChargeAgent.putChargeRefundBillRenew(this.sheet.id!));
+    const sheet = await this.step("正在打开", () => ChargeAgent.putChargeRefundBillRenew(this.sheet.id!));
+    // from now on it is a renewed sheet, until it is paid
+    if (sheet) this.show(Object.assign(sheet, { reCharge__: true }));
   }
 
   @actionEvent(events._EventReOpenToCharge)
@@ -195,15 +205,15 @@ export abstract class MoneyBloc extends DetailsBloc {
 
   @actionEvent(events._EventSavePendingOrder)
   protected async _mapEventSavePendingOrder(): Promise<void> {
-    if (await this.replace("正在挂单", () => ChargeAgent.saveNetworkDraft(this.sheet), "挂单失败")) {
-      void Toast.show("挂单成功", { success: true });
-    }
+    if (!(await this.complete("正在挂单", () => ChargeAgent.saveNetworkDraft(this.sheet), "挂单失败"))) return;
+    void Toast.show("挂单成功", { success: true });
+    await this.reload();
   }
 
   @actionEvent(events._EventSendChargeInvoice)
   protected async _mapEventSendChargeInvoice(): Promise<void> {
     if (!(await this.hasPrices())) return;
-    if (await pushChargeOrder(this.sheet, this.innerState.isPatientBound)) await this.reload();
+    if (await pushChargeOrder(this.sheet, await isPatientBound(this.sheet))) await this.reload();
   }
 
   @actionEvent(events._EventShowDiscountSummaryDetail)

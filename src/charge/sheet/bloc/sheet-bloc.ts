@@ -1,11 +1,10 @@
 import { catchError, filter, firstValueFrom, map, of, Subject, switchMap, timer } from "rxjs";
-import { errorSummary } from "@/base-business/error-text";
+import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { BlocEvent } from "@/bloc/bloc";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
-import { KIVApiError } from "@/net/api-errors";
 import { ChargeCalculateRspData } from "../../data/charge-calculation";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-calculation";
@@ -16,13 +15,14 @@ const patience = 200;
 
 type Calculated = { rsp: ChargeCalculateRspData } | { error: unknown };
 
-const tellCalculationError = (error: unknown): void =>
-  void Toast.show(`计算费用失败：${errorSummary(error)}`, { warning: true });
+const tellCalculationError = (reason: string): void => void Toast.show(`计算费用失败：${reason}`, { warning: true });
 
 /** What all parts of the charge sheet's BLoC build on: the sheet at hand, who may change it, and what it costs. */
 export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
   protected readonly slowStep = new OneRequest();
+  /** On a bill the failure stands above the lines until it is over. */
+  protected readonly tellsCalculationErrors: boolean = false;
   private isOperating = false;
   private readonly _triggerCalculatePay = new Subject<ChargeInvoiceDetailData>();
 
@@ -82,6 +82,11 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     }
   }
 
+  /** The same for a call whose answer says nothing. Answers whether it has gone through. */
+  protected async complete(message: string, call: () => Promise<unknown>, failure?: string): Promise<boolean> {
+    return (await this.step(message, () => call().then(() => true), failure)) ?? false;
+  }
+
   // ------------------------------------------------------------ what the sheet costs
 
   /** Also after a failed calculation. */
@@ -99,8 +104,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     else {
       const { error } = calculated;
       innerState.calculateChargeError = error;
-      // a wish that can't be met stays in the way until the cashier takes it back
-      if (error instanceof KIVApiError) tellCalculationError(error);
+      if (this.tellsCalculationErrors) tellCalculationError(errorToStr(error));
     }
     this.update();
   }
@@ -114,7 +118,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
       await firstValueFrom(this.state.pipe(filter(() => !innerState.calculatingCharge)), { defaultValue: undefined });
     }
     const error = innerState.calculateChargeError;
-    if (error && !(error instanceof KIVApiError)) tellCalculationError(error);
+    if (error && !this.tellsCalculationErrors) tellCalculationError(errorSummary(error));
     return !error && !this.isDisposed;
   }
 

@@ -43,6 +43,23 @@ export class _EventMedicineCountChange extends _ItemEvent {
     super(formItem);
   }
 }
+export class _EventChangeDiscount extends _ItemEvent {
+  constructor(
+    formItem: ChargeFormItem,
+    /** 90 asks for 90 % of the price */
+    readonly discount: number,
+  ) {
+    super(formItem);
+  }
+}
+export class _EventChangeTotalPrice extends _ItemEvent {
+  constructor(
+    formItem: ChargeFormItem,
+    readonly totalPrice: number,
+  ) {
+    super(formItem);
+  }
+}
 export class _EventDeleteMedicine extends _ItemEvent {}
 export class _EventChangeFocusMedicineItem extends _ItemEvent {
   constructor(

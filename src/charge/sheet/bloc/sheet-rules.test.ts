@@ -25,8 +25,8 @@ test.each<[boolean, string, object | undefined, [ChargeFormItemStatus, number?][
   expect(judgeHasNeedRefund(sheetOf([{ chargeFormItems }], { chargeSheetSummary }))).toBe(expected);
 });
 
-test("only what was added at the desk goes for want of an amount, and its form with it", () => {
-  const added = { localAdd: true, unitCount: 0, doseCount: 1 };
+test("what has come to nought goes, and its form with it", () => {
+  const added = { unitCount: 0, doseCount: 1 };
   const sheet = sheetOf([
     { id: "1", chargeFormItems: [{ id: "ordered" }, added] },
     { id: "2", chargeFormItems: [added] },

@@ -1,4 +1,3 @@
-import { needsNoStock } from "@/data/goods/goods-stock";
 import { multiply } from "@/data/goods/quantities";
 import type { MedicineBatchInfoList } from "@/outpatient/data/consultation-sheet";
 import { ChargeFormItemStatus } from "../../data/charge-codes";
@@ -27,13 +26,14 @@ export function judgeHasNeedRefund({ chargeSheetSummary, chargeForms = [] }: Cha
 /** An outside pharmacy charges its work on the form of the herbs. */
 export const isHerb = (item: ChargeFormItem): boolean => !item.isDecoction && !item.isDelivery && !item.isIngredient;
 
-/** Takes out what was added at the desk and has no amount; a sale on hold keeps it. Answers whether there was any. */
+/** Takes out what has come to nought; a sale on hold keeps it. Answers whether there was any. */
 export function removeZeroCountItems(sheet: ChargeInvoiceDetailData): boolean {
   if (sheet.isNetworkDraft) return false;
   return removeItems(
     sheet,
-    ({ localAdd, unitCount, doseCount }, form) =>
-      !!localAdd && !form.isAirPharmacy && !(multiply(unitCount, doseCount) > 0),
+    // fees may have no count at all
+    ({ status, unitCount = 1, doseCount = 1 }, form) =>
+      !status && !form.isAirPharmacy && !(multiply(unitCount, doseCount) > 0),
   );
 }
 
@@ -60,18 +60,15 @@ export function setDoseCount(sheet: ChargeInvoiceDetailData, chargeForm: ChargeF
   if (processBagUnitCount) processing!.processInfo!.totalProcessCount = totalBags(processBagUnitCount, doseCount);
 }
 
-/** The batches from which the goods of a form come. Services have none to miss. */
+/** The batches from which the lines of a form come. */
 export function handleBatchInfo({ chargeFormItems = [] }: ChargeForm): MedicineBatchInfoList[] {
-  const goods = chargeFormItems.filter(
-    ({ goodsInfo, isPackage }) => goodsInfo && !needsNoStock(goodsInfo) && !isPackage,
-  );
-  return goods.map((item) => ({
+  return chargeFormItems.map((item) => ({
     displayName: item.displayName,
     manufacturer: item.manufacturer ?? item.goodsInfo?.manufacturer,
     unit: item.displayUnit,
-    count: multiply(item.unitCount, item.doseCount ?? 1),
+    count: item.unitCount,
     totalPrice: item.totalPrice,
-    specifications: item.isChineseMedicine ? undefined : item.goodsInfo?.packageSpec,
+    specifications: item.goodsInfo?.packageSpec,
     goodsBatchInfoList: item.chargeFormItemBatchInfos ?? [],
   }));
 }

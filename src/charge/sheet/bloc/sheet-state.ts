@@ -1,7 +1,6 @@
 import type { PatientOrderLockDetail } from "@/base-business/online-message/patient-order-lock";
 import { KivMap } from "@/base-ui/utils/collections";
 import type { ChargeSettlementExceptionItem } from "@/charge/data/payment/payment-records";
-import { WxBindStatus } from "@/data/patient/patient-codes";
 import type { DataPermission } from "@/data/settings/data-permission";
 import { isOn } from "@/data/settings/switches";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
@@ -101,11 +100,6 @@ export class State {
   /** A visit in long-term care that was put on account: it is settled by the time the patient is discharged. */
   get canHospitalDischarge(): boolean {
     return !!this.detailData?.isHospitalizationSheet && !!this.detailData.isFromOweList;
-  }
-
-  /** A bill that is sent reaches the patient. */
-  get isPatientBound(): boolean {
-    return this.detailData?.patient?.wxBindStatus === WxBindStatus.SUBSCRIBE_AND_BIND;
   }
 
   /** What is charged now, by form. */

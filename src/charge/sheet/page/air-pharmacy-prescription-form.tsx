@@ -34,7 +34,8 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
   const { detailData: sheet, isUnpaid } = bloc.currentState;
   const states = useMedicineStates(form.usageScopeId);
   const { diagnosis = sheet?.diagnosis, doctorName = sheet?.doctorName, comment = "" } = form.medicalRecord ?? {};
-  const complaint = StringUtils.stringBr2N(form.medicalRecord?.chiefComplaint ?? sheet?.chiefComplaint ?? "");
+  const ownComplaint = sheet?.isSale ? undefined : form.medicalRecord?.chiefComplaint;
+  const complaint = StringUtils.stringBr2N(ownComplaint ?? sheet?.chiefComplaint ?? "");
   const suggestions = useSuggestedDiagnoses(isUnpaid && !diagnosis ? complaint : "", sheet);
   const delivery = form.getDeliveryInfo();
   const state = states.find(({ id }) => id === form.medicineStateScopeId);

@@ -3,12 +3,12 @@ import { hasPharmacies } from "../../utils/line-questions";
 import type { RowAction } from "../../view/charge-form-item-amount-input-view";
 import type { ChargeInvoicePageBloc } from "../bloc/charge-invoice-page-bloc";
 
-/** What the cashier can do with a line of his own, beside typing its amount. */
-export function lineActions(bloc: ChargeInvoicePageBloc, item: ChargeFormItem): RowAction[] {
+/** What the cashier can do with a line, beside typing its amount. */
+export function lineActions(bloc: ChargeInvoicePageBloc, item: ChargeFormItem, withRemark = true): RowAction[] {
   const hasRemark = !!(item.remark || item.specialRequirement);
   return [
-    { text: "备注", onClick: () => bloc.requestUpdateRemark(item) },
-    ...(hasRemark ? [{ text: "删除备注", onClick: () => bloc.requestDeleteRemark(item) }] : []),
+    ...(withRemark ? [{ text: "备注", onClick: () => bloc.requestUpdateRemark(item) }] : []),
+    ...(withRemark && hasRemark ? [{ text: "删除备注", onClick: () => bloc.requestDeleteRemark(item) }] : []),
     ...(hasPharmacies(item) ? [{ text: "药品来源", onClick: () => bloc.requestChangePharmacyType(item) }] : []),
     { text: "删除", isDanger: true, onClick: () => bloc.requestDeleteMedicine(item) },
   ];

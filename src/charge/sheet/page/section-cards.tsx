@@ -17,8 +17,10 @@ import {
   ChargeMedicineListItem,
   type ChargeMedicineListItemProps,
 } from "../../view/charge-medicine-list-item";
+import { LinePriceFields } from "../../view/line-price-fields";
 import type { ChargeInvoicePageBloc, State } from "../bloc/charge-invoice-page-bloc";
 import { isHerb } from "../bloc/sheet-rules";
+import { isSelected } from "../bloc/sheet-state";
 import { AirPharmacyPrescriptionForm } from "./air-pharmacy-prescription-form";
 import { lineActions } from "./line-actions";
 import { choiceOf, formulaTag, lineFacts } from "./line-facts";
@@ -45,8 +47,8 @@ function SectionCard({ section }: { section: SheetSection }): ReactNode {
         </>
       ) : (
         lines.map(({ form, item }) =>
-          item.localAdd && state.canEditItem(item) ? (
-            <AddedLine key={item.compareKey()} item={item} />
+          state.canEditItem(item) && (item.localAdd || item === state.focusMedicineItem) ? (
+            <TypedLine key={item.compareKey()} item={item} />
           ) : (
             <OrderedLine
               key={item.compareKey()}
@@ -89,12 +91,16 @@ const TextButton = ({ text, onClick }: { text: string; onClick(): void }): React
 
 interface RowFacts extends Omit<ChargeMedicineListItemProps, "onClick"> {
   canToggle: boolean;
+  /** Its amount and price can be typed over. */
+  canType: boolean;
 }
 
 const rowOf = (state: State, { form, item }: SheetLine): RowFacts => ({
   ...lineFacts(state, form, item),
   ...choiceOf(state, [item]),
   canToggle: state.canToggleItem(item),
+  canType:
+    state.isUnpaid && state.canEditItem(item) && isSelected(item) && !item.isRegistration && !item.isSelfProvided,
 });
 
 /** Records change in place, so what can change of them stands beside them. */
@@ -103,10 +109,14 @@ const OrderedLine = memo(function OrderedLine({
   form,
   item,
   canToggle,
+  canType,
   ...facts
 }: RowFacts & SheetLine & { bloc: ChargeInvoicePageBloc }): ReactNode {
   const toggle = () => bloc.requestToggleChargeItem(form, item);
-  return <ChargeMedicineListItem {...facts} onClick={canToggle ? toggle : undefined} />;
+  const type = () => bloc.requestChangeFocusMedicineItem(item, true);
+  return (
+    <ChargeMedicineListItem {...facts} onClick={canToggle ? toggle : undefined} onEdit={canType ? type : undefined} />
+  );
 });
 
 /** A formula is charged as one, unless the cashier unfolds it. */
@@ -145,15 +155,18 @@ function HerbsRow({ form }: { form: ChargeForm }): ReactNode {
       </View>
     </KivView>
   );
-  const lineOf = (item: ChargeFormItem) => (
-    <OrderedLine
-      key={item.compareKey()}
-      {...{ bloc, form, item }}
-      {...rowOf(state, { form, item })}
-      // fees come and go with the herbs
-      {...(!isHerb(item) && { canToggle: false, isLocked: true })}
-    />
-  );
+  const lineOf = (item: ChargeFormItem) =>
+    item === state.focusMedicineItem && state.canEditItem(item) ? (
+      <TypedLine key={item.compareKey()} item={item} />
+    ) : (
+      <OrderedLine
+        key={item.compareKey()}
+        {...{ bloc, form, item }}
+        {...rowOf(state, { form, item })}
+        // fees come and go with the herbs
+        {...(!isHerb(item) && { canToggle: false, isLocked: true, canType: false })}
+      />
+    );
   return (
     <>
       {head}
@@ -173,24 +186,37 @@ async function changeDoses(bloc: ChargeInvoicePageBloc, form: ChargeForm): Promi
   if (Number(typed) > 0) bloc.requestChangeDosageCount(form, Number(typed));
 }
 
-// ------------------------------------------------------------ what the cashier has added
+// ------------------------------------------------------------ what the cashier types
 
-function AddedLine({ item }: { item: ChargeFormItem }): ReactNode {
+/** A line that he has added, or whose amount or price he changes. */
+function TypedLine({ item }: { item: ChargeFormItem }): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
   const { amount, ...facts } = lineFacts(state, undefined, item);
+  const isFocused = state.focusMedicineItem === item;
+  const close = { text: "收起", onClick: () => bloc.requestChangeFocusMedicineItem(item, false) };
   return (
     <ChargeFormItemAmountInputView
       {...facts}
-      actions={lineActions(bloc, item)}
+      actions={[...(item.localAdd ? [] : [close]), ...lineActions(bloc, item)]}
       scrollName={item.compareKey()}
       unitCount={item.unitCount}
       unit={item.displayUnit}
       units={item.goodsInfo?.sellUnits ?? []}
-      isFocused={state.focusMedicineItem === item}
+      goods={item.goodsInfo}
+      isFocused={isFocused}
       onChange={(unitCount, unit) => bloc.requestMedicineCountChange(item, unitCount, unit)}
       onFocus={() => bloc.requestChangeFocusMedicineItem(item, true)}
       onLeftEmpty={() => bloc.requestChangeFocusMedicineItem(item, false)}
-    />
+    >
+      {isFocused && state.canBargainLines && (
+        <LinePriceFields
+          ratio={item.totalPriceRatioPercent ?? 100}
+          price={facts.price}
+          onDiscountChanged={(discount) => bloc.requestChangeDiscount(item, discount)}
+          onTotalPriceChanged={(price) => bloc.requestChangeTotalPrice(item, price)}
+        />
+      )}
+    </ChargeFormItemAmountInputView>
   );
 }

@@ -1,5 +1,8 @@
 import type { ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
 import { HintBar } from "@/base-ui/views/hint-bar";
+import { KIVApiError } from "@/net/api-errors";
+import { adjustmentOf } from "../../data/charge-requests";
 import { ChargeAbnormalTips } from "../../pay/charge-abnormal-tips";
 import { useSheetBloc } from "./sheet-context";
 
@@ -24,6 +27,13 @@ export function SheetHints(): ReactNode {
       )}
       {calculateChargeError !== undefined && (
         <HintBar isError text="计算费用失败，点击重试" onClick={() => bloc.requestCalculatePrice()} />
+      )}
+      {/* no retry helps when more was taken off than there is left to pay */}
+      {calculateChargeError instanceof KIVApiError && !!sheet && !!adjustmentOf(sheet) && (
+        <HintBar
+          text={`${errorSummary(calculateChargeError)}，点击取消议价`}
+          onClick={() => bloc.requestCancelAdjustmentFee()}
+        />
       )}
     </>
   );
