@@ -25,9 +25,11 @@ interface ExampleSale {
   daysAgo?: number;
   type?: ChargeInvoiceType;
   goods: [GoodsKey, number][];
-  /** The goods are the herbs of one dose, of which an outside pharmacy makes pills. */
+  /** The goods are the herbs of one dose, which an outside pharmacy prepares. */
   orderedDoses?: number;
-  state: "on hold" | "unpaid" | "closed" | "paid" | "owed" | "stranded payment";
+  /** It makes pills of them and sends them off, or the clinic hands out what it has boiled. */
+  orderedAs?: "pills" | "decoction";
+  state: "on hold" | "unpaid" | "closed" | "paid" | "waiting" | "owed" | "stranded payment";
 }
 
 const sales: ExampleSale[] = [
@@ -87,7 +89,19 @@ const sales: ExampleSale[] = [
     daysAgo: 2,
     goods: [["astragalus", 150]],
     orderedDoses: 7,
+    orderedAs: "pills",
     state: "unpaid",
+  },
+  {
+    clinic: "lakeside",
+    patient: "asthmatic",
+    goods: [
+      ["astragalus", 15],
+      ["notoginseng", 3],
+    ],
+    orderedDoses: 5,
+    orderedAs: "decoction",
+    state: "waiting",
   },
   {
     clinic: "single",
@@ -174,7 +188,7 @@ export function moveExampleMoney(world: World, charges: Charges, payments: Payme
   }
 
   for (const { clinic: key, patient: patientKey, daysAgo, type = ChargeInvoiceType.retail, ...sale } of sales) {
-    const { goods, orderedDoses, state } = sale;
+    const { goods, orderedDoses, orderedAs, state } = sale;
     const { clinicId, chainId } = exampleClinics[key];
     const patient = patientKey && world.store(Patients).find(chainId, examplePatients[patientKey].id);
     const created = daysAgo ? addHours(subDays(today, daysAgo), 15) : world.now();
@@ -186,13 +200,14 @@ export function moveExampleMoney(world: World, charges: Charges, payments: Payme
       return { sourceFormType: sourceFormTypeOf(item), chargeFormItems: [line] };
     });
     const lines = forms.flatMap(({ chargeFormItems }) => chargeFormItems);
-    const chargeForms = orderedDoses ? [outsideOrder(lines, orderedDoses, patient!)] : forms;
+    const order = orderedAs === "pills" ? outsideOrder : decoctionOrder;
+    const chargeForms = orderedDoses ? [order(lines, orderedDoses, patient!)] : forms;
     const { name: sellerName, id: sellerId } = cashierOf(sheet);
     const next = charges.revised(sheet, { chargeForms, patientId: patient?.id, sellerId, sellerName });
     charges.commit(sheet, { ...next, isNetworkDraft: state === "on hold" }, undefined, created);
-    if (state === "paid" || state === "owed") {
+    if (state === "paid" || state === "waiting" || state === "owed") {
       pay(sheet, state === "owed" ? PayMethod.payOwe : PayMethod.payCash, needPay(sheet), created);
-      handOut(sheet);
+      if (state !== "waiting") handOut(sheet);
     } else if (state === "closed") charges.close(sheet, cashierOf(sheet));
     else if (state === "stranded payment") {
       const stranded = { id: `${sheet.id}-stranded`, payMode: PayMethod.payKIVPay, amount: needPay(sheet), created };
@@ -209,6 +224,13 @@ const outsideOrder = (herbs: readonly Json[], doseCount: number, patient: Patien
   usageScopeId: UsageScopeId.zhiWan,
   medicineStateScopeId: MedicineScopeId.shuiWan,
   deliveryInfo: deliveryTo(patient),
+  chargeFormItems: herbs.map((herb) => ({ ...herb, unit: "g", doseCount })),
+});
+
+const decoctionOrder = (herbs: readonly Json[], doseCount: number): Json => ({
+  sourceFormType: ChargeSourceFormType.chinesePrescription,
+  pharmacyType: PharmacyType.virtual,
+  vendorId: "pharmacy-city",
   chargeFormItems: herbs.map((herb) => ({ ...herb, unit: "g", doseCount })),
 });
 

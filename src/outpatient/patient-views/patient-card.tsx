@@ -120,10 +120,9 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
     );
   }
 
-  /** Dialling shows the number, which not everybody at the front desk may see. */
+  /** Dialling shows the number, which not everybody may see. */
   private canCall({ mobile }: Patient): boolean {
-    const isAtDesk = this.props.type === HistoryPermissionModuleType.registration;
-    return !!mobile && (!isAtDesk || PatientInfoMethod.canSeePatientMobile(this.props));
+    return !!mobile && PatientInfoMethod.canSeePatientMobile(this.props);
   }
 
   private mobileOf({ mobile }: Patient): string {

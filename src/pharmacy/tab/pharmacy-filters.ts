@@ -1,7 +1,7 @@
 import { CommonFilterId, type FilterGroupFields, Filters } from "@/base-ui/widgets/filter/filters";
 import { DefaultFiltersWithRecent } from "@/base-ui/widgets/filter/time-filters";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import { DispensingStatus } from "../data/pharmacy-codes";
+import { DispensingStatus, PharmacyTabType } from "../data/pharmacy-codes";
 
 const statuses = [
   { name: "待发", status: DispensingStatus.waiting },
@@ -11,14 +11,16 @@ const statuses = [
 
 /** When the patients paid, and what has become of their medicine since. */
 export class PharmacyListFilters extends Filters {
-  constructor() {
+  constructor(tab = PharmacyTabType.tabNormal) {
     super();
+    // what has to be decocted or sent waits in its tab until it is done, also once it was handed over
+    const first = tab === PharmacyTabType.tabNormal ? [DispensingStatus.waiting] : statuses.map(({ status }) => status);
     const status: FilterGroupFields = {
       name: "发药状态",
       filters: statuses.map(({ name, status: info }) => ({
         ...{ id: CommonFilterId.allStatus + info, title: name, info },
-        isDefault: info === DispensingStatus.waiting,
-        select: info === DispensingStatus.waiting,
+        isDefault: first.includes(info),
+        select: first.includes(info),
       })),
     };
     const [periods] = new DefaultFiltersWithRecent().filters;
@@ -36,14 +38,10 @@ export function pharmacyFilters(pharmacies: readonly PharmacyChoice[], chosenNo:
     {
       filters: [
         { id: CommonFilterId.all, title: "本地", isDefault: true, exclusive: true, select: !isKnown },
-        ...pharmacies.map(({ no, name = "" }, index) => ({
-          ...{
-            id: CommonFilterId.others + index + 1,
-            title: name,
-            exclusive: true,
-            select: isKnown && no === chosenNo,
-          },
-          info: { no, name },
+        ...pharmacies.map((info, index) => ({
+          ...{ id: CommonFilterId.others + index + 1, title: info.name ?? "", exclusive: true },
+          select: isKnown && info.no === chosenNo,
+          info,
         })),
       ],
     },

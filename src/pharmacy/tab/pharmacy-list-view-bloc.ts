@@ -4,7 +4,7 @@ import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import type { ListPage } from "@/bloc/paged-list";
 import { PagedListBloc, PagedListState } from "@/bloc/paged-list-bloc";
 import { DispensingSheet } from "../data/dispensing-sheet";
-import { type DispensingStatus, PharmacyTabType } from "../data/pharmacy-codes";
+import type { DispensingStatus, PharmacyTabType } from "../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../data/pharmacy-data-agent";
 import { type PharmacyDataEvent, PharmacyDataEventDispense, PharmacyDataEventRefund } from "../data/pharmacy-replies";
 import { chosenPharmacy, type PharmacyChoice, PharmacyListFilters } from "./pharmacy-filters";
@@ -43,8 +43,7 @@ export class PharmacyListViewBloc extends PagedListBloc<DispensingSheet, State> 
     super(State, options.keywords);
     const { tab, pharmacyInfo } = options;
     this.innerState.pharmacyInfo = pharmacyInfo;
-    // What has to be decocted or sent waits in its tab until it is done.
-    if (tab === PharmacyTabType.tabNormal) this.takeFilter(new PharmacyListFilters().getSelection());
+    if (tab !== undefined) this.takeFilter(new PharmacyListFilters(tab).getSelection());
   }
 
   /** The list is on the screen again. */

@@ -11,7 +11,7 @@ import { userCenter } from "@/user-center/user-center";
 import { PharmacyTabType } from "../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../data/pharmacy-data-agent";
 import type { GetDrugInvoiceListRsp } from "../data/pharmacy-replies";
-import { chosenPharmacy, PharmacyListFilters, pharmacyFilters } from "./pharmacy-filters";
+import { chosenPharmacy, type PharmacyChoice, PharmacyListFilters, pharmacyFilters } from "./pharmacy-filters";
 import { openDispensingSheet, PharmacyListView } from "./pharmacy-list-view";
 import { PharmacyPatientSearchPage } from "./pharmacy-patient-search-page";
 
@@ -20,12 +20,19 @@ const { tabNormal, tabOnline, tabExpress } = PharmacyTabType;
 /** where each clinic's choice of a pharmacy is kept */
 const _allPharmacyDropDownFilterNo = "pharmacyTab.pharmacyNo";
 
+const keptPharmacy = (): PharmacyChoice | undefined => {
+  const text = clinicSharedPreferences.getString(_allPharmacyDropDownFilterNo);
+  return text ? JSON.parse(text) : undefined;
+};
+
 const search = (searchContent?: string): void =>
   void KIVNavigator.navigateToPage(<PharmacyPatientSearchPage searchContent={searchContent} />);
 
 /** The pharmacy's counter: what patients have paid for and wait for. */
 export class PharmacyTabPage extends KivModuleTabPage<PharmacyListView> {
-  private readonly filters = new PharmacyListFilters();
+  private readonly tabsTimeFilterInfo = new Map(
+    [tabNormal, tabOnline, tabExpress].map((tab) => [tab, new PharmacyListFilters(tab)]),
+  );
   /** in clinics that have several pharmacies */
   private _pharmacyFilters: Filters | undefined;
   private isReady = false;
@@ -46,7 +53,7 @@ export class PharmacyTabPage extends KivModuleTabPage<PharmacyListView> {
   private async loadPharmacies(): Promise<void> {
     const config = await userCenter.getInventoryChainConfig().catchIgnore();
     if (config?.isOpenMultiplePharmacy) {
-      const chosenNo = clinicSharedPreferences.getInt(_allPharmacyDropDownFilterNo);
+      const chosenNo = keptPharmacy()?.no;
       this._pharmacyFilters = pharmacyFilters(config.filterNormalPharmacyList, chosenNo);
     }
     this.isReady = true;
@@ -72,7 +79,7 @@ export class PharmacyTabPage extends KivModuleTabPage<PharmacyListView> {
           placeholder="姓名/手机/药品/诊号"
           editable={false}
           onChange={() => search()}
-          filters={id === tabNormal ? this.filters : undefined}
+          filters={this.tabsTimeFilterInfo.get(id)}
           showClear
           onFilterChange={(filter) => this.listViewRefs.get(id)?.changeFilter(filter)}
           qrScanGenerator={(request) => PharmacyDataAgent.getDispensingList(request)}
@@ -109,7 +116,8 @@ export class PharmacyTabPage extends KivModuleTabPage<PharmacyListView> {
   }
 
   private changePharmacy(selection: Filters): void {
-    clinicSharedPreferences.setInt(_allPharmacyDropDownFilterNo, chosenPharmacy(selection)?.no);
+    const chosen = chosenPharmacy(selection);
+    clinicSharedPreferences.setObject(_allPharmacyDropDownFilterNo, chosen ? JSON.stringify(chosen) : "");
     for (const list of this.listViewRefs.values()) list.changePharmacy(selection);
   }
 }
