@@ -19,6 +19,15 @@ const chatStatusNames: Record<number, string> = {
   [OutpatientConsultationStatus.refunded]: "已退费",
 };
 
+/** What a client says of the visit itself. */
+export const visitMembers = ["id", "draftId", "clinicId", "doctorId", "departmentId", "patient", "status", "created"];
+const sheetMembers = [
+  ...["patientGuardian", "psychotropicNarcoticEmployee", "revisitStatus", "isOnline", "medicalRecord"],
+  ...["prescriptionWesternForms", "prescriptionInfusionForms", "prescriptionChineseForms", "prescriptionExternalForms"],
+  ...["productForms", "prescriptionAttachments", "questionSheets", "consultationSheet"],
+  ...["registrationFee", "expectedTotalPrice", "adjustmentFee", "isHospitalizationSheet", "hospitalPatientOrderId"],
+];
+
 /** Consultations in the forms in which the client's records expect them. */
 export class ConsultationRecords {
   private readonly goods: GoodsRecords;
@@ -28,39 +37,71 @@ export class ConsultationRecords {
   }
 
   sheet(consultation: Consultation): Json {
-    const { sheet, clinic, order, chargeSheetId, diagnosed } = consultation;
-    const { draftId, ...members } = this.withGoods(clinic.clinicId, sheet, chargeSheetId);
+    const { sheet, clinic, order, chargeSheetId, diagnosed, created, status } = consultation;
     const history = order ? this.world.store(Consultations).historyOf(order.patient) : [];
-    const diagnoseCount = history.filter((visit) => !diagnosed || visit.diagnosed! <= diagnosed).length;
-    return { ...members, ...this.row(consultation), chargeSheetId, diagnoseCount };
+    return {
+      ...this.priced(clinic.clinicId, sheet, chargeSheetId),
+      ...this.visit(consultation),
+      ...{ status, created, diagnosedDate: diagnosed, currentTime: this.world.now(), chargeSheetId },
+      diagnoseCount: history.filter((visit) => !diagnosed || visit.diagnosed! <= diagnosed).length,
+    };
   }
 
-  /** In the queue and in a patient's history. */
-  row({ id, clinic, order, doctor, created, diagnosed, sheet, ...consultation }: Consultation): Json {
+  /** What a sheet orders, with its prices and the goods as they are now. */
+  priced(clinicId: string, sheet: Json, chargeSheetId?: string, others: readonly string[] = []): Json {
+    const members = Object.fromEntries([...others, ...sheetMembers].map((name) => [name, sheet[name]]));
+    const copy = this.withGoods(clinicId, members, chargeSheetId);
+    for (const { lines } of orderedForms(copy))
+      for (const line of lines)
+        for (const member of ["receivableFee", "receivedPrice", "refundedFee"]) delete line[member];
+    for (const form of copy.productForms ?? []) for (const member of ["id", "totalPrice"]) delete form[member];
+    return copy;
+  }
+
+  /** In the queue. */
+  row(consultation: Consultation): Json {
+    const { order, status, statusModified, created, sheet } = consultation;
+    return {
+      ...this.visit(consultation),
+      ...{ status, statusName: this.statusName(status, order), statusLastModified: statusModified, created },
+      ...{ medicalRecord: sheet.medicalRecord, revisitStatus: sheet.revisitStatus },
+      registration: sheet.registration && {
+        registrationSheetId: sheet.registration.registrationSheetId,
+        orderNo: sheet.registration.orderNo,
+      },
+      ...(sheet.isOnline && { consultation: this.chat(sheet.consultationSheet, order?.patient) }),
+    };
+  }
+
+  /** For who looks up a visit from elsewhere. */
+  abstract(consultation: Consultation): Json {
+    const { clinic, diagnosed: diagnosedDate, status, sheet } = consultation;
+    const { patient, ...visit } = this.visit(consultation);
+    return { ...visit, chainId: clinic.chainId, diagnosedDate, status, medicalRecord: sheet.medicalRecord };
+  }
+
+  status({ id, status, statusModified: statusLastModified, order }: Consultation): Json {
+    return {
+      id,
+      currentTime: this.world.now(),
+      statusLastModified,
+      status,
+      statusName: this.statusName(status, order),
+    };
+  }
+
+  private visit({ id, clinic, order, doctor, sheet }: Consultation): Json {
     const departments = doctor?.departments ?? [];
     const department = departments.find((one) => one.id === sheet.departmentId) ?? departments[0];
     return {
       id,
-      chainId: clinic.chainId,
       clinicId: clinic.clinicId,
-      clinicName: clinic.shortName || clinic.name,
       patientOrderId: order?.id,
-      patientOrderNo: order?.no,
       patient: order && patientRecord(this.world, order.patient),
       doctorId: doctor?.employee.id,
       doctorName: doctor?.employee.name,
       departmentId: department?.id,
       departmentName: department?.name,
-      status: consultation.status,
-      statusName: this.statusName(consultation.status, order),
-      statusLastModified: consultation.statusModified,
-      created,
-      diagnosedDate: diagnosed,
-      currentTime: this.world.now(),
-      medicalRecord: sheet.medicalRecord,
-      registration: sheet.registration,
-      revisitStatus: sheet.revisitStatus,
-      ...(sheet.isOnline && { consultation: this.chat(sheet.consultationSheet, order?.patient) }),
     };
   }
 

@@ -17,7 +17,7 @@ import { Registrations } from "../../world/registration/registrations";
 import type { World } from "../../world/world";
 import { namedPatient } from "../patients/patient-records";
 import { RegistrationRequests } from "../registration/registration-requests";
-import { ConsultationRecords } from "./consultation-records";
+import { ConsultationRecords, visitMembers } from "./consultation-records";
 
 /** The doctors' queues and consultation sheets. */
 export function consultations(world: World) {
@@ -76,8 +76,10 @@ export function consultations(world: World) {
     .post("/outpatients/calculate/sheet", async (c) => {
       const sheet = await body(c);
       const { clinicId } = c.var.session.clinic;
-      const chargeSheetId = store.find(chainId(c), sheet.id)?.chargeSheetId;
-      return ok(c, records.withGoods(clinicId, pricedSheet(world.store(Catalogue), clinicId, sheet), chargeSheetId));
+      const { chargeSheetId, sheet: known } = store.find(chainId(c), sheet.id) ?? {};
+      if (known?.registration?.paidFee !== undefined) sheet.registrationFee = 0;
+      const priced = pricedSheet(world.store(Catalogue), clinicId, sheet);
+      return ok(c, records.priced(clinicId, priced, chargeSheetId, visitMembers));
     })
     .post("/outpatients/draft", (c) => {
       const { member } = c.var.session;
@@ -98,7 +100,7 @@ export function consultations(world: World) {
     .get("/outpatients/by-patient-order-id/:orderId", (c) => {
       const order = found(world.store(PatientOrders).find(chainId(c), c.req.param("orderId")), "就诊单不存在");
       const consultation = store.findByOrder(order);
-      return ok(c, consultation ? records.row(consultation) : null);
+      return ok(c, consultation ? records.sheet(consultation) : null);
     })
     .get("/outpatients/history/:patientId", (c) => {
       const { items, total, ...range } = page(c, store.historyOf(patientOf(c)), 40);
@@ -157,7 +159,7 @@ export function consultations(world: World) {
         store.change(consultation, { departmentId, consultantId, revisitStatus });
       }
       store.setStatus(consultation, change.status, doctor);
-      return ok(c, records.row(consultation));
+      return ok(c, records.status(consultation));
     })
     .put("/outpatients/:id/adjustment-price", async (c) => {
       const consultation = consultationOf(c);

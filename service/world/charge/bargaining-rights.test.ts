@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from "vitest";
 import { BargainingBusinessKey, MatchType, PayMethod } from "../../../src/charge/data/charge-codes";
 import { createService } from "../../app";
 import type { Json } from "../../http";
+import { total } from "../../money";
 import { signIn } from "../../testing";
 import { Properties } from "../clinic/properties";
 import { goodsId } from "../goods/example-goods";
@@ -24,6 +25,8 @@ const visit = ({ sheet, form, line }: Json = {}) => ({
   ...sheet,
 });
 
+const priceOf = ({ prescriptionWesternForms: [form], adjustmentFee }: Json) => total([form.totalPrice, adjustmentFee]);
+
 test.each([
   ["doctorBargainSwitch", { sheet: { expectedTotalPrice: 10 } }],
   ["doctorBargainSwitch", { form: { expectedTotalPrice: 10 } }],
@@ -34,8 +37,8 @@ test.each([
   const agreed = await doctor.post("outpatients", visit(wishes));
   set(`chargeConfig.${name}`, 0);
   await expect(doctor.post("outpatients", visit(wishes))).rejects.toThrow("未开启议价");
-  expect((await doctor.put(`outpatients/${agreed.id}`, agreed)).totalPrice).toBe(10);
-  expect((await doctor.put(`outpatients/${agreed.id}/adjustment-price`, visit())).totalPrice).toBe(18.6);
+  expect(priceOf(await doctor.put(`outpatients/${agreed.id}`, agreed))).toBe(10);
+  expect(priceOf(await doctor.put(`outpatients/${agreed.id}/adjustment-price`, visit()))).toBe(18.6);
   await expect(doctor.put(`outpatients/${agreed.id}/adjustment-price`, agreed)).rejects.toThrow("未开启议价");
   await expect(doctor.put(`outpatients/${agreed.id}`, agreed)).rejects.toThrow("未开启议价");
 });
@@ -47,7 +50,7 @@ test("where doctors have to be named, being named for the cashier desk doesn't d
   set("bargainingRules", [{ businessKey: BargainingBusinessKey.adjustEmployeeMatch, productTypeMatches }]);
   await expect(bargain()).rejects.toThrow("没有议价权限");
   set("bargainingRules", [{ businessKey: BargainingBusinessKey.outpatientAdjustEmployeeMatch, productTypeMatches }]);
-  expect((await bargain()).totalPrice).toBe(10);
+  expect(priceOf(await bargain())).toBe(10);
 });
 
 test("where doctors may not set the registration fee it stays as it is, but for a manager", async () => {

@@ -68,8 +68,8 @@ function isSettledFee(world: World, clinicId: string, { registration, registrati
   const fee = sent.registrationFee ?? 0;
   // one that the front desk has been paid isn't taken from the sheet
   if (fee === (registrationFee ?? 0) || registration?.paidFee !== undefined) return true;
-  const { regUnitPrice, revisitedRegUnitPrice } = feeRulesOf(world.store(People).member(sent.doctorId, clinicId))[0]!;
-  return !registration && [regUnitPrice, revisitedRegUnitPrice].includes(fee);
+  const rules = feeRulesOf(world.store(People).member(sent.doctorId, clinicId));
+  return !registration && rules.some((rule) => [rule.regUnitPrice, rule.revisitedRegUnitPrice].includes(fee));
 }
 
 /** The sheet offers the registration fee to managers, and to everybody where the clinic has switched it on. */

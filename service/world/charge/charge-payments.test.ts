@@ -197,7 +197,7 @@ test("a visit whose reply was lost can be sent again, also when it is paid alrea
   const { dataSignature } = await desk.get(`charge/${chargeSheetId}`);
   const combinedPayItems = [{ payMode: payCash, amount: 98 }];
   await desk.put(`charge/${chargeSheetId}/paid`, { combinedPayItems, dataSignature });
-  expect(await doctor.post("outpatients", visit)).toMatchObject({ id, totalPrice: 98 });
+  expect(await doctor.post("outpatients", visit)).toMatchObject({ id, chargeSheetId });
   expect(await desk.get(`charge/${chargeSheetId}`)).toMatchObject({ status: ChargeStatus.charged });
 });
 

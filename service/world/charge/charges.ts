@@ -24,7 +24,6 @@ import type { Buyer } from "./charge-offers";
 import { identified, priceForms } from "./charge-prices";
 import {
   type ChargeAction,
-  type ChargeForm,
   type ChargeSheet,
   formStatus,
   heldMoney,
@@ -318,9 +317,7 @@ export class Charges {
       this.priced({ ...bill, choices: { ...bill.choices, expectedAdjustmentFee } });
     const regular = withAdjustment(0);
     if (!isPrice(price)) return regular;
-    const isOrdered = ({ sourceFormId, sourceFormType }: ChargeForm) =>
-      sourceFormId && sourceFormType !== ChargeSourceFormType.decoction;
-    const ordered = linesOf({ forms: regular.forms.filter(isOrdered) });
+    const ordered = linesOf({ forms: regular.forms.filter(({ sourceFormId }) => sourceFormId) });
     return withAdjustment(total([price, ...ordered.map(({ receivableFee }) => -receivableFee)]));
   }
 

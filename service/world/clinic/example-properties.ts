@@ -1,5 +1,6 @@
 import { ChargeRoundingType, RefundRestrictionStatus } from "../../../src/charge/data/charge-codes";
 import { EnableExecuteItemType } from "../../../src/data/settings/setting-codes";
+import { OutpatientLimitType } from "../../../src/outpatient/data/outpatient-codes";
 import {
   GENERATE_ORDER_NO_TIME_TYPE,
   RegistrationModeType,
@@ -24,7 +25,13 @@ export const exampleProperties: Record<string, Json | undefined> = {
     clinicBasic: {
       isEnableCA: 1,
       isEnableShebaoSettle: 1,
-      outpatient: { settings: { medicalRecordUpdateLimitTime: 7, prescriptionUpdateLimitTime: 1 } },
+      outpatient: {
+        settings: {
+          medicalRecordUpdateLimitTime: 30,
+          medicalRecordUpdateLimit: OutpatientLimitType.withTheLastSevenDays,
+          prescriptionUpdateLimit: OutpatientLimitType.withTheDay,
+        },
+      },
       charge: { directSaleEnable: 0 },
     },
     chargeConfig: {

@@ -1,11 +1,14 @@
 import { ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
-import { GoodsType, PharmacyType } from "../../../src/data/goods/goods-types";
+import { GoodsType } from "../../../src/data/goods/goods-types";
 import type { Json } from "../../http";
+import { total } from "../../money";
+import { isPrice } from "../charge/bargains";
 import { identified, newForm, newLine } from "../charge/charge-prices";
 import { type ChargeForm, isUncharged, keepingCharged } from "../charge/charge-sheets";
 import type { PatientOrder } from "../patients/patient-orders";
 import type { Clinic, Member } from "../people/people";
 import { goodsIdOf, isHerbal, type OrderedForm, orderedForms } from "./consultation-forms";
+import { isOwn } from "./consultation-prices";
 import type { Consultation } from "./consultations";
 
 const usageMembers = [
@@ -49,6 +52,9 @@ function billForm(ordered: OrderedForm): Json {
   const doseCount = isHerbal(ordered) ? form.doseCount || 1 : 1;
   return {
     ...pick(form, formMembers),
+    // the clinic's own processing stands on a form of its own
+    ...(isPrice(form.expectedTotalPrice) &&
+      isOwn(form) && { expectedTotalPrice: total([form.expectedTotalPrice, -(form.processPrice ?? 0)]) }),
     sourceFormId: form.id,
     sourceFormType,
     ...(isHerbal(ordered) && { usageInfo: pick(form, usageMembers) }),
@@ -58,8 +64,7 @@ function billForm(ordered: OrderedForm): Json {
 
 /** The clinic's own pharmacy charges the processing apart from the herbs. */
 function processingForm({ form, lines }: OrderedForm, herbs: ChargeForm): ChargeForm | undefined {
-  const isOwn = !form.pharmacyType || form.pharmacyType === PharmacyType.normal;
-  if (!form.usageType || !isOwn || lines.length === 0) return undefined;
+  if (!form.usageType || !isOwn(form) || lines.length === 0) return undefined;
   const { usageType: type, usageSubType: subType, processBagUnitCount, totalProcessCount, processRemark } = form;
   return newForm(ChargeSourceFormType.decoction, [newLine(GoodsType.decoctionFee, "加工费")], {
     sourceFormId: form.id,

@@ -5,6 +5,7 @@ import { toCent, total } from "../../money";
 import { isPrice, priceOfLine, priceSetOn, shareOut } from "../charge/bargains";
 import { isSelfProvided } from "../charge/charge-sheets";
 import { pharmacyOf, preparationFee, priceIn } from "../charge/outside-pharmacies";
+import { processingFee } from "../charge/processing";
 import type { Catalogue } from "../goods/goods";
 import { goodsIdOf, isHerbal, type OrderedForm, orderedForms } from "./consultation-forms";
 
@@ -33,7 +34,7 @@ function priceForm(catalogue: Catalogue, clinicId: string, ordered: OrderedForm)
   const { form, lines } = ordered;
   const doseCount = isHerbal(ordered) ? form.doseCount || 1 : 1;
   for (const line of lines) priceLine(catalogue, clinicId, line, doseCount, form);
-  if (pharmacyOf(form)) form.processPrice = preparationFee(form, doseCount);
+  if (isHerbal(ordered)) form.processPrice = processPriceOf(ordered, doseCount);
 
   const medicines = total(lines.map(({ totalPrice }) => totalPrice));
   const regular = total([medicines, form.processPrice, form.ingredientPrice]);
@@ -50,13 +51,24 @@ function priceForm(catalogue: Catalogue, clinicId: string, ordered: OrderedForm)
   }
 }
 
+/** An outside pharmacy's own fee, or what the clinic takes for its work. */
+function processPriceOf({ form, lines }: OrderedForm, doseCount: number): number | undefined {
+  if (pharmacyOf(form)) return preparationFee(form, doseCount);
+  if (!isOwn(form)) return form.processPrice;
+  const { usageType: type, usageSubType: subType, processBagUnitCount, totalProcessCount } = form;
+  const info = { type, subType, processBagUnitCount, totalProcessCount };
+  return processingFee(info, lines, doseCount) || undefined;
+}
+
+/** The clinic prepares it itself. */
+export const isOwn = ({ pharmacyType }: Json): boolean => !pharmacyType || pharmacyType === PharmacyType.normal;
+
 function priceLine(catalogue: Catalogue, clinicId: string, line: Json, doseCount: number, form: Json): void {
   if (isCharged(line)) return;
   // granules that were prescribed by the weight of the herbs
   if (line.eqUnitCount && line.eqCoefficient) line.unitCount = toCent(line.eqUnitCount / line.eqCoefficient);
   // the prices of a pharmacy that isn't known are those that the client has
-  const isOwn = !form.pharmacyType || form.pharmacyType === PharmacyType.normal;
-  const goods = isOwn || pharmacyOf(form) ? catalogue.find(goodsIdOf(line)) : undefined;
+  const goods = isOwn(form) || pharmacyOf(form) ? catalogue.find(goodsIdOf(line)) : undefined;
   const quantity = { unit: line.unit, unitCount: Number(line.unitCount) || 0, doseCount };
   const regularPrice = goods ? priceIn(catalogue, clinicId, form, goods, quantity) : priceSetOn(line);
   const price = priceOfLine(regularPrice, multiply(quantity.unitCount, doseCount), line);

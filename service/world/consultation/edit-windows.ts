@@ -1,3 +1,5 @@
+import { differenceInCalendarDays } from "date-fns";
+import { limitDays, type OutpatientLimitType } from "../../../src/outpatient/data/outpatient-codes";
 import { type Json, ServiceError } from "../../http";
 import { Properties } from "../clinic/properties";
 import type { World } from "../world";
@@ -5,28 +7,47 @@ import { goodsIdOf, orderedForms } from "./consultation-forms";
 import { recordOf } from "./consultation-sheet";
 import type { Consultation } from "./consultations";
 
-// For so many days a clinic lets a visit that has ended be changed. Sheets travel whole: what comes back as it was is no change.
+// A clinic may let a visit that has ended be changed for some days, or not at all. Sheets travel whole: what comes back as
+// it was is no change.
 
 const day = 24 * 60 * 60 * 1000;
 
-function isOver(world: World, { clinic, created, diagnosed }: Consultation, setting: string): boolean {
-  const days = Number(
-    world.store(Properties).read("clinic", clinic.clinicId, `clinicBasic.outpatient.settings.${setting}`),
-  );
-  return !!diagnosed && days > 0 && world.now().getTime() - created.getTime() >= days * day;
-}
+const settingsOf = (world: World, { clinic }: Consultation): Json =>
+  world.store(Properties).read("clinic", clinic.clinicId, "clinicBasic.outpatient.settings") as Json;
+
+/** Counted from the visit's beginning. */
+const isTooOld = (world: World, { created, diagnosed }: Consultation, days: unknown): boolean =>
+  !!diagnosed && Number(days) > 0 && world.now().getTime() - created.getTime() >= Number(days) * day;
+
+/** Counted from the day on which the doctor finished. */
+const isSettled = (world: World, { diagnosed }: Consultation, isOpen: unknown, limit: OutpatientLimitType): boolean =>
+  !!diagnosed && (isOpen === 0 || differenceInCalendarDays(world.now(), diagnosed) >= (limitDays[limit] ?? Infinity));
 
 export function requireRecordInTime(world: World, consultation: Consultation, sent: Json | undefined): void {
   const { sheet } = consultation;
-  if (!isOver(world, consultation, "medicalRecordUpdateLimitTime")) return;
-  if (contentOf(recordOf(sheet, sent)) !== contentOf(sheet.medicalRecord))
-    throw new ServiceError(409, "病历已超过可修改的时间");
+  const settings = settingsOf(world, consultation);
+  const isClosed = isTooOld(world, consultation, settings.medicalRecordUpdateLimitTime);
+  const { isOpenEditMedicalRecord, medicalRecordUpdateLimit } = settings;
+  if (!isClosed && !isSettled(world, consultation, isOpenEditMedicalRecord, medicalRecordUpdateLimit)) return;
+  // results of examinations come in later
+  const changes = isClosed ? recordOf(sheet, sent) : { ...recordOf(sheet, sent), ...resultsOf(sheet.medicalRecord) };
+  if (contentOf(changes) !== contentOf(sheet.medicalRecord)) throw new ServiceError(409, "病历已超过可修改的时间");
 }
+
+const resultsOf = ({ auxiliaryExaminations }: Json): Json => ({ auxiliaryExaminations });
 
 /** Prescriptions stay as they are. Treatments and goods can still be corrected, but none added. */
 export function requireOrdersInTime(world: World, consultation: Consultation, sent: Json): void {
   const { sheet } = consultation;
-  if (!isOver(world, consultation, "prescriptionUpdateLimitTime")) return;
+  const { prescriptionUpdateLimitTime, isOpenEditPrescription, prescriptionUpdateLimit } = settingsOf(
+    world,
+    consultation,
+  );
+  if (
+    !isTooOld(world, consultation, prescriptionUpdateLimitTime) &&
+    !isSettled(world, consultation, isOpenEditPrescription, prescriptionUpdateLimit)
+  )
+    return;
   const known = productsOf(sheet);
   if (prescribed(sent) !== prescribed(sheet) || productsOf(sent).some((id) => !known.includes(id)))
     throw new ServiceError(409, "处方已超过可修改的时间");

@@ -23,6 +23,7 @@ import type { World } from "../world";
 import { openExampleRegistrations } from "./example-registrations";
 import { freePlaces, isFlexible, type Offer, offerFor, type Wish } from "./free-places";
 import { type FeeWish, RegistrationBills } from "./registration-bills";
+import { feeRulesOf } from "./registration-fees";
 import { bookingRules, type Place, registrationSettings, Schedules, type Shift } from "./schedules";
 
 /** A patient is here for a doctor or therapist, or has an appointment with one. */
@@ -284,8 +285,10 @@ export class Registrations {
     const registration = this.registrations.find((one) => one.consultation === consultation);
     if (!registration || registration.isContinued || consultation.diagnosed) return;
     if (doctorOf(registration) === visit.doctor && departmentOf(registration) === visit.department) return;
-    // he is here, whether or not he had an appointment
-    const booking = { ...visit, day: this.world.now(), isReserved: false, category: RegistrationCategory.ordinary };
+    const { isReserved, category: before } = registration;
+    const isOffered = feeRulesOf(visit.doctor).some(({ registrationCategory }) => registrationCategory === before);
+    const category = isOffered ? before : RegistrationCategory.ordinary;
+    const booking = { ...visit, day: this.world.now(), isReserved, category };
     this.change(registration, { ...booking, details: {}, pay: undefined }, employee);
   }
 

@@ -73,6 +73,13 @@ export class ClinicBasicSettingOutpatient {
     medicalRecordUpdateLimitTime?: number;
     /** the same for its prescriptions */
     prescriptionUpdateLimitTime?: number;
+    /** 0: once the doctor has finished, the record stays as it is */
+    isOpenEditMedicalRecord?: number;
+    /** an `OutpatientLimitType`: how long after that it can be changed */
+    medicalRecordUpdateLimit?: number;
+    /** the same for its prescriptions */
+    isOpenEditPrescription?: number;
+    prescriptionUpdateLimit?: number;
   };
 }
 

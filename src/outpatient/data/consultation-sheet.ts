@@ -15,7 +15,7 @@ import {
   PrescriptionProductForm,
   PrescriptionWesternForm,
 } from "./prescription/prescription-forms";
-import { Attachment, type VisitRegistration } from "./sheet-records";
+import { Attachment } from "./sheet-records";
 
 export {
   ConsultationQuestion,
@@ -81,10 +81,7 @@ export class OutpatientInvoiceDetail {
   @JsonProperty({ type: ConsultationSheet })
   consultationSheet?: ConsultationSheet;
 
-  registration?: VisitRegistration;
   registrationFee?: number;
-  /** what all of it comes to, as the service has it */
-  totalPrice?: number;
   /** what was bargained over the whole sheet, and the adjustment that follows from it */
   expectedTotalPrice?: number;
   adjustmentFee?: number;

@@ -11,6 +11,7 @@ import { answerHttp, resetHost } from "../../../host/testing/toolkit";
 import { goodsId } from "../../../service/world/goods/example-goods";
 import { examplePatients } from "../../../service/world/patients/example-patients";
 import { examplePeople } from "../../../service/world/people/example-people";
+import { priceOfSheet } from "../utils/sheet-forms";
 import { OutpatientDraftManager } from "./consultation-drafts";
 import { Attachment, OutpatientInvoiceDetail } from "./consultation-sheet";
 import { OutpatientAgent } from "./outpatient-agent";
@@ -46,8 +47,8 @@ test("a waiting patient's sheet is drafted, priced and submitted, and the draft 
   expect(priced.prescriptionInfusionForms![0]!.totalPrice).toBe(67.8);
   expect(priced.prescriptionChineseForms![0]!.totalPrice).toBe(16.38);
   expect(priced.prescriptionExternalForms![0]!.totalPrice).toBe(160);
-  expect(priced.productForms![0]!.totalPrice).toBe(20);
-  expect(priced.totalPrice).toBe(288.48);
+  expect(priced.productForms![0]!.localTotalPrice).toBe(20);
+  expect(priceOfSheet(priced)).toBe(288.48);
   expect(priced.prescriptionWesternForms![0]!.prescriptionFormItems![0]!.productInfo).toMatchObject({ name: "舒宁" });
 
   const submit = (sent: OutpatientInvoiceDetail) =>
@@ -59,7 +60,8 @@ test("a waiting patient's sheet is drafted, priced and submitted, and the draft 
   const submitted = await submit(priced);
   expect(await drafts.getAllDrafts()).toEqual([]);
 
-  expect(submitted).toMatchObject({ id: row.id, status: OutpatientInvoiceStatus.visited, totalPrice: 288.48 });
+  expect(submitted).toMatchObject({ id: row.id, status: OutpatientInvoiceStatus.visited });
+  expect(priceOfSheet(submitted)).toBe(288.48);
   const stored = await OutpatientAgent.getOutpatientInvoiceDetail(row.id!);
   expect(stored).toMatchObject(prescriptions);
   expect(stored.medicalRecord).toMatchObject({ diagnosis: "急性咽炎", obstetricalHistory: ["孕1产1"] });
@@ -114,9 +116,9 @@ test("a new patient's sheet that is sent twice is one visit", async () => {
   expect(first).toMatchObject({
     doctorName: "林知远",
     departmentName: "中医科",
-    totalPrice: 18.6,
     isLocalDraft: false,
   });
+  expect(priceOfSheet(first)).toBe(18.6);
   expect((await queue()).filter(({ patient }) => patient?.name === "周小白")).toHaveLength(1);
   expect((await OutpatientAgent.getOutpatientList({ keyword: "zxb" }))!.totalCount).toBe(1);
 });
@@ -142,14 +144,14 @@ test("a bargain on a line, a form or the whole sheet gives the price that was as
 
   sheet.expectedTotalPrice = 280;
   priced = await OutpatientAgent.chargeCalculate(sheet);
-  expect(priced).toMatchObject({ totalPrice: 280, adjustmentFee: -7.1 });
+  expect(priced).toMatchObject({ expectedTotalPrice: 280, adjustmentFee: -7.1 });
   sheet.expectedTotalPrice = -1;
   await expect(OutpatientAgent.chargeCalculate(sheet)).rejects.toThrow("价格不正确");
 
   sheet.expectedTotalPrice = 200;
   const { diagnosis } = sheet.medicalRecord!;
   expect(await OutpatientAgent.putOutpatientAdjustmentPrice(sheet)).toMatchObject({
-    totalPrice: 200,
+    expectedTotalPrice: 200,
     isWaitVisit: true,
   });
   expect(sheet.medicalRecord).toMatchObject({ diagnosis });

@@ -73,6 +73,8 @@ export class OutpatientAgent extends OutpatientReferenceAgent {
   /** Has the service work out the prices. Nothing is stored. */
   static chargeCalculate(sheet: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail> {
     fillClinic(sheet);
+    // it follows from the total that is asked for now
+    if (typeof sheet.expectedTotalPrice === "number") delete sheet.adjustmentFee;
     return KIVApiNetwork.post("outpatients/calculate/sheet", { body: sheet, clazz: OutpatientInvoiceDetail });
   }
 

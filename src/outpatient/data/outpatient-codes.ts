@@ -27,5 +27,32 @@ export enum OutpatientConsultationStatus {
   refunded = 60,
 }
 
+/** How long after a visit its medical record, or its prescriptions, can still be changed. */
+export enum OutpatientLimitType {
+  anyTime = 0,
+  withTheLastOneMonth = 1,
+  withTheLastSevenDays = 3,
+  withTheLastThreeDays = 4,
+  withTheDay = 5,
+  withTheLastTwoDays = 6,
+  withTheLastFourteenDays = 7,
+  withTheLastThreeWeeks = 8,
+  withTheLastTwoMonths = 9,
+  withTheLastThreeMonths = 10,
+}
+
+/** The same in calendar days, that of the visit included. */
+export const limitDays: Partial<Record<OutpatientLimitType, number>> = {
+  [OutpatientLimitType.withTheLastOneMonth]: 30,
+  [OutpatientLimitType.withTheLastSevenDays]: 7,
+  [OutpatientLimitType.withTheLastThreeDays]: 3,
+  [OutpatientLimitType.withTheDay]: 1,
+  [OutpatientLimitType.withTheLastTwoDays]: 2,
+  [OutpatientLimitType.withTheLastFourteenDays]: 14,
+  [OutpatientLimitType.withTheLastThreeWeeks]: 21,
+  [OutpatientLimitType.withTheLastTwoMonths]: 60,
+  [OutpatientLimitType.withTheLastThreeMonths]: 90,
+};
+
 /** The remark of a line that the patient brings: it is never charged. */
 export const selfProvidedRemark = "【自备】";

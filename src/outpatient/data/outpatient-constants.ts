@@ -123,4 +123,5 @@ export const OutpatientContentRefKey = {
   patient: "patient",
   doctor: "doctor",
   products: "products",
+  review: "review",
 } as const;

@@ -25,8 +25,6 @@ export class Attachment {
 export interface VisitRegistration {
   registrationSheetId?: string;
   orderNo?: number;
-  /** the registration fee, when the front desk has been paid: it isn't on the sheet then */
-  paidFee?: number;
 }
 
 /** What the patient still has to pay for another visit. */

@@ -20,8 +20,6 @@ import { SelectDoctorConsultantDialog } from "./select-doctor-consultant-dialog"
 interface Options extends VisitOptions {
   /** so far */
   revisitStatus?: RegistrationRevisitStatus | undefined;
-  /** Then it stays as it is, whoever sees the patient. */
-  isFeePaid?: boolean;
 }
 
 interface Choice {
@@ -57,9 +55,14 @@ export class ConfirmDoctorConstantDialog extends BaseComponent<Options, Choice> 
       void Toast.show("请选择医生", { warning: true });
       return;
     }
-    const { visit, consultantInfo } = this.state;
-    const { revisitStatus = this.props.revisitStatus, reserveTime = handleReserveTimeRange(), pay } = visit ?? {};
-    const answer = { doctorInfo, consultantInfo, pay, reserveTime, revisitStatus, reserveDate: new Date() };
+    const { consultantInfo } = this.state;
+    const { booking } = this.props;
+    // with the same doctor the patient keeps the time that he has
+    const visit = this.state.visit && !isCurrentCrm(this.props, doctorInfo) ? this.state.visit : undefined;
+    const { revisitStatus = this.props.revisitStatus, pay } = visit ?? {};
+    const reserveTime = visit?.reserveTime ?? booking?.reserveTime ?? handleReserveTimeRange();
+    const reserveDate = booking?.reserveDate ?? new Date();
+    const answer = { doctorInfo, consultantInfo, pay, reserveTime, revisitStatus, reserveDate };
     KIVNavigator.pop(Object.assign(new DoctorAndConsultantInfo(), answer));
   };
 
@@ -70,7 +73,9 @@ export class ConfirmDoctorConstantDialog extends BaseComponent<Options, Choice> 
     const { reserveTime, orderNoAndTime, revisitStatus, pay } = visit;
     const { orderNo, isAdditional } = orderNoAndTime ?? {};
     const time = [`${reserveTime.start}-${reserveTime.end}`, orderNo && `${isAdditional ? "加" : ""}${orderNo}号`];
-    const fee = this.props.isFeePaid ? "已收" : pay && KIVUtils.formatPriceWithRMB(pay.fee, false);
+    // one that is paid stays as it is, whoever sees the patient
+    const isFeeOpen = !this.props.booking?.payStatusV2;
+    const fee = isFeeOpen && pay ? KIVUtils.formatPriceWithRMB(pay.fee, false) : undefined;
     return [
       ["就诊时间", time.filter(Boolean).join("，")],
       ["初复诊", revisitStatus === RegistrationRevisitStatus.again ? "复诊" : "初诊"],

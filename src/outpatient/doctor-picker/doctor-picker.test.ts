@@ -28,11 +28,17 @@ test.each([
 
 async function waitingPatient() {
   const { result = [] } = (await OutpatientAgent.getOutpatientList({})) ?? {};
-  const row = result.find(({ status, registration }) => {
-    return status === OutpatientInvoiceStatus.waitVisit && registration && registration.paidFee === undefined;
-  })!;
+  const waiting = result.filter(({ status, registration }) => {
+    return status === OutpatientInvoiceStatus.waitVisit && registration;
+  });
+  const registrations = await Promise.all(
+    waiting.map(({ registration }) => RegistrationAgent.getRegistrationDetail(registration!.registrationSheetId!)),
+  );
+  const index = registrations.findIndex(({ registrationFormItem: line }) => !line?.payStatusV2);
+  const row = waiting[index]!;
+  const booking = registrations[index]!.registrationFormItem;
   const other = (await ClinicAgent.getClinicAllDoctorsRegfee()).find(({ doctorId }) => doctorId !== row.doctorId)!;
-  return { row, other, options: { patientId: row.patient?.id, doctorInfo: row } };
+  return { row, other, options: { patientId: row.patient?.id, doctorInfo: row, booking } };
 }
 
 test.each([
@@ -78,12 +84,12 @@ test("a doctor can be picked though nothing about the visit can be asked for", a
 
 test("the doctor who was chosen last is remembered for each clinic", async () => {
   await signInAs("manager", "riverside");
-  expect(await OutpatientPreference.loadRecentSelectDoctor()).toBeUndefined();
+  expect(await OutpatientPreference.loadRecentSelectDoctorV2()).toBeUndefined();
   const doctor = { doctorId: "employee-lin", departmentId: "d", departmentName: "内科" };
   await OutpatientPreference.saveRecentSelectDoctor(doctor);
-  expect(await OutpatientPreference.loadRecentSelectDoctor()).toEqual(doctor);
+  expect(await OutpatientPreference.loadRecentSelectDoctorV2()).toEqual(doctor);
   await signInAs("manager", "lakeside");
-  expect(await OutpatientPreference.loadRecentSelectDoctor()).toBeUndefined();
+  expect(await OutpatientPreference.loadRecentSelectDoctorV2()).toBeUndefined();
 });
 
 const doctors = [

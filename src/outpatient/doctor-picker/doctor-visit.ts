@@ -12,8 +12,8 @@ import { RegistrationFormItem } from "@/registration/data/registration-records";
 import { type GetDoctorOrderNoRsp, GetOutpatientRevisitStatusRsp } from "@/registration/data/registration-replies";
 import type { RegistrationDesignatedTimeScheduleInterval as Interval } from "@/registration/data/schedule-records";
 import { type AvailableOrderNo, availableOrderNos } from "@/registration/sheet/order-numbers";
-import { regularFee } from "@/registration/sheet/sheet-fee";
 import { getReserveTime, handleRegistrationTimeOfDay, type ReserveTime } from "./reserve-time";
+import { visitFee } from "./visit-fee";
 
 /** The visit for which a doctor is looked for. */
 export interface VisitOptions {
@@ -21,6 +21,8 @@ export interface VisitOptions {
   patientId?: string | undefined;
   /** for whom the patient waits so far */
   doctorInfo?: ClinicDoctorInfo | undefined;
+  /** what the front desk has booked, when it has */
+  booking?: RegistrationFormItem | undefined;
 }
 
 /** A doctor, and what a visit to him would be today. What couldn't be asked for is absent. */
@@ -40,24 +42,19 @@ export const isCurrentCrm = ({ doctorInfo: current }: VisitOptions, doctor: Clin
 /** Never fails: nobody has to wait because a detail can't be asked for. */
 export async function changeDoctor(options: VisitOptions, doctorInfo: ClinicDoctorInfo): Promise<DentistryDoctorInfo> {
   const { doctorId = DEFAULT_DOCTOR_ID, departmentId = "" } = doctorInfo;
-  const reserveDate = new Date();
-  const [config, shifts, history, categories, prices] = await Promise.all([
+  const { reserveDate = new Date(), registrationCategory } = options.booking ?? {};
+  const [config, shifts, history, categories] = await Promise.all([
     AppointmentSettingsAgent.queryDentistryRegistrationConfig().catchIgnore(),
     fetchDoctorShifts(doctorInfo, reserveDate),
     changeVisitStatus(options.patientId, doctorId),
     RegistrationAgent.getRegistrationDoctorEnableCategories({ doctorId, departmentId }).catchIgnore(),
-    RegistrationAgent.getRegistrationReturnVisitFee({ doctorId, departmentId }).catchIgnore(),
   ]);
   const { revisitStatus = RegistrationRevisitStatus.first } = history;
-  const rule = categories?.registrationFees?.find(
-    ({ registrationCategory = RegistrationCategory.ordinary }) =>
-      registrationCategory === RegistrationCategory.ordinary,
-  );
-  const effectiveDays = rule?.revisitedFeeCustomUseRule?.effectiveDays ?? 0;
-  const isLongAgo = history.isFirstRevisitWithinDays({ reserveDate, effectiveDays });
-  const { regUnitPrice, revisitedRegUnitPrice } = prices ?? {};
-  const costs = { isDiffForRevisited: rule?.isDiffForRevisited, regUnitPrice, revisitedRegUnitPrice };
-  const pay = regUnitPrice === undefined ? undefined : { fee: regularFee(costs, revisitStatus, isLongAgo) };
+  const offered = categories?.registrationFees?.map((fee) => fee.registrationCategory);
+  const category = offered?.includes(registrationCategory) ? registrationCategory : RegistrationCategory.ordinary;
+  const priced = { doctorId, departmentId, revisitStatus, registrationCategory: category, day: reserveDate, history };
+  const fee = await visitFee(priced, categories);
+  const pay = fee === undefined ? undefined : { fee };
 
   const intervals = shifts?.getScheduleIntervals()?.filter(({ isStopDiagnose }) => !isStopDiagnose) ?? [];
   const places = freePlaces(intervals, config);

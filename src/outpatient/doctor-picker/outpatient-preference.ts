@@ -12,7 +12,7 @@ export class OutpatientPreference {
   }
 
   /** Nothing before the first choice. */
-  static async loadRecentSelectDoctor(): Promise<ClinicDoctorInfo | undefined> {
+  static async loadRecentSelectDoctorV2(): Promise<ClinicDoctorInfo | undefined> {
     const file = await OutpatientPreference.recentSelectDoctorFile();
     if (!(await FileUtils.fileExists(file))) return undefined;
     return JsonMapper.deserialize(ClinicDoctorInfo, JSON.parse(await FileUtils.readAsString(file)) as object);

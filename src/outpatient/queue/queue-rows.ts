@@ -5,8 +5,9 @@ import { PatientListItemStatusTextStyle } from "../patient-views/patient-status"
 
 const { draft, waitVisit, visited, Style4 } = PatientListItemStatusTextStyle;
 
-function draftRow(sheet: OutpatientInvoiceDetail): OutpatientListItem {
-  const { id, draftId, patient, created, medicalRecord, revisitStatus, registration } = sheet;
+function draftRow(sheet: OutpatientInvoiceDetail, stored: OutpatientListItem | undefined): OutpatientListItem {
+  const { id, draftId, patient, created, medicalRecord, revisitStatus } = sheet;
+  const { registration } = stored ?? {};
   const members = { id, draftId, patient, created, medicalRecord, revisitStatus, registration, statusName: "草稿" };
   return Object.assign(new OutpatientListItem(), members);
 }
@@ -17,7 +18,8 @@ export function withDrafts(
   drafts: readonly OutpatientInvoiceDetail[],
 ): OutpatientListItem[] {
   const begun = new Set(drafts.map(({ id }) => id));
-  return [...drafts.map(draftRow), ...sheets.filter(({ id }) => !begun.has(id))];
+  const storedOf = ({ id }: OutpatientInvoiceDetail) => (id ? sheets.find((sheet) => sheet.id === id) : undefined);
+  return [...drafts.map((draft) => draftRow(draft, storedOf(draft))), ...sheets.filter(({ id }) => !begun.has(id))];
 }
 
 /**

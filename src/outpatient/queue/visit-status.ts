@@ -1,6 +1,7 @@
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { ClinicDoctorInfo } from "@/data/employee";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
 import type { VisitStatusChange } from "../data/outpatient-agent";
 import { OutpatientInvoiceStatus } from "../data/outpatient-codes";
 import type { OutpatientListItem } from "../data/outpatient-replies";
@@ -15,9 +16,13 @@ export async function finishVisit({ id = "", patient }: OutpatientListItem): Pro
 
 export async function chooseDoctor(row: OutpatientListItem): Promise<VisitStatusChange | undefined> {
   const { id = "", patient, patientOrderId } = row;
+  const { registrationSheetId } = row.registration ?? {};
+  const registration = registrationSheetId
+    ? await RegistrationAgent.getRegistrationDetail(registrationSheetId).catchIgnore()
+    : undefined;
   const visit = await ConfirmDoctorConstantDialog.show({
     ...{ patientId: patient?.id, doctorInfo: doctorOf(row), revisitStatus: row.revisitStatus },
-    isFeePaid: row.registration?.paidFee !== undefined,
+    booking: registration?.registrationFormItem,
   });
   if (!visit) return undefined;
   const { consultantInfo, reserveDate, reserveTime, revisitStatus } = visit;

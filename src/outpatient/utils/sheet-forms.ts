@@ -1,3 +1,5 @@
+import { add } from "@/data/goods/quantities";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import {
   type PrescriptionFormItem,
   PrescriptionProductForm,
@@ -17,6 +19,13 @@ export function formsOf(sheet: PrescriptionTemplateInfo): SheetForm[] {
     ...(sheet.productForms ?? []),
   ];
 }
+
+/** What a form is charged at, whether it was paid or not. */
+export const priceOfForm = (form: SheetForm): number => form.totalPrice ?? form.localTotalPrice ?? 0;
+
+/** What all of a sheet comes to. */
+export const priceOfSheet = (sheet: OutpatientInvoiceDetail): number =>
+  sheet.expectedTotalPrice ?? add(sheet.registrationFee, ...formsOf(sheet).map(priceOfForm));
 
 export function linesOfForm(form: SheetForm): PrescriptionFormItem[] {
   return (form instanceof PrescriptionProductForm ? form.productFormItems : form.prescriptionFormItems) ?? [];

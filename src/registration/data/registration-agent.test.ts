@@ -111,9 +111,9 @@ test("who is registered waits for the doctor; what the front desk was paid isn't
   await payCash(chargeSheet!.id!);
   expect((await fresh(id)).registrationFormItem).toMatchObject({ payStatusV2: PayStatusV2.paid });
   const waiting = await inQueue();
-  expect(waiting).toMatchObject({ registration: { registrationSheetId: id, orderNo, paidFee: 15 } });
+  expect(waiting).toMatchObject({ registration: { registrationSheetId: id, orderNo } });
   const ended = await endVisit(waiting!.id!);
-  expect(ended).toMatchObject({ medicalRecord: { chiefComplaint: "咳嗽" }, registrationFee: 0, totalPrice: 98 });
+  expect(ended).toMatchObject({ medicalRecord: { chiefComplaint: "咳嗽" }, registrationFee: 0 });
   const bills = await ChargeAgent.queryChargeSheetsByPatientOrderId(ended.patientOrderId!);
   expect(bills.map(({ abstractInfo }) => abstractInfo)).toEqual(["挂号费", "推拿治疗"]);
   expect((await fresh(id)).registrationFormItem).toMatchObject({ statusV2: RegistrationStatusV2.diagnosed });

@@ -236,7 +236,10 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
 
   // ------------------------------------------------------------ what a visit costs
 
-  static getRegistrationReturnVisitFee(params: Required<DoctorOfDepartment>): Promise<RegistrationsDoctorFeeItemsRsp> {
+  /** Of the ordinary category, unless another is named. */
+  static getRegistrationReturnVisitFee(
+    params: Required<DoctorOfDepartment> & { registrationCategory?: RegistrationCategory },
+  ): Promise<RegistrationsDoctorFeeItemsRsp> {
     const path = "registrations/employee-registration-fees/clinic/doctor/registration-fee";
     return KIVApiNetwork.get(path, { queryParameters: params, clazz: RegistrationsDoctorFeeItemsRsp });
   }

@@ -60,8 +60,10 @@ export class PrescriptionWesternForm {
   receivableFee?: number;
   receivedPrice?: number;
   refundedFee?: number;
-  /** the total that was bargained, in force while `isTotalPriceChanged` is 1 */
+  /** the total that was bargained */
   expectedTotalPrice?: number;
+  /** the lowest total that can be bargained for */
+  canAdjustmentMinFee?: number;
   isTotalPriceChanged?: number;
   /** the form's share of what was bargained on the sheet */
   sheetFlatPrice?: number;
@@ -247,7 +249,11 @@ export class PrescriptionProductForm {
 
   /** As of a prescription. */
   get displayTotalPrice(): number | undefined {
-    return (isFullyCharged(this) ? this.receivedPrice : undefined) ?? this.totalPrice;
+    return (isFullyCharged(this) ? this.receivedPrice : undefined) ?? this.localTotalPrice;
+  }
+
+  get localTotalPrice(): number {
+    return this.totalPrice ?? _localTotalPrice(this.productFormItems);
   }
 }
 

@@ -62,7 +62,8 @@ export class VerifyItemDetail {
 export class VerifyItem {
   /** the kind of check */
   categary?: string;
-  level?: VerifyLevel;
+  /** the service's code */
+  level?: number;
   name?: string;
   cnName?: string;
   pharmacyType?: PharmacyType;
@@ -72,10 +73,23 @@ export class VerifyItem {
   /** The text as it came. In it the medicines of one finding are `goodsId1`, `goodsId2` … */
   __originDetail?: string;
 
+  static readonly verifyItemLevelMaps: Partial<Record<number, VerifyLevel>> = {
+    [VerifyLevel.pass]: VerifyLevel.pass,
+    [VerifyLevel.tips]: VerifyLevel.tips,
+    [VerifyLevel.caution]: VerifyLevel.caution,
+    [VerifyLevel.forbid]: VerifyLevel.forbid,
+  };
+
   /** A level that this client doesn't know is no reason to stop a doctor. */
   get mapToVerifyLevel(): VerifyLevel {
-    const { level = VerifyLevel.pass } = this;
-    return level in VerifyLevel.nameMaps ? level : VerifyLevel.pass;
+    return VerifyItem.verifyItemLevelMaps[this.level ?? VerifyLevel.pass] ?? VerifyLevel.pass;
+  }
+
+  /** What is wrong, in words. */
+  get reasonText(): string {
+    const { detail } = this;
+    if (!(detail instanceof VerifyItemDetail)) return detail ?? "";
+    return detail.reason || detail.western?.displayErrorInfo || "";
   }
 
   static fromJson(text: string): VerifyItemDetail | string {

@@ -57,7 +57,7 @@ export class CDSSAgent {
   /** Has a whole sheet's prescriptions reviewed. */
   static outpatientVerify(
     sheet: OutpatientInvoiceDetail,
-    isControlledSubstances?: boolean,
+    isControlledSubstances = false,
   ): Promise<OutpatientInvoiceVerifyRsp> {
     const body = { isControlledSubstances, ...sheet };
     return KIVApiNetwork.post("cdss/outpatient/verify", { body, useBody: true, clazz: OutpatientInvoiceVerifyRsp });

@@ -9,7 +9,12 @@ import { AttachmentItem } from "@/data/attachment-item";
 import type { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
 import { Patient, type PatientGuardianDetail } from "@/data/patient/patient";
-import { RegistrationRevisitStatus } from "@/registration/data/registration-codes";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
+import {
+  RegistrationCategory,
+  RegistrationRevisitStatus,
+  registrationCategoryName,
+} from "@/registration/data/registration-codes";
 import { ImagePicker } from "@/shared/image-picking/image-picker";
 import { userCenter } from "@/user-center/user-center";
 import { showParcel } from "@/views/patient/show-parcel";
@@ -19,11 +24,11 @@ import { OutpatientHistoryDialogAction } from "../../data/history-choice";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { DentistryMedicalRecordKey, OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
+import { visitFee } from "../../doctor-picker/visit-fee";
 import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
 import * as events from "./invoice-events";
 import { PrescriptionBloc } from "./prescription-bloc";
 import { sheetPages as pages } from "./sheet-pages";
-import { isWalkIn, walkInFee } from "./walk-in-fee";
 
 /** What stands beside the record and the prescriptions: the patient, the doctor, the fee, pictures, reports. */
 export abstract class ActionsBloc extends PrescriptionBloc {
@@ -46,6 +51,9 @@ export abstract class ActionsBloc extends PrescriptionBloc {
   }
   requestModifyRevisitStatus(): void {
     this.editSheet(new events._EventModifyRevisitStatus());
+  }
+  requestModifyRevisitStatusAndCategories(): void {
+    this.editSheet(new events._EventModifyRevisitStatusAndCategories());
   }
   requestUpdateRegistrationFee(fee: number | undefined): void {
     if (this.canEditOrders && fee !== this.sheet.registrationFee)
@@ -113,6 +121,8 @@ export abstract class ActionsBloc extends PrescriptionBloc {
       await this.takeHistoryOf(patient.id, formerId);
       await this.takeRegularFee();
     }
+    // what a patient may have depends on age and sex
+    this._getAIDiagnosisTrigger.next();
     this.recheck();
   }
 
@@ -179,11 +189,60 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     await this.takeRegularFee();
   }
 
+  @actionEvent(events._EventModifyRevisitStatusAndCategories)
+  protected async _mapEventModifyRevisitStatusAndCategories(): Promise<void> {
+    const { first, again } = RegistrationRevisitStatus;
+    const { offeredCategories, registrationCategory } = this.innerState;
+    const choices = offeredCategories.flatMap((category) => [first, again].map((status) => ({ category, status })));
+    const chosen = await showOptionsBottomSheet({
+      title: "初复诊",
+      options: choices.map(
+        ({ category, status }) => `${registrationCategoryName(category)}，${status === first ? "初诊" : "复诊"}`,
+      ),
+      initialSelectIndexes: [
+        choices.findIndex(
+          ({ category, status }) => category === registrationCategory && status === (this.sheet.revisitStatus ?? first),
+        ),
+      ],
+    });
+    const choice = chosen && choices[chosen[0]!];
+    if (!choice) return;
+    this.innerState.registrationCategory = choice.category;
+    this.setRevisitStatus(choice.status);
+    this.changed();
+    await this.takeRegularFee();
+  }
+
+  /** In which categories the sheet's doctor sees patients; the clinic's, while that can't be told. */
+  protected async loadCategories(): Promise<void> {
+    const { doctorId, departmentId } = this.sheet;
+    if (!this.innerState.isWalkIn || !doctorId) return;
+    const categories = await RegistrationAgent.getRegistrationDoctorEnableCategories({
+      doctorId,
+      departmentId,
+    }).catchIgnore();
+    if (this.sheet.doctorId !== doctorId || this.sheet.departmentId !== departmentId) return;
+    this.innerState.doctorRegistrationCategories = categories;
+    const { offeredCategories, registrationCategory } = this.innerState;
+    if (!offeredCategories.includes(registrationCategory))
+      this.innerState.registrationCategory = offeredCategories[0] ?? RegistrationCategory.ordinary;
+    this.update();
+  }
+
   /** Without a registration the fee follows the doctor, the patient and the kind of visit. */
   private async takeRegularFee(): Promise<void> {
-    if (!isWalkIn(this.sheet)) return;
+    const { doctorId, departmentId, revisitStatus, patient, created: day } = this.sheet;
+    if (!this.innerState.isWalkIn || !doctorId || !patient?.name) return;
     const turn = ++this.feeTurn;
-    const fee = await walkInFee(this.sheet);
+    const [history] = await Promise.all([
+      patient.id
+        ? RegistrationAgent.getOutpatientRevisitStatus({ patientId: patient.id, doctorId }).catchIgnore()
+        : undefined,
+      this.loadCategories(),
+    ]);
+    const { registrationCategory, doctorRegistrationCategories } = this.innerState;
+    const visit = { doctorId, departmentId, revisitStatus, registrationCategory, day, history };
+    const fee = await visitFee(visit, doctorRegistrationCategories);
     if (turn === this.feeTurn && fee !== undefined) this.requestUpdateRegistrationFee(fee);
   }
 

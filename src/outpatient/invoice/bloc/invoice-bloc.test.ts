@@ -20,16 +20,18 @@ import { OutpatientHistoryDialogAction } from "../../data/history-choice";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientTabId } from "../../data/outpatient-codes";
 import { DentistryMedicalRecordKey } from "../../data/outpatient-constants";
+import { priceOfSheet } from "../../utils/sheet-forms";
 import { type InvoiceOptions, OutPatientInvoicePageBloc, type State } from "./invoice-bloc";
 import type { recordPages } from "./record-pages";
 import type { PrescriptionEditorOptions, sheetPages } from "./sheet-pages";
 
 // what the doctor does on the pages and in the dialogs that the sheet opens
-const { navigator, toast, asked, told } = vi.hoisted(() => ({
+const { navigator, toast, asked, told, picked } = vi.hoisted(() => ({
   navigator: { pop: vi.fn(), navigateToPage: vi.fn() },
   toast: vi.fn(async () => true),
   asked: vi.fn(),
   told: vi.fn(),
+  picked: vi.fn(),
 }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
@@ -39,6 +41,7 @@ vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   showQueryDialog: asked,
   showConfirmDialog: told,
 }));
+vi.mock("@/base-ui/sheet/options-sheet", () => ({ showOptionsBottomSheet: picked }));
 vi.mock("./record-pages", () => import("../../../../host/testing/answered-pages"));
 vi.mock("./sheet-pages", () => import("../../../../host/testing/answered-pages"));
 
@@ -106,9 +109,9 @@ test("a visit: the record is written, a medicine prescribed, the sheet priced, r
     return formDetail;
   });
   bloc.requestAddPrescriptionWestern();
-  await when(bloc, ({ detailData, aiVerify }) => detailData?.totalPrice && aiVerify);
+  await when(bloc, ({ detailData, aiVerify }) => detailData?.prescriptionWesternForms?.[0]?.totalPrice && aiVerify);
   const [form] = sheet(bloc).prescriptionWesternForms!;
-  expect(sheet(bloc).totalPrice).toBe(15 + form!.totalPrice!);
+  expect(priceOfSheet(sheet(bloc))).toBe(15 + form!.totalPrice!);
 
   bloc.submitChanges();
   bloc.submitChanges();
@@ -137,7 +140,7 @@ test("a visit with a controlled prescription ends only once its people are named
   bloc.saveChiefComplaintInfo();
   bloc.saveDiagnosisInfo();
   bloc.requestAddPrescriptionWestern();
-  await when(bloc, ({ detailData, aiVerify }) => detailData?.totalPrice && aiVerify);
+  await when(bloc, ({ detailData, aiVerify }) => detailData?.prescriptionWesternForms?.[0]?.totalPrice && aiVerify);
 
   bloc.submitChanges();
   await vi.waitFor(() => expect(toast).toHaveBeenLastCalledWith("请完善精麻处方必填项", expect.anything()));
@@ -183,11 +186,43 @@ test("a patient without registration pays the doctor's regular fee, also where d
   const bloc = await opened({});
   expect(bloc.currentState.shouldRegisteredBargainSwitch).toBe(false);
   bloc.requestEditPatientInfo(Object.assign(new Patient(), { name: "周小白" }));
-  await when(bloc, ({ detailData }) => detailData!.totalPrice === 20);
+  await when(bloc, ({ detailData }) => detailData!.registrationFee === 20);
   const { id, name } = examplePatients.lakeside;
   bloc.requestEditPatientInfo(Object.assign(new Patient(), { id, name }), sheet(bloc).patient);
-  await when(bloc, ({ detailData }) => detailData!.totalPrice === 15);
+  await when(bloc, ({ detailData }) => detailData!.registrationFee === 15);
   expect(await OutpatientAgent.createOutpatientInvoice(sheet(bloc))).toMatchObject({ registrationFee: 15 });
+});
+
+test("a registered visit keeps its fee whoever sees the patient, and isn't the doctor's to delete", async () => {
+  const bloc = await sheetOf("worker");
+  expect(bloc.currentState).toMatchObject({ isWalkIn: false, detailData: { registrationFee: 15 } });
+  bloc.requestUpdateRegistrationFee(80);
+  picked.mockResolvedValue([1]);
+  bloc.requestModifyRevisitStatus();
+  await when(bloc, ({ detailData }) => detailData!.getRevisitStatusName === "复诊");
+  expect(sheet(bloc).registrationFee).toBe(80);
+});
+
+test("without registration the doctor chooses the kind of visit and its category together, and the fee follows", async () => {
+  const bloc = await opened({});
+  bloc.requestEditPatientInfo(Object.assign(new Patient(), { name: "周小白" }));
+  await when(bloc, ({ detailData }) => detailData!.registrationFee === 15);
+  picked.mockResolvedValue([2]);
+  bloc.requestModifyRevisitStatusAndCategories();
+  await when(bloc, ({ detailData }) => detailData!.registrationFee === 30);
+  expect(picked.mock.lastCall![0].options).toEqual([
+    ...["普通门诊，初诊", "普通门诊，复诊", "专家门诊，初诊", "专家门诊，复诊"],
+  ]);
+  expect(await OutpatientAgent.createOutpatientInvoice(sheet(bloc))).toMatchObject({ registrationFee: 30 });
+});
+
+test("a complaint brings diagnoses that suit it, and a tap takes one over", async () => {
+  const bloc = await sheetOf("worker");
+  doctor("chiefComplaint", () => "咳嗽、发热");
+  bloc.saveChiefComplaintInfo();
+  await when(bloc, ({ suggestedDiagnoses }) => suggestedDiagnoses.includes("急性支气管炎"));
+  for (const name of ["急性支气管炎", "肺炎", "肺炎"]) bloc.requestTakeDiagnosis(name);
+  expect(sheet(bloc).medicalRecord?.diagnosisInfos.map(({ name }) => name)).toEqual(["急性支气管炎", "肺炎"]);
 });
 
 describe("drafts", () => {

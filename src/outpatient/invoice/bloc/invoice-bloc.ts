@@ -7,6 +7,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
+import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { Patient } from "@/data/patient/patient";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
@@ -29,7 +30,7 @@ import { loadPageConfig } from "./page-config";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
 import { identify } from "./sheet-orders";
 import { sheetPages } from "./sheet-pages";
-import { besideRecord, loadVersions, resumed, type SheetVersions } from "./sheet-versions";
+import { besideRecord, isWalkIn, loadVersions, resumed, type SheetVersions } from "./sheet-versions";
 
 export { ScrollToFocusItemState, State } from "./invoice-state";
 
@@ -38,6 +39,8 @@ export interface InvoiceOptions {
   detailData?: OutpatientInvoiceDetail | undefined;
   draftId?: string | undefined;
   outpatientId?: string | undefined;
+  /** the registration by which the patient has come */
+  registrationSheetId?: string | undefined;
   /** The page begins by asking what to add. */
   prescribe?: boolean | undefined;
 }
@@ -96,6 +99,11 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     if (this.innerState.notLockingIsEditing && this.sheet.isWaitVisit && this.sheet.patientOrderId)
       void this.dispatch(new events._EventPreOutpatient());
   }
+  /** Takes back what was stored before the doctor saw the patient. */
+  requestPreOutpatientCancel(): void {
+    if (this.innerState.notLockingIsEditing && this.innerState.hasPreDiagnosis)
+      void this.dispatch(new events._EventPreOutpatientCancel());
+  }
   requestDeleteOutpatient(): void {
     if (this.innerState.notLockingIsEditing && this.sheet.isWaitVisit)
       void this.dispatch(new events._EventDeleteOutpatient());
@@ -114,7 +122,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
       const { detailData, outpatientId, draftId } = this.options;
       const [versions, recentDoctor] = await Promise.all([
         detailData ? { stored: detailData } : loadVersions(outpatientId, draftId),
-        OutpatientPreference.loadRecentSelectDoctor().catchIgnore(),
+        OutpatientPreference.loadRecentSelectDoctorV2().catchIgnore(),
         loadPageConfig(this.innerState),
       ]);
       this.open(versions, recentDoctor);
@@ -124,12 +132,18 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     this.update();
   }
 
-  private open({ stored, draft }: SheetVersions, recentDoctor: SheetDoctor | undefined): void {
+  private open(versions: SheetVersions, recentDoctor: SheetDoctor | undefined): void {
+    const { stored, draft } = versions;
+    const { registrationSheetId } = this.options;
     const { canUseDoctorList, shouldRegisteredBargainSwitch } = this.innerState;
+    Object.assign(this.innerState, {
+      ...{ registrationSheetId, isWalkIn: isWalkIn(versions, registrationSheetId) },
+      hasPreDiagnosis: !!stored?.isWaitVisit && isWritten(stored.medicalRecord),
+    });
     if (draft && !stored?.isVisited) {
-      this.show(resumed(draft, stored, shouldRegisteredBargainSwitch));
+      this.show(resumed(draft, stored, this.innerState.isWalkIn || shouldRegisteredBargainSwitch));
       this.storedBesideRecord = stored ? besideRecord(stored) : "";
-      this.recheck();
+      this.requestPrices();
       return;
     }
     if (draft) {
@@ -150,6 +164,8 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     if (!isEditing) this.releaseLocks();
     if (sheet.patientOrderId) void this.enter(sheet.patientOrderId);
     if (sheet.isWaitVisit) void this.takePastHistory();
+    this._getAIDiagnosisTrigger.next();
+    void this.loadCategories();
   }
 
   private releaseLocks(): void {
@@ -207,8 +223,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   @actionEvent(events._EventModifyTap)
   protected async _mapEventModifyTap(): Promise<void> {
     const { id } = this.sheet;
-    const { disableUpdateMedicalRecord, disableAddPrescription } = this.innerState;
-    if (!id || (disableUpdateMedicalRecord && disableAddPrescription)) {
+    if (!id || !this.innerState.canBeModified) {
       void Toast.show("已超过可修改的时间", { warning: true });
       return;
     }
@@ -227,7 +242,9 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
 
   @actionEvent(events._EventChangeSetting)
   protected async _mapEventChangeSetting({ config }: events._EventChangeSetting): Promise<void> {
+    const isOtherRecord = config.medicalRecord?.type !== this.innerState.outpatientConfig?.medicalRecord?.type;
     this.innerState.outpatientConfig = config;
+    if (isOtherRecord) this._getAIDiagnosisTrigger.next();
     this.update();
     await OnlinePropertyConfigProvider.instance
       .updateOutpatientConfig({ scope: "", config })
@@ -399,6 +416,21 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     void Toast.show("预诊已完成", { success: true });
   }
 
+  @actionEvent(events._EventPreOutpatientCancel)
+  protected async _mapEventPreOutpatientCancel(): Promise<void> {
+    const answer = await showQueryDialog("确认取消预诊？", "已填写的病历会清空", "取消预诊");
+    if (answer !== DialogIndex.positive) return;
+    const before = this.sheet.medicalRecord;
+    this.sheet.medicalRecord = Object.assign(new MedicalRecord(), before?.id && { id: before.id });
+    if (!(await this.saveRecord())) {
+      this.sheet.medicalRecord = before!;
+      return;
+    }
+    this.innerState.hasPreDiagnosis = false;
+    this.changed();
+    void Toast.show("预诊已取消", { success: true });
+  }
+
   private get isChangedBesideRecord(): boolean {
     return besideRecord(this.sheet) !== this.storedBesideRecord;
   }
@@ -419,3 +451,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     }
   }
 }
+
+/** Not what stands in a record from the beginning. */
+const isWritten = ({ id, doctorId, doctorName, ...written }: Partial<MedicalRecord> = {}): boolean =>
+  Object.values(written).some((value) => (Array.isArray(value) ? value.length > 0 : !!value));

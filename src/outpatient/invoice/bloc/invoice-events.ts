@@ -29,6 +29,7 @@ export class _EventBack extends _Event {}
 export class _EventFinishTap extends _Event {}
 export class _EventSaveMedical extends _Event {}
 export class _EventPreOutpatient extends _Event {}
+export class _EventPreOutpatientCancel extends _Event {}
 export class _EventDeleteOutpatient extends _Event {}
 export class _EventDeleteDraft extends _Event {}
 export class _EventChangeSetting extends _Event {
@@ -60,6 +61,8 @@ export class _EventUpdateRegistrationFee extends _Event {
   }
 }
 export class _EventModifyRevisitStatus extends _Event {}
+/** The same together with the registration category, by which a visit without registration is charged. */
+export class _EventModifyRevisitStatusAndCategories extends _Event {}
 export class _EventRepeatAppointment extends _Event {
   readonly patient?: Patient | undefined;
   readonly doctorId?: string | undefined;

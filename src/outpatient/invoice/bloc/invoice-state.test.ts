@@ -1,11 +1,14 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
-import { limitOfDays, OutpatientLimitType } from "../../data/outpatient-limit";
+import { OutpatientLimitType } from "../../data/outpatient-limit";
 import { State } from "./invoice-state";
 
 const stateOf = (sheet: object, members: Partial<State> = {}) =>
   Object.assign(new State(), { detailData: JsonMapper.deserialize(OutpatientInvoiceDetail, sheet) }, members);
+
+const settings = (members: object): Partial<State> =>
+  ({ clinicBasicSetting: { outpatient: { settings: members } } }) as Partial<State>;
 
 test.each([
   ["血压80/120mmHg", true],
@@ -18,17 +21,20 @@ test.each([
 });
 
 test("a finished sheet can be changed for as many days as the clinic allows, by the service's clock", () => {
-  const visit = (days: number, currentTime: Date) => {
-    const limit = limitOfDays(days);
+  const visit = (limit: OutpatientLimitType, currentTime: Date, switches = {}) => {
     const sheet = { status: 1, diagnosedDate: new Date(2026, 2, 1, 23, 50), currentTime };
-    return stateOf(sheet, { prescriptionUpdateLimit: limit, medicalRecordUpdateLimit: limit });
+    return stateOf(sheet, settings({ prescriptionUpdateLimit: limit, medicalRecordUpdateLimit: limit, ...switches }));
   };
+  const { anyTime, withTheDay, withTheLastSevenDays } = OutpatientLimitType;
   const dayAfter = new Date(2026, 2, 2, 0, 5);
-  expect(visit(1, dayAfter)).toMatchObject({ disableAddPrescription: true, disableUpdateMedicalRecord: true });
-  expect(visit(1, dayAfter).isItemCanEdit(0)).toBe(false);
-  expect(visit(7, dayAfter).isItemCanEdit(0)).toBe(true);
-  expect(visit(7, dayAfter).isItemCanEdit(1)).toBe(false);
-  expect(visit(0, new Date(2030, 0)).disableAddPrescription).toBe(false);
-  expect([limitOfDays(5), limitOfDays(365)]).toEqual([OutpatientLimitType.withTheLastSevenDays, 0]);
-  expect(stateOf({}, { prescriptionUpdateLimit: OutpatientLimitType.withTheDay }).disableAddPrescription).toBe(false);
+  expect(visit(withTheDay, dayAfter)).toMatchObject({ disableAddPrescription: true, disableUpdateMedicalRecord: true });
+  expect(visit(withTheDay, dayAfter).isItemCanEdit(0)).toBe(false);
+  expect(visit(withTheLastSevenDays, dayAfter).isItemCanEdit(0)).toBe(true);
+  expect(visit(withTheLastSevenDays, dayAfter).isItemCanEdit(1)).toBe(false);
+  expect(visit(anyTime, new Date(2030, 0)).disableAddPrescription).toBe(false);
+  const closed = visit(anyTime, dayAfter, { isOpenEditMedicalRecord: 0, isOpenEditPrescription: 0 });
+  expect(closed).toMatchObject({ disableAddPrescription: true, disableUpdateMedicalRecord: true });
+  expect(closed).toMatchObject({ allowEditMedicalRecord: true, canBeModified: true });
+  const limits = settings({ prescriptionUpdateLimit: withTheDay, isOpenEditPrescription: 0 });
+  expect(stateOf({}, limits).disableAddPrescription).toBe(false);
 });

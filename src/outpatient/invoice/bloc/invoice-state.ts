@@ -1,7 +1,7 @@
 import type { PatientOrderLockDetail } from "@/base-business/online-message/patient-order-lock";
 import { commonToothWidth } from "@/base-ui/widgets/tooth/tooth-numbers";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import { ChargeLockStatus } from "@/charge/data/charge-codes";
+import { ChargeFormStatus, ChargeLockStatus } from "@/charge/data/charge-codes";
 import type { ChargeConfig } from "@/charge/data/charge-config";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import type { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
@@ -10,7 +10,14 @@ import type { GetClinicBasicSetting } from "@/data/settings/config-records";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { isNotZero, isOn } from "@/data/settings/switches";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
-import { type OutpatientInvoiceVerifyRsp, VerifyLevel } from "@/outpatient/data/prescription/prescription-review";
+import type { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
+import {
+  type OutpatientInvoiceVerifyRsp,
+  type VerifyItem,
+  VerifyLevel,
+} from "@/outpatient/data/prescription/prescription-review";
+import type { RegistrationDoctorEnableCategories, RegistrationFeeRule } from "@/registration/data/fee-records";
+import { RegistrationCategory } from "@/registration/data/registration-codes";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { userCenter } from "@/user-center/user-center";
@@ -50,6 +57,8 @@ export class State extends BaseLoadingState {
   hospitalDetail?: HospitalRegisterDetail | undefined;
   /** what the prescription review found last */
   aiVerify?: OutpatientInvoiceVerifyRsp | undefined;
+  /** what the patient may have, by the complaint */
+  suggestedDiagnoses: readonly string[] = [];
   /** the dangers that the doctor has signed for */
   signedRisks = "";
   /** The prices on the sheet are older than its prescriptions. */
@@ -70,8 +79,17 @@ export class State extends BaseLoadingState {
   clinicBasicSetting?: GetClinicBasicSetting | undefined;
   /** the bill can be sent to the patient's phone */
   canSendToPatient = false;
-  medicalRecordUpdateLimit?: OutpatientLimitType | undefined;
-  prescriptionUpdateLimit?: OutpatientLimitType | undefined;
+
+  /** Somebody has written the record before the doctor sees the patient. */
+  hasPreDiagnosis = false;
+  /** of the registration that brought the patient, when there is one */
+  registrationSheetId?: string | undefined;
+  /** Nobody at the front desk has settled what the visit costs. */
+  isWalkIn = false;
+  clinicRegistrationCategories?: RegistrationDoctorEnableCategories | undefined;
+  doctorRegistrationCategories?: RegistrationDoctorEnableCategories | undefined;
+  /** in which a patient without registration pays */
+  registrationCategory = RegistrationCategory.ordinary;
 
   clone(): State {
     return this.copyTo(new State());
@@ -135,17 +153,41 @@ export class State extends BaseLoadingState {
     return this.isYoungerThan(this.clinicBasicSetting?.outpatient?.settings?.prescriptionUpdateLimitTime);
   }
 
+  get isOpenEditMedicalRecord(): boolean {
+    return isNotZero(this.clinicBasicSetting?.outpatient?.settings?.isOpenEditMedicalRecord, 1);
+  }
+
+  get isOpenEditPrescription(): boolean {
+    return isNotZero(this.clinicBasicSetting?.outpatient?.settings?.isOpenEditPrescription, 1);
+  }
+
+  /** Results of examinations come in later: they can be added for as long as `allowEditMedicalRecord`. */
   get disableUpdateMedicalRecord(): boolean {
-    return !this.allowEditMedicalRecord || this.disableUpdateMedicalRecordOrPrescription(this.medicalRecordUpdateLimit);
+    const limit = this.clinicBasicSetting?.outpatient?.settings?.medicalRecordUpdateLimit;
+    return this.isDiagnosed && (!this.isOpenEditMedicalRecord || this.disableUpdateMedicalRecordOrPrescription(limit));
   }
 
   get disableAddPrescription(): boolean {
-    return !this.allowAddPrescription || this.disableUpdateMedicalRecordOrPrescription(this.prescriptionUpdateLimit);
+    const limit = this.clinicBasicSetting?.outpatient?.settings?.prescriptionUpdateLimit;
+    const isOver = !this.isOpenEditPrescription || this.disableUpdateMedicalRecordOrPrescription(limit);
+    return !this.allowAddPrescription || (this.isDiagnosed && isOver);
+  }
+
+  /** Something of a visit that has ended can still be changed. */
+  get canBeModified(): boolean {
+    const { productForms } = this.detailData ?? {};
+    const areProductsOpen = !!productForms?.length && !hasChargedForm(productForms);
+    return this.allowEditMedicalRecord || !this.disableAddPrescription || areProductsOpen;
+  }
+
+  private get isDiagnosed(): boolean {
+    return !!this.detailData?.diagnosedDate && !!this.detailData.currentTime;
   }
 
   /** Why a part of the sheet doesn't answer the doctor's taps. */
   get windowHint(): string {
-    const closed = [this.disableUpdateMedicalRecord && "病历", this.disableAddPrescription && "处方"].filter(Boolean);
+    const isRecordClosed = !this.allowEditMedicalRecord || this.disableUpdateMedicalRecord;
+    const closed = [isRecordClosed && "病历", this.disableAddPrescription && "处方"].filter(Boolean);
     return this.isEditing && closed.length > 0 ? `${closed.join("、")}已超过可修改的时间` : "";
   }
 
@@ -207,13 +249,40 @@ export class State extends BaseLoadingState {
     return isNotZero(this.clinicBasicSetting?.outpatient?.settings?.canChangeRevisited, 1);
   }
 
+  /** What a visit can cost: by the doctor's categories, or the clinic's while his aren't known. */
+  get doctorRegistrationCategoriesList(): RegistrationFeeRule[] {
+    return (this.doctorRegistrationCategories ?? this.clinicRegistrationCategories)?.registrationFees ?? [];
+  }
+
+  private get sheetDoctor(): SheetDoctor | undefined {
+    const { doctorId, departmentId } = this.detailData ?? {};
+    const own = this.canUseDoctorList.filter((doctor) => !!doctorId && doctor.doctorId === doctorId);
+    return own.find((doctor) => doctor.departmentId === departmentId) ?? own[0];
+  }
+
+  get doctorName(): string | undefined {
+    return this.detailData?.doctorName ?? this.sheetDoctor?.doctorName;
+  }
+
+  get departmentName(): string | undefined {
+    return this.detailData?.departmentName ?? this.sheetDoctor?.departmentName;
+  }
+
+  get offeredCategories(): RegistrationCategory[] {
+    const { ordinary } = RegistrationCategory;
+    const known = this.doctorRegistrationCategoriesList.map((fee) => fee.registrationCategory ?? ordinary);
+    return [...new Set(known)];
+  }
+
   // ------------------------------------------------------------ the prescription review
 
   /** What the review forbids; the doctor may sign for it all the same. */
+  get forbidden(): VerifyItem[] {
+    return (this.aiVerify?.data ?? []).filter(({ mapToVerifyLevel }) => mapToVerifyLevel === VerifyLevel.forbid);
+  }
+
   get risks(): string {
-    const found = this.aiVerify?.data ?? [];
-    const forbidden = found.filter(({ mapToVerifyLevel }) => mapToVerifyLevel === VerifyLevel.forbid);
-    return forbidden.map((finding) => JSON.stringify(finding.detail)).join();
+    return this.forbidden.map((finding) => JSON.stringify(finding.detail)).join();
   }
 
   get needDoubleSign(): boolean {
@@ -244,6 +313,10 @@ export class ScrollToFocusItemState extends State {
     return state.copyTo(new ScrollToFocusItemState());
   }
 }
+
+/** Products that were charged in full. */
+export const hasChargedForm = (forms: readonly PrescriptionProductForm[] | undefined): boolean =>
+  !!forms?.some((form) => form.chargeStatus === ChargeFormStatus.charged && !form.isPartChargeFee);
 
 interface Row {
   toothNos?: number[];

@@ -1,8 +1,8 @@
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
-import { limitOfDays } from "../../data/outpatient-limit";
 import type { State } from "./invoice-state";
 
 /** The settings on which the sheet depends. Each that can't be read leaves its field as it was: the visit goes on. */
@@ -24,6 +24,7 @@ export async function loadPageConfig(state: State): Promise<void> {
     load("virtualPharmacyConfig", () => ClinicAgent.getVirtualPharmacyConfig(true)),
     load("employeesMeConfig", () => ClinicAgent.getEmployeesMeConfig(true)),
     load("clinicBasicSetting", () => provider.getClinicBasicSetting()),
+    load("clinicRegistrationCategories", () => RegistrationAgent.getRegistrationDoctorEnableCategories()),
     load("canSendToPatient", () => ChargeAgent.canShowChargePush()),
     load("canUseDoctorList", async () => {
       const [doctors, details] = await Promise.all([
@@ -34,8 +35,4 @@ export async function loadPageConfig(state: State): Promise<void> {
       return doctors.map((doctor) => ({ ...doctor, handSign: signatures.get(doctor.doctorId) }));
     }),
   ]);
-  const { medicalRecordUpdateLimitTime, prescriptionUpdateLimitTime } =
-    state.clinicBasicSetting?.outpatient?.settings ?? {};
-  state.medicalRecordUpdateLimit = limitOfDays(medicalRecordUpdateLimitTime);
-  state.prescriptionUpdateLimit = limitOfDays(prescriptionUpdateLimitTime);
 }

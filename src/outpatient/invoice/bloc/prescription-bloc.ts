@@ -3,7 +3,6 @@ import { errorSummary } from "@/base-business/error-text";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { actionEvent } from "@/bloc/bloc";
-import { ChargeFormStatus } from "@/charge/data/charge-codes";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { isOn } from "@/data/settings/switches";
@@ -28,6 +27,7 @@ import { chooseVendor } from "./air-pharmacy-vendor";
 import { takePrices } from "./calculated-prices";
 import { copiedForms } from "./copied-forms";
 import * as events from "./invoice-events";
+import { hasChargedForm } from "./invoice-state";
 import { RecordBloc } from "./record-bloc";
 import {
   addForms,
@@ -111,8 +111,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
     if (!this.canEditOrders) return;
     if (this.innerState.disableAddPrescription) {
       const forms = this.sheet.productForms;
-      const isCharged = forms?.some((form) => form.chargeStatus === ChargeFormStatus.charged && !form.isPartChargeFee);
-      if (fromAddBtn || isCharged || !forms) return;
+      if (fromAddBtn || hasChargedForm(forms) || !forms) return;
     }
     void this.dispatch(new events._EventAddProductInfo(item));
   }
@@ -346,7 +345,11 @@ export abstract class PrescriptionBloc extends RecordBloc {
 
   /** The same for orders that are as they were. */
   protected recheck(): void {
-    if (formsOf(this.sheet).length > 0) this.orderChanges.next();
+    if (formsOf(this.sheet).length > 0) this.requestPrices();
+  }
+
+  protected requestPrices(): void {
+    this.orderChanges.next();
   }
 
   /** The cashier waits until the doctor has done. Refused: somebody works on the bill, as the page then says. */
@@ -386,9 +389,14 @@ export abstract class PrescriptionBloc extends RecordBloc {
 
   /** Whether the doctor takes the responsibility for what the review forbids. */
   protected async signForRisks(): Promise<boolean> {
-    const { risks } = this.innerState;
-    const answer = await showQueryDialog("双签确认", "处方存在禁用风险，确认继续使用并再次签名？", "确认签名");
-    if (answer !== DialogIndex.positive) return false;
+    const { risks, forbidden } = this.innerState;
+    const reasons = [...new Set(forbidden.map(({ reasonText }) => reasonText))].filter(Boolean);
+    const question = [...reasons, "处方存在禁用风险，确认继续使用并再次签名？"].join("\n");
+    const answer = await showQueryDialog("双签确认", question, "确认签名");
+    if (answer !== DialogIndex.positive) {
+      this.scrollTo(OutpatientContentRefKey.review);
+      return false;
+    }
     this.innerState.signedRisks = risks;
     this.update();
     return true;

@@ -1,17 +1,56 @@
+import { debounceTime, Subject, switchMap } from "rxjs";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import type { DentistryMedicalRecordItem, DiagnosisInfo } from "@/data/medical-record/record-parts";
 import { userCenter } from "@/user-center/user-center";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
+import { suggestDiagnoses } from "./diagnosis-suggestions";
 import * as events from "./invoice-events";
-import { recordSections } from "./record-sections";
+import { recordSections, takeDiagnosis } from "./record-sections";
 import { SharedTeeth, type ToothField } from "./shared-teeth";
 import { SheetBloc } from "./sheet-bloc";
+
+/** `type` of a Chinese medical record */
+const chineseRecord = 1;
+const suggestionSections = new Set<Function>([
+  events._EventSaveChiefComplaintInfo,
+  events._EventSaveObstetricalHistoryInfo,
+]);
 
 type Row<Value = string> = DentistryMedicalRecordItem<Value>;
 
 /** The medical record: each section is edited on an input page of its own. */
 export abstract class RecordBloc extends SheetBloc {
+  /** The record, or who it is about, has changed: other diagnoses may suit it. */
+  protected readonly _getAIDiagnosisTrigger = new Subject<void>();
   private readonly sharedTeeth = new SharedTeeth();
+
+  constructor() {
+    super();
+    this._getAIDiagnosisTrigger
+      .pipe(
+        debounceTime(500),
+        switchMap(() => this.suggested()),
+      )
+      .subscribe((names) => {
+        this.innerState.suggestedDiagnoses = names;
+        this.update();
+      })
+      .addToDisposableBag(this);
+  }
+
+  /** Whoever only reads the sheet, or finds teeth by tooth, has no use for them. */
+  private async suggested(): Promise<string[]> {
+    const { detailData, isEditing, outpatientConfig } = this.innerState;
+    if (!detailData || !isEditing || userCenter.clinic?.isDentistryClinic) return [];
+    return suggestDiagnoses(detailData, outpatientConfig?.medicalRecord?.type === chineseRecord);
+  }
+
+  /** Writes a suggested diagnosis into the record. */
+  requestTakeDiagnosis(name: string): void {
+    if (!this.canEditRecord) return;
+    takeDiagnosis(this.medicalRecord, name);
+    this.recordChanged();
+  }
 
   saveChiefComplaintInfo(): void {
     this.editSection(new events._EventSaveChiefComplaintInfo());
@@ -93,7 +132,7 @@ export abstract class RecordBloc extends SheetBloc {
   }
   /** Results come in after the visit: they can be added also when the rest of the record can't be changed any more. */
   requestSaveAuxiliaryExaminationInfo(item?: Row, index?: number): void {
-    if (this.innerState.notLockingIsEditing)
+    if (this.innerState.notLockingIsEditing && this.innerState.allowEditMedicalRecord)
       void this.dispatch(new events._EventSaveAuxiliaryExaminationInfo(item, index));
   }
 
@@ -117,6 +156,7 @@ export abstract class RecordBloc extends SheetBloc {
     const former = rows[index];
     section.write(this.medicalRecord, value, event);
     if (toothField) this.shareTeeth(toothField, index, value, former);
+    if (suggestionSections.has(event.constructor)) this._getAIDiagnosisTrigger.next();
     this.recordChanged();
   }
 

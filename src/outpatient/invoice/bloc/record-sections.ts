@@ -8,6 +8,7 @@ import {
   type ObstetricalHistory,
   type OralExaminationItem,
 } from "@/data/medical-record/record-parts";
+import { addPiece } from "../../medical-record-page/record-pieces";
 import * as events from "./invoice-events";
 import { recordPages as pages } from "./record-pages";
 import type { ToothField } from "./shared-teeth";
@@ -64,6 +65,16 @@ function rowSection<Value extends string | DiagnosisInfo[] = string>(
   };
 }
 
+function writeDiagnosis(record: MedicalRecord, diagnosis: string): void {
+  record.diagnosis = diagnosis;
+  record.extendDiagnosisInfos = [{ toothNos: [], value: diagnosesOf(diagnosis, record.diagnosisInfos) }];
+}
+
+/** Adds a diagnosis to the others. */
+export function takeDiagnosis(record: MedicalRecord, name: string): void {
+  writeDiagnosis(record, addPiece(record.diagnosis ?? "", name, StringUtils.specialComma));
+}
+
 export const recordSections = new Map<typeof events._EventSaveSection, Section>([
   [events._EventSaveChiefComplaintInfo, textSection("chiefComplaint", pages.chiefComplaint)],
   [events._EventSavePresentHistoryInfo, textSection("presentHistory", (text) => pages.text("现病史", text))],
@@ -90,16 +101,7 @@ export const recordSections = new Map<typeof events._EventSaveSection, Section>(
   [events._EventSaveTreatmentPlansInfo, rowSection("treatmentPlans", pages.treatmentPlan)],
   [events._EventSaveDisposalsInfo, rowSection("disposals", pages.disposal)],
 
-  [
-    events._EventSaveDiagnosisInfo,
-    section(
-      ({ diagnosis = "" }) => pages.diagnosis(diagnosis),
-      (record, diagnosis) => {
-        record.diagnosis = diagnosis;
-        record.extendDiagnosisInfos = [{ toothNos: [], value: diagnosesOf(diagnosis, record.diagnosisInfos) }];
-      },
-    ),
-  ],
+  [events._EventSaveDiagnosisInfo, section(({ diagnosis = "" }) => pages.diagnosis(diagnosis), writeDiagnosis)],
   [
     events._EventChangeOnsetTimeInfo,
     section(

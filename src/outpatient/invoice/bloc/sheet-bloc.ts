@@ -54,7 +54,8 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
 
   /** The medical record can be changed. */
   protected get canEditRecord(): boolean {
-    return this.innerState.notLockingIsEditing && !this.innerState.disableUpdateMedicalRecord;
+    const { notLockingIsEditing, allowEditMedicalRecord, disableUpdateMedicalRecord } = this.innerState;
+    return notLockingIsEditing && allowEditMedicalRecord && !disableUpdateMedicalRecord;
   }
 
   /** What will be charged can be changed: nobody works on the bill. */

@@ -28,9 +28,16 @@ export function resumed(
   ownsFee: boolean,
 ): OutpatientInvoiceDetail {
   if (!stored) return draft;
-  const { id, patientOrderId, currentTime, created, registration, questionSheets } = stored;
-  if (registration && (!ownsFee || registration.paidFee !== undefined)) draft.registrationFee = stored.registrationFee;
-  return Object.assign(draft, { id, patientOrderId, currentTime, created, registration, questionSheets });
+  const { id, patientOrderId, currentTime, created, questionSheets, registrationFee } = stored;
+  if (!ownsFee) draft.registrationFee = registrationFee;
+  return Object.assign(draft, { id, patientOrderId, currentTime, created, questionSheets });
+}
+
+/** Nobody at the front desk has settled what the visit costs: the doctor began it, and names the patient himself. */
+export function isWalkIn({ stored, draft }: SheetVersions, registrationSheetId: string | undefined): boolean {
+  const sheet = stored ?? draft;
+  if (registrationSheetId || sheet?.isOnline === 1 || sheet?.isWaitVisit === false) return false;
+  return stored ? !stored.patient?.id : !draft?.patientOrderId;
 }
 
 /** Tells whether sheets differ in anything that is left out when the medical record alone is stored. */

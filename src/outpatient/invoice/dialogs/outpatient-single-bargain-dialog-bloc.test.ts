@@ -10,6 +10,7 @@ import { resetHost } from "../../../../host/testing/toolkit";
 import { examplePeople } from "../../../../service/world/people/example-people";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { priceOfSheet } from "../../utils/sheet-forms";
 import { OutpatientSingleBargainDialogBloc, State } from "./outpatient-single-bargain-dialog-bloc";
 import { regularPriceOfForm, regularPriceOfSheet } from "./regular-prices";
 
@@ -46,7 +47,7 @@ test("one bargain is in force at a time, and the service works out what follows"
   const bargain = async (...wish: Parameters<OutpatientSingleBargainDialogBloc["requestBargain"]>) => {
     await bloc!.requestBargain(...wish);
     await calculated();
-    const shown = [line.totalPrice, form.totalPrice, sheet.totalPrice];
+    const shown = [line.totalPrice, form.totalPrice, priceOfSheet(sheet)];
     return { shown, expected: [line.expectedTotalPrice, form.expectedTotalPrice, sheet.expectedTotalPrice] };
   };
   const others = subtract(regular, line.totalPrice);
@@ -69,13 +70,13 @@ test("one bargain is in force at a time, and the service works out what follows"
   expect(calculate).not.toHaveBeenCalled();
   expect((await bargain("registrationFee", 10)).expected).toEqual([undefined, undefined, undefined]);
   expect(errorSummary(bloc!.currentState.calculateFailed)).toBe("offline");
-  await bargain("sheet", undefined);
-  expect([sheet.totalPrice, bloc!.currentState.calculateFailed]).toEqual([10 + regular + 8, undefined]);
+  await bargain("registrationFee", 10);
+  expect([priceOfSheet(sheet), bloc!.currentState.calculateFailed]).toEqual([10 + regular + 8, undefined]);
 });
 
 test.each(["孙国强", "王小满", "何美玲"])("the regular price is known without asking: %s", async (name) => {
   const sheet = await open(name);
-  expect(regularPriceOfSheet(sheet)).toBe(subtract(sheet.totalPrice, sheet.adjustmentFee));
+  expect(regularPriceOfSheet(sheet)).toBe(subtract(priceOfSheet(sheet), sheet.adjustmentFee));
 });
 
 const rule = (typeRefId: string) => ({

@@ -62,7 +62,7 @@ class _EventInit extends BlocEvent {}
 class _EventBargain extends BlocEvent {
   constructor(
     readonly subject: BargainSubject,
-    readonly price: number | undefined,
+    readonly price: number,
   ) {
     super();
   }
@@ -86,8 +86,8 @@ export class OutpatientSingleBargainDialogBloc extends WorkingStateBloc<State> {
     ]);
   }
 
-  /** Asks for another price, which takes the place of all that was bargained before; without one, for the regular. */
-  requestBargain(subject: BargainSubject, price: number | undefined): Promise<void> {
+  /** Asks for another price, which takes the place of all that was bargained before. */
+  requestBargain(subject: BargainSubject, price: number): Promise<void> {
     return this.dispatch(new _EventBargain(subject, price));
   }
 
@@ -116,9 +116,9 @@ export class OutpatientSingleBargainDialogBloc extends WorkingStateBloc<State> {
 
   private async _mapEventBargain({ subject, price }: _EventBargain): Promise<void> {
     const sheet = this.innerState.detailData;
-    if (price !== undefined && price === expectationOf(sheet, subject)) return;
+    if (price === expectationOf(sheet, subject)) return;
     OutpatientUtils.clearOutpatientDetailAllExpectedPrice(sheet);
-    if (price !== undefined) expect(sheet, subject, price);
+    expect(sheet, subject, price);
     this.calculate();
   }
 
@@ -146,7 +146,9 @@ function expect(sheet: OutpatientInvoiceDetail, subject: BargainSubject, price: 
   else if (subject === "registrationFee") sheet.registrationFee = price;
   else if ("line" in subject) expectPrice(subject.line, { [subject.part]: price });
   else {
-    Object.assign(subject.form, { totalPrice: price, expectedTotalPrice: price, isTotalPriceChanged: 1 });
+    subject.form.expectedTotalPrice = price;
+    // an outside pharmacy's price isn't made up of its lines
+    if ("isAirPharmacy" in subject.form && subject.form.isAirPharmacy) subject.form.totalPrice = price;
     const employee = userCenter.employee?.id ?? userCenter.employee?.employeeId;
     for (const line of linesOfForm(subject.form)) {
       if (employee) line.unitAdjustmentFeeLastModifiedBy = employee;

@@ -22,11 +22,11 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
-import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
+import { formsOf, linesOfForm, priceOfForm, priceOfSheet, type SheetForm } from "../../utils/sheet-forms";
 import { amountOf, formTitle, herbAmountOf, nameOf } from "../page/line-texts";
 import { Amount, FeeRow, SingleBargainPrescriptionPriceFooter } from "./fee-rows";
 import { type BargainSubject, OutpatientSingleBargainDialogBloc } from "./outpatient-single-bargain-dialog-bloc";
-import { lowestPriceOfForm, regularPriceOfForm, regularPriceOfLine, regularPriceOfSheet } from "./regular-prices";
+import { canAdjustmentMinFee, regularPriceOfForm, regularPriceOfLine, regularPriceOfSheet } from "./regular-prices";
 
 export interface FeePreviewOptions {
   detailData: OutpatientInvoiceDetail;
@@ -84,13 +84,12 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
     const { ChargePayAdjustFeeDialog } = await import("@/charge/view/charge-pay-adjust-fee-dialog");
     const options = { title, receivableSrcPrice: regular, currentPrice: current, inputAutoFocus: true };
     const price = await ChargePayAdjustFeeDialog.show(options);
-    if (price === undefined || price === current) return;
+    if (price === undefined) return;
     if (price < lowest) {
       void Toast.show(`不能低于${KIVUtils.formatPrice(lowest)}元`, { warning: true });
       return;
     }
-    const isRegular = price === regular && subject !== "registrationFee";
-    await this.bloc.requestBargain(subject, isRegular ? undefined : price);
+    await this.bloc.requestBargain(subject, price);
     this.isBargained = true;
   }
 
@@ -122,8 +121,6 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
   }
 
   private renderRegistration(sheet: OutpatientInvoiceDetail): ReactNode {
-    // the front desk has been paid: there is nothing left to charge, nor to bargain
-    if (sheet.registration?.paidFee !== undefined) return null;
     const current = sheet.registrationFee ?? 0;
     const isAllowed = this.bloc.currentState.hasRegistrationFeeBargainPermission && sheet.isWaitVisit;
     const regular = this.props.detailData.registrationFee ?? 0;
@@ -148,10 +145,10 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
     const { doctorShouldBargain, doctorShouldViewPrescriptionFromTotal } = this.bloc.currentState;
     return forms.map((form, index) => {
       const title = formTitle(kind, index, forms.length);
-      const current = form.totalPrice ?? 0;
+      const current = priceOfForm(form);
       const regular = regularPriceOfForm(form);
       const isAllowed = doctorShouldBargain && OutpatientUtils.canEditWithChargeStatus(form.chargeStatus);
-      const bargain = { title: `${title}议价`, subject: { form }, regular, current, lowest: lowestPriceOfForm(form) };
+      const bargain = { title: `${title}议价`, subject: { form }, regular, current, lowest: canAdjustmentMinFee(form) };
       return (
         <SheetCard key={form.keyId ?? index} title={title}>
           {this.renderLines(form)}
@@ -180,7 +177,7 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
           count={count}
           unit="项"
           show={this.bloc.currentState.doctorShouldViewPrescriptionFromTotal}
-          amount={add(...productForms.map(({ totalPrice }) => totalPrice))}
+          amount={add(...productForms.map(priceOfForm))}
         />
       </SheetCard>
     );
@@ -262,7 +259,7 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
 
   private renderTotal(sheet: OutpatientInvoiceDetail): ReactNode {
     const { calculating, calculateFailed, doctorShouldBargain } = this.bloc.currentState;
-    const current = sheet.totalPrice ?? 0;
+    const current = priceOfSheet(sheet);
     const isOpen =
       sheet.isWaitVisit || formsOf(sheet).some((form) => OutpatientUtils.canEditWithChargeStatus(form.chargeStatus));
     const ask = this.bargain(doctorShouldBargain && isOpen, {

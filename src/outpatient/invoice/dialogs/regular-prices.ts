@@ -2,7 +2,7 @@ import { add, multiply } from "@/data/goods/quantities";
 import { PrescriptionChineseForm, type PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
-import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
+import { formsOf, linesOfForm, priceOfForm, type SheetForm } from "../../utils/sheet-forms";
 
 // What things cost before anybody bargains.
 
@@ -19,9 +19,13 @@ export function lowestPriceOfForm(form: SheetForm): number {
   return form instanceof PrescriptionChineseForm ? add(form.processPrice, form.ingredientPrice) : 0;
 }
 
+/** Below which a bargain doesn't count. */
+export const canAdjustmentMinFee = (form: SheetForm): number =>
+  ("canAdjustmentMinFee" in form ? form.canAdjustmentMinFee : undefined) ?? lowestPriceOfForm(form);
+
 export function regularPriceOfForm(form: SheetForm): number {
   // what was paid stays as it is
-  if (!OutpatientUtils.canEditWithChargeStatus(form.chargeStatus)) return form.totalPrice ?? 0;
+  if (!OutpatientUtils.canEditWithChargeStatus(form.chargeStatus)) return priceOfForm(form);
   return add(...linesOfForm(form).map((line) => regularPriceOfLine(form, line)), lowestPriceOfForm(form));
 }
 

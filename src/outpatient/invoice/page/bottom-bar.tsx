@@ -11,7 +11,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { formsOf } from "../../utils/sheet-forms";
+import { formsOf, priceOfSheet } from "../../utils/sheet-forms";
 import { canAddTo, showAddSheet } from "./add-sheet";
 import { useSheetBloc } from "./sheet-context";
 
@@ -46,7 +46,7 @@ export function BottomBar(): ReactNode {
             )}
             <IconFontView name="Dropup_Triangle" size={Sizes.dp12} color={Colors.P1} />
           </View>
-          <TotalAmount amount={sheet.totalPrice ?? sheet.registrationFee ?? 0} />
+          <TotalAmount amount={priceOfSheet(sheet)} />
         </KivView>
       ) : (
         <View style={{ flex: 1 }} />

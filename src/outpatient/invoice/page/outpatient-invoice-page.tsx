@@ -109,6 +109,12 @@ export class OutpatientInvoicePage extends BaseSheetPage<OutPatientInvoicePageBl
         return bloc.requestDeleteOutpatient();
       case OutpatientMenuItemValue.deleteDraft:
         return bloc.requestDeleteDraft();
+      case OutpatientMenuItemValue.preview:
+        return bloc.requestChargePreview();
+      case OutpatientMenuItemValue.addPrescription:
+        return void showAddSheet(bloc);
+      case OutpatientMenuItemValue.preDiagnosisCancel:
+        return bloc.requestPreOutpatientCancel();
       case OutpatientMenuItemValue.preDiagnosis:
         return bloc.requestPreOutpatient();
       case OutpatientMenuItemValue.visit:

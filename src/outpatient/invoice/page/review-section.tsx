@@ -11,6 +11,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { formsNamed } from "../bloc/sheet-orders";
 import { useSheetBloc } from "./sheet-context";
 
@@ -40,17 +41,12 @@ export function hasRightType(sheet: OutpatientInvoiceDetail, detail: VerifyItemD
 
 const levelColors = (level: VerifyLevel): string => (level === VerifyLevel.forbid ? Colors.R2 : Colors.Y2);
 
-const reasonOf = ({ detail }: VerifyItem): string => {
-  if (!(detail instanceof VerifyItemDetail)) return detail ?? "";
-  return detail.reason || detail.western?.displayErrorInfo || "";
-};
-
 const Finding = ({ finding }: { finding: VerifyItem }): ReactNode => (
   <View style={{ flexDirection: "row", alignItems: "flex-start", gap: Sizes.dp8, paddingVertical: Sizes.dp4 }}>
     <View style={{ paddingTop: Sizes.dp1 }}>
       <StatusTag text={VerifyLevel.nameMaps[finding.mapToVerifyLevel]!} color={levelColors(finding.mapToVerifyLevel)} />
     </View>
-    <KivText style={[TextStyles.t14NT1, { flex: 1 }]}>{reasonOf(finding)}</KivText>
+    <KivText style={[TextStyles.t14NT1, { flex: 1 }]}>{finding.reasonText}</KivText>
   </View>
 );
 
@@ -74,6 +70,7 @@ export function AIJudge(): ReactNode {
   };
   return (
     <SheetCard title="处方审核" tools={details}>
+      <View scrollName={OutpatientContentRefKey.review} />
       <View style={{ paddingVertical: Sizes.dp6 }}>
         {findings.map((finding, index) => {
           const { detail } = finding;

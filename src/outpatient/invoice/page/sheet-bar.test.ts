@@ -7,23 +7,25 @@ import { hasRightType } from "./review-section";
 import { menuOf, titleOf } from "./sheet-bar";
 
 const sheetOf = (json: object) => JsonMapper.deserialize(OutpatientInvoiceDetail, json);
-const stateOf = (json: object | undefined, isEditing = true) =>
-  Object.assign(new State(), { isEditing, detailData: json && sheetOf(json) });
+const stateOf = ({ isWalkIn, ...json }: { isWalkIn?: boolean; [member: string]: unknown } = {}, isEditing = true) => {
+  const detailData = Object.keys(json).length > 0 ? sheetOf(json) : undefined;
+  return Object.assign(new State(), { isEditing, isWalkIn: !!isWalkIn, detailData }) as State;
+};
 
 const waiting = { id: "1", status: 0, patientOrderId: "2" };
 const visited = { id: "1", status: 1, patientOrderId: "2", patient: { id: "3" } };
 
-test.each<[object | undefined, boolean, string, string]>([
+test.each<[Record<string, unknown> | undefined, boolean, string, string]>([
   [undefined, false, "", ""],
-  [{ draftId: "4" }, true, "接诊", "门诊设置 删除接诊"],
-  [{ ...waiting, registration: {} }, true, "接诊", "完成预诊 门诊设置"],
-  [{ ...waiting, registration: {}, draftId: "4" }, true, "接诊", "完成预诊 门诊设置 删除草稿"],
-  [waiting, true, "接诊", "完成预诊 门诊设置 删除接诊"],
-  [{ ...waiting, isOnline: 1 }, true, "网络接诊", "门诊设置"],
-  [{ ...visited, isOnline: 1 }, false, "网络接诊", "扫码支付 预约复诊"],
-  [visited, false, "门诊单", "扫码支付 预约复诊"],
-  [{ ...visited, productForms: [{ chargeStatus: 1 }] }, false, "门诊单", "预约复诊"],
-  [visited, true, "编辑门诊单", "预约复诊 门诊设置"],
+  [{ draftId: "4", isWalkIn: true }, true, "接诊", "费用预览 添加处方 门诊设置 删除接诊"],
+  [waiting, true, "接诊", "费用预览 添加处方 完成预诊 门诊设置"],
+  [{ ...waiting, draftId: "4" }, true, "接诊", "费用预览 添加处方 完成预诊 门诊设置 删除草稿"],
+  [{ ...waiting, isWalkIn: true }, true, "接诊", "费用预览 添加处方 完成预诊 门诊设置 删除接诊"],
+  [{ ...waiting, isOnline: 1 }, true, "网络接诊", "费用预览 添加处方 门诊设置"],
+  [{ ...visited, isOnline: 1 }, false, "网络接诊", "扫码支付 预约复诊 费用预览"],
+  [visited, false, "门诊单", "扫码支付 预约复诊 费用预览"],
+  [{ ...visited, productForms: [{ chargeStatus: 1 }] }, false, "门诊单", "预约复诊 费用预览"],
+  [visited, true, "编辑门诊单", "预约复诊 费用预览 添加处方 门诊设置"],
 ])("the sheet %o, edited: %s, is called %s and offers %s", (sheet, isEditing, title, actions) => {
   const state = stateOf(sheet, isEditing);
   expect(titleOf(state)).toBe(title);
@@ -37,7 +39,7 @@ test.each<[object | undefined, boolean, string, string]>([
 test("nobody deletes what somebody else has", () => {
   const state = stateOf(waiting);
   state.lockDetail = Object.assign({} as NonNullable<State["lockDetail"]>, { status: 1, employeeId: "other" });
-  expect(menuOf(state)).toEqual([]);
+  expect(menuOf(state).map(({ text }) => text)).toEqual(["费用预览"]);
 });
 
 test("a finding about a controlled medicine knows whether its prescription has the right type", () => {

@@ -3,14 +3,18 @@ import { Colors } from "@/theme/colors";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf } from "../../utils/sheet-forms";
 import type { State } from "../bloc/invoice-bloc";
+import { canAddTo } from "./add-sheet";
 
 /** The rarer actions of the sheet. */
 export enum OutpatientMenuItemValue {
   deleteSheet = 1,
   setting = 2,
+  preview = 3,
   preDiagnosis = 4,
   pushPayment = 5,
+  preDiagnosisCancel = 6,
   visit = 7,
+  addPrescription = 8,
   deleteDraft = 9,
 }
 
@@ -18,7 +22,8 @@ export enum OutpatientMenuItemValue {
 export function menuOf(state: State): MenuItem<OutpatientMenuItemValue>[] {
   const { detailData, isEditing, notLockingIsEditing, orderIsLocking } = state;
   if (!detailData) return [];
-  const { deleteSheet, deleteDraft, setting, preDiagnosis, pushPayment, visit } = OutpatientMenuItemValue;
+  const { deleteSheet, deleteDraft, setting, preview, preDiagnosis, preDiagnosisCancel, pushPayment, visit } =
+    OutpatientMenuItemValue;
   const isWaiting = detailData.isWaitVisit && detailData.isOnline !== 1;
   const isInQueue = !!detailData.patientOrderId;
   const forms = formsOf(detailData);
@@ -34,7 +39,14 @@ export function menuOf(state: State): MenuItem<OutpatientMenuItemValue>[] {
       !isSettled &&
       new MenuItem({ value: pushPayment, text: "扫码支付" }),
     detailData.isVisited && !!detailData.patient?.id && new MenuItem({ value: visit, text: "预约复诊" }),
+    state.showTotalPrice && new MenuItem({ value: preview, text: "费用预览" }),
+    canAddTo(state) && new MenuItem({ value: OutpatientMenuItemValue.addPrescription, text: "添加处方" }),
     isWaiting && isInQueue && notLockingIsEditing && new MenuItem({ value: preDiagnosis, text: "完成预诊" }),
+    isWaiting &&
+      isInQueue &&
+      notLockingIsEditing &&
+      state.hasPreDiagnosis &&
+      new MenuItem({ value: preDiagnosisCancel, text: "取消预诊" }),
     notLockingIsEditing && new MenuItem({ value: setting, text: "门诊设置" }),
     isWaiting &&
       isInQueue &&
@@ -42,7 +54,7 @@ export function menuOf(state: State): MenuItem<OutpatientMenuItemValue>[] {
       new MenuItem({ value: deleteDraft, text: "删除草稿", textStyle: danger }),
     // a registration is the front desk's to take back
     isWaiting &&
-      !detailData.registration &&
+      state.isWalkIn &&
       notLockingIsEditing &&
       !orderIsLocking &&
       new MenuItem({ value: deleteSheet, text: "删除接诊", textStyle: danger }),

@@ -7,10 +7,12 @@ import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import type { PatientGuardianDetail } from "@/data/patient/patient";
+import { registrationCategoryName } from "@/registration/data/registration-codes";
 import { Sizes } from "@/theme/sizes";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
+import { AppointmentRow } from "./appointment-information";
 import { GuardianSheet } from "./guardian-sheet";
 import { MedicalRecordItem } from "./medical-record-item";
 import { useSheetBloc } from "./sheet-context";
@@ -22,14 +24,16 @@ export function VisitCard(): ReactNode {
   const { detailData: sheet, notLockingIsEditing: canEdit } = state;
   if (!sheet) return null;
   const canBargain = canEdit && !state.orderIsLocking && state.shouldRegisteredBargainSwitch && sheet.isWaitVisit;
-  const paidFee = sheet.registration?.paidFee;
-  const isFeePaid = paidFee !== undefined;
+  const hasCategories = state.isWalkIn && state.offeredCategories.length > 1;
+  const category = hasCategories && registrationCategoryName(state.registrationCategory);
+  const changeStatus = () =>
+    hasCategories ? bloc.requestModifyRevisitStatusAndCategories() : bloc.requestModifyRevisitStatus();
   return (
     <SheetCard title="就诊信息">
       <MedicalRecordItem
         title="医生"
         scrollName={OutpatientContentRefKey.doctor}
-        content={[sheet.doctorName, sheet.departmentName].filter(Boolean).join("，")}
+        content={[state.doctorName, state.departmentName].filter(Boolean).join("，")}
         error={state.showErrorHint && !sheet.doctorId}
         onClick={canEdit ? () => bloc.requestSelectDoctor() : undefined}
       />
@@ -40,16 +44,17 @@ export function VisitCard(): ReactNode {
           onClick={canEdit ? () => void editGuardian(bloc) : undefined}
         />
       )}
+      {state.registrationSheetId && <AppointmentRow registrationSheetId={state.registrationSheetId} />}
       <MedicalRecordItem
         title="初复诊"
-        content={sheet.getRevisitStatusName}
-        onClick={canEdit && state.canChangeRevisitStatus ? () => bloc.requestModifyRevisitStatus() : undefined}
+        content={[category, sheet.getRevisitStatusName].filter(Boolean).join("，")}
+        onClick={canEdit && state.canChangeRevisitStatus ? changeStatus : undefined}
       />
       {state.showTotalPrice && (
         <MedicalRecordItem
           title={state.registrationFeeName}
-          content={KIVUtils.formatAmount(isFeePaid ? paidFee : sheet.registrationFee) + (isFeePaid ? "，已收" : "")}
-          contentView={canBargain && !isFeePaid ? <FeeInput /> : undefined}
+          content={KIVUtils.formatAmount(sheet.registrationFee)}
+          contentView={canBargain ? <FeeInput /> : undefined}
         />
       )}
       {sheet.isHospitalizationSheet && (

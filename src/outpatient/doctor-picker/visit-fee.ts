@@ -1,0 +1,37 @@
+import type { RegistrationDoctorEnableCategories } from "@/registration/data/fee-records";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { RegistrationCategory, type RegistrationRevisitStatus } from "@/registration/data/registration-codes";
+import type { GetOutpatientRevisitStatusRsp } from "@/registration/data/registration-replies";
+import { regularFee } from "@/registration/sheet/sheet-fee";
+
+export interface PricedVisit {
+  doctorId?: string | undefined;
+  departmentId?: string | undefined;
+  revisitStatus?: RegistrationRevisitStatus | undefined;
+  registrationCategory?: RegistrationCategory | undefined;
+  /** the day of the visit */
+  day?: Date | undefined;
+  /** the patient's last visit to the doctor, when there was one */
+  history?: GetOutpatientRevisitStatusRsp | undefined;
+}
+
+/** What a visit regularly costs. Nothing when that can't be told. */
+export async function visitFee(
+  visit: PricedVisit,
+  categories: RegistrationDoctorEnableCategories | undefined,
+): Promise<number | undefined> {
+  const { doctorId = "", departmentId = "", registrationCategory = RegistrationCategory.ordinary } = visit;
+  const fees = await RegistrationAgent.getRegistrationReturnVisitFee({
+    ...{ doctorId, departmentId },
+    ...(registrationCategory && { registrationCategory }),
+  }).catchIgnore();
+  if (fees?.regUnitPrice === undefined) return undefined;
+  const rule = categories?.registrationFees?.find(
+    (entry) => (entry.registrationCategory ?? RegistrationCategory.ordinary) === registrationCategory,
+  );
+  const effectiveDays = (rule ?? fees).revisitedFeeCustomUseRule?.effectiveDays ?? 0;
+  const isLongAgo = visit.history?.isFirstRevisitWithinDays({ reserveDate: visit.day, effectiveDays }) ?? true;
+  const { regUnitPrice, revisitedRegUnitPrice } = fees;
+  const prices = { regUnitPrice, ...(revisitedRegUnitPrice !== undefined && { revisitedRegUnitPrice }) };
+  return regularFee({ ...rule, ...prices }, visit.revisitStatus, isLongAgo);
+}

@@ -1,0 +1,87 @@
+import { View } from "@host";
+import { type ReactNode, useEffect, useState } from "react";
+import { showModel } from "@/base-ui/sheet/bottom-sheet";
+import { KIVUtils } from "@/base-ui/utils/kiv-utils";
+import { IconFontView, type IconFontViewProps } from "@/base-ui/views/icon-font";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { TimeUtils } from "@/common-base-module/time-utils";
+import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { PayStatusV2 } from "@/registration/data/registration-codes";
+import type { RegistrationDetail } from "@/registration/data/registration-records";
+import { timePeriodText } from "@/registration/sheet/time-texts";
+import { Colors } from "@/theme/colors";
+import { Sizes } from "@/theme/sizes";
+import { TextStyles } from "@/theme/text-styles";
+import { MedicalRecordItem } from "./medical-record-item";
+
+type IconName = NonNullable<IconFontViewProps["name"]>;
+
+interface InformationLine {
+  icon: IconName;
+  text: string;
+}
+
+const payStatusNames: Partial<Record<PayStatusV2, string>> = {
+  [PayStatusV2.notPaid]: "未收费",
+  [PayStatusV2.partedPaid]: "部分收费",
+  [PayStatusV2.paid]: "已收费",
+  [PayStatusV2.partedRefunded]: "部分退费",
+  [PayStatusV2.refunded]: "已退费",
+};
+
+/** What the front desk has booked for the visit. */
+export function appointmentLines(registration: RegistrationDetail): InformationLine[] {
+  const { registrationFormItem: line, chargeSheet, visitSourceRemark = "" } = registration;
+  if (!line) return [];
+  const day = TimeUtils.formatDate(line.reserveDate) ?? "";
+  const fee = chargeSheet?.chargeForms?.[0]?.totalPrice;
+  const texts: [IconName, (string | false | undefined)[]][] = [
+    ["calendar", [day, timePeriodText(line)]],
+    ["group", [line.displayOrderNumber, line.registrationCategoryDisplay]],
+    ["patient", [line.displayDoctorDepartName, line.consultingRoomName]],
+    ["template", [line.registrationProductName]],
+    ["save", [fee !== undefined && KIVUtils.formatAmount(fee), payStatusNames[line.payStatusV2!]]],
+    ["information", [registration.__visitSourceDisplayName, visitSourceRemark]],
+  ];
+  return texts.flatMap(([icon, parts]) => {
+    const text = parts.filter(Boolean).join("，");
+    return text ? [{ icon, text }] : [];
+  });
+}
+
+const renderARInformationItemView = ({ icon, text }: InformationLine): ReactNode => (
+  <View
+    key={icon}
+    style={{ flexDirection: "row", gap: Sizes.dp12, paddingVertical: Sizes.dp11, paddingHorizontal: Sizes.dp16 }}
+  >
+    <IconFontView name={icon} size={Sizes.dp20} color={Colors.T6} />
+    <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>{text}</KivText>
+  </View>
+);
+
+const AppointmentRegistrationInformationView = ({ lines }: { lines: readonly InformationLine[] }): ReactNode => (
+  <View style={{ paddingVertical: Sizes.dp4 }}>{lines.map(renderARInformationItemView)}</View>
+);
+
+/** The booked time and number; a tap shows the rest. Nothing while the registration can't be read. */
+export function AppointmentRow({ registrationSheetId }: { registrationSheetId: string }): ReactNode {
+  const [lines, setLines] = useState<readonly InformationLine[]>([]);
+  useEffect(() => {
+    let isShown = true;
+    RegistrationAgent.getRegistrationDetail(registrationSheetId)
+      .then((registration) => isShown && setLines(appointmentLines(registration)))
+      .catchIgnore();
+    return () => {
+      isShown = false;
+    };
+  }, [registrationSheetId]);
+  if (lines.length === 0) return null;
+  const view = <AppointmentRegistrationInformationView lines={lines} />;
+  return (
+    <MedicalRecordItem
+      title="挂号"
+      content={lines[0]!.text}
+      onClick={() => void showModel({ title: "挂号信息", showRadius: true, view })}
+    />
+  );
+}
