@@ -65,14 +65,16 @@ export class QuestionSheets {
   save(clinic: { chainId: string; clinicId: string }, sent: Json): Json {
     const before = sent.id && this.find(clinic.chainId, sent.id);
     if (sent.id && !before) throw new ServiceError(404, "问诊单不存在");
-    const form = forms.find(({ id }) => id === (before?.formId ?? sent.formId));
+    const form = forms.find(({ id }) => id === (before?.formId ?? sent.form?.id));
     if (!form) throw new ServiceError(404, "问诊单模板不存在");
     if (!Array.isArray(sent.formData)) throw new ServiceError(400, "请填写问诊单");
     const { fields, ...header } = form;
     const { chainId, clinicId } = before ?? clinic;
-    const { patientId, outpatientSheetId, formData } = sent;
-    const id = before?.id ?? newId();
-    const sheet = { id, chainId, clinicId, patientId, outpatientSheetId, formId: form.id, form: header, formData };
+    const { patientId, outpatientSheetId, formData, status } = sent;
+    const [id, formDataId] = [before?.id ?? newId(), before?.formDataId ?? newId()];
+    if (before && sent.formDataId !== formDataId) throw new ServiceError(400, "问诊单不完整");
+    const ids = { id, chainId, clinicId, patientId, outpatientSheetId, formDataId, formId: form.id };
+    const sheet = { ...ids, form: header, formData, status };
     this.sheets.set(id, sheet);
     return sheet;
   }

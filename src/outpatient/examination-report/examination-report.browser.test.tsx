@@ -15,7 +15,7 @@ afterEach(() => vi.restoreAllMocks());
 test("a report marks what lies outside its range, and says when there is none yet", async () => {
   const query = vi.spyOn(OutpatientAgent, "queryExaminations");
   const items = [{ name: "白细胞计数", value: "11.2", ref: '{"min":3.5,"max":9.5}' }];
-  query.mockResolvedValueOnce({ name: "血常规", reportTime: new Date(), items });
+  query.mockResolvedValueOnce({ name: "血常规", items });
   void OphthalmicReport.show({ examinationSheetId: "1" });
   await expect.element(page.getByText("3.5 ~ 9.5")).toBeVisible();
   await expect.element(page.getByText("↑")).toBeVisible();

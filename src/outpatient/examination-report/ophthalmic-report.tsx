@@ -16,6 +16,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ExaminationAttachments, ExaminationInfo } from "../data/examination-report";
 import { OutpatientAgent } from "../data/outpatient-agent";
+import type { TableHeaderConfig } from "../data/report-table";
 import { InspectionDataView } from "./inspection-data-view";
 import { KivTable } from "./kiv-table";
 import { headerCellsOf } from "./table-cells";
@@ -48,9 +49,6 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
   override getBackgroundColor(): string {
     return Colors.white;
   }
-  override emptyContent(): ReactNode {
-    return <KIVEmptyView tips="报告还没有出来" />;
-  }
 
   override componentDidMount(): void {
     super.componentDidMount();
@@ -58,7 +56,7 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
   }
 
   override reloadData(): void {
-    const { loading, error: failed, empty, show_data } = KIVNetworkPageContentStatus;
+    const { loading, error: failed, show_data } = KIVNetworkPageContentStatus;
     this.setContentStatus(loading);
     const { examinationSheetId } = this.props;
     Promise.all([
@@ -70,7 +68,7 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
         next: ([report, version]) => {
           this.reportCont = report;
           this.examinationVersion = version?.examinationVersion ?? 0;
-          this.setContentStatus(report?.reportTime ? show_data : empty);
+          this.setContentStatus(show_data);
         },
         error: (error) => this.setContentStatus(failed, error),
       })
@@ -86,9 +84,12 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
       findings,
       conclusion,
       items = [],
-      imageFiles,
-      attachments,
+      imageFiles = [],
+      attachments = [],
+      tables = [],
     } = this.reportCont;
+    const hasResult =
+      !!findings || !!conclusion || [items, imageFiles, attachments, tables].some((one) => one.length > 0);
     return (
       <KivScrollView showsVerticalScrollIndicator={false} style={KIVStyles.flex1}>
         <View style={{ padding: Sizes.dp16, gap: Sizes.dp4 }}>
@@ -97,7 +98,8 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
             {[TimeUtils.formatDate(reportTime, "yyyy-MM-dd HH:mm"), checkerName].filter(Boolean).join("  ")}
           </KivText>
         </View>
-        {this.isCheck ? this.renderTable(this.reportCont) : <InspectionDataView items={items} />}
+        {!hasResult && <KIVEmptyView tips="报告还没有出来" />}
+        {this.isCheck ? this.renderTable(tables) : items.length > 0 && <InspectionDataView items={items} />}
         <Paragraph title="检查所见" text={findings} />
         <Paragraph title="结论" text={conclusion} />
         <Pictures title="检查影像" files={imageFiles} />
@@ -106,7 +108,7 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
     );
   }
 
-  private renderTable({ tables = [] }: ExaminationInfo): ReactNode {
+  private renderTable(tables: TableHeaderConfig[]): ReactNode {
     if (this.examinationVersion < firstVersionWithTables || tables.length === 0) return null;
     return (
       <View style={KIVStyles.listHorizontalMargin}>

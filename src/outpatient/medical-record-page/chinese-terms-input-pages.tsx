@@ -15,7 +15,6 @@ abstract class ChineseTermsInputPage extends TermsInputPage<{ text?: string | un
     const query = { keyword, client: this.dictionary, offset: 0, limit: 10 };
     return defer(() => SuggestService.suggestSearch(query)).pipe(
       map(({ hits = [] }) => hits),
-      // those for another word would mislead
       catchError(() => of([])),
     );
   }

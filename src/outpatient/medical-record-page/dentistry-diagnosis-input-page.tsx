@@ -9,7 +9,7 @@ import { OutpatientUtils } from "../utils/outpatient-utils";
 import { withoutLineFeeds } from "./base-medical-record-page";
 import { DiseaseRow, searchDiseases } from "./disease-search";
 import { piecesBeforeWord } from "./record-pieces";
-import { TermsInputPage } from "./terms-input-page";
+import { DiagnosesInputPage } from "./terms-input-page";
 import { RowTeeth } from "./tooth-row-input-page";
 
 interface DentistryDiagnosisProps {
@@ -17,7 +17,7 @@ interface DentistryDiagnosisProps {
 }
 
 /** The diagnoses of certain teeth. Answers the row. */
-export class DentistryDiagnosisInputPage extends TermsInputPage<DentistryDiagnosisProps, DiagnosisInfo> {
+export class DentistryDiagnosisInputPage extends DiagnosesInputPage<DentistryDiagnosisProps, DiagnosisInfo> {
   static override topMaskHeight(): number {
     return Sizes.dp160;
   }

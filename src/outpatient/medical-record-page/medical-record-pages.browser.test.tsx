@@ -68,13 +68,15 @@ test("formulas are found among the doctor's templates", async () => {
   });
   const formula = PrescriptionInputPage.show({ text: "二陈汤" });
   await expect.element(page.getByPlaceholder("请输入方药")).toHaveFocus();
-  await userEvent.keyboard("桂枝");
+  await userEvent.keyboard("{End}，桂枝");
   await expect.element(page.getByText("桂枝汤")).toBeVisible();
   expect(page.getByText("桂枝类方").elements()).toEqual([]);
   await tap("桂枝汤");
+  await userEvent.keyboard("麻黄10g、桂枝6g。");
   await tap("确定");
-  expect(await formula).toBe("二陈汤，桂枝汤");
-  expect(search).toHaveBeenLastCalledWith("prescription", { keyword: "桂枝", offset: 0, limit: 10 });
+  expect(await formula).toBe("二陈汤，桂枝汤，麻黄10g、桂枝6g。");
+  expect(search).toHaveBeenCalledWith("prescription", { keyword: "桂枝", offset: 0, limit: 10 });
+  expect(search.mock.lastCall?.[1]).toMatchObject({ keyword: "麻黄10g、桂枝6g。" });
 });
 
 test("syndromes are completed from the dictionary, and none are offered for another word", async () => {
@@ -82,7 +84,7 @@ test("syndromes are completed from the dictionary, and none are offered for anot
   search.mockImplementation(async ({ keyword }) => ({ hits: [{ name: `${keyword}犯肺证` }] }));
   const syndrome = SyndromeInputPage.show({ text: "脾虚湿盛证" });
   await expect.element(page.getByPlaceholder("请输入辨证")).toHaveFocus();
-  await userEvent.keyboard("风热");
+  await userEvent.keyboard("{End}，风热");
   await tap("风热犯肺证");
   search.mockRejectedValue(new Error("no network"));
   await userEvent.keyboard("痰");

@@ -4,13 +4,13 @@ import { StringUtils } from "@/base-ui/utils/string-utils";
 import type { DiagnosisInfo } from "@/data/medical-record/record-parts";
 import { withoutLineFeeds } from "./base-medical-record-page";
 import { DiseaseRow, searchDiseases } from "./disease-search";
-import { TermsInputPage } from "./terms-input-page";
+import { DiagnosesInputPage } from "./terms-input-page";
 
 export interface DiagnosisProps {
   diagnosis?: string | undefined;
 }
 
-export class OutpatientDiagnosisInputPage extends TermsInputPage<DiagnosisProps, DiagnosisInfo> {
+export class OutpatientDiagnosisInputPage extends DiagnosesInputPage<DiagnosisProps, DiagnosisInfo> {
   override pageDisplayName = "诊断";
   override inputValue = this.props.diagnosis ?? "";
   override formatter = withoutLineFeeds;

@@ -22,9 +22,15 @@ export class PrescriptionInputPage extends TermsInputPage<
     const query = { keyword, offset: 0, limit: 10 };
     return defer(() => OutpatientAgent.searchTemplateV2(OutpatientTemplateType.prescription, query)).pipe(
       map(({ rows = [] }) => rows.filter(({ isFolder }) => isFolder !== 1)),
-      // those for another word would mislead
       catchError(() => of([])),
     );
+  }
+
+  /** Formulas are written in the doctor's own words and marks. */
+  override onBlur(): void {}
+
+  protected override _checkChip(name: string): void {
+    this.takeText([...this.inputValue.split(comma).slice(0, -1), name].join(comma));
   }
 
   protected override renderMedicalRecordContent(): ReactNode {

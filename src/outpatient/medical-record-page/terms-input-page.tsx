@@ -10,27 +10,36 @@ export abstract class TermsInputPage<P = object, Term = unknown> extends BaseMed
   protected terms: readonly Term[] = [];
   private readonly typedWords = new Subject<string>();
 
-  /** Given up as soon as the typing goes on. When it fails, the names found before stay. */
+  /** Given up as soon as the typing goes on. */
   protected abstract search(word: string): ObservableInput<readonly Term[]>;
 
   override componentDidMount(): void {
     super.componentDidMount();
     this.typedWords
       .pipe(switchMap((word) => (word ? defer(() => this.search(word)).pipe(catchError(() => EMPTY)) : of([]))))
-      .subscribe((terms) => {
-        this.terms = terms;
-        this.requestRender();
-      })
+      .subscribe((terms) => this.showTerms(terms))
       .addToDisposableBag(this);
   }
 
   override handleChangeInputValue(text: string): void {
     super.handleChangeInputValue(text);
-    this.typedWords.next(this._splitString(text).at(-1)!.trim());
+    this.beginSearch();
+    this.typedWords.next(this.wordIn(text));
   }
 
-  override onFocus(): void {
-    this._textInputRef.current?.setValue(this.inputValue && this.inputValue + this.separator);
+  /** Names for the former word would mislead. */
+  protected beginSearch(): void {
+    if (this.terms.length > 0) this.showTerms([]);
+  }
+
+  private showTerms(terms: readonly Term[]): void {
+    this.terms = terms;
+    this.requestRender();
+  }
+
+  /** The word that is being typed. */
+  protected wordIn(text: string): string {
+    return text.split(this.separator).at(-1)!.trim();
   }
 
   override onBlur(): void {
@@ -48,7 +57,24 @@ export abstract class TermsInputPage<P = object, Term = unknown> extends BaseMed
     this.typedWords.next("");
     this.setInputValue(text);
     this._textInputRef.current?.focus();
-    // an input that has kept the focus says nothing
-    this.onFocus();
+    this.beginPiece();
+  }
+
+  protected beginPiece(): void {
+    this._textInputRef.current?.setValue(this.inputValue && this.inputValue + this.separator);
+  }
+}
+
+/** The same for diagnoses, which are only ever added to: typing begins the next one. */
+export abstract class DiagnosesInputPage<P = object, Term = unknown> extends TermsInputPage<P, Term> {
+  /** A disease that was found stays until others are, or when the search fails. */
+  protected override beginSearch(): void {}
+
+  protected override wordIn(text: string): string {
+    return this._splitString(text).at(-1)!.trim();
+  }
+
+  override onFocus(): void {
+    this.beginPiece();
   }
 }

@@ -2,6 +2,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
+import { mergePresent } from "@/common-base-module/merge";
 import type { Patient } from "@/data/patient/patient";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { PatientDetailEditPage } from "./patient-detail-edit-page";
@@ -23,12 +24,13 @@ export async function openPatient(
   return current && KIVNavigator.navigateToPage(<PatientDetailEditPage {...options} patient={current} />);
 }
 
-/** Others may have changed the file since the sheet was opened. */
+/** Others may have changed the file since the sheet was opened: the sheet goes on with what it says now. */
 async function latest(patient: Patient): Promise<Patient | undefined> {
   const { id } = patient;
   if (!id) return patient;
   try {
-    return await opening.run("正在打开", () => CrmAgent.getPatientById(id));
+    const file = await opening.run("正在打开", () => CrmAgent.getPatientById(id));
+    return file && mergePresent(patient, file);
   } catch (error) {
     void Toast.show(errorSummary(error), { warning: true });
     return undefined;

@@ -7,7 +7,7 @@ import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { AppSearchBar } from "@/base-ui/views/app-search-bar";
 import { KivEmptyItemView } from "@/base-ui/views/empty-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
-import { Patient } from "@/data/patient/patient";
+import { Patient, PatientAddress } from "@/data/patient/patient";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
@@ -44,8 +44,8 @@ export class PatientSearchPage extends BaseBlocNetworkPage<PatientSearchPageBloc
 
   private follow({ loading, loadError, noData, detailData }: State): void {
     const status = KIVNetworkPageContentStatus;
-    // patients who are found stay until the next ones come
-    this.isEmptyContent = detailData.length === 0;
+    // those who were found for the former text can't be chosen any more
+    this.isEmptyContent = loading || detailData.length === 0;
     this.setContentStatus(
       loading ? status.loading : loadError ? status.error : noData ? status.empty : status.show_data,
       loadError,
@@ -87,8 +87,8 @@ export class PatientSearchPage extends BaseBlocNetworkPage<PatientSearchPageBloc
 
   private readonly createPatient = (): void => {
     const { keyword } = this.bloc.currentState;
-    const known = /^[\d-]+$/.test(keyword) ? { mobile: keyword } : { name: keyword };
-    this.bloc.requestTemporaryPatient(Object.assign(new Patient(), known, { sex: "男" }));
+    const details = { name: keyword, sex: "男", address: new PatientAddress() };
+    this.bloc.requestTemporaryPatient(Object.assign(new Patient(), details));
   };
 
   override emptyContent(): ReactNode {

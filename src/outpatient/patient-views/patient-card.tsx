@@ -67,7 +67,9 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
     const { patient, type, canSeePatientMobileInRegister, patientSwitchable } = this.props;
     const { openPatient } = await import("../patient-edit/open-patient");
     const chosen = await openPatient(patient, { type, canSeePatientMobileInRegister, patientSwitchable });
+    // the patient as the file has him now
     if (chosen) this.props.onChange?.(chosen);
+    else this.requestRender();
   };
 
   override render(): ReactNode {

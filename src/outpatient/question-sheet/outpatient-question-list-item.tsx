@@ -43,7 +43,10 @@ interface EditorProps {
 /** A question with its answer. */
 export const OutpatientQuestionListItem = memo(function OutpatientQuestionListItem(props: Props): ReactNode {
   const { inInfo: question, isEdit, patient, onChanged } = props;
-  const onAnswer = (value: QuestionSheetAnswer | undefined) => onChanged({ ...question, value });
+  const onAnswer = (value: QuestionSheetAnswer | undefined) => {
+    const { unusualValues, value: before, ...asked } = question;
+    onChanged({ ...asked, ...(value && { value }) });
+  };
   const { type } = question;
   if (type === QuestionSheetFieldsType.PatientInfo) return <PatientLine patient={patient} />;
   const Editor = editors[type!] ?? TextAnswer;

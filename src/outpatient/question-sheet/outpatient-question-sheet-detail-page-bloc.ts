@@ -6,14 +6,18 @@ import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
+import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { answersOf, countQuestions, missingAnswer, withAnswers } from "./question-answers";
 import { QuestionSheetAgent } from "./question-sheet-agent";
 import type {
   AddQuestionnaireSheet,
   AddQuestionnaireSheetField,
-  CheckQuestionSheetFormData,
+  CheckQuestionSheet,
+  SubmitQuestionnaireSheetFormData,
 } from "./question-sheet-records";
+
+const statusOfNew = 1;
 
 export interface QuestionSheetOptions {
   /** of the questionnaire, to fill in a new one */
@@ -28,6 +32,8 @@ export class State extends BaseLoadingState {
   isEdit = false;
   isModified = false;
   form: AddQuestionnaireSheet | undefined;
+  /** as it is stored */
+  sheetDetail: CheckQuestionSheet | undefined;
   /** with the answers so far */
   questionList: readonly AddQuestionnaireSheetField[] = [];
 
@@ -36,8 +42,8 @@ export class State extends BaseLoadingState {
   }
 
   /** the answers that need the doctor's attention */
-  get abnormalList(): CheckQuestionSheetFormData[] {
-    return answersOf(this.questionList).filter(({ unusualValues }) => unusualValues?.length);
+  get abnormalList(): SubmitQuestionnaireSheetFormData[] {
+    return this.sheetDetail?.formData?.filter(({ unusualValues }) => unusualValues?.length) ?? [];
   }
 
   clone(): State {
@@ -107,7 +113,11 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     this.update();
     try {
       const sheet = sheetId ? await QuestionSheetAgent.getQuestionSheet(sheetId) : undefined;
-      state.form = await QuestionSheetAgent.getForm(sheet?.formId ?? id);
+      const formId = sheet?.formId ?? sheet?.form?.id ?? id;
+      // answers can be read after the clinic has given up the form
+      const form = sheet && { ...(await QuestionSheetAgent.getForm(formId).catchIgnore()), ...sheet.form };
+      state.form = form ?? (await QuestionSheetAgent.getForm(formId));
+      state.sheetDetail = sheet;
       state.questionList = withAnswers(state.form.fields ?? [], sheet?.formData);
       state.isEdit = !sheet;
       state.stopLoading();
@@ -146,7 +156,7 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
   }
 
   private async _mapEventSaveConfirm(): Promise<void> {
-    const { form, questionList } = this.innerState;
+    const { form, questionList, sheetDetail } = this.innerState;
     const missing = missingAnswer(questionList);
     if (missing) {
       void Toast.show(`请填写“${missing.label}”`, { warning: true });
@@ -154,10 +164,11 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     }
     const { sheetId: id, outpatientSheetDetail: sheet } = this.options;
     const { fields, ...header } = form!;
-    const filledIn = { id, patientId: sheet.patient?.id, outpatientSheetId: sheet.id, formId: header.id };
+    const { chainId, clinicId, formDataId, status } = sheetDetail ?? { ...userCenter.clinic, status: statusOfNew };
+    const filledIn = { id, patientId: sheet.patient?.id, chainId, clinicId, outpatientSheetId: sheet.id, formDataId };
     const formData = answersOf(questionList);
     const saved = await this.attempt("正在保存", () =>
-      QuestionSheetAgent.saveQuestionSheet({ ...filledIn, form: header, formData }),
+      QuestionSheetAgent.saveQuestionSheet({ ...filledIn, form: header, formData, status }),
     );
     if (!saved) return;
     const others = (sheet.questionSheets ?? []).filter((one) => one.id !== saved.id);

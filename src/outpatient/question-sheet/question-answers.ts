@@ -1,5 +1,5 @@
 import { QuestionSheetFieldsType } from "./question-sheet-codes";
-import type { AddQuestionnaireSheetField, CheckQuestionSheetFormData } from "./question-sheet-records";
+import type { AddQuestionnaireSheetField, SubmitQuestionnaireSheetFormData } from "./question-sheet-records";
 
 const { Divider, PatientInfo } = QuestionSheetFieldsType;
 
@@ -17,29 +17,50 @@ export function countQuestions(fields: readonly AddQuestionnaireSheetField[]): {
 export const missingAnswer = (fields: readonly AddQuestionnaireSheetField[]): AddQuestionnaireSheetField | undefined =>
   fields.find((field) => takesAnswer(field) && field.rules?.required && !isAnswered(field));
 
-function unusualValues({ options = [], value }: AddQuestionnaireSheetField): string[] {
+function unusualIn({ options = [], value, unusualValues }: AddQuestionnaireSheetField): string[] {
+  if (unusualValues) return unusualValues;
   const chosen: readonly unknown[] = Array.isArray(value) ? value : [value];
   return options.filter((option) => option.unusual && chosen.includes(option.value)).map(({ label }) => label);
 }
 
 /** What is stored of a questionnaire: every answer, with what it was asked. */
-export function answersOf(fields: readonly AddQuestionnaireSheetField[]): CheckQuestionSheetFormData[] {
-  const answers: CheckQuestionSheetFormData[] = [];
+export function answersOf(fields: readonly AddQuestionnaireSheetField[]): SubmitQuestionnaireSheetFormData[] {
+  const answers: SubmitQuestionnaireSheetFormData[] = [];
   let groupName: string | undefined;
   for (const field of fields) {
     const { key, label, type, value } = field;
     if (type === Divider) groupName = label;
     if (takesAnswer(field) && isAnswered(field))
-      answers.push({ key, label, type, value, groupName, unusualValues: unusualValues(field) });
+      answers.push({ key, label, type, value, groupName, unusualValues: unusualIn(field) });
   }
   return answers;
 }
 
-/** The questions with the answers that were stored. */
+/** The questions with the answers that were stored. What is asked no more stands at the end of its group. */
 export function withAnswers(
   fields: readonly AddQuestionnaireSheetField[],
-  answers: readonly CheckQuestionSheetFormData[] = [],
+  answers: readonly SubmitQuestionnaireSheetFormData[] = [],
 ): AddQuestionnaireSheetField[] {
-  const values = new Map(answers.map(({ key, value }) => [key, value]));
-  return fields.map((field) => Object.assign({}, field, { value: values.get(field.key) }));
+  const stored = new Map(answers.map((answer) => [answer.key, answer]));
+  const questions = fields.map((field): AddQuestionnaireSheetField => {
+    const { value, unusualValues } = stored.get(field.key) ?? {};
+    stored.delete(field.key);
+    return { ...field, ...(value && { value }), ...(unusualValues && { unusualValues }) };
+  });
+  for (const answer of stored.values())
+    questions.splice(endOfGroup(questions, answer.groupName), 0, formerQuestion(answer));
+  return questions;
+}
+
+function endOfGroup(questions: AddQuestionnaireSheetField[], groupName: string | undefined): number {
+  const start = questions.findIndex(({ type, label }) => type === Divider && label === groupName);
+  if (start < 0 && groupName) return questions.push({ key: "", type: Divider, label: groupName });
+  const end = questions.findIndex(({ type }, index) => index > start && type === Divider);
+  return end < 0 ? questions.length : end;
+}
+
+/** Its options are what was chosen. */
+function formerQuestion({ groupName, ...answer }: SubmitQuestionnaireSheetFormData): AddQuestionnaireSheetField {
+  const chosen = [answer.value].flat().filter((value) => typeof value === "string");
+  return { ...answer, options: chosen.map((value) => ({ label: value, value })) } as AddQuestionnaireSheetField;
 }

@@ -1,5 +1,10 @@
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { AddQuestionnaireSheet, type CheckQuestionSheet, type SelectConsultationSheet } from "./question-sheet-records";
+import {
+  AddQuestionnaireSheet,
+  type CheckQuestionSheet,
+  type SelectConsultationSheet,
+  type SubmitQuestionnaireSheet,
+} from "./question-sheet-records";
 
 const path = "outpatients/question-sheets";
 
@@ -19,7 +24,7 @@ export class QuestionSheetAgent {
   }
 
   /** A sheet with an id takes the place of the one before. */
-  static saveQuestionSheet(sheet: CheckQuestionSheet): Promise<CheckQuestionSheet> {
+  static saveQuestionSheet(sheet: SubmitQuestionnaireSheet): Promise<CheckQuestionSheet> {
     return KIVApiNetwork.post(path, { body: sheet });
   }
 

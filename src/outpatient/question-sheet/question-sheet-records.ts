@@ -51,6 +51,8 @@ export class AddQuestionnaireSheetField {
   precision?: number;
   options?: AddQuestionnaireSheetOption[];
   value?: QuestionSheetAnswer;
+  /** what of a stored answer needed the doctor's attention; nothing once the answer is another */
+  unusualValues?: string[];
 }
 
 /** A questionnaire with its questions. */
@@ -65,7 +67,7 @@ export class AddQuestionnaireSheet {
   fields?: AddQuestionnaireSheetField[];
 }
 
-export interface CheckQuestionSheetFormData {
+export interface SubmitQuestionnaireSheetFormData {
   key: string;
   label?: string | undefined;
   type?: QuestionSheetFieldsType | undefined;
@@ -76,13 +78,22 @@ export interface CheckQuestionSheetFormData {
   unusualValues?: string[] | undefined;
 }
 
-/** A questionnaire that was filled in for a visit. */
-export interface CheckQuestionSheet {
+/** A questionnaire that was filled in for a visit, as it is sent. */
+export interface SubmitQuestionnaireSheet {
   id?: string | undefined;
   patientId?: string | undefined;
+  chainId?: string | undefined;
+  clinicId?: string | undefined;
   /** the visit's consultation sheet, once the service knows it */
   outpatientSheetId?: string | undefined;
-  formId?: string | undefined;
+  /** of the stored answers */
+  formDataId?: string | undefined;
   form?: Pick<AddQuestionnaireSheet, "id" | "name" | "key" | "version" | "status" | "type"> | undefined;
-  formData?: CheckQuestionSheetFormData[] | undefined;
+  formData?: SubmitQuestionnaireSheetFormData[] | undefined;
+  /** 1: new */
+  status?: number | undefined;
+}
+
+export interface CheckQuestionSheet extends SubmitQuestionnaireSheet {
+  formId?: string | undefined;
 }

@@ -9,9 +9,11 @@ import {
   type QuestionSheetOptions,
 } from "./outpatient-question-sheet-detail-page-bloc";
 import { QuestionSheetAgent } from "./question-sheet-agent";
+import { QuestionSheetFieldsType } from "./question-sheet-codes";
 
 vi.mock("@/base-ui/dialog/confirm-dialog", async (load) => ({ ...(await load<object>()), showQueryDialog: vi.fn() }));
 
+const { RadioGroup, InputNumber, Input } = QuestionSheetFieldsType;
 const pop = vi.spyOn(KIVNavigator, "pop").mockReturnValue(undefined as never);
 vi.spyOn(KIVNavigator, "navigateToPage").mockResolvedValue(undefined);
 
@@ -63,8 +65,30 @@ test("a questionnaire is filled in, read with what stands out, and deleted", asy
   await expect(QuestionSheetAgent.getQuestionSheet(sheetId)).rejects.toThrow("问诊单不存在");
 });
 
+test("what was stored of an answer stays when the form has changed since", async () => {
+  const formData = [
+    { key: "q5", label: "吸烟", type: RadioGroup, value: "不吸烟", groupName: "一般情况" },
+    { key: "q6", label: "饮酒", type: RadioGroup, value: "不饮酒", groupName: "一般情况" },
+    { key: "q3", label: "身高（cm）", type: InputNumber, value: "199", groupName: "一般情况", unusualValues: ["199"] },
+    { key: "old", label: "既往手术", type: Input, value: "阑尾切除", groupName: "一般情况", unusualValues: ["手术史"] },
+  ];
+  const { id } = await QuestionSheetAgent.saveQuestionSheet({ form: { id: "questionnaire-first-visit" }, formData });
+  const { bloc, answer } = await open({ sheetId: id! });
+  expect(bloc.currentState.abnormalList.map(({ unusualValues }) => unusualValues)).toEqual([["199"], ["手术史"]]);
+  bloc.requestChangeSheetEdit();
+  answer("正在服用的药物", "阿司匹林");
+  bloc.requestSaveConfirm();
+  await vi.waitFor(() => expect(pop).toHaveBeenCalledWith(visit));
+  const stored = (await QuestionSheetAgent.getQuestionSheet(id!)).formData!;
+  expect(stored).toHaveLength(5);
+  expect(stored).toEqual(expect.arrayContaining(formData.slice(2)));
+});
+
 test("one that was filled in before the visit was stored leaves the visit when it is deleted", async () => {
-  const { id } = await QuestionSheetAgent.saveQuestionSheet({ formId: "questionnaire-constitution", formData: [] });
+  const { id } = await QuestionSheetAgent.saveQuestionSheet({
+    form: { id: "questionnaire-constitution" },
+    formData: [],
+  });
   const stored = await OutpatientAgent.updateOutpatientInvoice(Object.assign(visit, { questionSheets: [{ id }] }));
   expect(stored.questionSheets).toHaveLength(1);
   await QuestionSheetAgent.deleteQuestionSheet(id!);

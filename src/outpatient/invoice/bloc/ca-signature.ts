@@ -1,5 +1,6 @@
 import { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { sheetPages as pages } from "./sheet-pages";
 
@@ -14,6 +15,7 @@ export async function confirmSignature(sheet: OutpatientInvoiceDetail): Promise<
     detailData: sheet,
     prescriptionUseCa: !!status?.canPrescriptionUseCa,
     needShowAgreementPage: !agreement,
+    isOwnVisit: doctorId === userCenter.employee?.id,
     modifyCaStatus: (useCa) => ClinicAgent.updateOnlineDoctorElectronicSignature(doctorId, useCa),
   });
   return answer === DialogIndex.positive;

@@ -134,7 +134,8 @@ export class State extends BaseLoadingState {
   get lockHint(): string {
     if (this.outpatientLocking) return `${this.lockDetail?.employeeName ?? "其他成员"}正在编辑门诊单，暂不能修改`;
     if (!this.orderIsLocking) return "";
-    const holder = this.quorinOrSelfServiceMachines ? "患者" : (this.chargeLockDetail?.employeeName ?? "收费员");
+    const employee = this.chargeLockDetail?.employeeName ?? (this.tollCollectorCharges ? "收费员" : "其他成员");
+    const holder = this.quorinOrSelfServiceMachines ? "患者" : employee;
     const doing = this.chargeLockDetail?.value?.chargeRefundOrder ? "退费" : this.canEditMedical ? "收费" : "修改医嘱";
     return `${holder}正在${this.quorinOrSelfServiceMachines ? "支付" : doing}，暂时只能修改病历`;
   }

@@ -15,7 +15,7 @@ beforeEach(() => {
   agree.mockReset().mockResolvedValue(undefined);
 });
 
-function ask(prescriptionUseCa: boolean) {
+function ask(prescriptionUseCa: boolean, isOwnVisit = true) {
   draw(
     <View style={{ flex: 1 }}>
       <KIVNavigator initialRoute={{ page: <Text>first page</Text>, routeName: "first" }} />
@@ -26,7 +26,7 @@ function ask(prescriptionUseCa: boolean) {
     patient: { name: "李婉清", sex: "女", age: { year: 34 } },
     medicalRecord: { diagnosis: "急性上呼吸道感染" },
   });
-  const options = { detailData, prescriptionUseCa, needShowAgreementPage: true, modifyCaStatus };
+  const options = { detailData, prescriptionUseCa, needShowAgreementPage: true, isOwnVisit, modifyCaStatus };
   return { answer: OutpatientConfirmModifyDialog.show(options), modifyCaStatus };
 }
 const toggle = async (present: "已开启" | "已关闭") => {
@@ -47,6 +47,15 @@ test("nobody signs without having agreed to the terms", async () => {
   await tap("确定");
   expect(await answer).toBe(DialogIndex.positive);
   expect(agree).toHaveBeenCalledOnce();
+});
+
+test("a colleague who ends the visit neither agrees to the terms nor signs in the doctor's place", async () => {
+  const { answer, modifyCaStatus } = ask(false, false);
+  await toggle("已关闭");
+  await expect.element(page.getByText("电子签名须由医生本人开启")).toBeVisible();
+  await tap("确定");
+  expect(await answer).toBe(DialogIndex.positive);
+  expect([agree.mock.calls.length, modifyCaStatus.mock.calls.length]).toEqual([0, 0]);
 });
 
 test("a choice that the service hasn't taken isn't shown as made", async () => {

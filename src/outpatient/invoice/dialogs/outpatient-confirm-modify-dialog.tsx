@@ -24,6 +24,8 @@ export interface SignatureOptions {
   prescriptionUseCa: boolean;
   /** the doctor hasn't read its terms yet */
   needShowAgreementPage: boolean;
+  /** the doctor himself ends the visit: nobody agrees in his place */
+  isOwnVisit: boolean;
   /** stores each choice */
   modifyCaStatus: (useCa: boolean) => Promise<unknown>;
 }
@@ -57,13 +59,17 @@ export class OutpatientConfirmModifyDialog extends BaseComponent<SignatureOption
 
   private readonly handlePrescriptionUseStatus = async (): Promise<void> => {
     if (this.storing.isRunning) return;
-    if (this.state.prescriptionUseCa && !(await this.hasAgreed())) return;
+    if (this.state.prescriptionUseCa && this.props.isOwnVisit && !(await this.hasAgreed())) return;
     KIVNavigator.pop(DialogIndex.positive);
   };
 
   /** Nobody signs electronically who hasn't agreed to what that means. */
   private async hasAgreed(): Promise<boolean> {
     if (!this.state.needShowAgreementPage) return true;
+    if (!this.props.isOwnVisit) {
+      void Toast.show("电子签名须由医生本人开启", { warning: true });
+      return false;
+    }
     const page = latePage(() => import("@/login/document-pages"), "DigitalCertificateServicesProtocolPage");
     if (!(await KIVNavigator.navigateToPage<boolean>(page))) return false;
     try {

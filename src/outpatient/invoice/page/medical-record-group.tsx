@@ -7,6 +7,7 @@ import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { ImageUpdateView } from "@/base-ui/widgets/images/image-update-view";
+import { KivIntelligenceChip } from "@/base-ui/widgets/kiv-intelligence-chip";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -89,10 +90,10 @@ export function MedicalRecordGroup(): ReactNode {
   const rows = shownRows(recordRows(bloc, config, detailData.medicalRecord), config);
   return (
     <SheetCard title="病历" tools={tools}>
-      {(state.isEditing ? rows : rows.filter(({ text }) => text)).map((row) => {
+      {rows.map((row) => {
         const isRequired = !!config.getCurrentOnlineMedicalRecordConfig(row.field)?.required;
         const isAlarming = row.field === "allergicHistory" && OutpatientUtils.allergicHistoryWaring(row.text);
-        return (
+        const item = (
           <MedicalRecordItem
             key={row.field}
             title={row.title}
@@ -105,6 +106,7 @@ export function MedicalRecordGroup(): ReactNode {
             onClick={canEditRow(row) ? row.edit : undefined}
           />
         );
+        return row.field === "diagnosis" && canEditRow(row) ? [item, <SuggestedDiagnoses key="suggested" />] : item;
       })}
       <View scrollName={OutpatientContentRefKey.attachment}>
         <Attachments />
@@ -122,22 +124,46 @@ function Attachments(): ReactNode {
   const bloc = useSheetBloc();
   const { detailData, notLockingIsEditing, allowEditMedicalRecord } = bloc.currentState;
   const attachments = detailData?.medicalRecord?.attachments ?? [];
-  if (attachments.length === 0) return null;
+  const ableUpdate = notLockingIsEditing && allowEditMedicalRecord;
   const pictures = (
     <ImageUpdateView
       imageList={attachments}
-      ableUpdate={notLockingIsEditing && allowEditMedicalRecord}
+      ableUpdate={ableUpdate}
       imageSize={Sizes.dp46}
       showAddIcon={false}
       onDelete={(index) => bloc.requestRemoveImage(index)}
     />
   );
-  return <MedicalRecordItem title="附件" contentView={pictures} />;
+  return (
+    <MedicalRecordItem
+      title="附件"
+      contentView={attachments.length > 0 ? pictures : undefined}
+      onClick={ableUpdate ? () => bloc.requestAddImage() : undefined}
+    />
+  );
+}
+
+/** What the complaint may come from. A tap writes it into the record. */
+function SuggestedDiagnoses(): ReactNode {
+  const bloc = useSheetBloc();
+  const { suggestedDiagnoses, detailData } = bloc.currentState;
+  const written = detailData?.medicalRecord?.diagnosisInfos.map(({ name }) => name) ?? [];
+  const names = suggestedDiagnoses.filter((name) => !written.includes(name));
+  if (names.length === 0) return null;
+  const chips = (
+    <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8 }}>
+      {names.map((name) => (
+        <KivIntelligenceChip key={name} text={name} type="diagnosis" onClick={() => bloc.requestTakeDiagnosis(name)} />
+      ))}
+    </View>
+  );
+  return <MedicalRecordItem title="参考诊断" contentView={chips} />;
 }
 
 function QuestionSheets(): ReactNode {
   const bloc = useSheetBloc();
-  const sheets = bloc.currentState.detailData?.questionSheets ?? [];
+  const { detailData, notLockingIsEditing, allowEditMedicalRecord } = bloc.currentState;
+  const sheets = detailData?.questionSheets ?? [];
   if (sheets.length === 0) return null;
   const chips = (
     <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8 }}>
@@ -146,7 +172,8 @@ function QuestionSheets(): ReactNode {
       ))}
     </View>
   );
-  return <MedicalRecordItem title="问诊单" contentView={chips} />;
+  const add = notLockingIsEditing && allowEditMedicalRecord ? () => bloc.requestAddQuestionSheet() : undefined;
+  return <MedicalRecordItem title="问诊单" contentView={chips} onClick={add} />;
 }
 
 /** A questionnaire that was filled in for a visit. */
