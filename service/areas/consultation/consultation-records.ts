@@ -105,14 +105,6 @@ export class ConsultationRecords {
     };
   }
 
-  abstract(consultation: Consultation): Json {
-    const { id, chainId, clinicId, patientOrderId, diagnosedDate, status, medicalRecord, ...row } =
-      this.row(consultation);
-    const { doctorId, doctorName, departmentId, departmentName } = row;
-    const doctor = { doctorId, doctorName, departmentId, departmentName };
-    return { id, chainId, clinicId, patientOrderId, diagnosedDate, status, medicalRecord, ...doctor };
-  }
-
   private chat(consultationSheet: Json, patient: Patient | undefined): Json {
     const { id, conversationId, status, startTime } = consultationSheet;
     const conversation = this.world.store(Conversations).find(conversationId);
