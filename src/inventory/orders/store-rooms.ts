@@ -5,7 +5,6 @@ import type { InventoryClinicConfig } from "../data/inventory-clinic-config";
 export const otherRooms = (
   config: InventoryClinicConfig | undefined,
   own: PharmacyListItem | undefined,
+  all = config?.localPharmacyList ?? [],
 ): PharmacyListItem[] =>
-  config?.isOpenMultiplePharmacy
-    ? config.localPharmacyList.filter(({ no, status }) => status === 1 && no !== own?.no)
-    : [];
+  config?.isOpenMultiplePharmacy ? all.filter(({ no, status, type }) => status === 1 && !type && no !== own?.no) : [];

@@ -66,3 +66,23 @@ test("a goods that is added again offers what isn't counted, and never a second 
     "4盒",
   ]);
 });
+
+test("a draft in the older form opens with its scope, its books and its trace codes, which travel on", () => {
+  const codes = [{ no: "8100", count: 2 }];
+  const draft = JsonMapper.deserialize(InventoryCheckDetail, {
+    __searchParams: { typeId: ["12"], customTypeId: [] },
+    list: [
+      {
+        ...{ id: "line", goods: tablets, batchId: 12, packageCount: 3, traceableCodeList: codes },
+        ...{ beforePackageCount: 2, _draftBeforePackageCount: 4 },
+        batchs: [{ batchId: "12", batchNo: "A", id: "entry" }, { batchId: "13" }],
+        __batchInfo: { batchId: 12, packageCount: 2 },
+      },
+    ],
+  });
+  expect([draft.stockCheckScope, draft.list.length]).toEqual([{ typeIdList: ["12"], customTypeIdList: [] }, 1]);
+  expect([draft.list[0]!.draftLastStockDisplay, draft.list[0]!.currentStockDisplay]).toEqual(["4盒", "3盒"]);
+  expect(draft.list[0]!.counted(pair(5)).toRequest()).toMatchObject({
+    ...{ id: "entry", pieceNum: 10, packageCount: 5, traceableCodeList: codes },
+  });
+});

@@ -67,7 +67,8 @@ export class InventoryCheckListPage extends OrderListPage<GetGoodsStocksCheckOrd
         row.disableAmendmentOrder && "修正单",
         !!comment && userCenter.clinic?.isChainAdminClinic && organName(row.organ),
         `${row.kindCount ?? 0}种`,
-        countChange !== undefined && `盈亏${countChange > 0 ? "+" : ""}${countChange}`,
+        // boxes and grams make no sum worth reading
+        countChange !== undefined && (countChange > 0 ? "盘盈" : countChange < 0 ? "盘亏" : "无盈亏"),
         row.createdUser?.name,
       ],
       amount: canViewPrice(this.bloc.currentState.employeesMeConfig) ? row.costAmount : undefined,

@@ -197,6 +197,7 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
       clinicId: this.order.fromOrgan?.id,
       pharmacyNo: this.order.pharmacy?.no,
       canModifyBatch: isCreate,
+      isWriteOff: isCreate && this.order.type === InventoryOutType.frmLoss,
       canDelete: isCreate && !!line,
       canViewPrice,
     });

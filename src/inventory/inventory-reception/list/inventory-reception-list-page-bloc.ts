@@ -1,4 +1,6 @@
 import type { Filters } from "@/base-ui/widgets/filter/filters";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
 import { draftsOf, OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
 import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
@@ -18,13 +20,17 @@ export abstract class ReceptionListBloc extends OrderListBloc<GetInventoryRecept
 }
 
 export class InventoryReceptionListPageBloc extends ReceptionListBloc {
+  /** the clinic's pharmacies as they are now; absent when they can't be read */
+  pharmacyList: PharmacyListItem[] | undefined;
+
   protected override readonly drafts = draftsOf(
     InventoryReceptionDraftManage.inventoryReceptionDraftManageInstance,
     InventoryReceptionAgent.onlineDrafts,
     (draft) => this.isListed(draft),
   );
 
-  protected override loadOrders(query: OrderQuery, filters: Filters): Promise<GetInventoryReceptionListRsp> {
+  protected override async loadOrders(query: OrderQuery, filters: Filters): Promise<GetInventoryReceptionListRsp> {
+    this.pharmacyList ??= (await GoodsAgent.getPharmacyList().catchIgnore())?.rows;
     return InventoryReceptionAgent.getInventoryReceptionList({ ...query, ...filteredBy(filters) });
   }
 

@@ -41,7 +41,9 @@ export class InventoryReceptionListPage extends OrderListPage<
     const { currentPharmacy, pharmacyInfoConfig } = this.bloc.currentState;
     const pharmacy = InventoryAgent.workingPharmacy(pharmacyInfoConfig, currentPharmacy?.no);
     const list = [
-      ...(otherRooms(pharmacyInfoConfig, pharmacy).length > 0 ? [{ id: receiveIn, name: "领用入库" }] : []),
+      ...(otherRooms(pharmacyInfoConfig, pharmacy, this.bloc.pharmacyList).length > 0
+        ? [{ id: receiveIn, name: "领用入库" }]
+        : []),
       { id: receiveOut, name: "领用出库" },
       { id: receiveReIn, name: "领用退回" },
     ];

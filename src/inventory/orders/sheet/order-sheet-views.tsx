@@ -111,7 +111,7 @@ export const OrderLinesCard = ({
 }: OrderLinesProps): ReactNode => (
   <SheetCard
     title={title}
-    caption={list?.length ? `${kindCount}种，数量${NumberUtils.formatMaxFixed(count)}` : undefined}
+    caption={list?.length ? `${kindCount}种，数量${NumberUtils.formatMaxFixed(count, 2)}` : undefined}
     tools={<KivText style={TextStyles.t16MT1}>{amount}</KivText>}
   >
     {list?.length ? (

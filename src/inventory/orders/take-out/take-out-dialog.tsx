@@ -47,6 +47,8 @@ export interface TakeOutProps {
   /** where the goods go: what it has of them is told */
   receivingRoom?: PharmacyListItem | undefined;
   canModifyBatch: boolean;
+  /** Expired goods are wanted too: who names no batch is told that they stay. */
+  isWriteOff?: boolean;
   canDelete: boolean;
   canViewPrice: boolean;
 }
@@ -136,9 +138,10 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
   }
 
   private renderRows(): ReactNode {
-    const { goods, canModifyBatch } = this.props;
+    const { goods, canModifyBatch, isWriteOff } = this.props;
     const { batchs, batchId, unit, count } = this.state;
     const batch = batchs?.find((batch) => isSameBatch(batch.batchId, batchId));
+    const hasExpired = batchs?.some(({ expiryDate }) => expiryDate && expiryDate <= new Date());
     const namedBatch = batch ? batch.batchNo || "无批号" : batchs && "该批次已无库存";
     return (
       <KivScrollView>
@@ -147,6 +150,7 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
             goods={goods}
             count={batchs ? `可出库${this.stockOf(batchs, batchId)}` : ""}
             facts={[this.state.receiveStock]}
+            problem={isWriteOff && !batchId && hasExpired ? "不含已过期批次，报损过期药品请选择批次" : undefined}
             isLast={false}
           />
         </View>
