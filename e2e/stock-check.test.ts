@@ -1,7 +1,7 @@
 import { test } from "vitest";
 import { App } from "./app";
 
-test("a count survives a panel that is closed unconfirmed, and is booked", async () => {
+test("a count counts once it is confirmed, and is booked", async () => {
   const app = await App.open();
   await app.signIn("owner");
   await app.tap("暂不需要");
@@ -9,12 +9,14 @@ test("a count survives a panel that is closed unconfirmed, and is booked", async
   await app.tap("盘点");
   await app.tapIcon("新建");
   await app.tap("临时盘点");
-  await app.tap("输入添加");
-  await app.type("输入药品名称/条形码搜索", "蒙脱石");
-  await app.tap("蒙脱石散");
-  await app.tap("9");
-  await app.tapIcon("关闭");
-  await app.tap("保留");
+  for (const end of [() => app.tapIcon("关闭"), () => app.tap("确定")]) {
+    await app.see("请添加盘点药品");
+    await app.tap("输入添加");
+    await app.type("输入药品名称/条形码搜索", "蒙脱石");
+    await app.tap("蒙脱石散");
+    await app.tap("9");
+    await end();
+  }
   await app.see("9盒");
   await app.tap("完成");
   await app.see("已完成");

@@ -1,5 +1,4 @@
 import type { ReactNode } from "react";
-import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KivPopMenu, MenuItem } from "@/base-ui/menu/pop-menu";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
@@ -78,7 +77,7 @@ export class InventoryCheckListPage extends OrderListPage<GetGoodsStocksCheckOrd
   }
 
   protected override open(row: GoodsCheckOrdersItem): void {
-    if (row.disableAmendmentOrder) void showConfirmDialog("", "修正类单据请在 PC 端查看");
+    if (row.disableAmendmentOrder) this.referToDesktop();
     else void InventoryCheckCreatePage.show(sourceOf(row));
   }
 

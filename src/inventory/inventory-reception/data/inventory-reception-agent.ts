@@ -13,7 +13,7 @@ export interface ReceptionQuery extends OrdersQuery {
   receivers?: { receiveDepartmentId: string | undefined; toUserId: string }[] | undefined;
 }
 
-export interface ReceptionVerdict {
+export interface ReviewReceptionOrdersReq {
   pass: boolean;
   comment: string;
   /** of the order as it was read: one that has changed since is not decided on */
@@ -65,7 +65,7 @@ export class InventoryReceptionAgent {
   /** The answer of the side that the goods leave: a yes locks them, in the batches and counts of `list`. */
   static putConfirmInventoryReceptionOutSheet(
     id: string,
-    verdict: ReceptionVerdict,
+    verdict: ReviewReceptionOrdersReq,
   ): Promise<InventoryReceptionOrderDetail> {
     return decide(`out-confirm/${id}`, verdict);
   }
@@ -73,12 +73,12 @@ export class InventoryReceptionAgent {
   /** The answer of the side that gets the goods: a yes moves them. */
   static putConfirmInventoryReceptionInSheet(
     id: string,
-    verdict: ReceptionVerdict,
+    verdict: ReviewReceptionOrdersReq,
   ): Promise<InventoryReceptionOrderDetail> {
     return decide(`in-confirm/${id}`, verdict);
   }
 
-  static reviewReceptionOrdersByReceptionOrderId(id: string, verdict: ReceptionVerdict): Promise<unknown> {
+  static reviewReceptionOrdersByReceptionOrderId(id: string, verdict: ReviewReceptionOrdersReq): Promise<unknown> {
     return decide(`review/${id}`, verdict);
   }
 }
@@ -95,7 +95,7 @@ const search = (path: string, query: ReceptionQuery): Promise<GetInventoryRecept
     clazz: GetInventoryReceptionListRsp,
   });
 
-const decide = (path: string, { pass, ...others }: ReceptionVerdict): Promise<InventoryReceptionOrderDetail> =>
+const decide = (path: string, { pass, ...others }: ReviewReceptionOrdersReq): Promise<InventoryReceptionOrderDetail> =>
   told(
     KIVApiNetwork.put(`${orders}/${path}`, { body: { pass: pass ? 1 : 0, ...others }, clearUndefined: true, clazz }),
   );
