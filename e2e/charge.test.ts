@@ -115,10 +115,14 @@ test("a cashier gives a price, has the herbs decocted and sends them to the pati
   await openMenu();
   await app.tap("快递药品");
   await app.tap("选择收货地址");
+  await app.tap("新建");
   await app.tap("选择省、市、区");
   await app.tap("确定");
   await app.type("如道路、门牌号、小区、楼栋号等", "江畔路18号");
   await app.tap("保存");
+  await app.press(app.page.getByText(/江畔路18号/).last());
+  await app.tap("选择快递公司");
+  await app.tap("飞燕速运");
   const fee = app.page.getByLabel("快递费金额").locator("input");
   await expect.poll(() => fee.inputValue()).toBe("12.00");
   await fee.fill("8.5");

@@ -1,5 +1,5 @@
 import { add, multiply, subtract } from "@/data/goods/quantities";
-import { ChargeFormItemStatus } from "../data/charge-codes";
+import { ChargeFormItemStatus, ChargeInvoiceType, ChargeStatus } from "../data/charge-codes";
 import {
   type ChargeForm,
   type ChargeFormItem,
@@ -36,6 +36,29 @@ export function wishForForm(sheet: ChargeInvoiceDetailData, form: ChargeForm, pr
 export function wishForSheet(sheet: ChargeInvoiceDetailData, price: number): void {
   sheet.chargeSheetSummary ??= new ChargeSheetSummary();
   sheet.chargeSheetSummary.expectedTotalPrice__ = price;
+}
+
+/** Makes the price before the bargain over the whole sheet the one that is asked for. */
+export function foldAdjustment({ chargeSheetSummary: summary }: ChargeInvoiceDetailData): void {
+  if (!summary) return;
+  const target = summary.expectedTotalPrice__ ?? summary.needPayFee ?? 0;
+  summary.expectedTotalPrice__ = subtract(target, summary.draftAdjustmentFee);
+  summary.draftAdjustmentFee = undefined;
+}
+
+/** All that a sale holds is to be sold. */
+export function retailChargeFillChecked({
+  status,
+  type,
+  localDraftId,
+  chargeForms = [],
+}: ChargeInvoiceDetailData): void {
+  const isSale = type === ChargeInvoiceType.retail || type === ChargeInvoiceType.therapy || !!localDraftId;
+  const isOpen = !status || status === ChargeStatus.draft;
+  if (!isSale || !isOpen) return;
+  for (const item of chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems)) {
+    if (!item.status) item.checked = true;
+  }
 }
 
 /** Whether the price of a line is still open, and can be bargained over at all. */

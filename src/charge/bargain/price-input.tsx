@@ -16,17 +16,20 @@ interface Props {
   price: number | undefined;
   decimals?: number;
   width?: number;
+  /** The price that is shown is a wish as well, once the input is left. */
+  isAlwaysAsked?: boolean;
   /** gets another price once it is typed; without it the price stands firm */
   onChange?: ((price: number) => void) | undefined;
 }
 
 /** A price that can be typed over. */
-export function PriceInput({ label, price = 0, decimals = 2, width = priceWidth, onChange }: Props): ReactNode {
+export function PriceInput(props: Props): ReactNode {
+  const { label, price = 0, decimals = 2, width = priceWidth, isAlwaysAsked, onChange } = props;
   const text = decimals > 2 ? KIVUtils.paddingMoney(price) : KIVUtils.formatPrice(price);
   if (!onChange) return <KivText style={[TextStyles.t16NT1, { width, textAlign: "right" }]}>{text}</KivText>;
   const leave = (typed: string) => {
     const wish = Number.parseFloat(typed);
-    if (!Number.isNaN(wish) && wish !== Number(text)) onChange(wish);
+    if (!Number.isNaN(wish) && (isAlwaysAsked || wish !== Number(text))) onChange(wish);
   };
   return (
     <KivView airTestKey={label}>

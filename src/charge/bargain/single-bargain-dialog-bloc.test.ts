@@ -51,7 +51,12 @@ test("the last wish for a line holds, a price for the whole sheet comes on top, 
 
   const close = vi.spyOn(KIVNavigator, "pop").mockImplementation(() => {});
   await bloc.requestSave();
-  expect(close).toHaveBeenCalledWith({ chargeSheet: sheet });
+  expect(close).toHaveBeenCalledWith({
+    chargeSheet: sheet,
+    itemUnitPriceChanged: true,
+    itemTotalPriceChanged: true,
+    totalPriceChanged: true,
+  });
   expect(opened.chargeForms![0]!.chargeFormItems![0]!.totalPrice).toBe(regular);
 });
 

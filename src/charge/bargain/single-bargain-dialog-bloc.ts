@@ -1,5 +1,5 @@
 import { catchError, from, map, of, Subject, switchMap } from "rxjs";
-import { errorSummary } from "@/base-business/error-text";
+import { errorToStr } from "@/base-business/error-text";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -10,10 +10,21 @@ import type { ChargeCalculateRspData } from "../data/charge-calculation";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import { currentBargainer } from "../utils/current-bargainer";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
-import { isNegotiable, wishForForm, wishForItem, wishForSheet } from "./bargain-wishes";
+import {
+  foldAdjustment,
+  isNegotiable,
+  retailChargeFillChecked,
+  wishForForm,
+  wishForItem,
+  wishForSheet,
+} from "./bargain-wishes";
 
 export interface SingleBargainResult {
   chargeSheet: ChargeInvoiceDetailData;
+  /** which kinds of prices were asked for */
+  itemUnitPriceChanged: boolean;
+  itemTotalPriceChanged: boolean;
+  totalPriceChanged: boolean;
 }
 
 export class State {
@@ -84,6 +95,7 @@ class _EventUpdateChargeFormPrice extends BlocEvent {
     super();
   }
 }
+class _EventBargainReduction extends BlocEvent {}
 class _EventUpdateTotalPrice extends BlocEvent {
   constructor(readonly price: number) {
     super();
@@ -93,11 +105,15 @@ class _EventUpdateTotalPrice extends BlocEvent {
 /** Bargains on a copy of a charge sheet. The service works out what follows. */
 export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
   protected readonly innerState: State;
+  private _itemUnitPriceChanged = false;
+  private _itemTotalPriceChanged = false;
+  private _totalPriceChanged = false;
   private readonly _calculatePriceTrigger = new Subject<void>();
 
   constructor(detailData: ChargeInvoiceDetailData, editable = true) {
     super();
     this.innerState = new State(JsonMapper.copy(detailData), editable);
+    retailChargeFillChecked(this.innerState.detailData);
     void this.dispatch(new _EventInit());
   }
 
@@ -108,6 +124,7 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
       [_EventChangeItemTotalPrice, this._mapEventChangeItemTotalPrice],
       [_EventUpdateChargeFormPrice, this._mapEventUpdateChargeFormPrice],
       [_EventUpdateTotalPrice, this._mapEventUpdateTotalPrice],
+      [_EventBargainReduction, this._mapEventBargainReduction],
       [_EventSave, this._mapEventSave],
     ]);
   }
@@ -123,6 +140,10 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
   }
   requestUpdateTotalPrice(price: number): void {
     void this.dispatch(new _EventUpdateTotalPrice(price));
+  }
+  /** The price before anything was bargained over the whole sheet. */
+  requestBargainReduction(): void {
+    void this.dispatch(new _EventBargainReduction());
   }
   requestSave(): Promise<void> {
     return this.dispatch(new _EventSave());
@@ -149,11 +170,13 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
 
   private async _mapEventChangeItemUnitPrice({ formItem, price }: _EventChangeItemUnitPrice): Promise<void> {
     wishForItem(this.innerState.detailData, formItem, { unitPrice: price });
+    this._itemUnitPriceChanged = true;
     this.calculate();
   }
 
   private async _mapEventChangeItemTotalPrice({ formItem, price }: _EventChangeItemTotalPrice): Promise<void> {
     wishForItem(this.innerState.detailData, formItem, { totalPrice: price });
+    this._itemTotalPriceChanged = true;
     this.calculate();
   }
 
@@ -164,7 +187,13 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
 
   private async _mapEventUpdateTotalPrice({ price }: _EventUpdateTotalPrice): Promise<void> {
     wishForSheet(this.innerState.detailData, price);
+    this._totalPriceChanged = true;
     this.calculate();
+  }
+
+  private async _mapEventBargainReduction(): Promise<void> {
+    foldAdjustment(this.innerState.detailData);
+    this.update();
   }
 
   /** Wishes that the service has refused are put to it once more: nobody leaves with them unnoticed. */
@@ -178,12 +207,18 @@ export class SingleBargainDialogBloc extends WorkingStateBloc<State> {
         this.takeOver(await calculatingPrice(detailData));
       } catch (error) {
         this.takeOver(undefined, error);
-        void Toast.show(`算费失败：${errorSummary(error)}`, { warning: true });
+        void Toast.show(`算费失败：${errorToStr(error)}`, { warning: true });
         return;
       }
     }
     // the dialog may be closed by now
-    if (!this.isDisposed) KIVNavigator.pop({ chargeSheet: detailData } satisfies SingleBargainResult);
+    if (this.isDisposed) return;
+    KIVNavigator.pop({
+      chargeSheet: detailData,
+      itemUnitPriceChanged: this._itemUnitPriceChanged,
+      itemTotalPriceChanged: this._itemTotalPriceChanged,
+      totalPriceChanged: this._totalPriceChanged,
+    } satisfies SingleBargainResult);
   }
 
   private calculate(): void {

@@ -139,6 +139,7 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
     const { totalFee, needPayFee, expectedTotalPrice__ = needPayFee } = sheet.chargeSheetSummary ?? {};
     const reduction = useNonDiscountTotalPrice ? reductionOf(sheet) : 0;
     const price = subtract(expectedTotalPrice__, reduction);
+    const isBargained = canChangeTotal && !!sheet.chargeSheetSummary?.draftAdjustmentFee;
     const cost = allowViewMedicinePrice ? costOf(sheet) : undefined;
     const facts =
       cost === undefined
@@ -147,7 +148,14 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
     return (
       <ToolBar hideWhenKeyboardShow={false}>
         <View style={{ flex: 1 }}>
-          <KivText style={TextStyles.t16MT1}>整单价</KivText>
+          <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>
+            <KivText style={TextStyles.t16MT1}>整单价</KivText>
+            {isBargained && (
+              <KivText style={TextStyles.t14NM} onClick={() => this.bloc.requestBargainReduction()}>
+                恢复
+              </KivText>
+            )}
+          </View>
           <KivText style={calculateFailed ? TextStyles.t12NR2 : TextStyles.t12NT3} numberOfLines={1}>
             {calculateFailed ? "价格未更新" : calculating ? "正在计算" : facts}
           </KivText>
@@ -156,6 +164,7 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
           label="整单价"
           width={pxToDp(104)}
           price={price}
+          isAlwaysAsked
           onChange={canChangeTotal ? (wish) => this.bloc.requestUpdateTotalPrice(add(wish, reduction)) : undefined}
         />
         <ToolBarButtonStyle1

@@ -144,8 +144,8 @@ export class ChargePayAgent extends ChargeArrearsAgent {
   // before and while money moves
 
   /** The ways to pay that the clinic offers, in its own order. */
-  static getPayModes(): Promise<ChargePayModeConfigs[]> {
-    return keptForClinic("chargePayModes", true, async () => {
+  static getPayModes(canUseCache = true): Promise<ChargePayModeConfigs[]> {
+    return keptForClinic("chargePayModes", canUseCache, async () => {
       const modes = await rowsOf(ChargePayModeConfigs, "charge/config/pay-modes");
       return modes.filter(({ isEnable }) => isOn(isEnable)).sort((a, b) => (a.sort ?? 0) - (b.sort ?? 0));
     });

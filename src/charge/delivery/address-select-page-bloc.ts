@@ -145,8 +145,13 @@ export class AddressSelectPageBloc extends Bloc<State> {
     await this._mapEventInit();
   }
 
+  /** An address that is no longer there, or is out of reach, can't stay the chosen one. */
   private async _mapEventBack(): Promise<void> {
-    KIVNavigator.pop(this.changed);
+    const { loading, loadError, addresses } = this.innerState;
+    const { id } = this.options.deliveryInfo;
+    const isUnknown = loading || loadError !== undefined || !id;
+    const isLeft = isUnknown || addresses.some((address) => address.id === id && this.canUse(address));
+    KIVNavigator.pop(this.changed ?? (isLeft ? undefined : ({} satisfies AddressChoice)));
   }
 
   private publish(change: Partial<State>): void {

@@ -6,7 +6,6 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { type DeliveryCompany, DeliveryInfo } from "@/data/patient/delivery-info";
 import type { Patient } from "@/data/patient/patient";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
-import { ChargeAgent } from "../data/charge-agent";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { expectedDeliveryFee } from "../utils/delivery-fee";
 import { AddressEditPage } from "./address-edit-page";
@@ -38,6 +37,8 @@ export class State {
   calculateDeliveryFeeFailed: unknown;
   /** marks what must be filled in */
   showErrorHint = false;
+  /** The one chosen before doesn't go to the address. */
+  isCourierLost = false;
 
   /** `deliveryInfo`: shared by all states, and changed in place */
   constructor(readonly deliveryInfo: DeliveryInfo) {}
@@ -50,6 +51,10 @@ export class State {
     return Object.assign(new State(this.deliveryInfo), this);
   }
 }
+
+/** Couriers count in other codes, too: only nought is on delivery. */
+export const payTypeOf = (code: number): DeliveryPayType =>
+  code ? DeliveryPayType.cashNow : DeliveryPayType.freightCollect;
 
 class _EventInit extends BlocEvent {}
 class _EventSelectDeliveryAddress extends BlocEvent {}
@@ -69,9 +74,6 @@ class _EventUpdate extends BlocEvent {
 /** Works on a copy: whoever goes back has changed nothing, but for the order of an outside pharmacy. */
 export class DeliveryInfoEditPageBloc extends Bloc<State> {
   private readonly innerState: State;
-  /** The patient has no address yet to choose from. */
-  private isFirst = false;
-  private isEdited = false;
   private readonly _byExpressGetAvailableCompanyList = new Subject<void>();
   private readonly _calculateDeliveryFeeTrigger = new Subject<void>();
 
@@ -151,15 +153,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     return this.dispatch(new _EventBack());
   }
 
-  /** A first parcel goes where the patient's others went. */
   private async _mapEventInit(): Promise<void> {
-    const { patient } = this.options;
-    if (patient?.id && !this.innerState.deliveryInfo.displayAddress()) {
-      const known = await ChargeAgent.getDeliverList({ patientId: patient.id, type: this.scope }).catchIgnore();
-      this.isFirst = known?.length === 0;
-      const reachable = known?.find(({ isAvailable }) => isAvailable !== 0);
-      if (reachable) this.takeAddress(reachable);
-    }
     this.publish({ loadError: undefined });
     this._byExpressGetAvailableCompanyList.next();
   }
@@ -173,13 +167,10 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     const { patient } = this.options;
     const { deliveryInfo } = this.innerState;
     // whoever is new to the clinic has no file yet in which addresses could be kept
-    const chosen =
-      patient?.id && !this.isFirst
-        ? await AddressSelectPage.show({ patient, deliveryInfo, type: this.scope })
-        : await AddressEditPage.show({ ...(patient && { patient }), deliveryInfo, scopeCheck: this.scope === 1 });
+    const chosen = patient?.id
+      ? await AddressSelectPage.show({ patient, deliveryInfo, type: this.scope })
+      : await AddressEditPage.show({ ...(patient && { patient }), deliveryInfo, scopeCheck: this.scope === 1 });
     if (!chosen) return;
-    this.isFirst = false;
-    this.isEdited = true;
     this.takeAddress(chosen.address);
     this.publish();
     this._byExpressGetAvailableCompanyList.next();
@@ -198,36 +189,38 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
     });
   }
 
-  /** A courier who doesn't go to the address gives way to one who does. */
+  /** A courier who doesn't go to the address is out. Whoever sends the parcel chooses another one himself. */
   private takeCouriers({ companies, ruleInfos }: Couriers): void {
-    const { deliveryInfo } = this.innerState;
-    const company = companies.find(({ id }) => id === deliveryInfo.deliveryCompany?.id) ?? companies[0];
+    const { deliveryCompany: before } = this.innerState.deliveryInfo;
+    const company = companies.find(({ id }) => id === before?.id);
     this.takeCompany(company);
-    this.publish({ deliveryCompanyList: companies, ruleInfos, loadError: undefined });
+    const isCourierLost = !!before?.id && !company;
+    this.publish({ deliveryCompanyList: companies, ruleInfos, loadError: undefined, isCourierLost });
     this.calculateFee();
   }
 
+  /** Who pays was agreed on with the patient: where that can't be changed, no courier's terms do. */
   private takeCompany(company: DeliveryCompany | undefined): void {
     const { deliveryInfo } = this.innerState;
+    deliveryInfo.deliveryCompany = company;
     const { availablePayTypes = [] } = company ?? {};
     const { deliveryPayType = DeliveryPayType.cashNow } = deliveryInfo;
-    const isOffered = availablePayTypes.length === 0 || availablePayTypes.includes(deliveryPayType);
-    Object.assign(deliveryInfo, {
-      deliveryCompany: company,
-      deliveryPayType: isOffered ? deliveryPayType : availablePayTypes[0],
-    });
+    const isOffered = availablePayTypes.length === 0 || availablePayTypes.some((type) => !type === !deliveryPayType);
+    if (deliveryInfo.deliveryPayType !== undefined && (isOffered || !this.options.payTypeMutable)) return;
+    deliveryInfo.deliveryPayType = isOffered ? deliveryPayType : payTypeOf(availablePayTypes[0]!);
   }
 
   private async _mapEventUpdate({ change }: _EventUpdate): Promise<void> {
-    this.isEdited = true;
     Object.assign(this.innerState.deliveryInfo, change);
-    if (change.deliveryCompany) this.takeCompany(change.deliveryCompany);
+    if (change.deliveryCompany) {
+      this.innerState.isCourierLost = false;
+      this.takeCompany(change.deliveryCompany);
+    }
     this.publish();
     if (!("deliveryOrderNo" in change)) this.calculateFee();
   }
 
   private async _mapEventUpdateDeliveryFee({ fee }: _EventUpdateDeliveryFee): Promise<void> {
-    this.isEdited = true;
     this.innerState.deliveryInfo.expectDeliverFee__ = fee;
     this.calculateFee();
   }
@@ -248,13 +241,13 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
       return;
     }
     this.publish({ showErrorHint: true });
-    void Toast.show("请完善必填项", { warning: true });
+    if (this.options.chargeForm?.isAirPharmacy) void Toast.show("请完善必填项", { warning: true });
   }
 
   /** An order can't do without its delivery: what was entered for it is kept, complete or not. */
   private async _mapEventBack(): Promise<void> {
     const { deliveryInfo } = this.innerState;
-    const isKept = this.isEdited && !!this.options.chargeForm;
+    const isKept = !!this.options.chargeForm;
     KIVNavigator.pop(isKept ? ({ deliverInfo: deliveryInfo } satisfies DeliveryInfoEditResult) : undefined);
   }
 

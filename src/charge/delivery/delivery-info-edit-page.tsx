@@ -21,6 +21,7 @@ import {
   type DeliveryInfoEditOptions,
   DeliveryInfoEditPageBloc,
   type DeliveryInfoEditResult,
+  payTypeOf,
 } from "./delivery-info-edit-page-bloc";
 
 const { expandIcon, normal } = ListSettingItemStyle;
@@ -100,6 +101,7 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
 
   private renderCourier(): ReactNode {
     const { deliveryInfo, deliveryCompanyList: couriers, showErrorHint, loadError } = this.bloc.currentState;
+    const { isCourierLost } = this.bloc.currentState;
     const choose = async () => {
       const options = couriers!.map(({ name = "" }) => name);
       const current = couriers!.findIndex(({ id }) => id === deliveryInfo.deliveryCompany?.id);
@@ -117,7 +119,7 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
         content={deliveryInfo.deliveryCompany?.name}
         contentHint={isOutOfReach ? "该地址无法送达" : "选择快递公司"}
         contentHintTextStyle={isOutOfReach && TextStyles.t16NR2}
-        showErrorBorder={showErrorHint && !deliveryInfo.deliveryCompany}
+        showErrorBorder={(showErrorHint || isCourierLost) && !deliveryInfo.deliveryCompany}
         onClick={couriers?.length ? choose : undefined}
       />
     );
@@ -127,16 +129,16 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
     const { deliveryPayType: current, deliveryCompany } = this.bloc.currentState.deliveryInfo;
     const payTypes = deliveryCompany?.availablePayTypes ?? [];
     const choose = async () => {
-      const options = payTypes.map((type) => payTypeNames[type]);
-      const initialSelectIndexes = [payTypes.indexOf(current!)];
+      const options = payTypes.map((type) => payTypeNames[payTypeOf(type)]);
+      const initialSelectIndexes = [payTypes.findIndex((type) => payTypeOf(type) === current)];
       const [chosen] = (await showOptionsBottomSheet({ title: "付款方式", options, initialSelectIndexes })) ?? [];
-      if (chosen !== undefined) this.bloc.requestSelectPayType(payTypes[chosen]!);
+      if (chosen !== undefined) this.bloc.requestSelectPayType(payTypeOf(payTypes[chosen]!));
     };
     const canChoose = !!this.props.payTypeMutable && payTypes.length > 1;
     return (
       <ListSettingItem
         title="付款方式"
-        content={current === undefined ? undefined : payTypeNames[current]}
+        content={current === undefined ? undefined : payTypeNames[payTypeOf(current)]}
         contentHint="选择付款方式"
         itemStyle={canChoose ? expandIcon : normal}
         bottomLine

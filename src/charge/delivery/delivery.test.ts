@@ -32,6 +32,7 @@ const home = {
   ...{ deliveryName: "何美玲", deliveryMobile: "13900000008", addressDetail: "江畔路18号" },
   ...{ addressProvinceId: "330000", addressProvinceName: "浙江省", addressCityId: "330100", addressCityName: "杭州市" },
 };
+const deliveryCompany = { id: "courier-swallow" };
 const addressOf = (members: object) => Object.assign(new DeliveryInfo(), members);
 
 let chargeData: ChargeInvoiceDetailData;
@@ -50,12 +51,18 @@ afterEach(async () => {
   await signOut();
 });
 
-test("a parcel goes to the patient's known address with a courier who serves it, and its price is the service's", async () => {
+test("a parcel goes to the chosen address with a courier who serves it, and its price is the service's", async () => {
   const patient = chargeData.patient!;
   const saved = await PatientAgent.createDeliverInfo(patient.id!, addressOf(home));
   const bloc = kept(new DeliveryInfoEditPageBloc({ patient, payTypeMutable: true, chargeData }));
-  await vi.waitFor(() => expect(bloc.currentState.deliveryFee).toBe(12));
+  vi.spyOn(AddressSelectPage, "show").mockResolvedValue({ address: saved });
+  bloc.requestSelectDeliveryAddress();
+  await vi.waitFor(() => expect(bloc.currentState.deliveryInfo.id).toBe(saved.id));
+  await vi.waitFor(() => expect(bloc.currentState.deliveryCompanyList).toBeDefined());
   const { deliveryInfo, deliveryCompanyList } = bloc.currentState;
+  expect(deliveryInfo.deliveryCompany).toBeUndefined();
+  bloc.requestSelectDeliveryCompany(deliveryCompanyList!.find(({ name }) => name === "飞燕速运")!);
+  await vi.waitFor(() => expect(bloc.currentState.deliveryFee).toBe(12));
   const { cashNow, freightCollect } = DeliveryPayType;
   expect(deliveryInfo).toMatchObject({ id: saved.id, addressDetail: "江畔路18号", deliveryPayType: cashNow });
   expect(chargeData.deliveryInfo).toBeUndefined();
@@ -67,6 +74,15 @@ test("a parcel goes to the patient's known address with a courier who serves it,
   await vi.waitFor(() => expect(deliveryInfo.deliveryPayType).toBe(cashNow));
   await bloc.requestSubmit();
   expect(close).toHaveBeenCalledWith({ deliverInfo: deliveryInfo });
+
+  // the patient was told that he pays on delivery: the pharmacy can't change that by its choice of a courier
+  const sent = addressOf({ ...saved, deliveryPayType: freightCollect, deliveryCompany: { id: "gone" } });
+  const pharmacy = kept(new DeliveryInfoEditPageBloc({ patient, deliveryInfo: sent }));
+  await vi.waitFor(() => expect(pharmacy.currentState.isCourierLost).toBe(true));
+  expect(pharmacy.currentState.deliveryInfo.deliveryCompany).toBeUndefined();
+  pharmacy.requestSelectDeliveryCompany(deliveryCompanyList!.find(({ name }) => name === "运河快递")!);
+  await vi.waitFor(() => expect(pharmacy.currentState.isCourierLost).toBe(false));
+  expect(pharmacy.currentState.deliveryInfo.deliveryPayType).toBe(freightCollect);
 });
 
 test("an outside pharmacy sends its own order, for its own fee", async () => {
@@ -82,15 +98,13 @@ test("an outside pharmacy sends its own order, for its own fee", async () => {
   };
   const sale = JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms: [order] });
   const [chargeForm] = sale.chargeForms!;
-  const far = addressOf({ ...home, addressProvinceId: "440000", addressProvinceName: "广东省" });
+  const far = addressOf({ ...home, deliveryCompany, addressProvinceId: "440000", addressProvinceName: "广东省" });
   const options = { deliveryInfo: far, chargeData: sale, chargeForm: chargeForm! };
   const bloc = kept(new DeliveryInfoEditPageBloc(options));
   await vi.waitFor(() => expect(bloc.currentState.deliveryFee).toBe(18));
   expect(bloc.currentState.deliveryInfo.deliveryCompany?.name).toBe("飞燕速运");
   expect(sale).toMatchObject({ deliveryType__: undefined, chargeForms: [{ deliveryInfo: undefined }] });
 
-  await bloc.requestBack();
-  expect(close).toHaveBeenLastCalledWith(undefined);
   bloc.requestUpdateDeliveryNo("7700");
   await bloc.requestBack();
   expect(close.mock.lastCall).toMatchObject([{ deliverInfo: { deliveryOrderNo: "7700" } }]);
@@ -101,7 +115,7 @@ test("an outside pharmacy sends its own order, for its own fee", async () => {
 
 test("a fee that the cashier has set holds until the parcel goes elsewhere", async () => {
   expectDeliveryFee(chargeData, 0);
-  const options = { patient: chargeData.patient!, deliveryInfo: addressOf(home), chargeData };
+  const options = { patient: chargeData.patient!, deliveryInfo: addressOf({ ...home, deliveryCompany }), chargeData };
   const bloc = kept(new DeliveryInfoEditPageBloc(options));
   await vi.waitFor(() => expect(bloc.currentState.deliveryFee).toBe(0));
 

@@ -3,11 +3,12 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { userCenter } from "@/user-center/user-center";
 import { ChargeAgent, type ProcessFees } from "../data/charge-agent";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ProcessInfo, ProcessRule } from "../data/charge-settings";
 import { chooseProcessType } from "../data/process-rules";
-import { processingOf } from "../utils/processing";
+import { processingOf, updateChargeChineseFormPharmacyWithProcess } from "../utils/processing";
 import {
   chosenForms,
   forgetFeeBargain,
@@ -183,7 +184,9 @@ export class MedicineProcessCostPageBloc extends Bloc<State> {
     KIVNavigator.pop({ contactMobile, chargeForms: chosenForms(chargeData) } satisfies MedicineProcessResult);
   }
 
+  /** The pharmacy may depend on how the herbs are processed, and the fee on the pharmacy. */
   private calculate(): void {
+    updateChargeChineseFormPharmacyWithProcess(this.innerState.chargeData, userCenter.inventoryClinicConfig);
     this.publish({ calculating: true });
     this._calculateTrigger.next();
   }

@@ -34,6 +34,7 @@ export function prepareProcessing(sheet: ChargeInvoiceDetailData, rules: readonl
     const isKnown = processingOf(sheet, herbs) !== undefined;
     const info = processInfoOf(sheet, herbs);
     info.checked ??= isKnown || isNew;
+    info.isNeedAssignmentTime = true;
     if (info.type === undefined && rules[0]?.type !== undefined) chooseProcessType(info, rules[0].type, rules);
     nameProcessing(info, rules);
     if (info.processBagUnitCount || info.totalProcessCount) continue;

@@ -48,6 +48,8 @@ export class ChargeTabPage extends KivModuleTabPage<ChargeListView, { tabIndex?:
         this.requestRender();
       })
       .addToDisposableBag(this);
+    // what the clinic has changed since reaches the sheets that are opened from here
+    void OnlinePropertyConfigProvider.instance.getChargeConfig(false).catchIgnore();
     void this.loadDirectSale();
     void this.loadPayModes();
   }
@@ -59,7 +61,7 @@ export class ChargeTabPage extends KivModuleTabPage<ChargeListView, { tabIndex?:
   }
 
   private async loadPayModes(): Promise<void> {
-    const modes = await ChargeAgent.getPayModes().catchIgnore();
+    const modes = await ChargeAgent.getPayModes(false).catchIgnore();
     this.isOpenOweWay = !!modes?.some(({ type }) => type === PayMethod.payOwe);
     this.requestRender();
   }

@@ -37,13 +37,19 @@ function noteOf(item: ChargeFormItem, withRemark: boolean): string {
   return joinTexts([parts, joinTexts(people, "、"), withRemark && (remark || specialRequirement)], "，");
 }
 
+/** What the patient could still give back. */
+function leftToRefund({ canRefundUnitCount: units = 0, canRefundDoseCount: doses = 0, displayUnit }: ChargeFormItem) {
+  const left = doses > 1 ? `${doses}剂` : units > 0 ? `${NumberUtils.formatMaxFixed(units)}${displayUnit || "次"}` : "";
+  return left && `，可退${left}`;
+}
+
 /** How a line differs from the rest of the sheet, in a word. */
 function markOf(state: State, form: ChargeForm | undefined, item: ChargeFormItem): [string, string?] | undefined {
   switch (item.status) {
     case ChargeFormItemStatus.refunded:
       return ["已退费", Colors.R2];
     case ChargeFormItemStatus.partRefund:
-      return ["部分退费", Colors.R2];
+      return [`部分退费${leftToRefund(item)}`, Colors.R2];
     case ChargeFormItemStatus.chargeBack:
       return ["已退单"];
   }

@@ -12,7 +12,6 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { userCenter } from "@/user-center/user-center";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
 import { ChargeInvoiceType } from "../../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
@@ -77,10 +76,9 @@ export function PeopleCard(): ReactNode {
   );
 }
 
-/** Dentists have some, who also sell. */
+/** Whoever has advised on a purchase. */
 const hasConsultants = ({ type: kind }: ChargeInvoiceDetailData): boolean =>
-  kind === ChargeInvoiceType.consultationScheme ||
-  (kind === ChargeInvoiceType.retail && !!userCenter.clinic?.isDentistryClinic);
+  kind === ChargeInvoiceType.consultationScheme || kind === ChargeInvoiceType.retail;
 
 function PatientFacts({ sheet }: { sheet: ChargeInvoiceDetailData }): ReactNode {
   const { patient, doctorName, diagnosis, promotions = [] } = sheet;
