@@ -7,7 +7,6 @@ import {
   IMMsgType,
   IMSceneType,
   UserType,
-  ViolationsRulesOptions,
 } from "../../../src/outpatient/data/online/im-codes";
 import { area, body, found, type Json, ok, page, requiredText, type ServiceContext, ServiceError } from "../../http";
 import { newId } from "../../ids";
@@ -52,17 +51,6 @@ export function chat(world: World) {
       const { msgIds = [] } = await body(c);
       const messages = conversation.messages.filter(({ id }) => msgIds.includes(id));
       return ok(c, { messageList: messages.map((message) => messageRecord(conversation, message)) });
-    })
-    .post("/im/:conversationId/message/:msgId/report", async (c) => {
-      const { messages } = requested(c, c.req.param("conversationId"));
-      const message = found(
-        messages.find(({ id }) => id === c.req.param("msgId")),
-        "消息不存在",
-      );
-      const { reason } = await body(c);
-      if (!ViolationsRulesOptions.some(({ value }) => value === reason)) throw new ServiceError(400, "请选择举报原因");
-      store.report(message, c.var.session.employee, reason);
-      return ok(c);
     })
     .get("/im/conversation/groups/list", (c) => {
       const all = store
@@ -170,7 +158,6 @@ function groupRecord(conversation: Conversation): Json {
     clinicId: clinic.clinicId,
     patientId: patient.id,
     patientName: patient.name,
-    patientSex: patient.sex,
     unReadCount: unreadIn(conversation),
     lastImMessage: last && messageRecord(conversation, last),
   };

@@ -28,8 +28,6 @@ export interface ChatMessage {
   /** by the other side */
   isRead: boolean;
   isRevoked?: boolean;
-  /** complaints of the staff, for whoever runs the service */
-  reports?: { by: Employee; reason: number; created: Date }[];
 }
 
 export interface Conversation {
@@ -151,12 +149,6 @@ export class Conversations {
     this.world.push.publish(IMMsgEvent, messageRecord(conversation, message), staffOf(conversation));
   }
 
-  report(message: ChatMessage, by: Employee, reason: number): void {
-    const { reports = [] } = message;
-    if (reports.some((one) => one.by === by)) throw new ServiceError(409, "您已举报过这条消息");
-    message.reports = [...reports, { by, reason, created: this.world.now() }];
-  }
-
   /** Passes on what happened to messages, to all but the device where it did. */
   tell(conversation: Conversation, control: Json, exceptToken?: string): void {
     this.world.push.publish(IMCtrlMsgEvent, control, { ...staffOf(conversation), ...(exceptToken && { exceptToken }) });
@@ -182,7 +174,7 @@ const staffOf = ({ clinic, doctor }: Conversation): Audience => ({
 });
 
 /** As the client's records have it. */
-export function messageRecord({ id: conversationId, patient, scene }: Conversation, message: ChatMessage): Json {
+export function messageRecord({ id: conversationId, patient }: Conversation, message: ChatMessage): Json {
   const { id, from, sequenceId, msgType, body, created, isRead, isRevoked } = message;
   const status = isRevoked ? revokedMsgStatus : Number(isRead) + 1;
   return {
@@ -195,7 +187,5 @@ export function messageRecord({ id: conversationId, patient, scene }: Conversati
     body,
     created,
     status,
-    sceneType: scene,
-    patientId: patient.id,
   };
 }

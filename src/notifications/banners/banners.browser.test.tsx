@@ -4,10 +4,12 @@ import { PermissionEvent, PermissionPurposeType } from "@/base-business/native/p
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { LoginEvent, session } from "@/base-business/session";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { ImAgent } from "@/outpatient/chat/data/im-agent";
 import { IMMsg } from "@/outpatient/chat/data/im-msg";
 import { IMMsgType } from "@/outpatient/data/online/im-codes";
 import { imService } from "@/outpatient/data/online/im-service";
 import { Sizes } from "@/theme/sizes";
+import { Clinic } from "@/user-center/clinic";
 import { draw, finger, labelled, pause } from "../../../host/testing/draw";
 import { NotificationListenView } from "./notification-listen-view";
 
@@ -47,6 +49,27 @@ test("what the system asks a permission for stands there while it asks", async (
   await expect.poll(texts).toContain("使用相机");
   PermissionEvent.PermissionCloseObservable.next();
   await expect.poll(texts).not.toContain("使用相机");
+});
+
+test("of a follow-up, only a patient's message for who may answer it is told", async () => {
+  const rows = [{ conversationId: "c", patientId: "patient" }];
+  vi.spyOn(ImAgent, "getConversationGroupsList").mockResolvedValue({ rows });
+  const rights = vi.spyOn(Clinic.prototype, "isPatientRights", "get").mockReturnValue(false);
+  session.clinic = new Clinic();
+  const write = (text: string, fromUserId: string) =>
+    imService.allNewMessageObserver.next(
+      IMMsg.fromJson({ id: text, fromUserId, conversationId: "c", msgType: IMMsgType.text, body: { text } }),
+    );
+  write("甲", "patient");
+  await pause(100);
+  rights.mockReturnValue(true);
+  write("乙", "colleague");
+  await pause(100);
+  expect(texts()).toBe("");
+  write("丙", "patient");
+  await expect.poll(texts).toContain("丙");
+  session.clinic = undefined;
+  vi.restoreAllMocks();
 });
 
 test("a chat message goes by itself, and one pushed away takes no later one with it", async () => {

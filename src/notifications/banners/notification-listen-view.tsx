@@ -5,6 +5,8 @@ import type { WSSystemMessage } from "@/base-business/online-message/records";
 import { session } from "@/base-business/session";
 import { KivOverlay } from "@/base-ui/navigator/kiv-overlay";
 import { DisposableTracker } from "@/common-base-module/disposable";
+import { ImAgent } from "@/outpatient/chat/data/im-agent";
+import type { ConversationGroupItem } from "@/outpatient/chat/data/im-conversation";
 import type { IMMsg } from "@/outpatient/chat/data/im-msg";
 import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import { imService } from "@/outpatient/data/online/im-service";
@@ -14,6 +16,12 @@ import { OutpatientChatNotification } from "./outpatient-chat-notification";
 import { PermissionPurposeNotification } from "./permission-purpose-notification";
 
 const permissionPurposeNotificationKey = "permissionPurposeNotification";
+
+/** A message names its conversation alone. Of a follow-up this tells whom it is with. */
+async function followUpOf(conversationId: string): Promise<ConversationGroupItem | undefined> {
+  const rsp = await ImAgent.getConversationGroupsList(0, undefined, IMSceneType.patientConsultation);
+  return rsp.rows?.find((row) => row.conversationId === conversationId);
+}
 
 /** Shows what must reach the employee on whatever page is open. The application holds one for its whole run. */
 export class NotificationListenView extends DisposableTracker {
@@ -31,7 +39,7 @@ export class NotificationListenView extends DisposableTracker {
       ),
       PermissionEvent.PermissionObservable.subscribe((type) => this.createPermissionPurposeNotificationViews(type)),
       PermissionEvent.PermissionCloseObservable.subscribe(() => this.closePermissionPurpose()),
-      imService.allNewMessageObserver.subscribe((message) => this.showChatMessage(message)),
+      imService.allNewMessageObserver.subscribe((message) => void this.showChatMessage(message)),
       // they were for who has left
       merge(session.loginObserver, session.clinicChangeObserver).subscribe(() => {
         while (this.globalNotificationList.length > 0) this.onCancel();
@@ -68,15 +76,20 @@ export class NotificationListenView extends DisposableTracker {
     KivOverlay.hide(key);
   };
 
-  private showChatMessage(message: IMMsg): void {
-    const { id, conversationId = "", fromUserId, sceneType, patientId } = message;
+  private async showChatMessage(message: IMMsg): Promise<void> {
+    const { id, conversationId = "", fromUserId } = message;
+    const { clinic, employeeId } = session;
     // written by the employee on another device
-    if (fromUserId === session.employeeId) return;
+    if (fromUserId === employeeId) return;
+    const followUp = await followUpOf(conversationId).catchIgnore();
+    if (session.clinic !== clinic || session.employeeId !== employeeId) return;
     // the whole clinic hears these: a colleague's answer is no news, nor is a question for who can't answer it
-    const concernsEmployee = fromUserId === patientId && userCenter.clinic?.isPatientRights;
-    if (sceneType === IMSceneType.patientConsultation && !concernsEmployee) return;
+    if (followUp && !(fromUserId === followUp.patientId && userCenter.clinic?.isPatientRights)) return;
     // a fresh key: the next message of a conversation has its own time on screen
-    KivOverlay.show(<OutpatientChatNotification key={id} data={message} />, conversationId);
+    KivOverlay.show(
+      <OutpatientChatNotification key={id} data={message} patientId={followUp?.patientId} />,
+      conversationId,
+    );
   }
 
   /** Lets the banners follow the time, from now on. */

@@ -7,7 +7,6 @@ import { AssetImageView } from "@/base-ui/views/asset-image";
 import { delayed } from "@/common-base-module/async";
 import type { IMMsg } from "@/outpatient/chat/data/im-msg";
 import { messageSummary } from "@/outpatient/chat/data/im-text";
-import { IMSceneType } from "@/outpatient/data/online/im-codes";
 import { openPatientChat } from "@/patients/chat/open-patient-chat";
 import { Sizes } from "@/theme/sizes";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
@@ -19,8 +18,14 @@ const restingTop = Sizes.dp64;
 /** A finger that strays less is tapping; one that goes further up means the banner to go. */
 const dragSlop = 10;
 
+interface ChatNotificationProps {
+  data: IMMsg;
+  /** of a follow-up: whom it is with */
+  patientId?: string | undefined;
+}
+
 /** A patient's message over whatever page is open. It goes by itself, or is pushed away. */
-export class OutpatientChatNotification extends BaseComponent<{ data: IMMsg }, { topY: number }> {
+export class OutpatientChatNotification extends BaseComponent<ChatNotificationProps, { topY: number }> {
   override state = { topY: restingTop };
   private readonly motion = createRef<KivMotion>();
   private startY = 0;
@@ -52,8 +57,8 @@ export class OutpatientChatNotification extends BaseComponent<{ data: IMMsg }, {
 
   private readonly open = (): void => {
     KivOverlay.hide(this.conversationId);
-    const { sceneType, patientId = "" } = this.props.data;
-    if (sceneType === IMSceneType.patientConsultation) return void openPatientChat(patientId, this.conversationId);
+    const { patientId } = this.props;
+    if (patientId) return void openPatientChat(patientId, this.conversationId);
     // a page that shows the conversation already takes the URL
     urlDispatcher.open(`${URLProtocols.OUTPATIENT_NET_OUTPATIENT}?conversationId=${this.conversationId}`);
   };

@@ -14,11 +14,7 @@ interface State {
 
 /** The clinic's conversations with patients, the latest first. */
 export class OnlineConversationListPageBloc extends Bloc<State> {
-  private readonly conversations = new PagedList<ConversationRow>(
-    query,
-    () => this.emitState(this.initialState()),
-    100,
-  );
+  private readonly conversations = new PagedList<ConversationRow>(query, () => this.emitState(this.initialState()));
 
   constructor() {
     super();
@@ -37,11 +33,8 @@ export class OnlineConversationListPageBloc extends Bloc<State> {
   }
 }
 
-async function query(offset: number, limit: number): Promise<ListPage<ConversationRow>> {
-  const { rows = [], total = 0 } = await ImAgent.getConversationGroupsList(
-    offset,
-    limit,
-    IMSceneType.patientConsultation,
-  );
-  return { rows: rows.map((row) => ({ ...row, id: row.conversationId })), totalCount: total };
+/** One reply brings them all. */
+async function query(): Promise<ListPage<ConversationRow>> {
+  const { rows = [] } = await ImAgent.getConversationGroupsList(0, undefined, IMSceneType.patientConsultation);
+  return { rows: rows.map((row) => ({ ...row, id: row.conversationId })), totalCount: rows.length };
 }

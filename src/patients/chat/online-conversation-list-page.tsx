@@ -4,7 +4,6 @@ import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TransitionType } from "@/base-ui/navigator/route";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
-import { Patient } from "@/data/patient/patient";
 import { messageSummary } from "@/outpatient/chat/data/im-text";
 import { PatientListItemView } from "@/outpatient/patient-views/patient-list-item";
 import { Colors } from "@/theme/colors";
@@ -36,6 +35,7 @@ export class OnlineConversationListPage extends BaseBlocPage<OnlineConversationL
         renderRow={renderRow}
         keyOf={({ conversationId, lastImMessage }) => `${conversationId}${lastImMessage?.id}`}
         emptyText="暂无沟通记录"
+        showsEnd
       />
     );
   }
@@ -43,7 +43,6 @@ export class OnlineConversationListPage extends BaseBlocPage<OnlineConversationL
 
 const renderRow = (row: ConversationRow): ReactNode => (
   <PatientListItemView
-    patient={row.patientSex ? Object.assign(new Patient(), { sex: row.patientSex }) : undefined}
     anonymousName={row.patientName || row.patientWxNickName}
     patientHeadImgUrl={row.patientHeadImgUrl}
     redPointText={row.unReadCount || undefined}

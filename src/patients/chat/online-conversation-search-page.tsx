@@ -53,6 +53,7 @@ class FoundPatients extends BaseComponent {
         )}
         keyOf={({ id }) => id!}
         emptyText={this.key ? "未找到已绑定微信的患者" : undefined}
+        showsEnd
       />
     );
   }

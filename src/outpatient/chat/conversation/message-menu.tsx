@@ -41,7 +41,7 @@ export function menuOf(message: ChatMessage, actions: MessageActions): MenuEntry
   if (image) entries.push({ title: "保存图片", act: () => save(image) });
   if (isMine && onRevokeMessage && !isFinish && status !== ChatMessageStatus.sending)
     entries.push({ title: "撤回", act: () => onRevokeMessage(message) });
-  if (text && !isMine) entries.push({ title: "举报", act: () => ReportOfViolationsView.show(message) });
+  if (text && !isMine) entries.push({ title: "举报", act: () => ReportOfViolationsView.show() });
   return entries;
 }
 

@@ -46,11 +46,6 @@ export class ImAgent {
     return { ...rsp, limit: rsp.limit ?? limit, messageList: (rsp.messageList ?? []).map(IMMsg.fromJson) };
   }
 
-  /** `reason`: a `value` of `ViolationsRulesOptions`. Refused when the employee has reported the message before. */
-  static async reportMessage(conversationId: string, msgId: string, reason: number): Promise<void> {
-    await KIVApiNetwork.post(`im/${conversationId}/message/${msgId}/report`, { body: { reason } });
-  }
-
   static getConversationDetail(conversationId: string): Promise<IMConversationDetail> {
     return KIVApiNetwork.get(`im/conversation/${conversationId}`, { clazz: IMConversationDetail });
   }

@@ -33,7 +33,6 @@ export class ConversationGroupItem {
   patientWxNickName?: string;
   patientHeadImgUrl?: string;
   patientName?: string;
-  patientSex?: string;
   /** what nobody of the staff has read yet */
   unReadCount?: number;
   @JsonProperty({ type: IMMsg })
@@ -43,5 +42,4 @@ export class ConversationGroupItem {
 export class GetConversationGroupsListRsp {
   @JsonProperty({ type: Array, clazz: ConversationGroupItem })
   rows?: ConversationGroupItem[];
-  total?: number;
 }

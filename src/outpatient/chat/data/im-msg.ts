@@ -1,5 +1,5 @@
 import { fromJsonToDate, JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
-import type { IMCtrlMessageType, IMMsgType, IMSceneType } from "@/outpatient/data/online/im-codes";
+import type { IMCtrlMessageType, IMMsgType } from "@/outpatient/data/online/im-codes";
 import { revokedMsgStatus } from "@/outpatient/data/online/im-codes";
 
 /** A chat message as the service stores and pushes it. */
@@ -18,9 +18,6 @@ export class IMMsg {
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;
   status?: number;
-  /** the conversation's, and whom it is with: for whoever meets the message alone */
-  sceneType?: IMSceneType;
-  patientId?: string;
 
   static fromJson(json: object): IMMsg {
     return JsonMapper.deserialize(IMMsg, json);
