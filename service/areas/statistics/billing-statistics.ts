@@ -38,13 +38,15 @@ function performanceRows(earnings: readonly Earning[], employeeType: EmployeeTyp
         group.filter(({ bill }) => bill.kind === kind),
         ({ bill }) => bill.id,
       );
-    return {
-      ...{ employeeId: id, employeeName: name, doctorId: id, doctorName: name, isWriter: employeeType === AGENT },
-      ...{ clinicName: first.clinic.shortName || first.clinic.name, departmentName: departmentOf(first) },
-      ...{ amount: amountOf(group), patientCount: customerCount(group) },
-      ...{ outpatientCount: billCount("visit"), hospitalCount: billCount("stay") },
-      feeTypes: sumsBy(group, ({ line }) => line.feeType),
-    };
+    const amount = amountOf(group);
+    if (first.clinic.hisType === HisType.normalHospital)
+      return {
+        ...{ doctorId: id, doctorName: name, departmentName: departmentOf(first), amount },
+        ...{ outpatientCount: billCount("visit"), hospitalCount: billCount("stay") },
+      };
+    const clinicName = first.clinic.shortName || first.clinic.name;
+    const isWriter = employeeType === AGENT;
+    return { employeeName: name, isWriter, clinicName, amount, patientCount: customerCount(group) };
   });
   return largestFirst(rows);
 }

@@ -6,7 +6,7 @@ import {
   IMSceneType,
   revokedMsgStatus,
 } from "../../../src/outpatient/data/online/im-codes";
-import { type Json, ServiceError } from "../../http";
+import type { Json } from "../../http";
 import { newId } from "../../ids";
 import type { Audience } from "../../push";
 import { examplePatients, type PatientKey } from "../patients/example-patients";

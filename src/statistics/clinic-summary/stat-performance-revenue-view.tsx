@@ -1,8 +1,7 @@
 import type { ReactNode } from "react";
 import { counted } from "../data/figures";
-import { type BillingPerformanceData, undeterminedDepartment } from "../data/revenue-records";
 import type { EmployeeChoices } from "../filter/filter-view-expansion";
-import { BillingPerformanceListView, clinicFacts } from "../views/billing-performance-list-view";
+import { BillingPerformanceListView } from "../views/billing-performance-list-view";
 import { FigureGrid } from "../views/performance-stat-item";
 import { CardNote, StatCard } from "../views/stat-card";
 import { TotalLine } from "../views/total-line";
@@ -41,14 +40,16 @@ export class StatPerformanceRevenueView extends SummarySection<PerformanceReport
     );
   }
 
-  protected factsOf(row: BillingPerformanceData): (string | undefined)[] {
-    return clinicFacts(this.bloc.currentState.currentClinic.id)(row);
-  }
+  protected readonly isOfHospital: boolean = false;
 
   protected override renderCards({ achievement }: PerformanceReport): ReactNode {
     return (
       <StatCard title="开单业绩">
-        <BillingPerformanceListView rows={achievement.data} factsOf={(row) => this.factsOf(row)} />
+        <BillingPerformanceListView
+          rows={achievement.data}
+          isOfHospital={this.isOfHospital}
+          showsClinic={!this.bloc.currentState.currentClinic.id}
+        />
       </StatCard>
     );
   }
@@ -56,11 +57,5 @@ export class StatPerformanceRevenueView extends SummarySection<PerformanceReport
 
 /** The same for a hospital, whose doctors have a row in each of their departments. */
 export class StatPerformanceRevenueHospitalView extends StatPerformanceRevenueView {
-  protected override factsOf({
-    departmentName,
-    outpatientCount = 0,
-    hospitalCount = 0,
-  }: BillingPerformanceData): string[] {
-    return [departmentName || undeterminedDepartment, `门诊${outpatientCount}`, `住院${hospitalCount}`];
-  }
+  protected override readonly isOfHospital = true;
 }

@@ -34,27 +34,27 @@ export class StatDailyRevenue {
 
 /** What one employee's bills have brought in. */
 export interface BillingPerformanceRow {
-  employeeId?: string;
   employeeName?: string;
   /** what he has entered in another's name */
   isWriter?: boolean;
   clinicName?: string;
   amount?: number;
   patientCount?: number;
-  feeTypes?: NamedAmount[];
 }
 
 /** The same in a hospital, for a doctor in one of his departments. */
-export interface BillingPerformanceData extends BillingPerformanceRow {
+export interface BillingPerformanceData {
   doctorId?: string;
   doctorName?: string;
+  departmentId?: string;
   departmentName?: string;
+  amount?: number;
   outpatientCount?: number;
   hospitalCount?: number;
 }
 
 export interface BillingPerformance {
-  data?: BillingPerformanceData[];
+  data?: (BillingPerformanceRow & BillingPerformanceData)[];
   summary?: { amount?: number; patientCount?: number };
 }
 
