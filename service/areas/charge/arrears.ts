@@ -51,8 +51,9 @@ export function arrears(world: World) {
     })
     .put("/charge/owe/:id/paid", async (c) => {
       const [[sheet], waiting] = await repay(c);
+      const { chargeActionId, ...state } = stateOf(sheet!);
       return ok(c, {
-        ...stateOf(sheet!),
+        ...state,
         needPay: openDebt(sheet!),
         receivedFee: total([heldMoney(sheet!), -openDebt(sheet!)]),
         ...paymentState(waiting),

@@ -234,7 +234,7 @@ function summary(sheet: ChargeSheet): Json {
 }
 
 export function transactionRecord(sheet: ChargeSheet, transaction: Transaction): Json {
-  const { refundOf, isRepayment, outsideId, cardId, ...members } = transaction;
+  const { refundOf, isRepayment, outsideId, cardId, cashier, ...members } = transaction;
   const payment = refundOf ?? transaction;
   const left = leftOf(sheet, payment);
   return {

@@ -1,4 +1,4 @@
-import { ChargeLockStatus, ChargePayStatus, type PayMethod } from "../../../src/charge/data/charge-codes";
+import { ChargePayStatus, type PayMethod } from "../../../src/charge/data/charge-codes";
 import { area, body, type Json, ok, type ServiceContext, ServiceError } from "../../http";
 import { total } from "../../money";
 import { type Paid, Payments } from "../../world/charge/charge-payments";
@@ -34,7 +34,6 @@ export function payments(world: World) {
     return {
       ...stateOf(sheet),
       patientOrderId: sheet.order?.id,
-      dataSignature: sheet.signature,
       needPay: needPay(sheet),
       receivedFee: heldMoney(sheet),
       netIncomeFee: total([heldMoney(sheet), -openDebt(sheet)]),
@@ -43,8 +42,6 @@ export function payments(world: World) {
       airPharmacyOrderIds: orders.map(({ id }) => id),
       payStatus: waiting?.status ?? ChargePayStatus.paid,
       chargePayTransactionId: waiting?.id,
-      lockStatus: waiting?.lock ?? ChargeLockStatus.unlock,
-      ...(waiting && { autoUnlockTime: new Date(waiting.expires), canUnLockChargeSheet: 1 }),
     };
   };
   const pay = async (c: ServiceContext) => {
@@ -54,11 +51,10 @@ export function payments(world: World) {
   };
 
   const payStatus = (c: ServiceContext) => {
-    const { id, status, message, sheetIds } = requests.outsidePayment(c);
+    const { status, message, sheetIds } = requests.outsidePayment(c);
     // several sheets belong together to none of them
     const sheet = sheetIds.length === 1 ? requests.sheet(c, sheetIds[0]) : undefined;
     return ok(c, {
-      chargePayTransactionId: id,
       payStatus: status,
       message,
       ...(sheet && { chargeSheetId: sheet.id }),

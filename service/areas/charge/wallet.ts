@@ -24,11 +24,11 @@ export function wallet(world: World) {
       const { payMode, paySubMode } = await body(c);
       if (payMode === WalletPayMode.wallet) {
         orders.pay(payOrder, world.store(Charges));
-        return ok(c, { id: payOrder.id });
+        return ok(c, {});
       }
       requireScan(payMode, paySubMode);
       if (payOrder.orders.some(({ paid }) => paid)) throw new ServiceError(409, "订单已支付，请勿重复支付");
-      return ok(c, { id: payOrder.id, thirdPartyPayInfo: codeOf(codes.payOrder(payOrder)) });
+      return ok(c, { thirdPartyPayInfo: codeOf(codes.payOrder(payOrder)) });
     })
     .get("/wallet/pay-order/:id/status", (c) => ok(c, statusOf(payOrderOf(c).orders.every(({ paid }) => paid))))
     .post("/wallet/recharge-order", async (c) => {

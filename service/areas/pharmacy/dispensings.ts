@@ -66,6 +66,7 @@ export function dispensings(world: World) {
       const dispensing = sheetOf(c);
       const { employee } = c.var.session;
       const { deliveryCompanyId, deliveryOrderNo, dispensingForms, ...request } = await body(c);
+      if (!Array.isArray(request.dispensedByIds)) throw new ServiceError(400, "缺少发药人");
       handovers.handOver(dispensing, { ...request, dispensingForms }, employee);
       return ok(c, resultOf(dispensing));
     })
@@ -120,7 +121,7 @@ export function dispensings(world: World) {
     })
 
     .put("/pharmacy/dispensings/:id/delivery", async (c) => {
-      const { deliveryCompany, ...info } = preparations.changeDelivery(
+      const { deliveryCompany, deliveryPayType, ...info } = preparations.changeDelivery(
         sheetOf(c),
         await body(c),
         c.var.session.employee,

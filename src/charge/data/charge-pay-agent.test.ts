@@ -12,6 +12,7 @@ import { exampleClinics, examplePeople } from "../../../service/world/people/exa
 import { cancelPayments } from "../utils/cancel-payments";
 import { ChargeAgent } from "./charge-agent";
 import {
+  ChargeFormItemStatus,
   ChargePayStatus,
   ChargeSourceFormType,
   ChargeStatus,
@@ -216,7 +217,9 @@ test("a debt is repaid once, alone or together with others", async () => {
 test("what stands in the way of a refund is told line by line, and a refund of a sheet that has changed is refused", async () => {
   const { result } = await ChargeAgent.getChargeInvoiceList({ keyword: "李婉清", status: [ChargeStatus.charged] });
   const earlier = (await ChargeAgent.queryChargeRefundDetail({ chargeSheetId: result![0]!.id! }))!;
-  const medicine = linesOf(earlier).find(({ dispensedCount }: any) => dispensedCount > 0)!;
+  const medicine = linesOf(earlier).find(
+    ({ status, canRefund }) => status === ChargeFormItemStatus.charged && !canRefund,
+  )!;
   const chargeForms = [{ chargeFormItems: [ChargeRefundFormItem.from(medicine)] }];
   const { rows } = (await ChargeAgent.checkChargeRefundPreCheck(earlier.id!, { chargeForms }))!;
   expect(rows).toMatchObject([{ chargeFormItemId: medicine.id, type: PreCheckItemType.UNRETURNED }]);

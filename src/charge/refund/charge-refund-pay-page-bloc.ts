@@ -14,7 +14,7 @@ import { CombinedPayItem } from "../data/payment/combined-pay-item";
 import type { ChargeRefundData, PaymentSummaryInfo } from "../data/payment/payment-records";
 import { isRefused } from "../pay/refusal";
 import { formsToRefund } from "./refund-lines";
-import { isInsuranceFirst, type RefundMethod, refundMethodsOf } from "./refund-methods";
+import { isInsuranceFirst, paymentsOf, type RefundMethod, refundMethodsOf } from "./refund-methods";
 
 class _EventInit extends BlocEvent {}
 class _EventUpdateSelectMethod extends BlocEvent {
@@ -122,9 +122,9 @@ export class ChargeRefundPayPageBloc extends WorkingStateBloc<State> {
     try {
       const [sheet, modes] = await Promise.all([this.readSheet(), ChargeAgent.getPayModes()]);
       this.sheet = sheet;
-      state.payments = sheet.paymentSummaryInfos?.filter(({ amount = 0 }) => amount > 0) ?? [];
-      state.payMethods = refundMethodsOf(sheet.paymentSummaryInfos ?? [], modes, sheet.chargeTransactions);
-      state.isInsuranceFirst = isInsuranceFirst(sheet.paymentSummaryInfos ?? []);
+      state.payments = paymentsOf(sheet).filter(({ amount = 0 }) => amount > 0);
+      state.payMethods = refundMethodsOf(state.payments, modes, sheet.chargeTransactions);
+      state.isInsuranceFirst = isInsuranceFirst(state.payments);
       state.selectPayMethod = state.payMethods.find(({ disabledReason }) => disabledReason === undefined);
     } catch (error) {
       state.initFailed = error;

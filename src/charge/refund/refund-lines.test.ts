@@ -3,7 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ChargeFormItemStatus, ChargeSourceFormType, PayMethod } from "../data/charge-codes";
 import { ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 import { formsToRefund, guessRefundUnitCount, refundSections } from "./refund-lines";
-import { refundMethodsOf } from "./refund-methods";
+import { paymentsOf, refundMethodsOf } from "./refund-methods";
 
 test("what was carried out isn't proposed for a refund", () => {
   const guess = (canRefundUnitCount: number, executedUnitCount?: number) =>
@@ -77,6 +77,20 @@ test("money that came in by WeChat goes back by WeChat, and nobody else gets it"
   expect(refundMethodsOf(payments, modes, transactions)).toEqual([
     { method: payWechat, title: `${payWechat}`, availableBalance: 30, transactionIds: ["a"] },
     { method: payCash, title: `${payCash}`, availableBalance: 20 },
+  ]);
+});
+
+test("where nobody sums up what was paid, the payments themselves tell", () => {
+  const { payCash, payMemberCard } = PayMethod;
+  const chargeTransactions = [
+    { id: "a", payMode: payCash, amount: 20, refundedAmount: 5 },
+    { id: "b", payMode: payMemberCard, amount: 30 },
+    { id: "c", payMode: payCash, amount: 10, refundedAmount: 0 },
+    { id: "d", payMode: payCash, amount: -5 },
+  ];
+  expect(paymentsOf({ chargeTransactions })).toMatchObject([
+    { payMode: payCash, amount: 25, transactionIds: ["a", "c"] },
+    { payMode: payMemberCard, amount: 30, transactionIds: ["b"] },
   ]);
 });
 

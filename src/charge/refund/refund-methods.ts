@@ -1,7 +1,9 @@
+import { assignPresent } from "@/common-base-module/merge";
 import { add, subtract } from "@/data/goods/quantities";
 import { isBoundPayMethod, PayMethod } from "../data/charge-codes";
+import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ChargePayModeConfigs } from "../data/charge-settings";
-import type { ChargeTransaction, PaymentSummaryInfo } from "../data/payment/payment-records";
+import { type ChargeTransaction, PaymentSummaryInfo } from "../data/payment/payment-records";
 import type { KIVPayMethod } from "../pay/pay-methods";
 
 /** A way in which money goes back. Its `availableBalance` is what can go back by it. */
@@ -19,6 +21,31 @@ const onlinePayments = (transactions: readonly ChargeTransaction[], mode: PayMet
     ({ payMode, thirdPartyPayTransactionId, isRefunded }) =>
       payMode === mode && !!thirdPartyPayTransactionId && isRefunded === 0,
   );
+
+/** What the clinic holds, by the mode in which it came. Where the service doesn't sum it up, its payments tell. */
+export function paymentsOf({
+  paymentSummaryInfos,
+  chargeTransactions = [],
+}: Pick<ChargeInvoiceDetailData, "paymentSummaryInfos" | "chargeTransactions">): PaymentSummaryInfo[] {
+  if (paymentSummaryInfos) return paymentSummaryInfos;
+  const payments = new Map<string, PaymentSummaryInfo>();
+  for (const { id, amount = 0, refundedAmount, ...transaction } of chargeTransactions) {
+    if (amount <= 0) continue;
+    const { payMode, paySubMode, thirdPartyPayCardId, payModeName, payModeDisplayName } = transaction;
+    const key = [payMode, paySubMode, thirdPartyPayCardId].join();
+    const known = payments.get(key);
+    payments.set(
+      key,
+      assignPresent(new PaymentSummaryInfo(), {
+        ...{ payMode, paySubMode, thirdPartyPayCardId, payModeName },
+        payModeDisplayName: payModeDisplayName || payModeName,
+        amount: add(known?.amount, subtract(amount, refundedAmount)),
+        transactionIds: [...(known?.transactionIds ?? []), ...(id ? [id] : [])],
+      }),
+    );
+  }
+  return [...payments.values()];
+}
 
 const isDebt = ({ payMode }: PaymentSummaryInfo): boolean => payMode === payOwe;
 

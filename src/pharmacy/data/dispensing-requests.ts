@@ -6,7 +6,8 @@ export interface DispensingDrugReq {
   dispensingForms: readonly DispensingForm[];
   deliveryCompanyId?: string | undefined;
   deliveryOrderNo?: string | undefined;
-  dispensedByIds?: string[];
+  /** nobody: whoever asks */
+  dispensedByIds: string[];
   /** 1: what had come back */
   isReDispense?: number | undefined;
   /** 1: the herbs are processed */

@@ -59,7 +59,7 @@ const itemsOf = ({ dispensingForms }: DispensingSheet): DispensingFormItem[] =>
 const only = (item: DispensingFormItem, unitCount = item.unitCount): DispensingForm[] =>
   [{ dispensingFormItems: [{ ...item, unitCount, doseCount: item.doseCount }] }] as any;
 const dispense = ({ id, dispensingForms }: DispensingSheet, forms = dispensingForms!, members: object = {}) =>
-  PharmacyDataAgent.dispenseMedicine(id!, { dispensingForms: formsToSend(forms), ...members });
+  PharmacyDataAgent.dispenseMedicine(id!, { dispensingForms: formsToSend(forms), dispensedByIds: [], ...members });
 const stockOf = async (key: GoodsKey) => (await cashier.get(`goods/${goodsId(key)}`)).packageCount;
 
 test("medicine leaves the stock when it is handed over, can't be refunded then, and comes back to where it came from", async () => {

@@ -1,5 +1,4 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
-import type { DeliveryPayType } from "@/data/patient/patient-codes";
 import { DispensingSheet } from "./dispensing-sheet";
 import type { CompoundedStatus, DeliveredStatus, DispensingStatus, ProcessedStatus } from "./pharmacy-codes";
 
@@ -26,7 +25,6 @@ export class PharmacyUpdateDeliveryInfoRsp {
   addressDetail?: string;
   deliveryName?: string;
   deliveryMobile?: string;
-  deliveryPayType?: DeliveryPayType;
 }
 
 /** After an audit or a compounding was taken back. */

@@ -140,7 +140,7 @@ test("herbs go into a parcel, and come back, by the dose", async () => {
   bloc.requestConfirm();
   await vi.waitFor(() => expect(pop).toHaveBeenCalled());
   const dispensingForms = formsToSend(pop.mock.lastCall![0] as DispensingForm[]);
-  await PharmacyDataAgent.dispenseMedicine(sheet.id!, { dispensingForms });
+  await PharmacyDataAgent.dispenseMedicine(sheet.id!, { dispensingForms, dispensedByIds: [] });
   bloc.dispose();
 
   bloc = new DrugRefundBloc({ invoiceDetail: await sheetOf("吴桂芳") }, "panel");

@@ -33,7 +33,7 @@ test("what waits is listed, and tells at once what was done with it here", async
 
   const { id } = bloc.currentState.list.rows[0]!;
   const { dispensingForms = [] } = await PharmacyDataAgent.getDispensingSheet(id!);
-  await PharmacyDataAgent.dispenseMedicine(id!, { dispensingForms } as any);
+  await PharmacyDataAgent.dispenseMedicine(id!, { dispensingForms, dispensedByIds: [] });
   expect(rows()[0]).toBe("陈一诺 已发药");
 
   const filters = new PharmacyListFilters();
