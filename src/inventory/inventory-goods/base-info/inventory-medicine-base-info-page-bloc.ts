@@ -16,7 +16,6 @@ import { InventoryGoodsAgent } from "../archive/data/inventory-goods-agent";
 import { CreateDirectoryTypeEnum, SheBaoCodeTypeEnum } from "../archive/data/inventory-goods-bean";
 import { ArchiveBloc } from "../archive/form/archive-bloc";
 import { defaultFeeType, type GoodsChanges } from "../archive/form/archive-rules";
-import { GoodsPriceUtils } from "../price/goods-price-utils";
 import { State } from "./base-info-state";
 import { MedicineSpecChangeDialog } from "./medicine-spec-change-dialog";
 
@@ -75,11 +74,11 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
   protected follow(changes: GoodsChanges): void {
     const state = this.innerState;
     const { detail } = state;
-    if ("packagePrice" in changes || "pieceNum" in changes)
-      detail.piecePrice = GoodsPriceUtils.derivedPiecePrice(detail) ?? detail.piecePrice;
     // the chain's price of a piece, which bounds that of a branch, belongs to the former package too
     if (changes.pieceNum && detail.chainPackagePrice !== undefined)
       detail.chainPiecePrice = Number(KIVUtils.formatPrice(detail.chainPackagePrice / changes.pieceNum));
+    if ("packagePrice" in changes || "pieceNum" in changes)
+      detail.piecePrice = state.priceRules.derivedPiecePrice() ?? detail.piecePrice;
     if ("dismounting" in changes && detail.piecePrice !== undefined) detail.piecePrice = this.untypedPiecePrice();
     if ("isSell" in changes) detail.resetPrice();
     state.hasChanged = true;
@@ -89,7 +88,7 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
   private untypedPiecePrice(): number | undefined {
     const { detail, _detail } = this.innerState;
     const isSamePackage = detail.packagePrice === _detail?.packagePrice && detail.pieceNum === _detail?.pieceNum;
-    return (isSamePackage ? _detail?.piecePrice : undefined) ?? GoodsPriceUtils.derivedPiecePrice(detail);
+    return (isSamePackage ? _detail?.piecePrice : undefined) ?? this.innerState.priceRules.derivedPiecePrice();
   }
 
   @actionEvent(_EventInit)

@@ -65,8 +65,7 @@ export class InventoryChangePriceDialog extends BaseComponent<Props> {
   constructor(props: Props) {
     super(props);
     const goods = this.goodsInfo;
-    if (goods.canDismounting || goods.isChineseMedicine)
-      goods.piecePrice ??= GoodsPriceUtils.derivedPiecePrice(goods, this._scale);
+    if (goods.canDismounting || goods.isChineseMedicine) goods.piecePrice ??= this.rules.derivedPiecePrice(this._scale);
   }
 
   /** Answers the edited copy of the goods; nothing when the sheet was closed. */
@@ -101,8 +100,7 @@ export class InventoryChangePriceDialog extends BaseComponent<Props> {
   }
 
   private followPackagePrice(): void {
-    const { goodsInfo } = this;
-    this.change({ piecePrice: GoodsPriceUtils.derivedPiecePrice(goodsInfo, this._scale) ?? goodsInfo.piecePrice });
+    this.change({ piecePrice: this.rules.derivedPiecePrice(this._scale) ?? this.goodsInfo.piecePrice });
   }
 
   private readonly _modifyPackagePrice = (text: string): void => {

@@ -50,6 +50,14 @@ test("a price below the cost is refused, and a head office is told who paid it",
   );
 });
 
+test("the piece price that follows from an allowed package price is allowed too", async () => {
+  await workAt("riverside");
+  const pills = { packagePrice: 7.8, chainPackagePrice: 6.5, chainPiecePrice: 0.54, pieceNum: 12, dismounting: 1 };
+  expect(rulesOf(pills).derivedPiecePrice()).toBe(0.64);
+  expect(rulesOf({ ...pills, piecePrice: 0.64 }).validate().validate).toBe(true);
+  expect(rulesOf({ ...pills, packagePrice: 12 }).derivedPiecePrice()).toBe(1);
+});
+
 test("where the insurance demands a price, only goods that it never pays for may be free", async () => {
   (await workAt("headOffice")).chainReview!.chainExternalFlag = 0x80;
   const free = { packagePrice: 0, shebao: { nationalCode: "X1" } };

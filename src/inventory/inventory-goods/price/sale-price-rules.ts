@@ -97,6 +97,18 @@ export class SalePriceRules {
     return this.hint(this.piecePriceLabel, this.chainPiecePriceRange);
   }
 
+  /** The price of one piece that follows from the package's. Where that one is allowed, rounding doesn't forbid this one. */
+  derivedPiecePrice(decimals = 2): number | undefined {
+    const price = GoodsPriceUtils.derivedPiecePrice(this.goods, decimals);
+    const { packagePrice = 0 } = this.goods;
+    const { chainMaxPackagePrice: highest, chainMinPackagePrice: lowest } = this;
+    const isAllowed = !(highest && packagePrice > highest) && !(lowest && packagePrice < lowest);
+    if (price === undefined || !isAllowed || !userCenter.clinic?.isChainSubClinic) return price;
+    const { chainMaxPiecePrice: max, chainMinPiecePrice: min } = this;
+    if (max && price > max) return new Big(max).round(decimals, Big.roundDown).toNumber();
+    return min && price < min ? new Big(min).round(decimals, Big.roundUp).toNumber() : price;
+  }
+
   /** All checks of the prices at which the goods is sold; the first that fails. */
   validate(maxCostInfo?: MaxCostInfo): Validate {
     const { packagePrice, piecePrice, isChineseMedicine } = this.goods;
