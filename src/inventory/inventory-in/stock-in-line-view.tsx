@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import type { GoodsInfo } from "@/data/goods/goods-info";
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import type { InventoryMedicineItem } from "./data/stock-in-drafts";
 import { costOf } from "./data/stock-in-orders";
@@ -14,6 +15,11 @@ export const batchFacts = (batchNo: string | undefined, expiry: Date | undefined
   !!batchNo && `批号${batchNo}`,
   expiry && `效期${TimeUtils.formatDate(expiry)}`,
 ];
+
+/** Of herbs: pieces or granules, and how they were sorted. */
+function specOf({ isChineseMedicine, displayTypeName, extendSpec, packageSpec }: GoodsInfo): string {
+  return isChineseMedicine ? [displayTypeName, extendSpec].filter(Boolean).join("，") : packageSpec;
+}
 
 interface Props {
   line: InventoryMedicineItem;
@@ -33,9 +39,7 @@ export function StockInLineView({ line, count, ...others }: Props): ReactNode {
     <OrderLineView
       {...others}
       goods={goodsInfo}
-      spec={[goodsInfo?.isChineseMedicine && goodsInfo.displayTypeName, goodsInfo?.packageSpec]
-        .filter(Boolean)
-        .join("，")}
+      spec={goodsInfo && specOf(goodsInfo)}
       count={count || `${useCount}${useUnit}`}
       amount={costText(costOf([line]))}
       facts={[batch ? `${price}\n${batch}` : price]}

@@ -8,6 +8,7 @@ import { GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
+import { userCenter } from "@/user-center/user-center";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
@@ -318,13 +319,17 @@ describe("an order of the service", () => {
 
   test("the clinic confirms the head office's order into the store room that it chooses", async () => {
     await signInAs("manager", "headOffice");
+    const { localPharmacyList } = (await userCenter.getInventoryChainConfig())!;
+    InventoryAgent.setCurrentPharmacy(localPharmacyList[1]);
     const order = await writeOrder();
+    expect(order.currentState.draft.pharmacy?.name).toBe("总部物资库");
     sheet.mockImplementationOnce(({ options }) => [options.findIndex((name: string) => name.includes("湖滨"))]);
     await order.requestChoose("clinic");
     await order.requestSubmit();
 
     await signInAs("manager", "lakeside");
     const bloc = await loaded(new InventoryInDetailInvoicePageBloc((await latestOrder()).id!));
+    expect(bloc.currentState.detail!.pharmacy?.name).toBe("西药房");
     const { no } = bloc.currentState.pharmacyList[1]!;
     const before = await stockOf("ibuprofen", "lakeside", no);
     sheet.mockResolvedValueOnce([1]);

@@ -4,6 +4,7 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { ExtendData, PlatFormType, PurchaseType } from "@/inventory/data/purchase-extension";
 import { organName } from "@/inventory/orders/data/organ-name";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import { userCenter } from "@/user-center/user-center";
 import { chooseOne } from "../choose-one";
 import type { InventoryDraft } from "../data/stock-in-drafts";
 import { InventoryInToOrgan } from "../data/stock-in-orders";
@@ -38,14 +39,15 @@ export const headChoices = {
     return inspectUser && { inspectUser };
   },
 
-  /** A head office may order for its clinics. */
-  async clinic(draft) {
+  /** A head office may order for its clinics. They choose the store room when they confirm. */
+  async clinic(draft, rooms) {
     const clinics = (await ClinicAgent.getChainClinics()).map((row) => {
       const id = row.clinicId ?? row.id;
       return { id, name: organName({ ...row, id }) };
     });
     const chosen = await chooseOne("入库门店", clinics, ({ id }) => id === draft.clinicId);
-    return chosen && { clinicId: chosen.id, toOrgan: Object.assign(new InventoryInToOrgan(), chosen) };
+    const pharmacy = chosen?.id === userCenter.clinic?.clinicId ? (draft.pharmacy ?? rooms[0]) : undefined;
+    return chosen && { clinicId: chosen.id, toOrgan: Object.assign(new InventoryInToOrgan(), chosen), pharmacy };
   },
 
   async pharmacy(draft, rooms) {

@@ -133,12 +133,12 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     try {
       const [config, draft] = await Promise.all([userCenter.getInventoryChainConfig().catchIgnore(), this.openDraft()]);
       const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
-      const working = InventoryAgent.workingPharmacy(config, this.options.pharmacyNo);
+      const here = InventoryAgent.listedPharmacy(config, this.options.pharmacyNo);
       state.rooms = receivingRooms(config);
       state.draft = Object.assign(draft, { hasChanged: false });
       draft.clinicId ??= id;
       draft.toOrgan ??= Object.assign(new InventoryInToOrgan(), { id, name, shortName });
-      draft.pharmacy ??= state.rooms.find(({ no }) => no === working?.no) ?? state.rooms[0];
+      if (draft.clinicId === id) draft.pharmacy ??= state.rooms.find(({ no }) => no === here?.no) ?? state.rooms[0];
       draft.localDraftId ??= UUIDGen.generate();
       state.stopLoading();
     } catch (error) {

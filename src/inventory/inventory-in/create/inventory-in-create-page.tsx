@@ -95,7 +95,9 @@ export class InventoryInCreatePage extends BaseBlocNetworkPage<InventoryInCreate
       <SheetCard>
         {row("供应商", draft.supplier?.name, "supplier", true)}
         {userCenter.clinic?.isChainAdminClinic && row("入库门店", organName(draft.toOrgan), "clinic")}
-        {rooms.length > 0 && row("入库库房", draft.pharmacy?.name, "pharmacy")}
+        {rooms.length > 0 &&
+          draft.clinicId === userCenter.clinic?.clinicId &&
+          row("入库库房", draft.pharmacy?.name, "pharmacy")}
         <ListSettingEditItem
           bottomLine
           title="随货单号"
