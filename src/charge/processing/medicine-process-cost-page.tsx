@@ -21,6 +21,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { BagCountRows } from "@/views/processing/bag-count-rows";
+import { totalFollows } from "@/views/processing/bag-rules";
 import { RuleTiles } from "@/views/processing/rule-tiles";
 import type { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import type { ProcessInfo } from "../data/charge-settings";
@@ -184,6 +185,7 @@ export class MedicineProcessCostPage extends BaseBlocNetworkPage<MedicineProcess
         <BagCountRows
           {...info}
           doseCount={form.doseCount}
+          rule={totalFollows}
           onChange={(counts) => bloc.requestUpdateProcess(form, counts)}
         />
         {this.props.isOpenTakeMedicine && this.renderTakeTime(form, info.takeMedicationTime)}

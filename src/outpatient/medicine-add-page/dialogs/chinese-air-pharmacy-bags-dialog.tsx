@@ -6,6 +6,7 @@ import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { Toast } from "@/base-ui/toast/toast";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
@@ -15,6 +16,7 @@ import type { ChinesePrescriptionUsage } from "@/outpatient/data/prescription/pr
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { BagCountRows } from "@/views/processing/bag-count-rows";
+import { bothFollow } from "@/views/processing/bag-rules";
 
 export interface BagsOptions {
   chinesePrescriptionUsage: ChinesePrescriptionUsage;
@@ -51,6 +53,8 @@ export class ChineseAirPharmacyBagsDialog extends BaseComponent<BagsOptions, Bag
   }
 
   private readonly _onConfirm = (): void => {
+    // with what is being typed
+    focusedInput.current?.blur();
     const { processBagUnitCount, totalProcessCount } = this.state;
     const isIncomplete = this.chosenState === MedicineScopeId.daiJian && !(processBagUnitCount && totalProcessCount);
     if (isIncomplete) void Toast.show("不能为空", { warning: true });
@@ -82,6 +86,7 @@ export class ChineseAirPharmacyBagsDialog extends BaseComponent<BagsOptions, Bag
               <BagCountRows
                 {...this.state}
                 doseCount={chinesePrescriptionUsage.count}
+                rule={bothFollow}
                 onChange={(counts) => this.setState(counts)}
               />
               <ListSettingEditItem

@@ -36,10 +36,11 @@ test("bags for a dose and bags in all follow from one another", async () => {
   await tap("确定");
   await expect.element(page.getByText("不能为空")).toBeVisible();
   await type(0, "2.55");
+  await userEvent.click(page.getByRole("textbox").nth(1));
   await expect.element(page.getByRole("textbox").nth(1)).toHaveValue("18");
   await type(1, "20");
-  await expect.element(page.getByRole("textbox").nth(0)).toHaveValue("2.9");
   await tap("确认");
+  await expect.element(page.getByRole("textbox").nth(0)).toHaveValue("2.9");
   await tap("确定");
   expect(await bags).toMatchObject({ selectIndex: 0, processBagUnitCount: 2.9, totalProcessCount: 20 });
 
@@ -62,10 +63,16 @@ test("herbs are processed in one of the clinic's ways, and in its first kind unt
   await tap("确定");
   await expect.element(page.getByText("请选择加工方式")).toBeVisible();
   await tap("煎药");
+  // no way of processing says how many bags it takes; a total that was typed is never taken away
+  for (const total of ["10", "0"]) {
+    await type(1, total);
+    await tap("确认");
+    await expect.element(page.getByRole("textbox").nth(1)).toHaveValue("10");
+  }
   await tap("确定");
   expect(await processing).toMatchObject({
     ...{ isDecoction: true, usageType: 1, usageSubType: 1, processName: "机器煎药" },
-    ...{ processBagUnitCount: 3, totalProcessCount: 15 },
+    ...{ processBagUnitCount: 2, totalProcessCount: 10 },
   });
 });
 

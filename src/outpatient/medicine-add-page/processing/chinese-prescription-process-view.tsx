@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
+import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import type { ChinesePrescriptionProcessingInfoRsp } from "@/outpatient/data/prescription/prescription-forms";
@@ -12,7 +13,11 @@ import { checkProcess, type ProcessOptions, ProcessRows } from "./process-rows";
 /** The sheet "加工". */
 export function ChinesePrescriptionProcessView(options: ProcessOptions): ReactNode {
   const { process } = options;
-  const confirm = () => checkProcess(process) && KIVNavigator.pop(process);
+  const confirm = () => {
+    // with what is being typed
+    focusedInput.current?.blur();
+    if (checkProcess(process)) KIVNavigator.pop(process);
+  };
   return (
     <View style={{ ...KIVStyles.panelTopStyle, flexShrink: 1, overflow: "hidden" }}>
       {BottomSheetHelper.createTitleBar("加工")}

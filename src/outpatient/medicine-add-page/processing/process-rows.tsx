@@ -7,14 +7,13 @@ import { Toast } from "@/base-ui/toast/toast";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import type { ProcessRule } from "@/charge/data/charge-settings";
-import { totalBags } from "@/charge/data/process-rules";
-import { bagsToBeginWith } from "@/outpatient/data/medicine/decoction-bags";
 import type {
   ChinesePrescriptionProcessingInfoRsp,
   ChinesePrescriptionUsage,
 } from "@/outpatient/data/prescription/prescription-forms";
 import { TextStyles } from "@/theme/text-styles";
 import { BagCountRows } from "@/views/processing/bag-count-rows";
+import { totalLeads } from "@/views/processing/bag-rules";
 import { RuleTiles } from "@/views/processing/rule-tiles";
 
 export interface ProcessOptions {
@@ -26,39 +25,36 @@ export interface ProcessOptions {
 /** For clinics that don't tell their ways to process herbs apart. */
 const defaultCanProcess: ProcessRule = { name: "加工", type: 999 };
 
-/** for one dose of a decoction whose usage doesn't tell */
-const usualBags = 3;
+const isSub = (rule: ProcessRule, { name }: ProcessRule) => name !== rule.name;
 
 /** Tells whoever leaves open how the herbs are processed. */
 export function checkProcess({ isDecoction, usageType }: ChinesePrescriptionProcessingInfoRsp): boolean {
-  if (!isDecoction || usageType) return true;
+  if (!isDecoction || usageType !== undefined) return true;
   void Toast.show("请选择加工方式", { warning: true });
   return false;
 }
 
 /** Whether the pharmacy processes the herbs, and how. */
 export class ProcessRows extends BaseComponent<ProcessOptions> {
-  private readonly process = Object.assign(
-    this.props.process,
-    bagsToBeginWith(this.props.process, this.props.chinesePrescriptionUsage),
-  );
+  protected readonly process = this.props.process;
   /** comes back when the processing that was switched off is wanted after all */
-  private readonly _contactMobile = this.process.contactMobile;
+  private _contactMobile = this.process.contactMobile;
   /** absent while the service is asked */
-  private processRules = ChargeAgent.getProcessRulesSync();
+  protected processRules = ChargeAgent.getProcessRulesSync();
   private hasFailed = false;
 
   override componentDidMount(): void {
     super.componentDidMount();
-    if (!this.processRules) void this.loadRules();
-    else this.takeDefaultRule();
+    // the clinic may have rules by now
+    if (!this.processRules?.length) void this.loadRules();
   }
 
   private readonly loadRules = async (): Promise<void> => {
     this.hasFailed = false;
+    this.processRules = undefined;
     this.requestRender();
     try {
-      this.processRules = await ChargeAgent.getProcessRules();
+      this.processRules = await ChargeAgent.getProcessRules(false);
       this.takeDefaultRule();
     } catch {
       this.hasFailed = true;
@@ -72,29 +68,31 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
     if (isDecoction && !usageType && this.processRules?.length === 0) this.changeProcessUsage(defaultCanProcess);
   }
 
-  private change(change: { [field in keyof ChinesePrescriptionProcessingInfoRsp]?: unknown }): void {
+  protected change(change: { [field in keyof ChinesePrescriptionProcessingInfoRsp]?: unknown }): void {
     Object.assign(this.process, change);
     this.requestRender();
   }
 
-  private readonly handleChangeProcess = (isDecoction: boolean): void => {
-    if (!isDecoction)
+  protected handleChangeProcess(isDecoction: boolean): void {
+    if (isDecoction) this.change({ isDecoction });
+    else
       this.change({ isDecoction, usageType: undefined, usageSubType: undefined, processName: "", contactMobile: "" });
-    else this.change({ isDecoction });
     this.takeDefaultRule();
-  };
+  }
 
   /** Takes the rule's first kind along. A second tap leaves the kind that was chosen. */
-  private readonly changeProcessUsage = ({ type, name, children: [first] = [] }: ProcessRule): void => {
+  private readonly changeProcessUsage = (rule: ProcessRule): void => {
+    const { type, name, children: [first] = [] } = rule;
+    const { usageType } = this.process;
     // a first kind that bears the rule's name has no tile of its own: the rule's is the way back to it
-    if (type === this.process.usageType && this.process.isDecoction && first?.name !== name) return;
-    const contactMobile = this.process.contactMobile || this._contactMobile;
+    if (type === usageType && (!first || isSub(rule, first))) return;
     const kind = { usageType: type, usageSubType: first?.subType, processName: first?.name ?? name };
-    this.change({ isDecoction: true, contactMobile, ...kind });
-    if (name !== "煎药" || this.process.processBagUnitCount) return;
-    const { count } = this.props.chinesePrescriptionUsage;
-    this.change({ processBagUnitCount: usualBags, totalProcessCount: count && totalBags(usualBags, count) });
+    this.change({ isDecoction: true, contactMobile: type ? this._contactMobile : undefined, ...kind });
+    if (type !== usageType) this.ruleChanged(rule);
   };
+
+  /** How many bags it takes is the doctor's to say. */
+  protected ruleChanged(_rule: ProcessRule): void {}
 
   private readonly changeProcessUsageSub = ({ subType, name }: ProcessRule): void =>
     this.change({ usageSubType: subType, processName: name });
@@ -106,7 +104,7 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
         <ListSettingItem
           title="由药房加工"
           bottomLine
-          endIcon={() => <KivSwitch checked={!!isDecoction} onChange={this.handleChangeProcess} />}
+          endIcon={() => <KivSwitch checked={!!isDecoction} onChange={(isOn) => this.handleChangeProcess(isOn)} />}
         />
         {isDecoction && this.renderProcessing()}
       </>
@@ -116,8 +114,8 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
   private renderProcessing(): ReactNode {
     const { usageType, usageSubType, contactMobile, processRemark } = this.process;
     const rules = this.processRules?.length === 0 ? [defaultCanProcess] : (this.processRules ?? []);
-    const { name, children = [] } = rules.find(({ type }) => type === usageType) ?? {};
-    const processSubRules = children.filter((rule) => rule.name !== name);
+    const chosen = rules.find(({ type }) => type === usageType);
+    const processSubRules = chosen?.children?.filter((kind) => isSub(chosen, kind)) ?? [];
     return (
       <>
         <ListSettingItem title="方式" bottomLine contentBuilder={() => this.renderRules(rules)} />
@@ -134,11 +132,7 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
             )}
           />
         )}
-        <BagCountRows
-          {...this.process}
-          doseCount={this.props.chinesePrescriptionUsage.count}
-          onChange={(counts) => this.change(counts)}
-        />
+        {this.renderBags()}
         <ListSettingEditItem
           title="联系电话"
           content={contactMobile}
@@ -148,6 +142,7 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
           bottomLine
           onChanged={(text) => {
             this.process.contactMobile = text;
+            this._contactMobile = text;
           }}
         />
         <ListSettingEditItem
@@ -160,6 +155,18 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
           }}
         />
       </>
+    );
+  }
+
+  protected renderBags(isTotalHidden = false): ReactNode {
+    return (
+      <BagCountRows
+        {...this.process}
+        doseCount={this.props.chinesePrescriptionUsage.count}
+        rule={totalLeads}
+        isTotalHidden={isTotalHidden}
+        onChange={(counts) => this.change(counts)}
+      />
     );
   }
 
@@ -179,3 +186,34 @@ export class ProcessRows extends BaseComponent<ProcessOptions> {
     );
   }
 }
+
+/** for one dose */
+const usualBags = 3;
+
+/** The same beside the usage: there each way of processing begins with its usual bags, and those in all follow. */
+export class ProcessTabRows extends ProcessRows {
+  override componentDidMount(): void {
+    if (!this.process.usageType) this.leaveOpen("不加工");
+    super.componentDidMount();
+  }
+
+  private leaveOpen(processName: string): void {
+    const nothing = { usageType: undefined, usageSubType: undefined, contactMobile: undefined };
+    this.change({ isDecoction: false, processName, ...nothing, ...noBags });
+  }
+
+  protected override handleChangeProcess(isDecoction: boolean): void {
+    super.handleChangeProcess(isDecoction);
+    if (!isDecoction) this.change(noBags);
+  }
+
+  protected override ruleChanged({ name }: ProcessRule): void {
+    this.change({ ...noBags, ...(name === "煎药" && { processBagUnitCount: usualBags }) });
+  }
+
+  protected override renderBags(): ReactNode {
+    return super.renderBags(true);
+  }
+}
+
+const noBags = { processBagUnitCount: undefined, totalProcessCount: undefined };

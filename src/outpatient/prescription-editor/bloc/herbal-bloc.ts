@@ -150,6 +150,7 @@ export abstract class HerbalBloc extends SearchBloc {
     const edited = await pages.processing({ chinesePrescriptionUsage, process: form.processInfo });
     if (!edited) return;
     takeProcess(form, edited);
+    if (!form.totalProcessCount) countBags(form);
     this.ordersChanged();
   }
 

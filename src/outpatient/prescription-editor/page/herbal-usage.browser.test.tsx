@@ -1,7 +1,6 @@
 import { Text } from "@host";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import {
   ChinesePrescriptionProcessingInfoRsp,
@@ -23,7 +22,7 @@ const decoction = () =>
     ...{ usageLevel: { name: "每次150ml" }, requirement: "饭后温服" },
   });
 
-test("a choice leads to the next tab, and takes along what is usual with it", async () => {
+test("a choice leads to the next tab, and leaves what was written on the others", async () => {
   const chosen = MedicineChinesePrescriptionEditPage.show({ chinesePrescriptionUsage: decoction() });
   await tap("制丸");
   // pills have no daily dose
@@ -39,25 +38,27 @@ test("a choice leads to the next tab, and takes along what is usual with it", as
   await tap("完成");
   expect((await chosen)!.medicine).toMatchObject({
     ...{ count: 5, usage: { name: "制丸" }, usageDays: { name: "约服10天" }, freq: { name: "1日2次" } },
-    ...{ usageLevel: { name: "每次8粒" }, requirement: "忌食生冷" },
+    ...{ usageLevel: { name: "每次8粒" }, requirement: "饭后温服，忌食生冷" },
   });
 });
 
-test("doses are whole; processing needs a way", async () => {
+test("doses are whole; each way of processing begins with its usual bags", async () => {
+  const rules = ["煎药", "制膏"].map((name, index) => ({ name, type: index + 1 }));
+  vi.spyOn(ChargeAgent, "getProcessRulesSync").mockReturnValue(rules);
   const chinesePrescriptionUsage = decoction();
   const chosen = MedicineChinesePrescriptionEditPage.show({
     ...{ tabType: MedicineChinesePanelType.TOTAL_DOSE, chinesePrescriptionUsage },
-    process: Object.assign(new ChinesePrescriptionProcessingInfoRsp(), { isDecoction: true }),
+    process: Object.assign(new ChinesePrescriptionProcessingInfoRsp(), { isDecoction: true, usageType: 2 }),
   });
   // by itself, after a while
   await expect.element(page.getByRole("textbox"), { timeout: 4000 }).toHaveFocus();
   await userEvent.keyboard("7.2");
   await tap("确认");
   expect(chinesePrescriptionUsage.count).toBe(72);
+  await tap("加工");
+  await tap("煎药");
   await tap("完成");
-  await expect.element(page.getByText("请选择加工方式")).toBeVisible();
-  KIVNavigator.pop();
-  expect(await chosen).toBeUndefined();
+  expect((await chosen)!.process).toMatchObject({ usageType: 1, processBagUnitCount: 3 });
 });
 
 test("a second tap on the chosen way of processing leaves its kind", async () => {
@@ -65,7 +66,7 @@ test("a second tap on the chosen way of processing leaves its kind", async () =>
   vi.spyOn(ChargeAgent, "getProcessRulesSync").mockReturnValue([{ name: "煎药", type: 1, children }]);
   const chosen = MedicineChinesePrescriptionEditPage.show({
     ...{ tabType: MedicineChinesePanelType.PROCESS, chinesePrescriptionUsage: decoction() },
-    process: Object.assign(new ChinesePrescriptionProcessingInfoRsp(), { isDecoction: true }),
+    process: Object.assign(new ChinesePrescriptionProcessingInfoRsp(), { isDecoction: true, usageType: 2 }),
   });
   for (const text of ["煎药", "人工煎药", "煎药", "完成"]) await tap(text);
   expect((await chosen)!.process).toMatchObject({ usageType: 1, usageSubType: 2, processName: "人工煎药" });

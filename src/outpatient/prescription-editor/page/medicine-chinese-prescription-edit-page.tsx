@@ -8,6 +8,7 @@ import { KivTag } from "@/base-ui/panel/kiv-tag";
 import { ListSettingNumberItem } from "@/base-ui/settings/list-setting-number-item";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import type { CustomInput } from "@/base-ui/text-input/custom-input";
+import { focusedInput } from "@/base-ui/text-input/focused-input";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { UiUtils } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -28,7 +29,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { addPiece, comma, joinPieces, splitPieces } from "../../medical-record-page/record-pieces";
-import { checkProcess, ProcessRows } from "../../medicine-add-page/processing/process-rows";
+import { ProcessTabRows } from "../../medicine-add-page/processing/process-rows";
 import { PanelTitle } from "../../medicine-add-page/usage-dialogs/panel-title";
 import { doseCountFormat, MedicineChinesePanelType } from "./herbal-usage";
 
@@ -100,26 +101,18 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
     this.requestRender();
   }
 
-  /** The rest follows from the usage: a bath is taken in other ways than a decoction. */
-  private takeUsage(usage: UsageOption): void {
-    if (usage.name === this.usage.usage?.name) return;
-    const { dailyDosage, freq, usageLevel } = ChineseMedicineConfigProvider.getChinesePRWithUsage(usage.name!) ?? {};
-    const named = (name: string | undefined) => (name === undefined ? undefined : namedOption(name));
-    this.change({
-      ...{ usage, dailyDosage: named(dailyDosage), freq: named(freq), usageLevel: named(usageLevel) },
-      ...{ usageDays: undefined, requirement: undefined },
-    });
-  }
-
   private choose(tab: MedicineChinesePanelType, field: ChosenField, option: UsageOption): void {
-    if (field === "usage") this.takeUsage(option);
-    else this.change({ [field]: option });
+    this.change({ [field]: option });
+    // what the next tab doesn't ask for any more
+    if (field === "usage") this.change(this.lastsForDays ? { dailyDosage: undefined } : { usageDays: undefined });
     this.usageTabs.current?.setPage(tab + 1);
   }
 
   private readonly confirm = (): void => {
     const { chinesePrescriptionUsage: medicine, process } = this.props;
-    if (!process || checkProcess(process)) KIVNavigator.pop({ medicine, process });
+    // with what is being typed
+    focusedInput.current?.blur();
+    KIVNavigator.pop({ medicine, process });
   };
 
   // ------------------------------------------------------------ drawing
@@ -147,7 +140,7 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
           {process && (
             <Tab key="process" title="加工">
               <KivScrollView>
-                <ProcessRows chinesePrescriptionUsage={this.usage} process={process} />
+                <ProcessTabRows chinesePrescriptionUsage={this.usage} process={process} />
               </KivScrollView>
             </Tab>
           )}
