@@ -29,6 +29,8 @@ export interface CustomInputProps
   /** "select": a custom keyboard offers the values */
   type?: "input" | "select" | undefined;
   unit?: string | undefined;
+  /** The number that is still to come would mean something else in another unit. */
+  showsEmptyUnit?: boolean | undefined;
   /** before the text */
   startView?: (() => ReactNode) | undefined;
   style?: StyleProp;
@@ -66,9 +68,14 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
 
   private readonly _onChange = (text: string): void => {
     // the field draws the text by itself; only an empty one has no unit
-    if (!!(text && this.props.unit) !== this.showsUnit) this.requestRender();
+    if (this.hasUnit(text) !== this.showsUnit) this.requestRender();
     this.props.onChange?.(text);
   };
+
+  private hasUnit(text: string | undefined): boolean {
+    const { unit, showsEmptyUnit } = this.props;
+    return !!unit && (!!text || !!showsEmptyUnit);
+  }
 
   private readonly _handleUnitChange = (unit: string): void => {
     this.props.onChange?.(this.value, unit);
@@ -115,7 +122,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
     const { selectTextOnFocus = this.props.type !== "select" } = this.props;
     const text = this.state.selected ? this.value : value;
     const off = disable && { color: Colors.T3 };
-    this.showsUnit = !!(text && unit);
+    this.showsUnit = this.hasUnit(text);
     return (
       <View style={{ width: Sizes.dp48, ...flattenStyles(style) }} onClick={() => this._textInput?.focus()}>
         <View style={this.containerStyle()}>

@@ -31,7 +31,7 @@ export function usageText(medicine: TakenMedicine, options: UsageTextOptions = {
     freq,
     !noDosage && !!dosage && !!dosageUnit && dosage + dosageUnit,
     days != null && `${days}天`,
-    !noIvgtt && ivgtt != null && !!ivgttUnit && NumberUtils.formatMaxFixed(Number(ivgtt)) + ivgttUnit,
+    !noIvgtt && !!ivgtt && !!ivgttUnit && NumberUtils.formatMaxFixed(Number(ivgtt)) + ivgttUnit,
   ];
   return joinTexts(parts, separator);
 }

@@ -16,13 +16,25 @@ import { groupOf, type State } from "./editor-state";
 
 // How goods become lines, and lines belong together.
 
-export function newItem(medicine: GoodsInfo, pharmacyInfo: PharmacyListItem | undefined): PrescriptionFormItem {
+/** What is taken by the piece. A dose in grams of what comes in capsules is easily ten times too much. */
+const takenWhole = ["片", "粒", "丸", "颗", "枚", "袋", "包", "贴"];
+
+/** The unit in which a dose is told unless the doctor chooses another. What runs in is measured. */
+function doseUnitOf(goods: GoodsInfo, isInfused: boolean): string | undefined {
+  const { usageUnits, pieceUnit = "" } = goods;
+  if (goods.isChineseMedicine) return undefined;
+  return !isInfused && takenWhole.includes(pieceUnit) ? pieceUnit : usageUnits[0];
+}
+
+export function newItem(
+  medicine: GoodsInfo,
+  pharmacyInfo: PharmacyListItem | undefined,
+  isInfused = false,
+): PrescriptionFormItem {
   const goods = JsonMapper.copy(medicine);
   goods.keyId = UUIDGen.generate();
   const item = Object.assign(new PrescriptionFormItem(), { keyId: goods.keyId });
-  const dosage = Object.assign(new MedicineDosageUsage(), {
-    dosageUnit: goods.isChineseMedicine ? undefined : goods.usageUnits[0],
-  });
+  const dosage = Object.assign(new MedicineDosageUsage(), { dosageUnit: doseUnitOf(goods, isInfused) });
   const usage = Object.assign(new MedicineUsage(), { unit: goods.sellUnits[0], dosage, pharmacyInfo });
   return OutpatientUtils.fillPrescriptionFromItem(item, goods, usage);
 }

@@ -54,7 +54,7 @@ export abstract class LinesBloc extends HerbalBloc {
     // the same western medicine may be taken in two ways
     const mates = innerState.isWesternPrescription ? [] : innerState.getPrescriptionItemListWithGroupId(groupId);
     const present = sameMedicine(mates, goodsInfo);
-    const item = present ?? newItem(goodsInfo, this.pharmacyFor(goodsInfo));
+    const item = present ?? newItem(goodsInfo, this.pharmacyFor(goodsInfo), innerState.isInfusionPrescription);
     if (!present) {
       joinGroup(innerState, item, groupId);
       this.addItems([item]);

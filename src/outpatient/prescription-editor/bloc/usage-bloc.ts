@@ -63,9 +63,9 @@ export abstract class UsageBloc extends PharmacyBloc {
   requestUpdateInfusionPrescriptionUsage(groupId: number, change: events.InfusionChange): void {
     void this.dispatch(new events._EventUpdateInfusionPrescriptionUsage(groupId, change));
   }
-  /** 0 takes the drip rate away. */
+  /** 0: it isn't said. */
   requestUpdateInfusionPrescriptionIvgtt(groupId: number, ivgtt: number): void {
-    this.requestUpdateInfusionPrescriptionUsage(groupId, { ivgtt: ivgtt || undefined });
+    this.requestUpdateInfusionPrescriptionUsage(groupId, { ivgtt });
   }
 
   // ------------------------------------------------------------ handlers: a line
@@ -86,7 +86,14 @@ export abstract class UsageBloc extends PharmacyBloc {
 
   @actionEvent(events._EventUpdateWesternMedicineUsage)
   protected _mapEventUpdateWesternMedicineUsage(event: events._EventUpdateWesternMedicineUsage): void {
-    this.editCourse(this.linesWith(event.formItem), { usage: event.value });
+    this.changeUsage(event.formItem, event.value);
+  }
+
+  /** An amount of a group stays as it was typed: how a medicine is given says little of how much is needed. */
+  private changeUsage(item: PrescriptionFormItem, usage: string | undefined): void {
+    const lines = this.linesWith(item);
+    if (groupOf(item) === maxGroupId) this.editCourse(lines, { usage });
+    else this.edit(lines, (line) => Object.assign(line, { usage }));
   }
 
   @actionEvent(events._EventUpdateWesternMedicineFreq)
@@ -157,7 +164,8 @@ export abstract class UsageBloc extends PharmacyBloc {
     const differs = (course: Partial<PrescriptionFormItem>) =>
       Object.entries(course).some(([field, value]) => value !== formItem[field as keyof PrescriptionFormItem]);
     if (differs({ dosage, dosageUnit, days })) this.editCourse([formItem], { dosage, dosageUnit, days });
-    if (differs({ usage, freq })) this.editCourse(this.linesWith(formItem), { usage, freq });
+    if (differs({ usage })) this.changeUsage(formItem, usage);
+    if (differs({ freq })) this.editCourse(this.linesWith(formItem), { freq });
     this.edit([formItem], (item) => Object.assign(item, { ast, specialRequirement }));
   }
 

@@ -105,7 +105,7 @@ test("a new medicine is filled in from one box to the next, and then is two line
   await tap("口服");
   await tap("每天2次");
   await expect.element(page.getByPlaceholder("每次用量")).toHaveFocus();
-  await tap("粒");
+  // of capsules, so many
   await userEvent.keyboard("2");
   await tap("确认");
   await expect.element(page.getByPlaceholder("天数")).toHaveFocus();
@@ -159,7 +159,7 @@ test("the drip rate of an infusion is a whole number, whatever is typed; it can 
   await expect.element(page.getByPlaceholder("滴速")).toHaveValue("45");
   expect(bloc.currentState.items).toMatchObject([{ usage: "静脉滴注", ivgtt: 45, ivgttUnit: "滴/分钟" }]);
   await userEvent.keyboard("{Backspace}{Backspace}");
-  await vi.waitFor(() => expect(bloc.currentState.items[0]!.ivgtt).toBeUndefined());
+  await vi.waitFor(() => expect(bloc.currentState.items[0]!.ivgtt).toBe(0));
   await tap("30 滴/分钟");
   await expect.element(page.getByPlaceholder("滴速")).toHaveValue("30");
   expect(bloc.currentState.items).toMatchObject([{ ivgtt: 30 }]);

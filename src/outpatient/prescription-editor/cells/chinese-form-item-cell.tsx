@@ -103,8 +103,7 @@ export class PrescriptionChineseFormItemCell extends PrescriptionFormItemCell<Pr
       formItem.specialRequirement
         ? { text: "取消煎法", handleClick: () => bloc.requestDeleteWesternRemark(formItem) }
         : { text: "煎法", handleClick: () => bloc.requestSelectChineseMedicineBoilMethod(formItem) },
-      // a sale is on no kind of prescription form
-      ...(bloc.options.isSale ? [] : [{ text: "处方类型", handleClick: () => bloc.requestSelectPrescriptionType() }]),
+      { text: "处方类型", handleClick: () => bloc.requestSelectPrescriptionType() },
       { text: "删除", handleClick: this.deleteItem },
     ];
   }

@@ -15,6 +15,7 @@ export interface LineField
     CustomInputProps,
     | "type"
     | "unit"
+    | "showsEmptyUnit"
     | "customKeyboardBuilder"
     | "customPanelBuilder"
     | "formatter"

@@ -1,5 +1,5 @@
 import { View } from "@host";
-import { type ReactNode, useContext } from "react";
+import { type ReactNode, useContext, useRef } from "react";
 import { NumberKeyboardBuilder } from "@/base-ui/keyboards/number-keyboard";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { KivCardHeader } from "@/base-ui/panel/kiv-card-header";
@@ -12,13 +12,25 @@ import { Sizes } from "@/theme/sizes";
 import { infusedMedicineText, missingParts } from "../../invoice/page/line-texts";
 import { freqNamed } from "../../medicine-add-page/bloc/usage-rules";
 import { BaseMedicineAddPageBloc } from "../bloc/base-medicine-add-page-bloc";
+import { groupOf } from "../bloc/editor-state";
 import { computedUsageUnitList } from "./dosage-units";
 import { FieldGrid, type LineField } from "./field-grid";
 import { LineAction } from "./line-action";
+import type { PrescriptionFormItemCellProps } from "./prescription-form-item-cell";
 import { PrescriptionWesternFormItemCell } from "./western-form-item-cell";
 
+interface InfusionItemProps extends PrescriptionFormItemCellProps {
+  /** Asks for what the infusion lacks, and answers whether that is anything. The line is next. */
+  fillInfusion: () => boolean;
+}
+
 /** A medicine of an infusion. How it is given, the infusion says. */
-export class PrescriptionInfusionFormItemCell extends PrescriptionWesternFormItemCell {
+export class PrescriptionInfusionFormItemCell extends PrescriptionWesternFormItemCell<InfusionItemProps> {
+  protected override validInput(): void {
+    // the amount follows from the days
+    if (!this.props.fillInfusion()) super.validInput();
+  }
+
   protected override fields(): LineField[] {
     return [this.dosageField(computedUsageUnitList(this.props.formItem)), this.amountField(), ...this.otherFields()];
   }
@@ -44,11 +56,21 @@ interface InfusionProps {
 /** A whole infusion: how it runs in, and what is in it. */
 export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProps): ReactNode {
   const bloc = BaseMedicineAddPageBloc.fromContext(useContext(BaseMedicineAddPageBloc.Context));
+  const grid = useRef<FieldGrid>(null);
   const state = bloc.currentState;
   const usage = state.infusionFormUsageGroup.get(groupId);
   if (!usage) return null;
   const { ivgtt, ivgttUnit, days } = usage;
   const frequency = usage.freq && (frequencyOf(usage.freq).name ?? usage.freq);
+  const fillInfusion = () => {
+    if (days) return false;
+    grid.current?.focus("天数");
+    return true;
+  };
+  const goOn = () => {
+    const { currentFocusItem: item } = bloc.currentState;
+    if (item && groupOf(item) === groupId) bloc.requestFocusItem(item);
+  };
   const change = (value: Parameters<typeof bloc.requestUpdateInfusionPrescriptionUsage>[1]) =>
     bloc.requestUpdateInfusionPrescriptionUsage(groupId, value);
   const fields: LineField[] = [
@@ -68,7 +90,7 @@ export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProp
       onChange: (text) => change({ days: Number(text) || undefined }),
     },
     {
-      ...{ name: "滴速", value: ivgtt === undefined ? "" : String(ivgtt), unit: ivgttUnit, formatter: digits },
+      ...{ name: "滴速", value: ivgtt ? String(ivgtt) : "", optional: true, unit: ivgttUnit, formatter: digits },
       customKeyboardBuilder: new NumberKeyboardBuilder(),
       customPanelBuilder: (input) => (
         <UnitPanel
@@ -97,10 +119,10 @@ export function PrescriptionInfusionFormCell({ groupId, children }: InfusionProp
         </CardTools>
       </KivCardHeader>
       <View style={{ paddingVertical: Sizes.dp8 }}>
-        <FieldGrid columns={2} fields={fields} />
+        <FieldGrid ref={grid} columns={2} fields={fields} onComplete={goOn} />
       </View>
       {state.getPrescriptionItemListWithGroupId(groupId).map((item) => (
-        <PrescriptionInfusionFormItemCell key={item.keyId} formItem={item} />
+        <PrescriptionInfusionFormItemCell key={item.keyId} formItem={item} fillInfusion={fillInfusion} />
       ))}
       {children}
     </KivBasePanel>

@@ -30,13 +30,15 @@ import { computedDosageUnit } from "./dosage-units";
 import { FieldGrid, type LineField } from "./field-grid";
 import { LineAction } from "./line-action";
 import { LineSummary } from "./line-summary";
-import { PrescriptionFormItemCell } from "./prescription-form-item-cell";
+import { PrescriptionFormItemCell, type PrescriptionFormItemCellProps } from "./prescription-form-item-cell";
 
 const numberWith = (decimals: number) => [NumberOnlyFormatter(), PrecisionLimitFormatter(decimals)];
 const text = (value: number | undefined): string => (value === undefined ? "" : String(value));
 
 /** A medicine: in two lines of text or, once it is tapped, as boxes that are filled in. A long press offers the rest. */
-export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
+export class PrescriptionWesternFormItemCell<
+  P extends PrescriptionFormItemCellProps = PrescriptionFormItemCellProps,
+> extends PrescriptionFormItemCell<P> {
   private readonly grid = createRef<FieldGrid>();
   private readonly stockNotEnoughView = createRef<StockNotEnoughTextView>();
 
@@ -99,7 +101,7 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
     };
     return {
       ...{ name: "每次用量", value: isOpen ? dosageUnit : dosage, prefix: "每次", formatter: numberWith(4) },
-      ...(!isOpen && { unit: dosageUnit }),
+      ...(!isOpen && { unit: dosageUnit, showsEmptyUnit: true }),
       customKeyboardBuilder: new NumberKeyboardBuilder({ selectUnit: dosageUnit, unitList, onChangeUnit }),
       onChange: (value) => bloc.requestUpdateWesternDosageCount(item, value),
     };
@@ -113,7 +115,7 @@ export class PrescriptionWesternFormItemCell extends PrescriptionFormItemCell {
     const unitList = sellUnits.length > 0 ? sellUnits : WesternMedicineConfigProvider.getConfig().unitStringList;
     const onChangeUnit = (chosen: string) => bloc.requestUpdateWesternAmountUnit(item, chosen);
     return {
-      ...{ name: "总量", value: text(unitCount), prefix: "共", unit, formatter: numberWith(2) },
+      ...{ name: "总量", value: text(unitCount), prefix: "共", unit, showsEmptyUnit: true, formatter: numberWith(2) },
       customKeyboardBuilder: new NumberKeyboardBuilder({ selectUnit: unit, unitList, onChangeUnit }),
       onChange: (value) => bloc.requestUpdateWesternAmountUnitCount(item, value),
     };

@@ -39,7 +39,7 @@ export function FormSummary({ bloc, state }: { bloc: BaseMedicineAddPageBloc; st
   const hasGroups = state.items.some(({ groupId }) => groupId !== undefined);
   return (
     <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12, paddingHorizontal: Sizes.dp20 }}>
-      {!isEditGroup && !bloc.options.isSale && (
+      {!isEditGroup && (
         <PsychotropicNarcoticTypeView form={state.formDetail!} onClick={() => bloc.requestSelectPrescriptionType()} />
       )}
       {isWesternPrescription && totalCount > 1 && (

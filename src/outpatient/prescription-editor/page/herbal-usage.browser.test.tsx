@@ -30,7 +30,7 @@ test("a choice leads to the next tab, and leaves what was written on the others"
   await tap("1日2次");
   await pause(320);
   await page.getByText("其他").last().click();
-  await userEvent.fill(page.getByRole("textbox"), "每次8粒");
+  await userEvent.fill(page.getByRole("textbox").last(), "每次8粒");
   await tap("确定");
   await tap("忌食辛辣");
   await tap("忌食生冷");
