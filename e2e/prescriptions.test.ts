@@ -14,18 +14,19 @@ test("a doctor prescribes medicines, an infusion, herbs and needling, and ends t
   await app.addMedicine("amxl", "阿莫西林胶囊");
   await app.tap("口服");
   await app.tap("每天3次");
-  await app.fillBox("每次用量", "0.5");
+  await app.fillBox("每次用量", "2");
   await app.fillBox("天数", "5");
-  await app.see("口服，每天3次，每次0.5g，5天");
+  await app.see("口服，每天3次，每次2粒，5天");
   await app.tap("完成");
 
   await app.tap("添加");
   await app.tap("输注处方");
   await app.addMedicine("ptt", "5%葡萄糖注射液");
+  // the amount follows from the days
+  await app.fillBox("天数", "2");
   await app.fillBox("每次用量", "250");
-  await app.fillBox("总量", "2");
   await app.tap("完成");
-  await app.see("静脉滴注，每天1次，60滴/分钟");
+  await app.see("静脉滴注，每天1次，2天，60滴/分钟");
 
   await app.tap("添加");
   await app.tap("中药处方");

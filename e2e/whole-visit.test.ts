@@ -92,7 +92,7 @@ async function treat(doctor: App): Promise<void> {
   await tapAll(doctor, "添加", "西药处方");
   await doctor.addMedicine("amxl", "阿莫西林胶囊");
   await tapAll(doctor, "口服", "每天3次");
-  await doctor.fillBox("每次用量", "0.5");
+  await doctor.fillBox("每次用量", "2");
   await doctor.fillBox("天数", "5");
 
   await tapAll(doctor, "完成", "添加", "中药处方");
@@ -100,7 +100,7 @@ async function treat(doctor: App): Promise<void> {
   await doctor.fillBox("", "15");
 
   await tapAll(doctor, "完成", "添加", "诊疗项目");
-  await doctor.type("输入项目拼音码", "tn");
+  await doctor.type("添加项目", "tn");
   await tapAll(doctor, "推拿治疗", "完成");
   await doctor.see("115.70");
   await doctor.tap("完成接诊");

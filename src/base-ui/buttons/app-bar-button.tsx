@@ -41,6 +41,9 @@ export function AppBarButton({
   );
 }
 
+/** In place of the arrow where a page is left without its result. */
+export const CancelText = (): ReactNode => <KivText style={TextStyles.t16NT1}>取消</KivText>;
+
 /** A word at the same place that leads to another page. */
 export const AppBarLink = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (
   <KivView

@@ -9,6 +9,7 @@ import {
   type PrescriptionFormItem,
 } from "../data/prescription/prescription-forms";
 import type { AcupunctureNode } from "../data/reference/cdss-records";
+import { numberLines } from "../utils/sheet-forms";
 
 // What follows on a line of an external treatment from its points, and how points and herbs come onto it.
 
@@ -77,13 +78,6 @@ export function plasterHerb(goods: GoodsInfo): ExternalGoodsItem {
 
 /** Names the form and its lines, and puts them in order: the new ones after the others. */
 export function identify(form: PrescriptionExternalForm): void {
-  form.keyId ||= UUIDGen.generate();
-  const lines = form.prescriptionFormItems ?? [];
-  const first = (form.sort ?? 9) * 1000;
-  let last = Math.max(first - 1, ...lines.map(({ sort }) => sort ?? 0));
-  for (const line of lines) {
-    line.keyId ||= UUIDGen.generate();
-    line.sort ??= ++last;
-  }
-  lines.sort((one, other) => one.sort! - other.sort!);
+  numberLines(form);
+  form.prescriptionFormItems?.sort((one, other) => one.sort! - other.sort!);
 }

@@ -71,6 +71,7 @@ export abstract class LinesBloc extends SearchBloc {
   protected _mapEventChangeGoodsInfo({ formItem, details }: events._EventChangeGoodsInfo): void {
     const before = orderOf(formItem);
     Object.assign(formItem, details);
+    if (details.unit) formItem.unitPrice = formItem.goodsInfo?.unitPriceWithUnit(details.unit);
     if (countsAnew(details)) countUnits(formItem);
     if (orderOf(formItem) === before) this.changed();
     else this.ordersChanged(formItem);

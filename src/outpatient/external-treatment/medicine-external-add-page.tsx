@@ -50,6 +50,7 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
   }
 
   private readonly _scrollViewRef = createRef<KivScrollView>();
+  private goodsSearch: MedicineSearchView | null = null;
 
   constructor(props: ExternalEditorOptions) {
     super(props);
@@ -89,7 +90,7 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
   }
   /** What was entered stays, also when the page is left with the back button. */
   override onBackClick(): void {
-    this.bloc.requestBackPage();
+    if (!this.goodsSearch?.handleResetSearchStatus()) this.bloc.requestBackPage();
   }
 
   override getAPPBarCustomTitle(): ReactNode {
@@ -225,8 +226,10 @@ export class MedicineExternalAddPage extends BaseBlocPage<MedicineExternalAddPag
     );
   }
 
-  private readonly keepGoodsSearch = (view: MedicineSearchView | null): void =>
+  private readonly keepGoodsSearch = (view: MedicineSearchView | null): void => {
+    this.goodsSearch = view;
     this.bloc.requestCacheSearchInput(view?.searchInput ?? undefined);
+  };
 
   private readonly keepSearch = (view: MedicineSearchInput | null): void =>
     this.bloc.requestCacheSearchInput(view?._textInput ?? undefined);

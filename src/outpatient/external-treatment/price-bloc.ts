@@ -44,7 +44,8 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
     Object.assign(formDetail, { expectedTotalPrice: undefined, isTotalPriceChanged: undefined });
     for (const item of items) {
       expectPrice(item, {});
-      Object.assign(item, { totalPrice: undefined, unitPrice: item.goodsInfo?.unitPriceWithUnit(item.unit) });
+      // the price of a unit outlives the amount for which it was bargained
+      Object.assign(item, { totalPrice: undefined, expectedUnitPrice: item.unitPrice });
     }
     this.changed();
     this._calculatePriceTrigger.next();

@@ -1,3 +1,4 @@
+import { UUIDGen } from "@/common-base-module/uuid";
 import { add } from "@/data/goods/quantities";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import {
@@ -29,4 +30,16 @@ export const priceOfSheet = (sheet: OutpatientInvoiceDetail): number =>
 
 export function linesOfForm(form: SheetForm): PrescriptionFormItem[] {
   return (form instanceof PrescriptionProductForm ? form.productFormItems : form.prescriptionFormItems) ?? [];
+}
+
+/** Names a form and its lines, and numbers the new ones after the others. */
+export function numberLines(form: PrescriptionWesternForm): void {
+  form.keyId ||= UUIDGen.generate();
+  const lines = form.prescriptionFormItems ?? [];
+  const first = (form.sort ?? 9) * 1000;
+  let last = Math.max(first - 1, ...lines.map(({ sort }) => sort ?? 0));
+  for (const line of lines) {
+    line.keyId ||= UUIDGen.generate();
+    line.sort ??= ++last;
+  }
 }

@@ -51,6 +51,8 @@ export interface PrescriptionEditorOptions<Form extends PrescriptionWesternForm>
   ableChangePharmacyType?: boolean | undefined;
   /** The opener asks how herbs are processed, and has no use for their templates. */
   isHideProcessInfo?: boolean | undefined;
+  /** The way back reads "取消". */
+  hasCancelText?: boolean | undefined;
   /** The opener asks where herbs are sent. */
   isHideExpressInfo?: boolean | undefined;
   /** The next medicine can be typed at once; absent: unless a line is in view. */

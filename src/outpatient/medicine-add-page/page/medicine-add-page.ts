@@ -49,7 +49,7 @@ export const MedicineAddPage = {
     const edited = await BaseMedicineAddPage.show({
       ...{ type, title, formDetail, showAstCheck, ableChangePharmacyType, outpatientSheetDetail: sheet },
       ...{ isHideProcessInfo, isHideExpressInfo, isSale: isHideProcessInfo },
-      ...{ autoFocus: props.showFocus, disableAddPrescription: false },
+      ...{ autoFocus: props.showFocus, hasCancelText: true, disableAddPrescription: false },
       currentFocusItem: linesOfForm(formDetail).find(({ keyId }) => keyId === params.selectMedicine?.keyId),
     });
     if (!edited) return undefined;

@@ -17,7 +17,6 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { selfProvidedRemark } from "../../data/outpatient-codes";
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import {
@@ -63,10 +62,6 @@ export abstract class PharmacyBloc extends PriceBloc {
   /** Asks for the type of the prescription: 普通, 儿科, 麻醉 ... */
   requestSelectPrescriptionType(): void {
     void this.dispatch(new events._EventModifyPrescriptionType());
-  }
-
-  protected get sheet(): OutpatientInvoiceDetail {
-    return this.options.outpatientSheetDetail;
   }
 
   // ------------------------------------------------------------ the pharmacy of one line

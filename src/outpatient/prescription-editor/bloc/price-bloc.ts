@@ -7,13 +7,15 @@ import { multiply } from "@/data/goods/quantities";
 import { dispensedOf } from "@/data/medicine/herb-amount";
 import { expectPrice, type PriceWish } from "@/outpatient/data/prescription/line-bargaining";
 import type { PrescriptionFormItem, PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
-import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { takePrices } from "../../invoice/bloc/calculated-prices";
+import { putPrescription } from "../../invoice/bloc/sheet-orders";
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import { batchesOf, type Wanted } from "../../medicine-add-page/bloc/medicine-batches";
 import { formListOf } from "../../medicine-add-page/bloc/prescription-form";
 import { clearLineExpected, clearPrescriptionFormExpected } from "../../utils/expected-prices";
+import { numberLines } from "../../utils/sheet-forms";
 import { EditorBloc } from "./editor-bloc";
 import * as events from "./editor-events";
 import { orderOf } from "./editor-lines";
@@ -74,11 +76,17 @@ export abstract class PriceBloc extends EditorBloc {
     this._calculatePriceTrigger.next();
   }
 
-  /** A sheet with this prescription alone, which the service can price. */
+  protected get sheet(): OutpatientInvoiceDetail {
+    return this.options.outpatientSheetDetail;
+  }
+
+  /** The sheet with this prescription as it is now, which the service can price. */
   private sheetWith(form: PrescriptionWesternForm): OutpatientInvoiceDetail {
-    const { departmentId, patient } = this.options.outpatientSheetDetail;
-    const orders = { [formListOf(this.innerState)]: [form] };
-    return Object.assign(new OutpatientInvoiceDetail(), { departmentId, patient, ...orders });
+    const { sheet } = this;
+    if (this.innerState.isChinesePrescription) numberLines(form);
+    putPrescription(sheet, formListOf(this.innerState), form);
+    if (sheet.expectedTotalPrice != null) sheet.adjustmentFee = undefined;
+    return sheet;
   }
 
   private async calculate(): Promise<() => void> {
@@ -111,6 +119,9 @@ export abstract class PriceBloc extends EditorBloc {
 
   private bargain(item: PrescriptionFormItem, wish: PriceWish): void {
     if (!this.innerState.canBargain) return;
+    const { innerState, sheet } = this;
+    // what is bargained of medicines is priced without the other prescriptions of their kind
+    if (!innerState.isChinesePrescription) Object.assign(sheet, { [formListOf(innerState)]: [innerState.formDetail] });
     this.ordersChanged([item]);
     expectPrice(item, wish);
   }

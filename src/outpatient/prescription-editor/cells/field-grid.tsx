@@ -30,6 +30,8 @@ export interface LineField
   prefix?: string;
   /** The guided entry passes it over. */
   optional?: boolean;
+  /** the field that follows once this one holds something, be it filled already */
+  next?: string;
 }
 
 interface Props {
@@ -59,11 +61,12 @@ export class FieldGrid extends BaseComponent<Props> {
     return this.props.fields.slice(index + 1).find(({ value, optional }) => !value && !optional);
   }
 
-  private readonly goOn = async (name: string): Promise<void> => {
+  private readonly goOn = async ({ name, next: following }: Pick<LineField, "name" | "next">): Promise<void> => {
     // the next keyboard can only come once the last one has gone
     await firstValueFrom(delayed(100));
     const hasLeft = focusedInput.current !== undefined || !this.inputRefMap.has(name);
     if (hasLeft) return;
+    if (following) return this.focus(following);
     const next = this.emptyAfter(this.props.fields.findIndex((field) => field.name === name));
     if (next) this.focus(next.name);
     else this.props.onComplete?.();
@@ -78,7 +81,7 @@ export class FieldGrid extends BaseComponent<Props> {
         crossAxisSpacing={Sizes.dp8}
         mainAxisSpacing={Sizes.dp8}
       >
-        {fields.map(({ name, prefix, optional, onFocus, ...field }) => (
+        {fields.map(({ name, prefix, optional, next, onFocus, ...field }) => (
           <CustomInput
             key={name}
             {...field}
@@ -94,7 +97,7 @@ export class FieldGrid extends BaseComponent<Props> {
               onFocus?.();
             }}
             onBlur={(text) => {
-              if (text && this.filledIn === name) void this.goOn(name);
+              if (text && (next || this.filledIn === name)) void this.goOn({ name, next });
             }}
           />
         ))}

@@ -1,5 +1,5 @@
 import { createRef, type ReactNode } from "react";
-import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
+import { AppBarButton, CancelText } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
@@ -50,6 +50,9 @@ export class BaseMedicineAddPage extends BaseBlocPage<BaseMedicineAddPageBloc, O
   }
   override getBottomSafeAreaColor(): string {
     return Colors.white;
+  }
+  override getAppBarBackIcon(): ReactNode {
+    return this.props.hasCancelText ? <CancelText /> : undefined;
   }
   override getTouchEmptyBlurTextInput(): boolean {
     return true;

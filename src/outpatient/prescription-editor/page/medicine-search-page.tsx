@@ -4,22 +4,27 @@ import { KivListView } from "@/base-ui/list/kiv-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseNetworkPage } from "@/base-ui/pages/base-page";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
+import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { KivEmptyItemView } from "@/base-ui/views/empty-view";
+import type { MedicineSearchInputProps } from "@/base-ui/widgets/medicine/medicine-search-input";
 import { FoundGoodsRow } from "@/base-ui/widgets/medicine/medicine-search-rows";
 import { PinyinSearchBar } from "@/base-ui/widgets/medicine/pinyin-search-bar";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { Colors } from "@/theme/colors";
 import { searchAsTyped } from "./goods-search";
-import type { MedicineSearchViewProps } from "./medicine-search-view";
+import { KeywordBar } from "./search-box";
 
-interface Props
-  extends Pick<MedicineSearchViewProps, "search" | "onChange" | "placeholder" | "showPrice" | "canCheckWithoutStock"> {
+interface Props extends Pick<MedicineSearchInputProps, "placeholder" | "showPrice" | "canCheckWithoutStock"> {
+  search: (keyword: string) => Promise<GoodsInfo[]>;
+  onChange: (goods: GoodsInfo) => void;
   /** what is searched for at first */
   keyword?: string | undefined;
+  /** where the keyword is typed; absent: on the page itself */
+  searchInput?: KivTextInput | null | undefined;
 }
 
-/** The search of `MedicineSearchView` as a page of its own, for whoever needs one goods. */
+/** What a search for goods has found: over an editor, or as a page for whoever needs one goods. */
 export class MedicineSearchPage extends BaseNetworkPage<Props> {
   static show(options: Omit<Props, "onChange">): Promise<GoodsInfo | undefined> {
     return showBottomPanel(<MedicineSearchPage {...options} onChange={(goods) => void KIVNavigator.pop(goods)} />);
@@ -54,7 +59,8 @@ export class MedicineSearchPage extends BaseNetworkPage<Props> {
   }
 
   override getAppBar(): ReactNode {
-    const { keyword, placeholder = "输入首字母" } = this.props;
+    const { keyword, placeholder = "输入首字母", searchInput } = this.props;
+    if (searchInput) return <KeywordBar keyword={this.loadDataTrigger.value} onClick={() => searchInput.focus()} />;
     return <PinyinSearchBar placeholder={placeholder} defaultValue={keyword} onChangeText={this.onChangeKeyword} />;
   }
 

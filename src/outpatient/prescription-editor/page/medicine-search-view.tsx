@@ -1,18 +1,18 @@
 import { View } from "@host";
 import { createRef, type ReactNode } from "react";
-import { Subject } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { BaseComponent } from "@/base-ui/base-component";
 import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { LoadingView } from "@/base-ui/views/loading-view";
-import { MedicineSearchInput, type MedicineSearchInputProps } from "@/base-ui/widgets/medicine/medicine-search-input";
+import type { MedicineSearchInputProps } from "@/base-ui/widgets/medicine/medicine-search-input";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { nothingSearched, searchAsTyped } from "./goods-search";
+import { MedicineSearchPage } from "./medicine-search-page";
+import { SearchBox } from "./search-box";
 
 interface SearchStatus {
   keyword: string;
@@ -55,50 +55,49 @@ export interface MedicineSearchViewProps
   onChange: (goods: GoodsInfo) => void;
 }
 
-/** The field at the lower end of an editor that adds goods to it, with what was found above. */
+/** The field at the lower end of an editor that adds goods to it, with its own search. */
 export class MedicineSearchView extends BaseComponent<MedicineSearchViewProps> {
-  private readonly field = createRef<MedicineSearchInput>();
-  private readonly loadDataTrigger = new Subject<string>();
-  private status = nothingSearched;
+  private readonly box = createRef<SearchBox>();
+  private _searchPage: MedicineSearchPage | null = null;
 
   get searchInput(): KivTextInput | null {
-    return this.field.current?._textInput ?? null;
+    return this.box.current?.searchInput ?? null;
   }
 
-  override componentDidMount(): void {
-    super.componentDidMount();
-    searchAsTyped(this.loadDataTrigger, (keyword) => this.props.search(keyword))
-      .subscribe((status) => {
-        this.status = status;
-        this.requestRender();
-      })
-      .addToDisposableBag(this);
+  /** Ends a search. Answers whether there was one. */
+  handleResetSearchStatus(): boolean {
+    return !!this.box.current?.handleResetSearchStatus();
   }
-
-  private readonly handleChangeText = (keyword: string): void => this.loadDataTrigger.next(keyword);
 
   private readonly choose = (goods: GoodsInfo): void => {
-    this.searchInput?.clear();
+    this.handleResetSearchStatus();
     this.props.onChange(goods);
   };
 
-  override render(): ReactNode {
-    const { search: _, placeholder = "输入首字母", maskText = "添加药品", ...field } = this.props;
-    const { searchList, ...status } = this.status;
+  private readonly renderResults = (): ReactNode => {
+    const { search, showPrice, canCheckWithoutStock } = this.props;
     return (
-      <>
-        <SearchStatusView {...status} count={searchList.length} onRetry={() => this.handleChangeText(status.keyword)} />
-        <MedicineSearchInput
-          {...field}
-          ref={this.field}
-          placeholder={placeholder}
-          maskText={maskText}
-          medicineList={searchList.filter(({ inStock }) => inStock)}
-          medicineNotStockList={searchList.filter(({ inStock }) => !inStock)}
-          onSelectItem={this.choose}
-          onChange={this.handleChangeText}
-        />
-      </>
+      <MedicineSearchPage
+        ref={(page) => {
+          this._searchPage = page;
+        }}
+        {...{ search, showPrice, canCheckWithoutStock }}
+        keyword={this.searchInput?.value}
+        searchInput={this.searchInput}
+        onChange={this.choose}
+      />
+    );
+  };
+
+  override render(): ReactNode {
+    const { placeholder = "输入首字母", maskText = "添加药品", autoFocus, onFocus } = this.props;
+    return (
+      <SearchBox
+        ref={this.box}
+        {...{ placeholder, maskText, autoFocus, onFocus }}
+        onChange={(keyword) => this._searchPage?.onChangeKeyword(keyword)}
+        renderResults={this.renderResults}
+      />
     );
   }
 }

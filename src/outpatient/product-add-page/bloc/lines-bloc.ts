@@ -2,7 +2,6 @@ import { actionEvent } from "@/bloc/bloc";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import { initPrescriptionPharmacyInfo } from "@/outpatient/data/medicine/default-pharmacy";
 import type { MedicineUsage } from "@/outpatient/data/medicine/medicine-usage-params";
 import { AcuPointsItem, PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { addLine, removeLine } from "../../medicine-add-page/bloc/editor-groups";
@@ -51,7 +50,8 @@ export abstract class LinesBloc extends SearchBloc {
   requestModifyGoodsToothNos(medicine: GoodsInfo, tooth: number[]): void {
     void this.dispatch(new events._EventModifyGoodsToothNos(medicine, tooth));
   }
-  requestModifyGoodsPharmacy(medicine: GoodsInfo, pharmacy: PharmacyListItem): void {
+  /** Without one the chosen pharmacy is taken away. */
+  requestModifyGoodsPharmacy(medicine: GoodsInfo, pharmacy: PharmacyListItem | undefined): void {
     void this.dispatch(new events._EventModifyGoodsPharmacy(medicine, pharmacy));
   }
   /** Has the doctors and nurses chosen who carry the products out. */
@@ -69,12 +69,15 @@ export abstract class LinesBloc extends SearchBloc {
 
   /** Which pharmacy hands it out unless the doctor chooses another. */
   protected initProductPharmacyInfo(goods: GoodsInfo): PharmacyListItem | undefined {
-    return initPrescriptionPharmacyInfo({
-      initGoodsTypeId: goods.typeId ?? GoodsType.GoodsTypeAndSubType2TypeId(goods),
-      customTypeId: goods.customTypeId,
-      pharmacyNo: goods.pharmacyNo,
-      departmentId: this.options.detailData.departmentId,
-    });
+    const { pharmacyInfoConfig: config } = this.innerState;
+    const typeId = goods.typeId ?? GoodsType.GoodsTypeAndSubType2TypeId(goods);
+    return (
+      config?.filterNormalPharmacyList.find(({ no }) => no != null && no === goods.pharmacyNo) ??
+      config?.getDefaultPharmacy({
+        departmentId: this.options.detailData.departmentId,
+        goodsInfo: { typeId, customTypeId: goods.customTypeId },
+      })
+    );
   }
 
   @actionEvent(events._EventDeleteMedicine)
@@ -154,8 +157,8 @@ export abstract class LinesBloc extends SearchBloc {
   protected _mapEventModifyGoodsPharmacy({ medicine, value }: events._EventModifyGoodsPharmacy): void {
     this.edit(medicine, (usage) => {
       usage.pharmacyInfo = value;
-      const line = Object.assign(new PrescriptionFormItem(), { productInfo: medicine, pharmacyNo: value.no });
-      if (medicine.pharmacyGoodsStockList) line.resetStockByPharmacyNo();
+      const line = Object.assign(new PrescriptionFormItem(), { productInfo: medicine, pharmacyNo: value?.no });
+      if (value && medicine.pharmacyGoodsStockList) line.resetStockByPharmacyNo();
     });
   }
 

@@ -81,8 +81,13 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
   }
 
   protected ordersChanged(): void {
+    this.hasChanged = true;
+    this.askForPrices();
+  }
+
+  protected askForPrices(): void {
     this.innerState.calculating = true;
-    this.changed();
+    this.update();
     this.orderChanges.next();
   }
 
@@ -98,13 +103,12 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
 
   private async calculate(): Promise<() => void> {
     const { innerState } = this;
-    const { departmentId, patient } = this.options.detailData;
     const productForms = this.createForm();
     innerState.calculateFailed = undefined;
     if (!productForms) return () => {};
     try {
-      // the rest of the sheet doesn't change what products cost
-      const sheet = Object.assign(new OutpatientInvoiceDetail(), { departmentId, patient, productForms });
+      const sheet = Object.assign(new OutpatientInvoiceDetail(), this.options.detailData, { productForms });
+      if (sheet.expectedTotalPrice != null) sheet.adjustmentFee = undefined;
       const priced = await OutpatientAgent.chargeCalculate(sheet);
       return () => this.takePrices(priced);
     } catch (error) {

@@ -55,7 +55,7 @@ export class _EventUpdateProductFreq extends ProductValueEvent<string> {}
 export class _EventUpdateTreatmentRemark extends ProductValueEvent<string> {}
 export class _EventSelectAcupuncturePoints extends ProductEvent {}
 export class _EventModifyGoodsToothNos extends ProductValueEvent<number[]> {}
-export class _EventModifyGoodsPharmacy extends ProductValueEvent<PharmacyListItem> {}
+export class _EventModifyGoodsPharmacy extends ProductValueEvent<PharmacyListItem | undefined> {}
 export class _EventAdjustDiscount extends ProductValueEvent<number> {}
 export class _EventAdjustTotalPrice extends ProductValueEvent<number | undefined> {}
 export class _EventChangeProductDoctorInfo extends _Event {}

@@ -58,6 +58,7 @@ export class ProductAddPageBloc extends LinesBloc {
     this.searchAgain();
     const selected = innerState.products.find((goods) => goods.equals(selectMedicine));
     if (selected) this.focus(selected);
+    this.askForPrices();
   }
 
   /** Each setting that can't be read leaves its field as it was: products can be ordered all the same. */

@@ -13,6 +13,7 @@ import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { TagPanel } from "@/base-ui/widgets/medicine/tag-panel";
 import { MedicineUsageKeyboard } from "@/base-ui/widgets/medicine/usage-keyboards";
+import { namedOption } from "@/base-ui/widgets/medicine/usage-options";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
@@ -34,21 +35,32 @@ const nameOf = ({ id, name = "" }: Executor): string => (id === "" ? "不指定"
 /** A doctor who works in several departments is told apart by them. */
 const labelOf = (executor: Executor): string => joinTexts([nameOf(executor), executor.departmentName], "，");
 
+const isSame = (one: Executor, other: Executor): boolean =>
+  one.id === other.id && (!one.id || one.departmentId === other.departmentId);
+
 /** Who has them all. */
 const commonOf = ([first = {}, ...others]: (Executor | undefined)[]): Executor | undefined =>
-  others.every((other = {}) => labelOf(other) === labelOf(first)) ? first : undefined;
+  others.every((other = {}) => isSame(other, first)) ? first : undefined;
+
+/** Two people of one name are numbered. */
+function labelsOf(list: readonly Executor[]): string[] {
+  const labels = list.map(labelOf);
+  return labels.map((label, index) => {
+    const namesakes = labels.slice(0, index).filter((other) => other === label).length;
+    return namesakes > 0 ? `${label}（${namesakes + 1}）` : label;
+  });
+}
 
 class ExecutorKeyboard extends MedicineUsageKeyboard {
   constructor(
     initial: string,
-    private readonly list: readonly Executor[],
+    private readonly labels: readonly string[],
   ) {
     super(initial);
   }
 
   build(textInput: KivTextInput): ReactNode {
-    const options = this.list.map((executor) => ({ name: labelOf(executor) }));
-    return TagPanel.createTagPanel(options, 2, this.initial, "", { textInput });
+    return TagPanel.createTagPanel(this.labels.map(namedOption), 2, this.initial, "", { textInput });
   }
 }
 
@@ -59,19 +71,23 @@ interface FieldProps {
   onChange: (executor: Executor) => void;
 }
 
-const ExecutorField = ({ title, list, value = {}, onChange }: FieldProps): ReactNode => (
-  <CustomInput
-    type="select"
-    placeholder={title}
-    value={labelOf(value)}
-    style={{ flex: 1 }}
-    customKeyboardBuilder={new ExecutorKeyboard(labelOf(value), list)}
-    onChange={(label) => {
-      const chosen = list.find((executor) => labelOf(executor) === label);
-      if (chosen) onChange(chosen);
-    }}
-  />
-);
+function ExecutorField({ title, list, value = {}, onChange }: FieldProps): ReactNode {
+  const labels = labelsOf(list);
+  const present = labels[list.findIndex((executor) => isSame(executor, value))] ?? labelOf(value);
+  return (
+    <CustomInput
+      type="select"
+      placeholder={title}
+      value={present}
+      style={{ flex: 1 }}
+      customKeyboardBuilder={new ExecutorKeyboard(present, labels)}
+      onChange={(label) => {
+        const chosen = list[labels.indexOf(label)];
+        if (chosen) onChange(chosen);
+      }}
+    />
+  );
+}
 
 /** Has the doctors and nurses chosen who carry products out. */
 export class ProductAddExecutorDialog extends BaseBlocComponent<ProductAddExecutorDialogBloc, ExecutorOptions> {

@@ -1,78 +1,66 @@
+import { View } from "@host";
 import { createRef, type ReactNode } from "react";
-import { firstValueFrom } from "rxjs";
 import { BaseComponent } from "@/base-ui/base-component";
-import type { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
-import { pxToDp } from "@/base-ui/utils/ui-utils";
-import { MedicineSearchInput } from "@/base-ui/widgets/medicine/medicine-search-input";
-import { delayed } from "@/common-base-module/async";
+import { BlocBuilder } from "@/bloc/bloc-builder";
 import type { GoodsInfo } from "@/data/goods/goods-info";
-import { Sizes } from "@/theme/sizes";
+import { Colors } from "@/theme/colors";
+import { KeywordBar, SearchBox } from "../../prescription-editor/page/search-box";
 import type { ProductAddPageBloc } from "../bloc/product-add-page-bloc";
 import { ProductCatalogue } from "./product-catalogue";
 
 interface Props {
   bloc: ProductAddPageBloc;
   autoFocus: boolean;
-  /** The catalogue takes all the room that the page leaves it. */
-  fillsPage?: boolean;
 }
 
-/** The field that adds products. While it is in use, the catalogue stands above it, by categories. */
+/** The field that adds products. What it finds lies over the page, by categories. */
 export class DiagnosisProjectSearchView extends BaseComponent<Props> {
-  private readonly field = createRef<MedicineSearchInput>();
+  private readonly box = createRef<SearchBox>();
 
-  get searchInput(): KivTextInput | null {
-    return this.field.current?._textInput ?? null;
+  /** Ends a search. Answers whether there was one. */
+  handleResetSearchStatus(): boolean {
+    return !!this.box.current?.handleResetSearchStatus();
   }
 
   private readonly handleFocus = (): void => {
     const { bloc } = this.props;
-    bloc.requestUpdateSearchFocus(true);
     if (bloc.currentState.currentFocusItem) bloc.requestContinueSearch(false);
   };
 
-  private readonly handleBlur = async (): Promise<void> => {
-    // a tap on the catalogue takes the focus away, and gives it back
-    await firstValueFrom(delayed(300));
-    if (!this.searchInput?.focused) this.props.bloc.requestUpdateSearchFocus(false);
+  private readonly choose = (goods: GoodsInfo): void => {
+    this.handleResetSearchStatus();
+    this.props.bloc.requestAddSelectList(goods);
   };
 
-  private readonly choose = (goods: GoodsInfo): void => {
-    const { bloc, fillsPage } = this.props;
-    this.searchInput?.focus();
-    this.searchInput?.clear();
-    bloc.requestAddSelectList(goods);
-    if (!fillsPage) return;
-    // the catalogue would hide what was added
-    this.searchInput?.blur();
-    bloc.requestUpdateSearchFocus(false);
+  private readonly renderResults = (): ReactNode => {
+    const { bloc } = this.props;
+    const goBack = () => this.box.current?.searchInput?.focus();
+    return (
+      <BlocBuilder
+        bloc={bloc}
+        build={({ keyword }) => (
+          <View style={{ flex: 1, backgroundColor: Colors.white }}>
+            <KeywordBar keyword={keyword} onClick={goBack} />
+            <ProductCatalogue bloc={bloc} onChoose={this.choose} />
+          </View>
+        )}
+      />
+    );
   };
 
   override render(): ReactNode {
-    const { bloc, autoFocus, fillsPage } = this.props;
-    const { searchList, isInSearchMode } = bloc.currentState;
-    // half a row shows that there are more
-    const height = Math.min(Math.max(1, searchList.length) * Sizes.dp60, pxToDp(210));
+    const { bloc, autoFocus } = this.props;
     return (
-      <>
-        {isInSearchMode && (
-          <ProductCatalogue
-            bloc={bloc}
-            height={fillsPage ? undefined : height}
-            onCategory={() => this.searchInput?.focus()}
-            onChoose={this.choose}
-          />
-        )}
-        <MedicineSearchInput
-          ref={this.field}
-          placeholder="输入项目拼音码"
-          maskText="添加项目"
-          autoFocus={autoFocus}
-          onFocus={this.handleFocus}
-          onBlur={() => void this.handleBlur()}
-          onChange={(text) => bloc.requestSearchGoods(text)}
-        />
-      </>
+      <SearchBox
+        ref={this.box}
+        placeholder="添加项目"
+        maskText="添加项目"
+        autoFocus={autoFocus}
+        onFocus={this.handleFocus}
+        onChange={(text) => bloc.requestSearchGoods(text)}
+        renderResults={this.renderResults}
+        onShown={(isShown) => bloc.requestUpdateSearchFocus(isShown)}
+      />
     );
   }
 }

@@ -1,5 +1,6 @@
 import { View } from "@host";
-import type { ReactNode } from "react";
+import { createRef, type ReactNode } from "react";
+import { CancelText } from "@/base-ui/buttons/app-bar-button";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivBasePanel } from "@/base-ui/panel/kiv-base-panel";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
@@ -22,6 +23,15 @@ export class NewProductAddPage extends ProductListPage {
   /** Answers the edited list; nothing when the page is left without a change. */
   static show(options: ProductEditorOptions): Promise<MedicineUsageInput | undefined> {
     return KIVNavigator.navigateToPage(<NewProductAddPage {...options} />);
+  }
+
+  private readonly search = createRef<DiagnosisProjectSearchView>();
+
+  override getAppBarBackIcon(): ReactNode {
+    return <CancelText />;
+  }
+  override onBackClick(): void {
+    if (!this.search.current?.handleResetSearchStatus()) super.onBackClick();
   }
 
   private actions(): PrescriptionAction[] {
@@ -47,7 +57,9 @@ export class NewProductAddPage extends ProductListPage {
           {state.productCount > 0 && this._renderProjectList(state)}
           <View style={{ height: Sizes.dp8 }} />
         </KivScrollView>
-        {!disableAddPrescription && <DiagnosisProjectSearchView bloc={bloc} autoFocus={!params.selectMedicine} />}
+        {!disableAddPrescription && (
+          <DiagnosisProjectSearchView ref={this.search} bloc={bloc} autoFocus={!params.selectMedicine} />
+        )}
       </>
     );
   }

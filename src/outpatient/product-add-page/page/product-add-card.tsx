@@ -39,6 +39,8 @@ interface Props {
 }
 
 const count = "总量";
+/** takes the chosen pharmacy away */
+const nowhere = "不指定";
 const text = (value: number | undefined): string => (value === undefined ? "" : String(value));
 const numberWith = (decimals: number) => [NumberOnlyFormatter(), PrecisionLimitFormatter(decimals)];
 
@@ -117,9 +119,10 @@ export class ProductAddCardPage extends BaseComponent<Props> {
     if (medicine.type !== GoodsType.treatment || usageMethod === TreatmentUsageMethod.NoUsage) return [];
     const { unit = "次", supportInputDays: { dailyDosage, days, freq } = {} } = this.usage;
     const isFull = usageMethod === TreatmentUsageMethod.FullUsage;
+    const daily = isFull ? "每次数量" : "每天数量";
     const frequency = freq?.name ?? freq?.en;
     const frequencyField: LineField = {
-      ...{ name: "频次", value: frequency ?? "", type: "select", optional: true },
+      ...{ name: "频次", value: frequency ?? "", type: "select", optional: true, next: daily },
       customKeyboardBuilder: new WesternMedicineFreqKeyboard(frequency),
       onChange: (value) => bloc.requestUpdateProductFreq(medicine, value),
     };
@@ -130,12 +133,12 @@ export class ProductAddCardPage extends BaseComponent<Props> {
     return [
       ...(isFull ? [frequencyField] : []),
       {
-        ...{ ...whole, name: isFull ? "每次数量" : "每天数量", prefix: isFull ? "每次" : "每天", unit },
+        ...{ ...whole, name: daily, prefix: isFull ? "每次" : "每天", unit, next: "天数" },
         value: text(dailyDosage),
         onChange: (value) => bloc.requestUpdateProductDailyDosage(medicine, value),
       },
       {
-        ...{ ...whole, name: "天数", value: text(days), unit: "天" },
+        ...{ ...whole, name: "天数", value: text(days), unit: "天", next: count },
         onChange: (value) => bloc.requestUpdateProductDays(medicine, value),
       },
     ];
@@ -145,10 +148,10 @@ export class ProductAddCardPage extends BaseComponent<Props> {
     const pharmacies = this.bloc.currentState.pharmacyInfoConfig?.filterNormalPharmacyList ?? [];
     if (pharmacies.length < 2) return [];
     const present = pharmacies.find(({ no }) => no === this.usage.pharmacyInfo?.no)?.name;
-    const names = pharmacies.map(({ name = "" }) => name);
+    const names = [...pharmacies.map(({ name = "" }) => name), ...(present ? [nowhere] : [])];
     const choose = (chosen: string) => {
       const pharmacy = pharmacies.find(({ name }) => name === chosen);
-      if (pharmacy) this.bloc.requestModifyGoodsPharmacy(this.props.medicine, pharmacy);
+      if (pharmacy || chosen === nowhere) this.bloc.requestModifyGoodsPharmacy(this.props.medicine, pharmacy);
     };
     const customKeyboardBuilder = new MultiplePharmacyTypeKeyboard(present, names);
     return [

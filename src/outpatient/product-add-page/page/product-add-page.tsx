@@ -15,7 +15,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { ProductEditorOptions } from "../../invoice/bloc/sheet-pages";
 import type { State } from "../bloc/product-add-state";
 import { acrossAllTypes } from "../bloc/product-categories";
-import { DiagnosisProjectSearchView } from "./diagnosis-project-search-view";
+import { CatalogueSearchView } from "./catalogue-search-view";
 import { ProductAddCardPage } from "./product-add-card";
 import { ProductListPage } from "./product-list-page";
 
@@ -30,11 +30,7 @@ export class ProductAddPage extends ProductListPage {
     super(acrossAllTypes(props));
   }
 
-  override getRightAppBarIcons(): ReactNode[] {
-    return this.bloc.currentState.isInSearchMode ? [] : super.getRightAppBarIcons();
-  }
-
-  private readonly keepSearch = (view: DiagnosisProjectSearchView | null): void => {
+  private readonly keepSearch = (view: CatalogueSearchView | null): void => {
     if (view?.searchInput) this.bloc.requestCacheSearchInput(view.searchInput);
   };
 
@@ -48,7 +44,7 @@ export class ProductAddPage extends ProductListPage {
         <CountBar state={state} />
         {!state.isInSearchMode && this.renderSelected(state)}
         {!disableAddPrescription && (
-          <DiagnosisProjectSearchView ref={this.keepSearch} bloc={bloc} autoFocus={!params.selectMedicine} fillsPage />
+          <CatalogueSearchView ref={this.keepSearch} bloc={bloc} autoFocus={!params.selectMedicine} />
         )}
       </>
     );

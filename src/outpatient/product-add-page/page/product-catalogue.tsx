@@ -19,8 +19,6 @@ import { categoriesOf } from "../bloc/product-categories";
 
 interface Props {
   bloc: ProductAddPageBloc;
-  /** of the results; absent: all the room there is */
-  height?: number | undefined;
   /** A category was tapped, be it the one that is shown. */
   onCategory?: () => void;
   onChoose: (goods: GoodsInfo) => void;
@@ -28,13 +26,11 @@ interface Props {
 
 /** What the BLoC has found, below the categories in which it can search. */
 export function ProductCatalogue(props: Props): ReactNode {
-  const { bloc, height } = props;
-  const fill = height === undefined && { flex: 1 };
-  const isEmpty = bloc.currentState.searchList.length === 0;
+  const isEmpty = props.bloc.currentState.searchList.length === 0;
   return (
-    <View style={{ ...(fill || KIVStyles.topLine), backgroundColor: Colors.white }}>
+    <View style={{ flex: 1, backgroundColor: Colors.white }}>
       <Categories {...props} />
-      <View style={{ ...(fill || { height }), ...(isEmpty && KIVStyles.centerChild) }}>
+      <View style={{ flex: 1, ...(isEmpty && KIVStyles.centerChild) }}>
         <Results {...props} />
       </View>
     </View>

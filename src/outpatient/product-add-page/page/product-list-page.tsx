@@ -48,6 +48,8 @@ export abstract class ProductListPage extends BaseBlocPage<ProductAddPageBloc, P
     return true;
   }
   override getRightAppBarIcons(): ReactNode[] {
+    // it would end the search, not the list
+    if (this.bloc.currentState.isInSearchMode) return [];
     return [<AppBarButton key="finish" text="完成" onClick={() => this.bloc.requestSubmit()} />];
   }
   override onBackClick(): void {
