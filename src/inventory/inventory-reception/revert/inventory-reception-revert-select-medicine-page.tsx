@@ -20,6 +20,7 @@ import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/sheet/order-she
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import { TickAllBar, TickRow } from "@/inventory/orders/sheet/tick-views";
 import { batchFacts, piecesText } from "@/inventory/orders/take-out/take-out-rules";
+import config from "@/language/config";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
@@ -81,7 +82,8 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
 
   private renderBatches({ goods, entries }: ReturnLine): ReactNode {
     return entries.map((entry) => {
-      const price = this.props.canViewPrice && `进价¥${KIVUtils.formatPrice(entry.packageCostPrice ?? 0)}`;
+      const price =
+        this.props.canViewPrice && `进价${config.t("¥")}${KIVUtils.formatPrice(entry.packageCostPrice ?? 0)}`;
       const facts = [...batchFacts(entry), entries.length > 1 ? `可退${piecesText(goods, entry.limit)}` : price];
       return (
         <View key={entry.id}>

@@ -11,6 +11,7 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import { TickRow } from "@/inventory/orders/sheet/tick-views";
 import { batchFacts, noBatch, piecesOf, piecesText } from "@/inventory/orders/take-out/take-out-rules";
+import config from "@/language/config";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { BatchCountRow } from "../batch-count-row";
@@ -47,7 +48,7 @@ export class InventoryReceptionMedicineBatchPage extends BasePage<Props> {
   private renderEntry(entry: BatchEntry): ReactNode {
     const { goods, batches } = this.props.choice;
     const { batchId, limit, packageCostPrice = 0 } = entry;
-    const price = batchId && this.props.canViewPrice && `进价¥${KIVUtils.formatPrice(packageCostPrice)}`;
+    const price = batchId && this.props.canViewPrice && `进价${config.t("¥")}${KIVUtils.formatPrice(packageCostPrice)}`;
     const facts = [`可出库${piecesText(goods, limit)}`, price, !batchId && "效期近的先出"];
     return (
       <TickRow

@@ -7,6 +7,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { shortDate } from "@/base-ui/widgets/filter/time-filters";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import config from "@/language/config";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -41,7 +42,7 @@ interface Props extends OrderRowTexts {
 }
 
 export const moneyText = (amount: number): string =>
-  `${amount < 0 ? "−" : ""}¥${KIVUtils.formatMoney(Math.abs(amount))}`;
+  `${amount < 0 ? "−" : ""}${config.t("¥")}${KIVUtils.formatMoney(Math.abs(amount))}`;
 
 const line = { ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 };
 

@@ -18,6 +18,7 @@ import { KivScrollView } from "@/base-ui/views/scroll-view";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { PackagesAndPieces } from "@/data/goods/quantities";
+import config from "@/language/config";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import type { GoodsBatchInfo } from "../../data/goods-batch-info";
@@ -118,7 +119,7 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
 
   private async _changeBatchNo(batchs: GoodsBatchInfo[]): Promise<void> {
     const describe = ({ batchId, packageCostPrice }: GoodsBatchInfo) =>
-      `可出库${this.stockOf(batchs, batchId)}${this.props.canViewPrice ? `，进价¥${KIVUtils.formatPrice(packageCostPrice ?? 0)}` : ""}`;
+      `可出库${this.stockOf(batchs, batchId)}${this.props.canViewPrice ? `，进价${config.t("¥")}${KIVUtils.formatPrice(packageCostPrice ?? 0)}` : ""}`;
     const chosen = await showOptionsBottomSheet({
       title: "选择批次",
       options: [noBatch, ...batchs.map((batch) => batchFacts(batch).join("，") || "无批号")],

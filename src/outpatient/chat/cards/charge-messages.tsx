@@ -46,10 +46,7 @@ abstract class ChargeMessage extends ChatMessage {
     return (
       <>
         <DetailItemView label="内容" value={abstractInfo} />
-        <DetailItemView
-          label="金额"
-          value={totalFee === undefined ? undefined : `¥${KIVUtils.formatPrice(totalFee)}`}
-        />
+        <DetailItemView label="金额" value={totalFee === undefined ? undefined : KIVUtils.formatAmount(totalFee)} />
       </>
     );
   }

@@ -56,7 +56,7 @@ export class RegProjectMessage extends ChatMessage {
     return (
       <BaseRichMessageView title="我想咨询服务项目">
         <DetailItemView label="项目" value={title} />
-        <DetailItemView label="价格" value={price === undefined ? undefined : `¥${KIVUtils.formatPrice(price)}`} />
+        <DetailItemView label="价格" value={price === undefined ? undefined : KIVUtils.formatAmount(price)} />
       </BaseRichMessageView>
     );
   }

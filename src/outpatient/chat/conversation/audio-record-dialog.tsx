@@ -1,13 +1,15 @@
 import { View } from "@host";
 import { type ReactNode, useSyncExternalStore } from "react";
-import { BehaviorSubject, interval, type Subscription } from "rxjs";
+import { BehaviorSubject, interval, Subscription } from "rxjs";
 import { AudioRecorder } from "@/base-business/native/audio";
+import { Permission, PermissionStatus, PermissionType } from "@/base-business/native/permission";
 import { showDialog } from "@/base-ui/dialog/dialog-builder";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { UniqueKey } from "@/base-ui/navigator/route";
 import { Toast } from "@/base-ui/toast/toast";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { delayed } from "@/common-base-module/async";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { LogUtils } from "@/common-base-module/log";
 import { Colors } from "@/theme/colors";
@@ -29,6 +31,8 @@ interface Face {
   /** whole seconds recorded; nothing until the microphone is on */
   progressTick?: number;
   showCancelWhenTouchUp?: boolean;
+  /** not to be drawn yet */
+  isLate?: boolean;
 }
 
 /** Records from when it is shown until it is hidden. For one recording. */
@@ -70,6 +74,9 @@ export class AudioRecordDialog {
 
   private async record(): Promise<void> {
     try {
+      const permission = await Permission.checkPermission(PermissionType.microphone, false).catchIgnore();
+      // the system's own question is still going
+      if (permission !== PermissionStatus.granted) this.face.next({ ...this.face.value, isLate: true });
       await this._voiceRecord.start();
     } catch (error) {
       // the host has told the user why
@@ -78,10 +85,14 @@ export class AudioRecordDialog {
     }
     if (this.isOver) return;
     this.face.next({ ...this.face.value, progressTick: 0 });
-    this.ticks = interval(1000).subscribe((before) => {
+    this.ticks = new Subscription();
+    if (this.face.value.isLate)
+      this.ticks.add(delayed(300).subscribe(() => this.face.next({ ...this.face.value, isLate: false })));
+    const ticks = interval(1000).subscribe((before) => {
       this.face.next({ ...this.face.value, progressTick: before + 1 });
       if (before + 1 >= kMaxTime) void this.hide(!!this.face.value.showCancelWhenTouchUp);
     });
+    this.ticks.add(ticks);
   }
 
   private async stop(): Promise<{ path: string } | undefined> {
@@ -100,7 +111,7 @@ export class AudioRecordDialog {
 }
 
 function VoiceRecordDialog({ face, onClick }: { face: BehaviorSubject<Face>; onClick(): void }): ReactNode {
-  const { progressTick, showCancelWhenTouchUp } = useSyncExternalStore(
+  const { progressTick, showCancelWhenTouchUp, isLate } = useSyncExternalStore(
     (changed) => {
       const subscription = face.subscribe(changed);
       return () => subscription.unsubscribe();
@@ -108,7 +119,7 @@ function VoiceRecordDialog({ face, onClick }: { face: BehaviorSubject<Face>; onC
     () => face.value,
   );
   // what is said before the microphone is on would be lost
-  if (progressTick === undefined) return <View />;
+  if (progressTick === undefined || isLate) return <View />;
   return (
     <View
       style={{

@@ -2,6 +2,7 @@ import { NumberUtils } from "@/common-base-module/number-utils";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { UsageTypeOptions } from "@/data/medicine/external-treatment";
 import { WesternMedicine } from "@/data/medicine/usage-tables";
+import config from "@/language/config";
 import { frequencyOf } from "@/outpatient/data/medicine/medicine-amount";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { acuPointsCount } from "@/outpatient/data/prescription/acupoints";
@@ -106,7 +107,8 @@ export function processingText(form: PrescriptionChineseForm): string {
 /** What an outside pharmacy charges beside the herbs. */
 export function extraFeeTexts(fees: Pick<PrescriptionChineseForm, "processPrice" | "ingredientPrice">): string[] {
   const { processPrice, ingredientPrice } = fees;
-  const fee = (name: string, price: number | undefined) => (price ? [`${name}¥${price.toFixed(2)}`] : []);
+  const fee = (name: string, price: number | undefined) =>
+    price ? [`${name}${config.t("¥")}${price.toFixed(2)}`] : [];
   return [...fee("加工费", processPrice), ...fee("辅料费", ingredientPrice)];
 }
 
