@@ -6,7 +6,7 @@
 // 2. `areas/patients/visits.ts`: a function of the world that gives `area().get("/visits/:id", (c) => ok(c, …))` and so
 //    on. Paths are relative to the API root, without a slash at the end. A handler reads the request, asks the store
 //    and shapes the reply; `areas/people/auth.ts` and `world/people/people.ts` are the models.
-// 3. Name it in `areas/index.ts`.
+// 3. Name it in `areas/index.ts`, with those who may read it and those who may write it.
 // At hand: `http.ts` (body, ok, page, found, ServiceError), `ids.ts`, `dates.ts`, `money.ts`, `pinyin.ts`,
 // `world.now()`, `world.push.publish(event, data, { clinicId })`. Tests call the service through `testing.ts`.
 //
@@ -17,6 +17,7 @@ import { getPath } from "hono/utils/url";
 import { areas, openAreas, otherHosts } from "./areas/index";
 import { type ServiceEnv, ServiceError, tokenOf } from "./http";
 import type { PushHub } from "./push";
+import { requireOneOf } from "./rights";
 import { checkSignature } from "./signature";
 import { hasClinic, Sessions } from "./world/people/sessions";
 import { World, type WorldSettings } from "./world/world";
@@ -78,6 +79,14 @@ function api(world: World) {
     c.set("session", signIn);
     await next();
   });
-  for (const area of areas) api.route("/", area(world));
+  for (const { area, read, write } of areas) {
+    const calls = area(world);
+    for (const { method, path } of calls.routes)
+      api.on(method, path, (c, next) => {
+        requireOneOf(c, method === "GET" ? read : write);
+        return next();
+      });
+    api.route("/", calls);
+  }
   return api;
 }

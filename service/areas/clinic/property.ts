@@ -1,6 +1,7 @@
 import { ClinicNodeType } from "../../../src/user-center/clinic-codes";
 import { area, ok, requiredText, type ServiceContext, ServiceError } from "../../http";
 import { Properties, type PropertyScope } from "../../world/clinic/properties";
+import { isManager } from "../../world/people/people";
 import type { World } from "../../world/world";
 
 /** The settings store: `property` answers a value inside its parent, `property/v3` the bare value. */
@@ -19,7 +20,9 @@ export function property(world: World) {
     .get("/property/v3", (c) => ok(c, read(c).value ?? null))
     .put("/property", async (c) => {
       const { scope, ownerId, key } = addressed(c);
-      if (scope === "global") throw new ServiceError(403, "没有权限修改该设置");
+      const isOwn = scope === "cli_emp";
+      if (scope === "global" || (!isOwn && !isManager(c.var.session.member)))
+        throw new ServiceError(403, "没有权限修改该设置");
       // a setting can be any JSON value, not only a record
       const value: unknown = await c.req.json().catch(() => {
         throw new ServiceError(400, "请求内容不是有效的JSON");

@@ -1,0 +1,34 @@
+import { ModuleIds } from "../src/user-center/clinic-codes";
+import { type ServiceContext, ServiceError } from "./http";
+import { holdsModule } from "./world/people/people";
+
+/** Who may use an area's calls: whoever holds one of the modules. */
+export type Holders = readonly ModuleIds[] | "everybody";
+
+export const everybody = "everybody";
+export const doctors = [ModuleIds.MODULE_ID_OUTPATIENT, ModuleIds.hospitalOutpatientStation];
+export const cashiers = [ModuleIds.MODULE_ID_CHARGE, ModuleIds.hospitalChargeStation];
+export const pharmacists = [ModuleIds.MODULE_ID_PHARMACY, ModuleIds.hospitalPharmacyStation];
+export const frontDesk = [ModuleIds.MODULE_ID_REGISTER];
+export const nurses = [ModuleIds.MODULE_ID_NURSE_STATION];
+
+/** Whoever has a patient before him needs what the other desks know of the visit. */
+export const caregivers = [
+  ...[...doctors, ...cashiers, ...pharmacists, ...frontDesk, ...nurses],
+  ModuleIds.MODULE_ID_PATIENT,
+  ModuleIds.MODULE_ID_OUTPATIENT_RECORD,
+];
+export const stockKeepers = [
+  ModuleIds.MODULE_ID_INVENTORY,
+  ModuleIds.MODULE_ID_INVENTORY_MEDICINE,
+  ModuleIds.MODULE_ID_INVENTORY_STOCK,
+  ModuleIds.MODULE_ID_INVENTORY_LOSS_OUT,
+  ModuleIds.pharmacyInventory,
+  ModuleIds.pharmacyStocktaking,
+  ModuleIds.MODULE_ID_CLINIC_PURCHASE,
+];
+
+export function requireOneOf(c: ServiceContext, holders: Holders): void {
+  if (holders === everybody || holders.some((module) => holdsModule(c.var.session.member, module))) return;
+  throw new ServiceError(403, "您没有使用该功能的权限");
+}
