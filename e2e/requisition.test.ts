@@ -15,7 +15,7 @@ test("a department takes goods, and gives them back", async () => {
   await app.type("输入药品名称/条形码搜索", "氯雷他定");
   await app.tap("氯雷他定片");
   await app.tap("2");
-  await app.tap("确定");
+  await app.tap("保存");
   await app.tap("提交");
 
   await app.tap("已完成");

@@ -9,7 +9,7 @@ test("a count counts once it is confirmed, and is booked", async () => {
   await app.tap("盘点");
   await app.tapIcon("新建");
   await app.tap("临时盘点");
-  for (const end of [() => app.tapIcon("关闭"), () => app.tap("确定")]) {
+  for (const end of [() => app.tapIcon("关闭"), () => app.tap("保存")]) {
     await app.see("请添加盘点药品");
     await app.tap("输入添加");
     await app.type("输入药品名称/条形码搜索", "蒙脱石");

@@ -14,7 +14,7 @@ test("a loss is begun, kept as a draft, and written off", async () => {
   await app.type("输入药品名称/条形码搜索", "氯雷他定");
   await app.tap("氯雷他定片");
   await app.tap("2");
-  await app.tap("确定");
+  await app.tap("保存");
   await app.see("2盒");
   await app.back();
   await app.tap("保存");

@@ -14,15 +14,16 @@ const root = "/goods/stocks/reception/orders";
 const { waitAudit, waitOutConfirm, waitInConfirmed, refused, revoke } = InventoryReceptionOrderStatus;
 
 function matches(order: Requisition, query: Json): boolean {
-  const { begDate, endDate, pharmacyNo = allPharmacies, type, withGoodsId, receivers } = query;
-  const isPicker = (receiver: Json) =>
-    receiver?.toUserId === order.toUserId && receiver?.receiveDepartmentId === order.receiveDepartmentId;
+  const { begDate, endDate, pharmacyNo = allPharmacies, type, withGoodsId, toUserId, receiveDepartmentId = "" } = query;
+  const departments = String(receiveDepartmentId).split(",");
+  const isPicker = (id: string, index: number) =>
+    id === order.toUserId && (!departments[index] || departments[index] === order.receiveDepartmentId);
   return (
     [allPharmacies, order.from?.pharmacyNo, order.to?.pharmacyNo].includes(Number(pharmacyNo)) &&
     isWithin(order.created, begDate, endDate) &&
     (!type || String(type).split(",").includes(String(order.type))) &&
     (!withGoodsId || order.items.some(({ goodsId }) => goodsId === withGoodsId)) &&
-    (!Array.isArray(receivers) || receivers.some(isPicker))
+    (!toUserId || String(toUserId).split(",").some(isPicker))
   );
 }
 

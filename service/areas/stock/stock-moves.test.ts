@@ -33,7 +33,7 @@ beforeEach(() => {
 });
 
 const at = (clinic: ClinicKey = "lakeside") => signIn(service, "manager", clinic);
-const list = (batch: Json) => [{ goodsId: id, batchs: [batch] }];
+const list = (batch: Json) => [{ goodsId: id, applicationPackageCount: batch.packageCount, batchs: [batch] }];
 const levels = () => rooms.map((room) => stock.levelOf(stock.batchesOf(id, room)));
 const used = () => stock.dailyUse(id, {}) * 30;
 

@@ -20,7 +20,9 @@ beforeEach(() => {
 });
 
 const at = (clinic: ClinicKey) => signIn(service, "manager", clinic);
-const list = (batch: Json) => [{ goodsId: goodsId("ibuprofen"), batchs: [batch] }];
+const list = (batch: Json) => [
+  { goodsId: goodsId("ibuprofen"), applicationPackageCount: batch.packageCount, batchs: [batch] },
+];
 
 async function write(author: ClinicKey, from: ClinicKey, to: ClinicKey, others: Json = {}): Promise<Json> {
   await at(author).post(root, {

@@ -108,6 +108,8 @@ export class TransferOrders extends OrderBook<TransferOrder> {
       asked: [],
       lines: [],
     };
+    if (request.list?.some((line: Json) => line.applicationPackageCount === undefined))
+      throw new ServiceError(400, "请填写申请数量");
     const lines = this.readLines(order, request, seesCosts);
     if (order.type === transOut) this.issue(order, order.from, lines, !!forceSubmit);
     else {

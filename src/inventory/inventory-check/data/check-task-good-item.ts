@@ -104,13 +104,12 @@ export class CheckTaskGoodItem {
     const line = JsonMapper.deserialize(CheckTaskGoodItem, entry);
     const { batchId, batchNo, beforePackageCount, beforePieceCount, selectBatch } = line;
     const books = { batchId, batchNo, beforePackageCount, beforePieceCount };
-    line.batchs = [
-      {
-        ...{ ...selectBatch, ...books },
-        draftBeforePackageCount: line._draftBeforePackageCount ?? selectBatch?.draftBeforePackageCount,
-        draftBeforePieceCount: line._draftBeforePieceCount ?? selectBatch?.draftBeforePieceCount,
-      },
-    ];
+    const draftBooks = [
+      [line._draftBeforePackageCount, line._draftBeforePieceCount],
+      [selectBatch?.draftBeforePackageCount, selectBatch?.draftBeforePieceCount],
+    ].find((counts) => counts.some((count) => count !== undefined)) ?? [beforePackageCount, beforePieceCount];
+    const [draftBeforePackageCount, draftBeforePieceCount] = draftBooks;
+    line.batchs = [{ ...selectBatch, ...books, draftBeforePackageCount, draftBeforePieceCount }];
     return line;
   }
 

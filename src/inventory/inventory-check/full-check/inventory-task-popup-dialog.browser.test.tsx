@@ -23,10 +23,10 @@ test("a drugstore's count waits for its batch, and is compared with that batch's
   ];
   const taskGoodItem = wholeLine(goods, batchListInfo).counted({ packageCount: 0 });
   const answer = InventoryTaskPopupDialog.show({ taskGoodItem, batchListInfo, otherLines: [] });
-  await tap("确定");
+  await tap("保存");
   await expect.element(page.getByText("请选择批次")).toBeVisible();
   await expect.element(page.getByText("商品批次不能为空"), { timeout: 5000 }).not.toBeInTheDocument();
   await tap("批号B2");
-  await tap("确定");
+  await tap("保存");
   expect(await answer).toMatchObject({ batchId: "2", changeCount: -50 });
 });

@@ -36,7 +36,7 @@ export function CountPanel({ goods, onConfirm, children }: FrameProps): ReactNod
         </View>
       </KivScrollView>
       <ToolBar hideWhenKeyboardShow={false}>
-        <ToolBarButtonStyle1 text="确定" onClick={onConfirm} />
+        <ToolBarButtonStyle1 text="保存" onClick={onConfirm} />
       </ToolBar>
     </OptionPanel>
   );

@@ -1,5 +1,6 @@
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
+import type { InventoryPharmacyTranModeType } from "@/inventory/inventory-out/data/stock-out-codes";
 import { OnlineDrafts } from "@/inventory/orders/data/online-drafts";
 import { announced, type OrdersQuery } from "@/inventory/orders/data/order-calls";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
@@ -10,7 +11,10 @@ import type { LineRequest, PostInventoryReceptionDetail } from "./reception-requ
 export interface ReceptionQuery extends OrdersQuery {
   /** order types, joined with commas */
   type?: string | undefined;
-  receivers?: { receiveDepartmentId: string | undefined; toUserId: string }[] | undefined;
+  mode?: InventoryPharmacyTranModeType | undefined;
+  /** of those who took the goods, joined with commas, and their departments in the same order */
+  toUserId?: string | undefined;
+  receiveDepartmentId?: string | undefined;
 }
 
 export interface ReviewReceptionOrdersReq {

@@ -5,6 +5,7 @@ import {
   type DepartmentReceiver,
   InventoryReceiveDepartmentUserPanel,
 } from "@/base-ui/widgets/filter/receive-department-user-panel";
+import { InventoryPharmacyTranModeType } from "@/inventory/inventory-out/data/stock-out-codes";
 import { DepartmentAgent } from "@/inventory/orders/data/department-agent";
 import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
 import type { ReceptionQuery } from "../data/inventory-reception-agent";
@@ -14,21 +15,24 @@ export const receptionFilters = (): Filters =>
   Filters.createFilters([
     periodGroup(),
     oneOf("transType", "类型", CommonFilterId.others, [
-      ["领用", requisitionTypes.join()],
-      ["退回", returnTypes.join()],
+      ["领用", { type: requisitionTypes.join(), mode: InventoryPharmacyTranModeType.inStoreTransfer }],
+      ["退回", { type: returnTypes.join(), mode: InventoryPharmacyTranModeType.outStoreTransfer }],
     ]),
     receiverGroup(),
   ]);
 
 export const revertFilters = (): Filters => Filters.createFilters([periodGroup(), receiverGroup()]);
 
-export const filteredBy = (filters: Filters): Pick<ReceptionQuery, "type" | "receivers"> => ({
-  type: choiceOf<string>(filters, "transType"),
-  receivers: choiceOf<DepartmentReceiver[]>(filters, "receiveDepartment")?.map(({ receiveDepartmentId, toUserId }) => ({
-    receiveDepartmentId,
-    toUserId,
-  })),
-});
+type FilterQuery = Pick<ReceptionQuery, "type" | "mode" | "toUserId" | "receiveDepartmentId">;
+
+export function filteredBy(filters: Filters): FilterQuery {
+  const receivers = choiceOf<DepartmentReceiver[]>(filters, "receiveDepartment");
+  return {
+    ...choiceOf<Pick<FilterQuery, "type" | "mode">>(filters, "transType"),
+    toUserId: receivers?.map(({ toUserId }) => toUserId).join(),
+    receiveDepartmentId: receivers?.map(({ receiveDepartmentId }) => receiveDepartmentId).join(),
+  };
+}
 
 function receiverGroup(): FilterGroupFields {
   const firstId = CommonFilterId.others + 10;

@@ -82,7 +82,7 @@ export class InventoryTransMedicineModifyDialog extends BaseComponent<Props, Sta
         )}
         <ToolBar hideWhenKeyboardShow={false}>
           {canDelete && <DangerButton text="删除" onClick={() => this.closeWith([])} />}
-          <ToolBarButtonStyle1 text="确定" onClick={() => this.submit()} />
+          <ToolBarButtonStyle1 text="保存" onClick={() => this.submit()} />
         </ToolBar>
         <SafeAreaBottomView />
       </View>

@@ -48,25 +48,27 @@ export abstract class OrderDraftStore<Draft extends OrderDraft> {
   }
 
   async removeDraft(draftId: string): Promise<void> {
-    if (!(await this.has(draftId))) return;
+    if (!(await this.entryOf(draftId))) return;
     await this.store.remove(draftId);
     this.draftObserver.next();
   }
 
   /** Nothing when there is no such draft. */
   async load(id: string): Promise<Draft | undefined> {
+    let entry: Draft | undefined;
     try {
-      if (!(await this.has(id))) return undefined;
+      entry = await this.entryOf(id);
     } catch (error) {
       if (!(error instanceof SyntaxError)) throw error;
       // a damaged index must not lock up a draft whose id is known
       return this.store.load(id).catchIgnore();
     }
-    return this.store.load(id);
+    // the index has a whole copy, should the file be gone
+    return entry && this.store.load(id).catch(() => JsonMapper.copy(entry));
   }
 
-  private async has(id: string): Promise<boolean> {
-    return (await this.store.all()).some(({ __draftId }) => __draftId === id);
+  private async entryOf(id: string): Promise<Draft | undefined> {
+    return (await this.store.all()).find(({ __draftId }) => __draftId === id);
   }
 }
 

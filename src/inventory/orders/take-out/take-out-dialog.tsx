@@ -190,7 +190,7 @@ export class TakeOutDialog extends BaseComponent<TakeOutProps, State> {
         <View style={{ height: Sizes.dp8 }} />
         <ToolBar hideWhenKeyboardShow={false}>
           {this.props.canDelete && <DangerButton text="删除" onClick={() => KIVNavigator.pop("delete")} />}
-          <ToolBarButtonStyle1 text="确定" onClick={batchs && (() => this.confirm(batchs))} />
+          <ToolBarButtonStyle1 text="保存" onClick={batchs && (() => this.confirm(batchs))} />
         </ToolBar>
         <SafeAreaBottomView />
       </View>
