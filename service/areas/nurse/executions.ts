@@ -57,7 +57,7 @@ export function executions(world: World) {
     const countInSelfClinic = matching.filter(({ clinic }) => clinic === c.var.session.clinic).length;
     const result = items.map((sheet) => records.row(sheet));
     const countInOtherClinics = totalCount - countInSelfClinic;
-    return ok(c, { keyword, tab, result, offset, limit, totalCount, countInSelfClinic, countInOtherClinics });
+    return ok(c, { keyword, result, offset, limit, totalCount, countInSelfClinic, countInOtherClinics });
   };
   const requireUntouched = (sheet: ChargeSheet) => {
     if (store.isBegun(sheet)) throw new ServiceError(409, "单据已执行，不能修改");

@@ -1,5 +1,6 @@
 import { addDays, differenceInCalendarDays, isSameDay } from "date-fns";
 import { DEFAULT_DOCTOR_ID, RegistrationType } from "../../../src/registration/data/registration-codes";
+import { ModuleRolesId } from "../../../src/user-center/clinic-codes";
 import { fromDay, toDay } from "../../dates";
 import { area, type Json, ok, type ServiceContext, ServiceError } from "../../http";
 import { type Clinic, isDoctor, type Member, People } from "../../world/people/people";
@@ -15,7 +16,9 @@ export const weekdayOf = (day: Date) => weekdays[day.getDay()]!;
 
 /** Whether an employee is one whom patients of that kind come to see. */
 export const sees = (member: Member, type: RegistrationType): boolean =>
-  isDoctor(member) === (type === RegistrationType.outpatientRegistration);
+  type === RegistrationType.outpatientRegistration
+    ? isDoctor(member)
+    : member.roles.includes(ModuleRolesId.ROLE_PHYSIOTHERAPIST_ID);
 
 const ofDoctors = ({ notRefundedCount, hadSignInCount, ...counts }: ReturnType<Registrations["countsOf"]>) => counts;
 

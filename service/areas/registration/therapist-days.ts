@@ -1,6 +1,6 @@
 import { addDays } from "date-fns";
 import { TherapyRegistrationSignStatus, TherapyRegistrationStatus } from "../../../src/nurse-station/data/nurse-codes";
-import { RegistrationStatusV2, RegistrationType } from "../../../src/registration/data/registration-codes";
+import { RegistrationType } from "../../../src/registration/data/registration-codes";
 import { fromDay, toDay } from "../../dates";
 import { area, found, type Json, ok, type ServiceContext } from "../../http";
 import { Charges } from "../../world/charge/charges";
@@ -41,7 +41,6 @@ export function therapistDays(world: World) {
 
   const plainRow = (registration: Registration): Json => {
     const { id, clinic, order, doctor, orderNo, day, start, end, signedIn } = registration;
-    const isSigned = store.statusOf(registration) === RegistrationStatusV2.signed;
     const sheets = world.store(Charges).ofOrder(order);
     return {
       ...{ id, chainId: clinic.chainId, clinicId: clinic.clinicId, patientId: order.patient.id },
@@ -50,7 +49,7 @@ export function therapistDays(world: World) {
       orderNos: orderNo === undefined ? [] : [orderNo],
       displayOrderNo: orderNo === undefined ? undefined : String(orderNo).padStart(2, "0"),
       ...{ reserveDate: toDay(day), reserveStart: start, reserveEnd: end },
-      status: isSigned ? TherapyRegistrationStatus.signed : TherapyRegistrationStatus.waitSign,
+      status: signedIn ? TherapyRegistrationStatus.signed : TherapyRegistrationStatus.waitSign,
       signInStatus: signedIn ? TherapyRegistrationSignStatus.signed : TherapyRegistrationSignStatus.waitSign,
       isExecuted: sheets.some((sheet) => world.store(Executions).isBegun(sheet)),
     };

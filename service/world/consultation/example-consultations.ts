@@ -127,9 +127,7 @@ const examples: ExampleConsultation[] = [
         ["jujube", 10],
       ],
     },
-    external: [
-      { type: ExternalPRUsageTypeEnum.zhenCi, goods: "acupuncture", points: "神门双 三阴交双 百会单", times: 5 },
-    ],
+    external: [{ type: ExternalPRUsageTypeEnum.zhenCi, goods: "acupuncture", points: "百会单", times: 5 }],
   },
 
   // who was seen earlier today, has paid and waits at the pharmacy
@@ -243,9 +241,7 @@ const examples: ExampleConsultation[] = [
     arrived: { days: 75 },
     ended: 30,
     record: { chiefComplaint: "右肩疼痛2周", diagnosis: "肩周炎", syndrome: "风寒湿痹证" },
-    external: [
-      { type: ExternalPRUsageTypeEnum.zhenCi, goods: "acupuncture", points: "肩髃单 肩井单 曲池单", times: 6 },
-    ],
+    external: [{ type: ExternalPRUsageTypeEnum.tieFu, goods: "herbalPatch", points: "肩髃单 肩井单 曲池单", times: 6 }],
     products: [["cupping", 2]],
   },
   {
@@ -278,7 +274,7 @@ const examples: ExampleConsultation[] = [
     },
     western: [["ibuprofen", "0.3g", "bid", 7, "1盒", { specialRequirement: "饭后服用" }]],
     external: [
-      { type: ExternalPRUsageTypeEnum.zhenCi, goods: "acupuncture", points: "肾俞双 大肠俞双 委中单", times: 5 },
+      { type: ExternalPRUsageTypeEnum.zhenCi, goods: "acupuncture", points: "阿是穴1", times: 5 },
       { type: ExternalPRUsageTypeEnum.tuiNa, goods: "massage", points: "", times: 3 },
     ],
     products: [["electrotherapy", 5]],
@@ -459,7 +455,9 @@ function sheetOf(world: World, example: ExampleConsultation, patient: Patient): 
         .split(" ")
         .filter(Boolean)
         .map((point) => ({ name: point.slice(0, -1), position: point.slice(-1), type: point.endsWith("双") ? 1 : 0 }));
-      const others = { unit: "次", unitCount: times, dosage: String(times), freq: "qd", billingType: 1, acupoints };
+      const perTime = acupoints.reduce((sum, { position }) => sum + (position === "双" ? 2 : 1), 0) || 1;
+      const { packageUnit: unit } = world.store(Catalogue).find(goodsId(goods, clinic))!;
+      const others = { unit, unitCount: perTime * times, dosage: String(times), freq: "qd", acupoints };
       return form([line(goods, others)], { usageType });
     }),
     productForms: products.map(([key, unitCount]) => {

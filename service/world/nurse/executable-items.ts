@@ -40,12 +40,10 @@ export const needsSkinTest = ({ ast }: Json): boolean => ast === ExecuteInfusion
 export const isIncluded = (setting: unknown, kind: EnableExecuteItemType): boolean =>
   !setting || (Number(setting) & kind) !== 0;
 
-/** Of a medicine it is how often the patient gets it, of an external treatment how often it is applied. */
+/** Of a medicine it is how often the patient gets it, of anything else what was ordered. */
 function timesOf(kind: EnableExecuteItemType, line: ChargeLine): number {
   const { usageInfo } = line;
   const kept = keptCount(line);
-  if (kind === EnableExecuteItemType.EXTERNAL_PRESCRIPTION)
-    return Math.ceil(kept / (usageInfo?.externalUnitCount || 1));
   const isMedicine =
     kind === EnableExecuteItemType.INFUSION_PRESCRIPTION || kind === EnableExecuteItemType.ATOMIZING_PRESCRIPTION;
   if (!isMedicine) return kept;

@@ -1,4 +1,4 @@
-import { ChargeInvoiceType } from "../../../src/charge/data/charge-codes";
+import { ChargeInvoiceType, ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
 import { GoodsType } from "../../../src/data/goods/goods-types";
 import { EnableExecuteItemType } from "../../../src/data/settings/setting-codes";
 import {
@@ -143,16 +143,16 @@ export class Executions {
     };
     if (line.productType !== GoodsType.package) {
       const [item] = items;
-      const usageInfo = item && { ...line.usageInfo, executedTotalCount: item.total };
-      return { ...(item && { ...progress(item), usageInfo }), ...(astResult && { astResult }) };
+      const isPrescribed = item?.form.sourceFormType === ChargeSourceFormType.infusionPrescription;
+      const usageInfo = isPrescribed && { usageInfo: { ...line.usageInfo, executedTotalCount: item.total } };
+      return { ...(item && { ...progress(item), ...usageInfo }), ...(astResult && { astResult }) };
     }
     if (items.length === 0) return {};
     const known: Json[] = line.composeChildren ?? [];
     const composeChildren = items.map((item) => {
       const { id, name, unit, productId, productType, productSubType, total } = item;
       const members = { id, name, unit, productId, productType, productSubType, unitCount: total };
-      const usageInfo = { executedTotalCount: total };
-      return { ...known.find((child) => child.productId === productId), ...members, usageInfo, ...progress(item) };
+      return { ...known.find((child) => child.productId === productId), ...members, ...progress(item) };
     });
     const others = known.filter(({ productId }) => !items.some((item) => item.productId === productId));
     return { composeChildren: [...others, ...composeChildren] };

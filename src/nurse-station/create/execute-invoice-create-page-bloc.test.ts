@@ -136,7 +136,7 @@ test("a sheet on the service changes only when it is saved, and can be deleted",
 });
 
 test("a sheet for an appointment belongs to its visit and its therapist, also by way of a draft", async () => {
-  const { rows } = await getTherapyDay("", new Date());
+  const { rows } = await getTherapyDay({ doctorId: examplePeople.therapist.id }, new Date());
   const { id: registrationId, patient, registrationDetail } = rows.find(({ isSignedIn }) => isSignedIn)!;
   const first = await open({ patient, registrationId, registrationDetail });
   await add(first, "艾灸");

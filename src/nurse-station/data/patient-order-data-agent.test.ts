@@ -63,7 +63,7 @@ test("what was paid is executed, recorded with its effect, and undone", async ()
   const sheet = await read(id);
   const [massage, electrotherapy] = itemsOf(sheet);
   expect(sheet.executeStatus).toBe(open);
-  expect(massage).toMatchObject({ needExecutive: 1, executedUnitCount: 0, drugsExecutiveCount: true });
+  expect(massage).toMatchObject({ needExecutive: 1, executedUnitCount: 0, drugsCanExecutive: true });
 
   const items = [massage!, electrotherapy!].map((item) => ({
     chargeFormItemId: item.id!,

@@ -10,12 +10,7 @@ import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KivImagePicker } from "@/shared/image-picking/image-picker";
 import { userCenter } from "@/user-center/user-center";
-import {
-  ExecuteAttachmentItem,
-  type ExecuteEffectGroup,
-  type ExecuteEffectTemplateDetail,
-  type TreatmentSiteGroup,
-} from "../data/execute-records";
+import { ExecuteAttachmentItem, type ExecuteEffectGroup, type TreatmentSiteGroup } from "../data/execute-records";
 import { ExecuteRecordItemStatus } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { CopyExecuteEffectGroupDialog } from "../effects/copy-execute-effect-group-dialog";
@@ -31,8 +26,6 @@ export const EXECUTE_EFFECT_SWITCH_STATUS = "executeEffectSwitchStatus";
 export abstract class EffectBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
   protected readonly slowStep = new OneRequest();
-  /** for groups that name no template of their own */
-  protected template: ExecuteEffectTemplateDetail | undefined;
   protected siteOptions: TreatmentSiteGroup[] | undefined;
 
   constructor(protected readonly options: ExecuteFormOptions) {
@@ -128,7 +121,7 @@ export abstract class EffectBloc extends WorkingStateBloc<State> {
 
   @actionEvent(events._EventModifyEffectText)
   protected async _mapEventModifyEffectText({ group, field }: events._EventModifyEffectText): Promise<void> {
-    const labels = (group.templateDetail ?? this.template)?.[field]?.map(({ list = [] }) => list);
+    const labels = group.templateDetail?.[field]?.map(({ list = [] }) => list);
     const text = await (field === "treatmentSite"
       ? TreatmentSiteDialog.show({ text: group[field], labels: this.siteOptions })
       : TreatmentInfoInputPage.show({ title: events.effectTitles[field], text: group[field], labels }));

@@ -84,7 +84,8 @@ export function contentOf(group: ExecuteEffectGroup): ExecuteEffectGroup {
   return { ...texts, attachments: [...(group.attachments ?? [])] };
 }
 
-const isFilled = (group: ExecuteEffectGroup): boolean => Object.values(contentOf(group)).some((value) => value?.length);
+export const isFilled = (group: ExecuteEffectGroup): boolean =>
+  Object.values(contentOf(group)).some((value) => value?.length);
 
 /** What a switch hides isn't sent. */
 export function effectOf(state: State): ExecuteEffectParams {
@@ -94,7 +95,7 @@ export function effectOf(state: State): ExecuteEffectParams {
     comment: state.effectComment,
     needExecuteEffect: effectStatus,
     effectVisibleForPatient: state.effectVisibleForPatientStatus,
-    effects: groups.map((group) => ({ id: group.id, ...contentOf(group) })),
+    effects: groups,
     needHomeCare: needHomeCare ? NeedHomeCareStatus.homeCare : NeedHomeCareStatus.none,
     ...(needHomeCare && { homeCareAddress, homeCareStartTime, homeCareEndTime }),
   };

@@ -20,6 +20,7 @@ import {
   type ExecuteFormOptions,
   effectOf,
   fieldsOf,
+  isFilled,
   missingOf,
   newEffectGroup,
   PatientOrderExecutePageMode,
@@ -84,10 +85,13 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
     state.startLoading();
     this.update();
     try {
-      [[this.template], this.siteOptions] = await Promise.all([
+      const [[template], siteOptions] = await Promise.all([
         PatientOrderDataAgent.getExecuteEffectTemplate(),
         PatientOrderDataAgent.getExecuteEffectTreatmentStaticOptions(),
       ]);
+      this.siteOptions = siteOptions;
+      const [first] = state.executeEffectGroups;
+      if (template && first && !isFilled(first)) first.templateDetail ??= template;
       state.stopLoading();
     } catch (error) {
       state.setLoadingError(error);

@@ -63,7 +63,7 @@ export function OrderSections(): ReactNode {
     <>
       {products.length > 0 && (
         <SheetCard title="诊疗项目" caption={`${products.length}项`}>
-          <Rows items={products} />
+          <Rows items={products} isProduct />
         </SheetCard>
       )}
       {prescriptions.map((type) =>
@@ -92,7 +92,13 @@ function PrescriptionCard({ form, index }: { form: ChargeForm; index: string }):
   );
 }
 
-const Rows = ({ items, showsStatus = true }: { items: readonly ChargeFormItem[]; showsStatus?: boolean }): ReactNode =>
+interface RowsProps {
+  items: readonly ChargeFormItem[];
+  showsStatus?: boolean;
+  isProduct?: boolean;
+}
+
+const Rows = ({ items, showsStatus = true, isProduct = false }: RowsProps): ReactNode =>
   items.map((item, index) => {
     const { groupId } = item;
     const isInGroupWith = (other: ChargeFormItem | undefined) => !!groupId && other?.groupId === groupId;
@@ -102,6 +108,7 @@ const Rows = ({ items, showsStatus = true }: { items: readonly ChargeFormItem[];
         formItem={item}
         isFirst={index === 0}
         showsStatus={showsStatus}
+        isProduct={isProduct}
         groupNo={isInGroupWith(items[index - 1]) ? undefined : groupId}
         hasTail={!isInGroupWith(items[index + 1])}
       />

@@ -19,6 +19,10 @@ test("an item is proposed once, or once at each point, and never more often than
   expect(defaultCount(line({ unitCount: 5 }))).toBe(1);
   expect(defaultCount(line({ unitCount: 5, executedUnitCount: 5 }))).toBe(0);
   expect(remainingCount(line({ unitCount: 2.5 }))).toBe(3);
+  // tells nothing of a treatment
+  expect(
+    remainingCount(line({ unitCount: 10, executedUnitCount: 1, usageInfo: { executedTotalCount: 1 } as any })),
+  ).toBe(9);
   const western = { sourceFormType__: ChargeSourceFormType.westernPrescription, unitCount: 30 };
   expect(remainingCount(line({ ...western, usageInfo: { executedTotalCount: 6 } as any, executedUnitCount: 2 }))).toBe(
     4,
@@ -33,7 +37,9 @@ test("where the clinic wants the money first, only what is paid can be executed"
 });
 
 test("an infusion is chosen as one, a package by its parts, and a copy leaves the choice alone", () => {
-  const infusion = { chargeFormId: "form", groupId: 1, usageInfo: { executedTotalCount: 3 } as any };
+  const sourceFormType__ = ChargeSourceFormType.infusionPrescription;
+  const usageInfo: any = { executedTotalCount: 3 };
+  const infusion = { chargeFormId: "form", groupId: 1, sourceFormType__, usageInfo };
   const parts = [line({ id: "moxa", unitCount: 2 }), line({ id: "cups", unitCount: 1 })];
   const items = [
     line({ id: "saline", ...infusion }),

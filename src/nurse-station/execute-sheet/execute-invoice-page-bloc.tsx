@@ -7,7 +7,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { ChargeAgent } from "@/charge/data/charge-agent";
-import { ChargeFormItemStatus, ChargeStatus } from "@/charge/data/charge-codes";
+import { ChargeStatus } from "@/charge/data/charge-codes";
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { PushScanSceneType } from "@/charge/data/payment/push-scan-codes";
@@ -55,11 +55,6 @@ export class State extends BaseLoadingState {
 
   canExecute(item: ChargeFormItem): boolean {
     return !this.detailData?.isClosed && canExecute(item, this.detailData?.onlyExecuteAfterPaid);
-  }
-
-  canTestSkin({ status = ChargeFormItemStatus.unCharged }: ChargeFormItem): boolean {
-    const { isClosed, onlyExecuteAfterPaid } = this.detailData ?? {};
-    return !isClosed && (status !== ChargeFormItemStatus.unCharged || !onlyExecuteAfterPaid);
   }
 }
 
@@ -196,8 +191,10 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
 
   /** The medicines of an infusion are given together. The form offers the sheet's other items too. */
   private _mapEventExecuteTap({ formItem }: _EventExecuteTap): void {
-    if (this._innerState.canExecute(formItem)) this.execute(this.choice((item) => isSameInfusion(item, formItem)));
-    else if (canExecute(formItem)) void Toast.show("收费后才能执行", { warning: true });
+    const state = this._innerState;
+    if (state.canExecute(formItem)) this.execute(this.choice((item) => isSameInfusion(item, formItem)));
+    else if (canExecute(formItem))
+      void Toast.show(state.detailData?.isClosed ? "单据已关闭，不能执行" : "收费后才能执行", { warning: true });
   }
 
   private async _mapEventBatchExecute(): Promise<void> {
@@ -217,7 +214,6 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   }
 
   private async _mapEventAstTap({ formItem }: _EventAstTap): Promise<void> {
-    if (!this._innerState.canTestSkin(formItem)) return void Toast.show("收费后才能皮试", { warning: true });
     const answer = await AstExecuteDialog.show(formItem);
     if (!answer) return;
     try {

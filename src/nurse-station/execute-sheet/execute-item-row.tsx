@@ -12,7 +12,7 @@ import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { AstItemView, ItemExecutableButton } from "./execute-buttons";
 import { useExecuteBloc } from "./execute-context";
-import { executableParts, openParts, totalCount } from "./execute-rules";
+import { executableParts, openParts, productIsExecuteItem, totalCount } from "./execute-rules";
 
 interface Props {
   formItem: ChargeFormItem;
@@ -23,6 +23,8 @@ interface Props {
   hasTail?: boolean;
   /** false where the card tells for all its lines how far they are paid */
   showsStatus?: boolean;
+  /** It stands on no prescription. */
+  isProduct?: boolean;
 }
 
 const progressOf = (item: ChargeFormItem): string =>
@@ -35,10 +37,12 @@ export function ExecuteItemRow({
   groupNo,
   hasTail = true,
   showsStatus = true,
+  isProduct = false,
 }: Props): ReactNode {
   const state = useExecuteBloc().currentState;
-  const parts = executableParts(item);
-  const isOpen = openParts(item).length > 0;
+  const isForNurses = !isProduct || item.isPackage || productIsExecuteItem(item.productType, item.productSubType);
+  const parts = isForNurses ? executableParts(item) : [];
+  const isOpen = isForNurses && openParts(item).length > 0;
   const amount = `${NumberUtils.formatMaxFixed(item.unitCount ?? 0)}${item.displayUnit}`;
   return (
     <View
@@ -56,6 +60,9 @@ export function ExecuteItemRow({
       <View style={{ flex: 1 }}>
         <View style={{ flexDirection: "row", flexWrap: "wrap", alignItems: "baseline", columnGap: Sizes.dp8 }}>
           <KivText style={[TextStyles.t16NT1, { flexShrink: 1 }]}>{item.displayName}</KivText>
+          {isProduct && !!item.goodsInfo?.packageSpec && (
+            <KivText style={TextStyles.t14NT3}>{item.goodsInfo.packageSpec}</KivText>
+          )}
           <KivText style={TextStyles.t14NT3}>{amount}</KivText>
           {showsStatus && <ExecuteChargeStatusView chargeStatus={item.status} showChargedStatus />}
         </View>

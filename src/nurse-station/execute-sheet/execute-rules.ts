@@ -8,17 +8,21 @@ import {
 import type { ChargeFormItem } from "@/charge/data/charge-form-item";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { needsExecution } from "@/charge/data/charge-rules";
+import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
 import { ChargeExecuteStatus } from "../data/nurse-codes";
 
 const { infusionPrescription, westernPrescription } = ChargeSourceFormType;
+const { treatment, treatmentPhysiotherapy, treatmentOther } = GoodsSubType;
+const treatments = [treatment, treatmentPhysiotherapy, treatmentOther];
+// clinics can have nursing care written down too
+const services = [GoodsType.examination, GoodsType.otherGoods49, GoodsType.nurseProduct];
 
 export const isPrescribedMedicine = ({ sourceFormType__ }: ChargeFormItem): boolean =>
   sourceFormType__ === infusionPrescription || sourceFormType__ === westernPrescription;
 
 /** How often the patient gets it in all. Of a medicine, the number of boxes doesn't tell. */
-export function totalCount(item: ChargeFormItem): number {
-  return item.usageInfo?.executedTotalCount ?? (isPrescribedMedicine(item) ? 0 : (item.unitCount ?? 0));
-}
+export const totalCount = (item: ChargeFormItem): number =>
+  (isPrescribedMedicine(item) ? item.usageInfo?.executedTotalCount : item.unitCount) ?? 0;
 
 export const remainingCount = (item: ChargeFormItem): number =>
   Math.round(totalCount(item) - (item.executedUnitCount ?? 0));
@@ -28,6 +32,12 @@ export function defaultCount(item: ChargeFormItem): number {
   const points = item.acupoints ?? [];
   const atOnce = points.reduce((sum, { position }) => sum + (position === "双" ? 2 : 1), 0) || 1;
   return Math.min(remainingCount(item), atOnce);
+}
+
+/** Whether a product is carried out, and not handed over. */
+export function productIsExecuteItem(productType?: GoodsType, productSubType?: GoodsSubType): boolean {
+  if (productType === GoodsType.treatment) return !!productSubType && treatments.includes(productSubType);
+  return productType !== undefined && services.includes(productType);
 }
 
 /** The item itself; of a package, those of its parts that a nurse carries out. */

@@ -94,10 +94,17 @@ export class ExecuteListViewBloc extends PagedListBloc<ChargeInvoiceDetailData, 
   protected async query(offset: number, limit: number): Promise<ListPage<ChargeInvoiceDetailData>> {
     const { tabType, sourceType = ExecuteSourceType.clinic } = this.options;
     const { keyword, filter } = this.innerState;
-    const { result = [], totalCount = 0 } = await PatientOrderDataAgent.getPatientOrderList({
-      ...(tabType !== undefined && filter && { tab: tabType, ...queryOf(tabType, filter) }),
-      ...{ source: sourceType, keyword, offset, limit },
-    });
+    const query = tabType !== undefined && filter ? queryOf(tabType, filter) : {};
+    const { result = [], totalCount = 0 } = await (tabType === ExecuteTabType.myExecute
+      ? PatientOrderDataAgent.getMyExecuteList({
+          ...{ beginDate: query.timeRange?.start, endTime: query.timeRange?.end },
+          ...{ limit, offset },
+        })
+      : PatientOrderDataAgent.getPatientOrderList({
+          ...(tabType !== undefined && { tab: tabType }),
+          ...query,
+          ...{ source: sourceType, keyword, offset, limit },
+        }));
     return { rows: result, totalCount };
   }
 }

@@ -19,7 +19,7 @@ import { ExecuteFilter } from "./execute-filter";
 import { openExecutionSheet, PatientOrderListView } from "./patient-order-list-view";
 import { PatientOrderSearchPage } from "./patient-order-search-page";
 import { TherapyRegistrationPage } from "./therapy-registration-page";
-import { getTherapists, getTherapyDay } from "./therapy-registration-page-bloc";
+import { getTherapists, getTherapyDay, ownOrFirst } from "./therapy-registration-page-bloc";
 
 const { allBill, myBill, myExecute } = ExecuteTabType;
 
@@ -61,9 +61,10 @@ export class ExecuteTabPage extends KivModuleTabPage<PatientOrderListView> {
 
   /** Clinics without therapists have no board of them. */
   private async loadTherapies(): Promise<void> {
-    this.canShowTherapyAppointmentPanel ||= !!(await getTherapists().catchIgnore())?.length;
-    if (!this.canShowTherapyAppointmentPanel) return;
-    const today = await getTherapyDay("", new Date()).catchIgnore();
+    const therapist = ownOrFirst((await getTherapists().catchIgnore()) ?? []);
+    if (!therapist) return;
+    this.canShowTherapyAppointmentPanel = true;
+    const today = await getTherapyDay(therapist, new Date()).catchIgnore();
     if (today) this.therapyRegistrationCount = today.todayTotalCount;
     this.requestRender();
   }

@@ -1,6 +1,7 @@
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
+import { loadBookingRules } from "@/registration/data/booking-rules";
 import { type Doctor, RegistrationDataProvider } from "@/registration/data/doctor-list";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { RegistrationType } from "@/registration/data/registration-codes";
@@ -16,11 +17,18 @@ export async function getTherapists(): Promise<Doctor[]> {
   return [...new Map(doctors.filter(({ doctorId }) => doctorId).map((one) => [one.doctorId, one])).values()];
 }
 
-/** The clinic has two kinds of registration, and a call for each. */
-export async function getTherapyDay(doctorId: string, date: Date) {
+/** A therapist begins with his own day, everybody else with that of the first. */
+export const ownOrFirst = (therapists: readonly Doctor[]): Doctor | undefined =>
+  therapists.find(({ doctorId }) => doctorId === userCenter.employee?.id) ?? therapists[0];
+
+/** The clinic has one of two kinds of registration, and each has its call. */
+export async function getTherapyDay({ doctorId = "" }: Doctor, date: Date) {
   if (userCenter.isAllowedRegUpgrade) {
-    const { rows = [], ...counts } = await PatientOrderDataAgent.getTherapyRegistrations(doctorId, date);
-    return { ...counts, rows: rows.map(upgradedRow) };
+    const [{ rows = [], ...counts }, rules] = await Promise.all([
+      PatientOrderDataAgent.getTherapyRegistrations(doctorId, date),
+      loadBookingRules(RegistrationType.therapyAppointment).catchIgnore(),
+    ]);
+    return { ...counts, rows: rows.map((row) => upgradedRow(row, rules)) };
   }
   const { rows = [], ...counts } = await PatientOrderDataAgent.getNormalTherapyRegistrations(doctorId, date);
   return { ...counts, rows: rows.map(normalRow) };
@@ -29,7 +37,6 @@ export async function getTherapyDay(doctorId: string, date: Date) {
 export class State {
   date = new Date();
   doctors: Doctor[] = [];
-  /** nobody: the day of all therapists */
   doctor: Doctor | undefined;
   /** of today and the two days after it */
   counts: (number | undefined)[] = [];
@@ -48,12 +55,12 @@ class _EventUpdateSearchDate extends BlocEvent {
   }
 }
 class _EventSwitchDoctor extends BlocEvent {
-  constructor(readonly doctor: Doctor | undefined) {
+  constructor(readonly doctor: Doctor) {
     super();
   }
 }
 
-/** Whom the therapists treat on a day. */
+/** Whom a therapist treats on a day. */
 export class TherapyRegistrationPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State(
     new PagedList(
@@ -70,19 +77,15 @@ export class TherapyRegistrationPageBloc extends WorkingStateBloc<State> {
   requestUpdateSearchDate(newDate: Date): Promise<void> {
     return this.dispatch(new _EventUpdateSearchDate(newDate));
   }
-  requestSwitchDoctor(doctor: Doctor | undefined): Promise<void> {
+  requestSwitchDoctor(doctor: Doctor): Promise<void> {
     return this.dispatch(new _EventSwitchDoctor(doctor));
   }
 
   @actionEvent(_EventInit)
   protected async _mapEventInit(): Promise<void> {
-    const { innerState } = this;
-    innerState.list.loading = true;
-    this.update();
-    innerState.doctors = (await getTherapists().catchIgnore()) ?? [];
-    if (this.isDisposed) return;
-    innerState.list.follow(RegistrationAgent.changeObserver).addToDisposableBag(this);
-    await innerState.list.reload();
+    const { list } = this.innerState;
+    list.follow(RegistrationAgent.changeObserver).addToDisposableBag(this);
+    await list.reload();
   }
 
   @actionEvent(_EventUpdateSearchDate)
@@ -99,11 +102,15 @@ export class TherapyRegistrationPageBloc extends WorkingStateBloc<State> {
 
   /** A day comes whole. */
   private async query(): Promise<ListPage<TherapyRow>> {
-    const { doctor, date } = this.innerState;
-    const day = await getTherapyDay(doctor?.doctorId ?? "", date);
+    const { innerState } = this;
+    if (innerState.doctors.length === 0) innerState.doctors = await getTherapists();
+    innerState.doctor ??= ownOrFirst(innerState.doctors);
+    const { doctor, date } = innerState;
+    if (!doctor) return { rows: [], totalCount: 0 };
+    const day = await getTherapyDay(doctor, date);
     const { todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount, rows } = day;
-    if (doctor === this.innerState.doctor)
-      this.innerState.counts = [todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount];
+    if (doctor === innerState.doctor)
+      innerState.counts = [todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount];
     return { rows, totalCount: rows.length };
   }
 }

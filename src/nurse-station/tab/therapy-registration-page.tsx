@@ -24,8 +24,6 @@ import { PatientOrderSearchPage } from "./patient-order-search-page";
 import { TherapyRegistrationPageBloc } from "./therapy-registration-page-bloc";
 import type { TherapyRow } from "./therapy-rows";
 
-const everybody = "全部理疗师";
-
 async function openPatient({ id, isSignedIn, patient, registrationDetail }: TherapyRow): Promise<void> {
   if (!isSignedIn) return void showConfirmDialog("", "请患者签到后再进行开单/查单执行");
   const config = await OnlinePropertyConfigProvider.instance.getNurseStationConfig();
@@ -39,6 +37,8 @@ async function openPatient({ id, isSignedIn, patient, registrationDetail }: Ther
 const renderRow = (row: TherapyRow): ReactNode => (
   <PatientListItemView
     patient={row.patient}
+    patientHeadImgUrl={row.patient?.wxHeadImgUrl}
+    anonymousName=" "
     description={row.description}
     time={row.time}
     statusView={<StatusPill text={row.statusName} color={row.color} />}
@@ -46,7 +46,7 @@ const renderRow = (row: TherapyRow): ReactNode => (
   />
 );
 
-/** The therapists' appointments, from which nurses write and find the sheets of who has come. */
+/** A therapist's appointments, from which nurses write and find the sheets of who has come. */
 export class TherapyRegistrationPage extends BaseBlocPage<TherapyRegistrationPageBloc> {
   constructor(props: object) {
     super(props);
@@ -72,7 +72,7 @@ export class TherapyRegistrationPage extends BaseBlocPage<TherapyRegistrationPag
         style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp4, paddingRight: Sizes.dp8 }}
         onClick={() => void this.chooseDoctor()}
       >
-        <KivText style={TextStyles.t14NT1}>{doctor?.doctorName ?? everybody}</KivText>
+        <KivText style={TextStyles.t14NT1}>{doctor?.doctorName}</KivText>
         <DropdownArrowView />
       </KivView>,
     ];
@@ -80,14 +80,13 @@ export class TherapyRegistrationPage extends BaseBlocPage<TherapyRegistrationPag
 
   private async chooseDoctor(): Promise<void> {
     const { doctors, doctor } = this.bloc.currentState;
-    const choices = [undefined, ...doctors];
     const [chosen] =
       (await showOptionsBottomSheet({
         title: "选择理疗师",
-        options: choices.map((one) => (one ? (one.doctorName ?? "") : everybody)),
-        initialSelectIndexes: [choices.findIndex((one) => one?.doctorId === doctor?.doctorId)],
+        options: doctors.map(({ doctorName = "" }) => doctorName),
+        initialSelectIndexes: [doctors.findIndex((one) => one === doctor)],
       })) ?? [];
-    if (chosen !== undefined) await this.bloc.requestSwitchDoctor(choices[chosen]);
+    if (chosen !== undefined) await this.bloc.requestSwitchDoctor(doctors[chosen]!);
   }
 
   private async chooseDay(): Promise<void> {

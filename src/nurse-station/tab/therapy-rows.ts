@@ -1,8 +1,9 @@
 import type { Patient } from "@/data/patient/patient";
+import type { BookingRules } from "@/registration/data/dentistry-config";
 import { RegistrationStatusV2 } from "@/registration/data/registration-codes";
 import { RegistrationFormItem } from "@/registration/data/registration-records";
 import { registrationStatusColor } from "@/registration/tab/registration-rows";
-import { TherapyRegistrationSignStatus } from "../data/nurse-codes";
+import { TherapyRegistrationSignStatus, TherapyRegistrationStatus } from "../data/nurse-codes";
 import type { NormalTherapyRegistration, TherapyRegistrationItem } from "../data/nurse-lists";
 
 /** A therapy appointment, of whichever kind of registration the clinic has. */
@@ -10,6 +11,7 @@ export interface TherapyRow {
   id: string | undefined;
   patient: Patient | undefined;
   description: string;
+  /** the number, the time, or both */
   time: string;
   statusName: string;
   color: string;
@@ -19,36 +21,49 @@ export interface TherapyRow {
   registrationDetail: RegistrationFormItem | undefined;
 }
 
-const { signed, waitingDiagnose, refunded } = RegistrationStatusV2;
+const { signed, waitingSignIn, waitingDiagnose, refunded, canceled } = RegistrationStatusV2;
 
 const joined = (words: (string | undefined)[], mark: string): string => words.filter(Boolean).join(mark);
 const period = (start: string | undefined, end: string | undefined): string => joined([start, end], "-");
 
-export function upgradedRow({ id, patient, registrationFormItem: line }: TherapyRegistrationItem): TherapyRow {
+/** Clinics book a number or a time. */
+export function upgradedRow(row: TherapyRegistrationItem, rules?: Pick<BookingRules, "isFlexibleMode">): TherapyRow {
+  const { id, patient, registrationFormItem: line } = row;
   const { statusV2 = RegistrationStatusV2.unknown, statusName = "" } = line ?? {};
   return {
     ...{ id, patient, statusName },
     registrationDetail: line,
-    description: joined([line?.displayOrderNumber, line?.doctorName, line?.registrationProductName], "，"),
-    time: period(line?.reserveStart, line?.reserveEnd),
+    description: joined([line?.doctorName, line?.registrationProductName], "，"),
+    time: (rules?.isFlexibleMode ? period(line?.reserveStart, line?.reserveEnd) : line?.displayOrderNumber) ?? "",
     color: registrationStatusColor(statusV2),
     isSignedIn: statusV2 === signed || (statusV2 >= waitingDiagnose && statusV2 < refunded),
   };
 }
 
+/** What the appointment's status leaves open, its sign-in tells. */
+function progressOf({ status, signInStatus }: NormalTherapyRegistration): [string, RegistrationStatusV2] {
+  if (status === TherapyRegistrationStatus.canceled) return ["已取消", canceled];
+  if (signInStatus === TherapyRegistrationSignStatus.signed || status === TherapyRegistrationStatus.signed)
+    return ["已签到", signed];
+  if (signInStatus === TherapyRegistrationSignStatus.waitSign || status === TherapyRegistrationStatus.waitSign)
+    return ["待签到", waitingSignIn];
+  // nobody signs in there
+  return ["已预约", waitingDiagnose];
+}
+
 export function normalRow(registration: NormalTherapyRegistration): TherapyRow {
-  const { id, patient, displayOrderNo, doctorName, reserveStart, reserveEnd, signInStatus } = registration;
+  const { id, patient, displayOrderNo, doctorName, reserveStart, reserveEnd } = registration;
   const { doctorId, reserveDate, orderNos } = registration;
-  const isSignedIn = signInStatus !== TherapyRegistrationSignStatus.waitSign;
+  const [statusName, status] = progressOf(registration);
   return {
-    ...{ id, patient, isSignedIn },
+    ...{ id, patient, statusName },
     registrationDetail: Object.assign(new RegistrationFormItem(), {
       ...{ doctorId, doctorName, reserveDate, reserveStart, reserveEnd },
       ...{ orderNo: orderNos?.[0], typeDisplayName: "理疗预约" },
     }),
-    description: joined([displayOrderNo && `${displayOrderNo}号`, doctorName], "，"),
-    time: period(reserveStart, reserveEnd),
-    statusName: isSignedIn ? "已签到" : "待签到",
-    color: registrationStatusColor(isSignedIn ? signed : RegistrationStatusV2.waitingSignIn),
+    description: doctorName ?? "",
+    time: joined([displayOrderNo && `${displayOrderNo}号`, period(reserveStart, reserveEnd)], " "),
+    color: registrationStatusColor(status),
+    isSignedIn: status === signed || status === waitingDiagnose,
   };
 }

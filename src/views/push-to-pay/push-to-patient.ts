@@ -11,6 +11,6 @@ export async function pushToPatient(chargeSheetId: string | undefined): Promise<
     await ChargeAgent.pushOrdertoPatient(chargeSheetId);
     void Toast.show("推送成功", { success: true });
   } catch (error) {
-    await showConfirmDialog("推送失败", errorSummary(error));
+    await showConfirmDialog("", errorSummary(error));
   }
 }
