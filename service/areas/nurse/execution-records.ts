@@ -32,7 +32,7 @@ export class ExecutionRecords {
   }
 
   row(sheet: ChargeSheet): Json {
-    const row = this.charges.row(sheet);
+    const { chargeSheetSummary, patientOrderNo, lastModified, ...row } = this.charges.row(sheet);
     // medicine that the patient takes home is none of the nurse's business
     const names = [...new Set(this.store.itemsOf(sheet).map(({ name }) => name))];
     return { ...row, ...this.progress(sheet), abstractInfo: shortened(names) || row.abstractInfo };

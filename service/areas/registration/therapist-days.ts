@@ -56,6 +56,11 @@ export function therapistDays(world: World) {
   };
 
   return area()
-    .get("/registrations/query/therapy-kan-ban/for-nurse", (c) => dayOf(c, (one) => records.row(one)))
+    .get("/registrations/query/therapy-kan-ban/for-nurse", (c) =>
+      dayOf(c, (one) => {
+        const { id, patient, registrationFormItem, chargeSheetQueryExceptionType } = records.row(one);
+        return { id, patient, registrationFormItem, chargeSheetQueryExceptionType };
+      }),
+    )
     .get("/nurse/therapy-registrations/kan-ban", (c) => dayOf(c, plainRow));
 }

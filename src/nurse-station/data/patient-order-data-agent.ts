@@ -224,7 +224,7 @@ const bodyOf = (sheet: ChargeInvoiceDetailData) => ({
 
 function effectBody(params: ExecuteEffectParams) {
   const { comment, homeCareStartTime, homeCareEndTime, needHomeCare = NeedHomeCareStatus.none } = params;
-  const { effects, effectVisibleForPatient, needExecuteEffect, homeCareAddress } = params;
+  const { effects, effectVisibleForPatient = false, needExecuteEffect = false, homeCareAddress } = params;
   return {
     comment: comment?.replaceAll("\n", "<br/>"),
     ...{ effectVisibleForPatient, needExecuteEffect, effects, needHomeCare, homeCareAddress },

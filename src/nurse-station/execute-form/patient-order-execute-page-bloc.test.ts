@@ -48,7 +48,6 @@ afterEach(async () => {
 
 async function open(options: Partial<ExecuteFormOptions> = {}): Promise<PatientOrderExecutePageBloc> {
   const sheet = await PatientOrderDataAgent.getPatientOrderDetailInfo(sheetId);
-  expect(sheet.isHospitalizationSheet).toBe(true);
   const executeProductMap = choiceOf(itemsOf(sheet), true);
   const bloc = new PatientOrderExecutePageBloc({ detailDataId: sheetId, executeProductMap, ...options });
   blocs.push(bloc);

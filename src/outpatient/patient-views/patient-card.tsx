@@ -122,9 +122,9 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
     );
   }
 
-  /** Dialling shows the number, which not everybody may see. */
+  /** Dialling shows the number, which not everybody may see. No right governs follow-ups, for which patients are called. */
   private canCall({ mobile }: Patient): boolean {
-    return !!mobile && PatientInfoMethod.canSeePatientMobile(this.props);
+    return !!mobile && (!this.props.type || PatientInfoMethod.canSeePatientMobile(this.props));
   }
 
   private mobileOf({ mobile }: Patient): string {
