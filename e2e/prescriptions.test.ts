@@ -34,7 +34,7 @@ test("a doctor prescribes medicines, an infusion, herbs and needling, and ends t
   await app.fillBox("", "15");
   await app.addMedicine("dg", "当归");
   await app.fillBox("", "10");
-  await app.see("共2味，¥3.40");
+  await app.see("共2味，¥3.4");
   await app.tap("完成");
   // with the fee for the visit
   await app.see("51.20");

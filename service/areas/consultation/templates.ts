@@ -73,7 +73,7 @@ export function templates(world: World) {
     .get("/outpatients/templates/:type/catalogue/folder-tree", (c) => {
       const { category, nodes } = catalogueOf(c, c.req.param("type"));
       const folders = nodes.filter(({ content }) => !content);
-      return ok(c, { category, children: tree(folders) });
+      return ok(c, { category, children: folderTree(folders) });
     })
     .get("/outpatients/templates/:type/catalogue/list", (c) => {
       const { category, parentId, nodes, level } = catalogueOf(c, c.req.param("type"));
@@ -137,6 +137,12 @@ const inOrder = (nodes: TemplateNode[], parentId: string | undefined) =>
 
 const tree = (nodes: TemplateNode[], parentId?: string): Json[] =>
   inOrder(nodes, parentId).map((node) => ({ ...entry(node, nodes), children: tree(nodes, node.id) }));
+
+/** As a clinic reads it. */
+const folderTree = (folders: TemplateNode[], of?: string): Json[] =>
+  inOrder(folders, of).map(({ id, name, parentId, category: ownerType }) => {
+    return { id, name, parentId, ownerType, children: folderTree(folders, id) };
+  });
 
 /** A folder or template in a list; its children are among `nodes`. */
 function entry(node: TemplateNode, nodes: TemplateNode[]): Json {

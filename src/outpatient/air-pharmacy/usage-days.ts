@@ -1,15 +1,19 @@
 import { calcUsageDays } from "@/charge/data/usage-days";
 import { multiply } from "@/data/goods/quantities";
+import { ChineseMedicineUsageInfo } from "@/data/medicine/usage-config";
 import type { PrescriptionChineseForm } from "../data/prescription/prescription-forms";
 
 /** How long the medicine lasts that an outside pharmacy makes of the herbs. */
 export function refreshUsageDays(form: PrescriptionChineseForm): void {
   const { freq, usageLevel, isAirPharmacy, usageScopeId, medicineStateScopeId } = form;
+  const { GetChineseUsageParam } = ChineseMedicineUsageInfo;
+  const isTakenByWeight = GetChineseUsageParam(medicineStateScopeId) ?? GetChineseUsageParam(usageScopeId);
+  if (!isAirPharmacy || !isTakenByWeight) return;
   const days = calcUsageDays({
     totalDoseWeight: multiply(form.computePrescriptionDosageWeight(), form.doseCount ?? 1),
     ...{ isAirPharmacy, usageScopeId, medicineStateScopeId },
     finishedRate: form.vendor?.finishedRate,
     usageInfo: { freq, usageLevel },
   });
-  if (days !== undefined) form.usageDays = days;
+  form.usageDays = days ?? form.usageDays ?? "";
 }

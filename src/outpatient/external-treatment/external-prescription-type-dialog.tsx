@@ -57,7 +57,7 @@ export class ExternalPrescriptionTypeDialog extends BaseComponent<Props, { presc
   };
 
   private handleChangeUsageSubType({ value: usageSubType }: ExternalTypeOption): void {
-    const { usageType } = this.state.prescriptionType;
+    const { usageType = UsageTypeOptions[0]!.value } = this.state.prescriptionType;
     const chosen: ExternalType = { usageType, usageSubType, specification: undefined };
     // what it is made of is still to be said
     if (isXianPeiTie(chosen)) this.setState({ prescriptionType: chosen });
@@ -66,7 +66,11 @@ export class ExternalPrescriptionTypeDialog extends BaseComponent<Props, { presc
 
   override render(): ReactNode {
     const { prescriptionType } = this.state;
-    const index = UsageTypeOptions.findIndex(({ value }) => value === prescriptionType.usageType);
+    // a new prescription begins with the first
+    const index = Math.max(
+      0,
+      UsageTypeOptions.findIndex(({ value }) => value === prescriptionType.usageType),
+    );
     return (
       <View style={{ ...KIVStyles.panelTopStyle, flexShrink: 1, overflow: "hidden" }}>
         {BottomSheetHelper.createTitleBar("选择类别")}

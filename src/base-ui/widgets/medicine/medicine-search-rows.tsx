@@ -23,37 +23,50 @@ interface GoodsRowProps {
 }
 
 const row = (height: number): Style => ({
-  ...KIVStyles.centerChild,
   ...KIVStyles.bottomLine,
+  justifyContent: "center",
   height,
   paddingHorizontal: Sizes.listHorizontalMargin,
 });
 
-/** 0.25g*24粒/盒，38盒，¥18.60/盒 */
-function factsOf(goods: GoodsInfo, showPrice: boolean | undefined): string {
+/** 35盒, and ¥18.60/盒 for those who may see it: in a column of their own, to compare. */
+function offerOf(goods: GoodsInfo, showPrice: boolean | undefined): [stock: string, price: string] {
   const { isChineseMedicine, pieceUnit, unitPreferPackage } = goods;
   const unit = isChineseMedicine ? pieceUnit : unitPreferPackage;
   const price = showPrice ? goods.unitPriceWithUnit(unit) : undefined;
   return [
-    // a herb's package is its unit, which the stock names already
-    isChineseMedicine ? goods.extendSpec : goods.packageSpec,
     goods.displayStockInfo(),
-    price !== undefined && `${config.t("¥")}${KIVUtils.paddingMoney(price)}/${unit}`,
-  ]
-    .filter(Boolean)
-    .join("，");
+    price === undefined ? "" : `${config.t("¥")}${KIVUtils.paddingMoney(price)}/${unit}`,
+  ];
 }
 
-export const MedicineRow = ({ goods, showPrice, onClick }: GoodsRowProps): ReactNode => (
-  <KivView style={row(Sizes.dp60)} onClick={onClick}>
-    <KivText style={TextStyles.t16NT1} numberOfLines={1}>
-      {goods.displayName}
-    </KivText>
-    <KivText style={[TextStyles.t14NT3, { marginTop: Sizes.dp2 }]} numberOfLines={1}>
-      {factsOf(goods, showPrice)}
-    </KivText>
-  </KivView>
-);
+export function MedicineRow({ goods, showPrice, onClick }: GoodsRowProps): ReactNode {
+  const [stock, price] = offerOf(goods, showPrice);
+  // a herb's package is its unit, which the stock names already
+  const spec = goods.isChineseMedicine ? goods.extendSpec : goods.packageSpec;
+  const line = (left: ReactNode, right: string) => (
+    <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp12 }}>
+      {left}
+      <KivText style={TextStyles.t14NT2}>{right}</KivText>
+    </View>
+  );
+  return (
+    <KivView style={{ ...row(Sizes.dp60), gap: Sizes.dp2 }} onClick={onClick}>
+      {line(
+        <KivText style={[TextStyles.t16NT1, { flex: 1 }]} numberOfLines={1}>
+          {goods.displayName}
+        </KivText>,
+        price || stock,
+      )}
+      {line(
+        <KivText style={[TextStyles.t14NT3, { flex: 1 }]} numberOfLines={1}>
+          {spec}
+        </KivText>,
+        price && stock,
+      )}
+    </KivView>
+  );
+}
 
 export const NotInStockHeader = (): ReactNode => (
   <View style={{ ...KIVStyles.centerChild, height: Sizes.dp28, backgroundColor: Colors.window_bg }}>

@@ -37,7 +37,7 @@ test("what is written for a patient comes back line by line, unless the doctor l
     await userEvent.keyboard(amount);
     await tap("确认");
   }
-  await expect.element(page.getByText("共2味，¥12.50")).toBeVisible();
+  await expect.element(page.getByText("共2味，¥12.5")).toBeVisible();
   await goBack();
   await expect.element(page.getByText("离开", { exact: true })).toBeVisible();
   await pause(350);

@@ -58,10 +58,11 @@ export class CategorySelectPanel extends BaseNetworkPage<Props> {
     const { category, type, initFolder } = this.props;
     this.setContentStatus(loading);
     try {
-      const tree = userCenter.clinic?.isNormalHospital
+      const isHospital = !!userCenter.clinic?.isNormalHospital;
+      const tree = isHospital
         ? await HospitalCatalogueAgent.templatesFolderTree({ type, category })
         : await OutpatientAgent.templatesFolderTree(type, category);
-      this.folderList = _filterFolders(tree?.children);
+      this.folderList = _filterFolders(tree?.children, isHospital);
       this.allSelectList = pathTo(this.folderList, initFolder?.id);
       this.isEmptyContent = false;
       this.setContentStatus(this.folderList.length > 0 ? none : empty);

@@ -34,7 +34,11 @@ const Action = ({ text, onClick }: { text: string; onClick: () => void }): React
 export function FormSummary({ bloc, state }: { bloc: BaseMedicineAddPageBloc; state: State }): ReactNode {
   const { totalCount, totalPrice, showTotalPrice, calculateFailed, isEditGroup, isWesternPrescription } = state;
   if (totalCount === 0) return null;
-  const count = state.isChinesePrescription ? `共${totalCount}味` : `共 ${totalCount} 种`;
+  const { isChinesePrescription } = state;
+  const count = isChinesePrescription ? `共${totalCount}味` : `共 ${totalCount} 种`;
+  const total = isChinesePrescription
+    ? KIVUtils.formatPriceWithRMB(totalPrice, false)
+    : KIVUtils.formatAmount(totalPrice);
   const fees = feesOf(state);
   const hasGroups = state.items.some(({ groupId }) => groupId !== undefined);
   return (
@@ -59,9 +63,7 @@ export function FormSummary({ bloc, state }: { bloc: BaseMedicineAddPageBloc; st
         style={{ ...KIVStyles.rowAlignCenter, height: Sizes.dp44, gap: Sizes.dp4 }}
         onClick={() => bloc.requestCheckGoodsBatchInfo()}
       >
-        <KivText style={TextStyles.t14NT2}>
-          {showTotalPrice ? `${count}，${KIVUtils.formatAmount(totalPrice)}` : count}
-        </KivText>
+        <KivText style={TextStyles.t14NT2}>{showTotalPrice ? `${count}，${total}` : count}</KivText>
         {state.hasBatches && <IconFontView name="Arrow_Right" size={Sizes.dp14} color={Colors.P1} />}
       </KivView>
     </View>

@@ -6,13 +6,20 @@ interface CatalogueEntry {
   children?: CatalogueEntry[];
 }
 
-/** The folders of a catalogue, without its templates; the catalogue stays as it is. */
-export function _filterFolders(items: readonly CatalogueEntry[] = []): PrescriptionTemplatesFolderTreeItem[] {
+/**
+ * The folders of a catalogue, without its templates; the catalogue stays as it is. Only a hospital's tree has templates, and
+ * says what is a folder.
+ */
+export function _filterFolders(
+  items: readonly CatalogueEntry[] = [],
+  isHospital = true,
+): PrescriptionTemplatesFolderTreeItem[] {
   return items
-    .filter(({ isFolder }) => isFolder === 1)
-    .map((item) =>
-      Object.assign(new PrescriptionTemplatesFolderTreeItem(), item, { children: _filterFolders(item.children) }),
-    );
+    .filter(({ isFolder }) => !isHospital || isFolder === 1)
+    .map((item) => {
+      const children = _filterFolders(item.children, isHospital);
+      return Object.assign(new PrescriptionTemplatesFolderTreeItem(), item, { children });
+    });
 }
 
 /** The folders that lead to one, from the top down to itself. */
