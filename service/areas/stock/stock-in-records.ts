@@ -115,6 +115,11 @@ export class StockInRecords extends OrderRecords {
     };
   }
 
+  draftDetail(draft: OrderDraft): Json {
+    const { clinicId: toOrganId, supplier, ...members } = this.draft(draft);
+    return { ...members, toOrganId, supplier: supplier?.name, lastModifiedDate: draft.lastModified };
+  }
+
   private line(order: StockInOrder, line: StockInLine, withReturnLeft: boolean): Json {
     const { pieces, returned, ...members } = line;
     const lines = this.world.store(StockInLines);

@@ -50,6 +50,10 @@ export function stockIn(world: World) {
     return ok(c);
   };
 
+  /** A draft can be finished on the page of an order, too. */
+  const draftOf = (c: ServiceContext) =>
+    drafts.of(c.var.session.clinic.clinicId).find(({ id }) => id === c.req.param("id"));
+
   return area()
     .get(`${root}/orders`, (c) => list(c, () => true))
     .get(`${root}/orders-for-stock-out`, (c) => list(c, hasLeftToReturn))
@@ -69,12 +73,20 @@ export function stockIn(world: World) {
     })
     .get(`${root}/orders/:id`, (c) => {
       requireStockKeeper(c);
+      const draft = draftOf(c);
+      if (draft) return ok(c, records.draftDetail(draft));
       const order = orders.find(c.var.session.clinic, c.req.param("id"));
       const { withReturnLeft, withStockId } = c.req.query();
       return ok(c, records.detail(order, withReturnLeft === "1", withStockId === "1"));
     })
     .put(`${root}/orders/:id`, async (c) => {
       requireStockKeeper(c);
+      const draft = draftOf(c);
+      if (draft) {
+        orders.submit(c.var.session, c.var.session.clinic, { ...draft.request, ...(await body(c)) });
+        drafts.remove(draft.clinicId, draft.id);
+        return ok(c);
+      }
       orders.change(c.var.session, c.req.param("id"), await body(c));
       return ok(c);
     })

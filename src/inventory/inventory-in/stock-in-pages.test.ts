@@ -25,7 +25,10 @@ import { InventoryInDetailStatus, InventoryInType } from "./data/stock-in-codes"
 import { InventoryDraft, InventoryMedicineItem } from "./data/stock-in-drafts";
 import { InventoryInDetailInvoicePageBloc } from "./detail/inventory-in-detail-invoice-page-bloc";
 import { InventoryInMedicineAddEditViewBloc } from "./line-editor/inventory-in-medicine-add-edit-view-bloc";
-import { InventoryInMedicineEditPage } from "./line-editor/inventory-in-medicine-edit-page";
+import {
+  InventoryInMedicineEditPage,
+  InventoryMedicineEditResult,
+} from "./line-editor/inventory-in-medicine-edit-page";
 import { type Delivery, expiryWarning, firstFault } from "./line-editor/line-rules";
 import { InventoryReturnGoodsWriteQuantitySheetPagBloc } from "./return-goods/inventory-return-goods-write-quantity-sheet-page-bloc";
 import { stockInReturnRoad } from "./return-goods/return-road";
@@ -337,6 +340,23 @@ describe("an order of the service", () => {
     await bloc.requestConfirmOrder(true);
     expect(bloc.currentState.detail).toMatchObject({ status: pass, pharmacy: { no } });
     expect(await stockOf("ibuprofen", "lakeside", no)).toBe(before + 40);
+  });
+
+  test("a draft that is opened as an order is sent with the counts that it shows", async () => {
+    await (await writeOrder()).requestSaveOnlineDraft();
+    const [{ id: draftId = "" } = {}] = await InventoryInAgent.getStockInDrafts();
+    const bloc = await loaded(new InventoryInDetailInvoicePageBloc(draftId));
+    const before = await stockOf("ibuprofen");
+    vi.spyOn(InventoryInMedicineEditPage, "editItem").mockImplementationOnce(async (line) => {
+      const newItem = Object.assign(new InventoryMedicineItem(), line, { useCount: 5, useUnitCostPrice: 9 });
+      return new InventoryMedicineEditResult(InventoryMedicineEditResult.actionChanged, newItem);
+    });
+    await bloc.requestModifyInventoryInItem(bloc.currentState.detail!.list![0]!);
+    await bloc.requestModifyComment("补货");
+    expect(bloc.currentState.detail).toMatchObject({ amount: 45, sum: 5, kindCount: 1 });
+    await bloc.requestSubmit();
+    expect(await latestOrder()).toMatchObject({ amount: 45, comment: "补货", status: pass });
+    expect([await stockOf("ibuprofen"), await InventoryInAgent.getStockInDrafts()]).toEqual([before + 100, []]);
   });
 
   test("herbs come by the kilogram and go back by the gram, no more than is left", async () => {

@@ -3,7 +3,9 @@ import { GoodsInfo } from "@/data/goods/goods-info";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { add, multiply } from "@/data/goods/quantities";
 import { InventoryInReq as GoodsInventoryInReq, InventoryInItem } from "@/data/goods/stock-in-request";
+import type { TraceableCodeList } from "@/data/goods/trace-codes";
 import { ExtendData, type InventoryExtendDataItem } from "@/inventory/data/purchase-extension";
+import type { SupplierItem } from "@/inventory/data/supplier";
 import { InventoryInAndOutType, type InventoryInDetailStatus } from "./stock-in-codes";
 
 /** Who receives the goods. */
@@ -82,6 +84,7 @@ export class InventoryInSheetPageDetailsItem {
   packageCount?: number;
   pieceCount?: number;
   extendData?: InventoryExtendDataItem;
+  traceableCodeList?: TraceableCodeList[];
 
   /** what can still go back to the supplier: herbs in pieces, all else in `useUnit` */
   returnLeft?: number;
@@ -201,6 +204,8 @@ export class InventoryInSheetPageDetails {
   toOrgan?: InventoryInToOrgan;
   supplierId?: string;
   supplier?: string;
+  /** of a draft: the one that was chosen here */
+  supplierObj?: SupplierItem;
   outOrderNo?: string;
   comment?: string;
   /** looked the goods over */
@@ -221,6 +226,8 @@ export class InventoryInSheetPageDetails {
   kindCount?: number;
   sum?: number;
   amount?: number;
+  /** what the goods will be sold for */
+  totalPrice?: number;
 
   /** Not a return. */
   get isPurchaseWarehousing(): boolean {
@@ -244,6 +251,7 @@ export class InventoryInSheetPageDetails {
       list: list.map((line) => {
         const { id, goods, batchId, batchNo, expiryDate, productionDate } = line;
         const { useUnit, useCount, useUnitCostPrice, useTotalCostPrice, packageCount, pieceCount } = line;
+        const { extendData, traceableCodeList } = line;
         return JsonMapper.deserialize(InventoryInUpdateItem, {
           id,
           goodsId: goods?.id,
@@ -257,6 +265,8 @@ export class InventoryInSheetPageDetails {
           useTotalCostPrice,
           packageCount,
           pieceCount,
+          extendData,
+          traceableCodeList,
         });
       }),
     });

@@ -13,6 +13,11 @@ export class State extends StockInOrderState {
   pharmacyInfoConfig: InventoryClinicConfig | undefined;
   /** The clinic confirms the order into another store room than it names. */
   entryPharmacy: PharmacyListItem | undefined;
+  /** of a draft, as it was changed here */
+  comment: string | undefined;
+  hasChangeComment = false;
+  /** A draft was changed here, and not submitted yet. */
+  hasChanged = false;
 
   /** Whether the head office reviews what its clinics receive. Nothing while it isn't known. */
   get stockInChainReview(): boolean | undefined {
@@ -29,6 +34,11 @@ export class State extends StockInOrderState {
     const { detail, stockInChainReview } = this;
     if (stockInChainReview === undefined || !this.isIn(pass)) return false;
     return !detail?.disableEditAmendmentOrder && !(stockInChainReview && userCenter.clinic?.isChainSubClinic);
+  }
+
+  /** A draft is still written: what changes here is sent with "完成". */
+  get canAddMoreMedicine(): boolean {
+    return (this.detail?.status ?? 0) < waitAgree && isStockKeeper();
   }
 
   get canRevoke(): boolean {

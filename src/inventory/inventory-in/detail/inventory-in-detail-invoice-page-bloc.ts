@@ -5,15 +5,19 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
 import { chooseOne } from "../choose-one";
 import { InventoryInAgent } from "../data/inventory-in-agent";
-import type { InventoryInSheetPageDetails } from "../data/stock-in-orders";
+import { InventoryMedicineItem } from "../data/stock-in-drafts";
+import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
+import { InventoryInMedicineEditPage } from "../line-editor/inventory-in-medicine-edit-page";
 import { InventoryReturnGoodsSelectMedicinePage } from "../return-goods/inventory-return-goods-select-medicine-page";
 import { StockInOrderBloc } from "../stock-in-order-bloc";
 import { SupplierSelectList } from "../supplier/supplier-select-list";
 import { State } from "./detail-state";
+import { countDetail, editedLine } from "./draft-lines";
 import { InStockConformDialog, InStockReviewDialog } from "./review-dialogs";
 
 class _EventModifySupplier extends BlocEvent {}
@@ -27,6 +31,19 @@ class _EventReviewOrderPrev extends BlocEvent {
 class _EventConfirmOrderPrev extends _EventReviewOrderPrev {}
 class _EventRevokeOrder extends BlocEvent {}
 class _EventQuickSkipReturnGoods extends BlocEvent {}
+class _EventModifyInventoryInItem extends BlocEvent {
+  constructor(readonly item: InventoryInSheetPageDetailsItem) {
+    super();
+  }
+}
+class _EventAddMedicine extends BlocEvent {}
+class _EventModifyComment extends BlocEvent {
+  constructor(readonly text: string) {
+    super();
+  }
+}
+class _EventSubmit extends BlocEvent {}
+class _EventBackPage extends BlocEvent {}
 
 /** An order that has left the draft stage. */
 export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
@@ -60,6 +77,24 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     return this.dispatch(new _EventQuickSkipReturnGoods());
   }
 
+  /** Opens a line: to be changed in a draft, else to be read. */
+  requestModifyInventoryInItem(item: InventoryInSheetPageDetailsItem): Promise<void> {
+    return this.dispatch(new _EventModifyInventoryInItem(item));
+  }
+  requestAddMedicine(): Promise<void> {
+    return this.dispatch(new _EventAddMedicine());
+  }
+  requestModifyComment(text: string): Promise<void> {
+    return this.dispatch(new _EventModifyComment(text));
+  }
+  /** Sends a draft as an order. */
+  requestSubmit(): Promise<void> {
+    return this.dispatch(new _EventSubmit());
+  }
+  requestBackPage(): Promise<void> {
+    return this.dispatch(new _EventBackPage());
+  }
+
   protected async loadOrder(): Promise<InventoryInSheetPageDetails> {
     const [order, config] = await Promise.all([
       InventoryInAgent.getInventoryInSheetDetails({ id: this.orderId }),
@@ -71,22 +106,26 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
 
   @actionEvent(_EventModifySupplier)
   protected async _mapEventModifySupplier(): Promise<void> {
-    const { detail, canUpdate } = this.innerState;
-    if (!detail || !canUpdate) return;
+    const { detail, canUpdate, canAddMoreMedicine } = this.innerState;
+    if (!detail || !(canUpdate || canAddMoreMedicine)) return;
     const supplier = await SupplierSelectList.show({
       supplier: { id: detail.supplierId, name: detail.supplier },
       pharmacyType: detail.pharmacy?.type ?? 0,
       showConfirmBtn: true,
     });
     if (!supplier || supplier.id === detail.supplierId) return;
+    const { id: supplierId, name } = supplier;
+    if (canAddMoreMedicine) return this.changeDraft({ supplierId, supplier: name, supplierObj: supplier });
     await this.send(() => InventoryInAgent.updateInventoryInOrderInfo({ id: this.orderId, supplierId: supplier.id }));
   }
 
   @actionEvent(_EventModifyOutOrderNo)
   protected async _mapEventModifyOutOrderNo(): Promise<void> {
-    const value = this.innerState.detail?.outOrderNo;
+    const { detail, canAddMoreMedicine } = this.innerState;
+    const value = detail?.outOrderNo;
     const outOrderNo = await ShowInputDialog.show({ title: "随货单号", value, placeholder: "请填写", maxLength: 50 });
     if (outOrderNo === undefined || outOrderNo === value) return;
+    if (canAddMoreMedicine) return this.changeDraft({ outOrderNo });
     await this.send(() => InventoryInAgent.updateInventoryInOrderInfo({ id: this.orderId, outOrderNo }));
   }
 
@@ -126,6 +165,64 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     void this.requestReload();
     const { detail } = this.innerState;
     if (detail) await InventoryReturnGoodsSelectMedicinePage.show(detail);
+  }
+
+  @actionEvent(_EventModifyInventoryInItem)
+  protected async _mapEventModifyInventoryInItem({ item }: _EventModifyInventoryInItem): Promise<void> {
+    const { detail, canAddMoreMedicine } = this.innerState;
+    const line = InventoryMedicineItem.fromOrderLine(item);
+    const isYiBaoCollect = detail?.extendData?.isYiBaoCollect;
+    const result = await InventoryInMedicineEditPage.editItem(line, {
+      isEditOnline: !canAddMoreMedicine,
+      isYiBaoCollect,
+    });
+    if (!result) return;
+    const replaced = result.newItem ? [editedLine(result.newItem, item)] : [];
+    this.changeDraft({ list: (detail?.list ?? []).flatMap((one) => (one === item ? replaced : one)) });
+  }
+
+  @actionEvent(_EventAddMedicine)
+  protected async _mapEventAddMedicine(): Promise<void> {
+    const { detail } = this.innerState;
+    const goodsInfo = await InventoryMedicineSearchPage.show({ searchParams: { pharmacyNo: detail?.pharmacy?.no } });
+    if (!goodsInfo) return;
+    const line = Object.assign(new InventoryMedicineItem(), { goodsInfo });
+    const isYiBaoCollect = detail?.extendData?.isYiBaoCollect;
+    const result = await InventoryInMedicineEditPage.editItem(line, { isYiBaoCollect });
+    if (result?.newItem) this.changeDraft({ list: [...(detail?.list ?? []), editedLine(result.newItem)] });
+  }
+
+  @actionEvent(_EventModifyComment)
+  protected _mapEventModifyComment({ text }: _EventModifyComment): void {
+    Object.assign(this.innerState, { comment: text, hasChangeComment: true, hasChanged: true });
+    this.update();
+  }
+
+  @actionEvent(_EventSubmit)
+  protected async _mapEventSubmit(): Promise<void> {
+    const { detail, comment, hasChangeComment, canAddMoreMedicine } = this.innerState;
+    if (!detail || !canAddMoreMedicine) return;
+    const fault = (!detail.supplierId && "请选择供应商") || (!detail.list?.length && "请添加入库药品");
+    if (fault) return void Toast.show(fault, { warning: true });
+    const order = Object.assign(detail.toPutInStockOrderDetailReq(), hasChangeComment && { comment });
+    if (!(await this.send(() => InventoryInAgent.putInStockOrderDetail(order)))) return;
+    if (!this.isDisposed) KIVNavigator.pop();
+    void Toast.show("提交成功", { success: true });
+  }
+
+  @actionEvent(_EventBackPage)
+  protected async _mapEventBackPage(): Promise<void> {
+    if (this.innerState.hasChanged && !(await userAgrees("返回后，未提交的修改将丢失"))) return;
+    KIVNavigator.pop();
+  }
+
+  private changeDraft(changes: Partial<InventoryInSheetPageDetails>): void {
+    const state = this.innerState;
+    if (!state.detail) return;
+    Object.assign(state.detail, changes);
+    if (changes.list) countDetail(state.detail);
+    state.hasChanged = true;
+    this.update();
   }
 
   /** Answers whether the step was accepted. Either way the order is read again: a colleague may have been quicker. */

@@ -1,5 +1,6 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
+import { AppBarButton } from "@/base-ui/buttons/app-bar-button";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
@@ -12,9 +13,7 @@ import { OrderHistory, OrderTitle } from "@/inventory/orders/sheet/order-sheet-v
 import { Sizes } from "@/theme/sizes";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInDetailStatus } from "../data/stock-in-codes";
-import type { InventoryMedicineItem } from "../data/stock-in-drafts";
-import type { InventoryInSheetPageDetails } from "../data/stock-in-orders";
-import { InventoryInMedicineEditPage } from "../line-editor/inventory-in-medicine-edit-page";
+import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { statusTag } from "../stock-in-status";
 import { InventoryInDetailInvoicePageBloc } from "./inventory-in-detail-invoice-page-bloc";
 import { OrderLinesCard } from "./order-lines-card";
@@ -42,16 +41,21 @@ export class InventoryInDetailInvoicePage extends BaseBlocNetworkPage<
     return <OrderTitle title={this.getAppBarTitle()} status={detail && statusTag(detail.status)} />;
   }
 
+  /** A draft is sent from here. */
+  override getRightAppBarIcons(): ReactNode[] {
+    if (!this.bloc.currentState.canAddMoreMedicine) return [];
+    return [<AppBarButton key="submit" text="完成" onClick={() => void this.bloc.requestSubmit()} />];
+  }
+  override onBackClick(): void {
+    void this.bloc.requestBackPage();
+  }
+
   override renderContent(): ReactNode {
     const { detail } = this.bloc.currentState;
     if (!detail) return null;
-    const { status, logs = [], extendData, isPurchaseWarehousing } = detail;
+    const { status, logs = [], isPurchaseWarehousing } = detail;
     const refusal = status === InventoryInDetailStatus.refused && logs.at(-1)?.comment;
-    const openLine = (line: InventoryMedicineItem) =>
-      void InventoryInMedicineEditPage.editItem(line, {
-        isEditOnline: true,
-        isYiBaoCollect: extendData?.isYiBaoCollect,
-      });
+    const openLine = (line: InventoryInSheetPageDetailsItem) => void this.bloc.requestModifyInventoryInItem(line);
     const steps = logs.map(({ action = "", creator, createdDate: date, comment }) => ({
       action,
       name: creator?.name,
@@ -74,7 +78,9 @@ export class InventoryInDetailInvoicePage extends BaseBlocNetworkPage<
 
   private renderBaseInfo(detail: InventoryInSheetPageDetails): ReactNode {
     const { bloc } = this;
-    const { canUpdate, operation, pharmacyList, entryPharmacy, pharmacyInfoConfig } = bloc.currentState;
+    const { operation, pharmacyList, entryPharmacy, pharmacyInfoConfig, canAddMoreMedicine } = bloc.currentState;
+    const { comment, hasChangeComment } = bloc.currentState;
+    const canUpdate = bloc.currentState.canUpdate || canAddMoreMedicine;
     const { extendData } = detail;
     const { clinic } = userCenter;
     const canChooseRoom = pharmacyList.length > 0;
@@ -104,17 +110,21 @@ export class InventoryInDetailInvoicePage extends BaseBlocNetworkPage<
         <OrderHeadRow title="验收人" content={detail.inspectUser?.name} />
         <OrderHeadRow title="采购方式" content={extendData?.purchaseModeName} />
         <OrderHeadRow title="采购平台" content={extendData?.platformName} />
-        <OrderRemarkRow remark={detail.comment} onChanged={undefined} />
+        <OrderRemarkRow
+          remark={hasChangeComment ? comment : detail.comment}
+          onChanged={canAddMoreMedicine ? (text) => void bloc.requestModifyComment(text) : undefined}
+        />
       </SheetCard>
     );
   }
 
   private renderButtons(): ReactNode {
     const { bloc } = this;
-    const { canRevoke, canReview, canConfirm, canReturn, operation } = bloc.currentState;
-    if (!(canRevoke || canReview || canConfirm || canReturn)) return null;
+    const { canRevoke, canReview, canConfirm, canReturn, operation, canAddMoreMedicine } = bloc.currentState;
+    if (!(canAddMoreMedicine || canRevoke || canReview || canConfirm || canReturn)) return null;
     return (
       <ToolBar>
+        {canAddMoreMedicine && <ToolBarButtonStyle2 text="搜索添加" onClick={() => void bloc.requestAddMedicine()} />}
         {canReturn && <ToolBarButtonStyle2 text="退货" onClick={() => void bloc.requestQuickSkipReturnGoods()} />}
         {canRevoke && <ToolBarButtonStyle2 text="撤回" onClick={() => void bloc.requestRevokeOrder()} />}
         {canReview && (

@@ -1,12 +1,12 @@
 import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { InventoryMedicineItem } from "../data/stock-in-drafts";
-import type { InventoryInSheetPageDetails } from "../data/stock-in-orders";
+import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { linesSummary, StockInLineView } from "../stock-in-line-view";
 
 interface Props {
   order: InventoryInSheetPageDetails;
-  onOpen?: ((line: InventoryMedicineItem) => void) | undefined;
+  onOpen?: ((line: InventoryInSheetPageDetailsItem) => void) | undefined;
 }
 
 /** The lines of an order of the service, and what they come to. */
@@ -22,7 +22,7 @@ export function OrderLinesCard({ order, onOpen }: Props): ReactNode {
             line={line}
             count={isPurchaseWarehousing ? undefined : item.currentStockDisplay}
             isLast={index === list.length - 1}
-            onClick={onOpen && (() => onOpen(line))}
+            onClick={onOpen && (() => onOpen(item))}
           />
         );
       })}

@@ -1,0 +1,28 @@
+import { assignPresent } from "@/common-base-module/merge";
+import { add, multiply } from "@/data/goods/quantities";
+import type { InventoryMedicineItem } from "../data/stock-in-drafts";
+import { type InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
+
+/** The sums of an order whose lines have changed. */
+export function countDetail(order: InventoryInSheetPageDetails): void {
+  const { list = [] } = order;
+  order.sum = add(...list.map(({ useCount }) => useCount));
+  order.amount = add(...list.map(({ calCostPriceTotal }) => calCostPriceTotal));
+  order.totalPrice = add(...list.map((line) => multiply(line.countWithPackageUnit, line.goods?.packagePrice)));
+  order.kindCount = new Set(list.map(({ goods }) => goods?.id)).size;
+}
+
+/** A line as it was edited; what the editor left empty stays. Without `line`: a new one. */
+export function editedLine(
+  item: InventoryMedicineItem,
+  line?: InventoryInSheetPageDetailsItem,
+): InventoryInSheetPageDetailsItem {
+  const { goodsId: _, ...members } = item.toInventoryInItem();
+  const edited = assignPresent(new InventoryInSheetPageDetailsItem(), line, members, { goods: item.goodsInfo! });
+  // they tell the count of before, and the service would prefer them
+  if (line?.useCount !== edited.useCount || line?.useUnit !== edited.useUnit) {
+    delete edited.packageCount;
+    delete edited.pieceCount;
+  }
+  return edited;
+}
