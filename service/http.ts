@@ -49,6 +49,12 @@ export function requiredText(value: unknown, message: string): string {
   return text.trim();
 }
 
+/** For what clients always send, if only an empty text. */
+export function requireMembers(sent: Json, ...names: string[]): void {
+  const missing = names.filter((name) => sent[name] === undefined);
+  if (missing.length > 0) throw new ServiceError(400, `缺少参数：${missing.join("、")}`);
+}
+
 /** What `find` gives, or a 404 with the message. */
 export function found<T>(value: T | undefined, message: string): T {
   if (value === undefined) throw new ServiceError(404, message);

@@ -1,7 +1,7 @@
 import { PatientOrderLockType } from "../../../src/base-business/online-message/patient-order-lock-codes";
 import { OutpatientInvoiceStatus } from "../../../src/outpatient/data/outpatient-codes";
 import { RegistrationRevisitStatus } from "../../../src/registration/data/registration-codes";
-import { area, body, found, type Json, ok, page, type ServiceContext, ServiceError } from "../../http";
+import { area, body, found, type Json, ok, page, requireMembers, type ServiceContext, ServiceError } from "../../http";
 import { requireDoctorsBargainingRight } from "../../world/charge/bargaining-rights";
 import { OutsidePayments } from "../../world/charge/outside-payments";
 import { partsOf } from "../../world/consultation/consultation-forms";
@@ -62,6 +62,7 @@ export function consultations(world: World) {
 
   return area()
     .get("/outpatients", (c) => {
+      requireMembers(c.req.query(), "keyword", "offset", "limit", "tab");
       const { keyword, beginDate, endDate, tab } = c.req.query();
       const queue = store.queueOf(c.var.session.member, keyword, beginDate, endDate);
       const wanted = tab ? queue.filter(({ sheet }) => (sheet.isOnline ?? 0) === Number(tab)) : queue;
@@ -75,13 +76,15 @@ export function consultations(world: World) {
     })
     .post("/outpatients/calculate/sheet", async (c) => {
       const sheet = await body(c);
+      requireMembers(sheet, "clinicId");
       const { clinicId } = c.var.session.clinic;
       const { chargeSheetId, sheet: known } = store.find(chainId(c), sheet.id) ?? {};
       if (known?.registration?.paidFee !== undefined) sheet.registrationFee = 0;
       const priced = pricedSheet(world.store(Catalogue), clinicId, sheet);
       return ok(c, records.priced(clinicId, priced, chargeSheetId, visitMembers));
     })
-    .post("/outpatients/draft", (c) => {
+    .post("/outpatients/draft", async (c) => {
+      requireMembers(await body(c), "type");
       const { member } = c.var.session;
       // who begins the sheet for a doctor names him on it
       const doctor = member && isDoctor(member) ? member : undefined;
@@ -91,6 +94,7 @@ export function consultations(world: World) {
       return ok(c, { id, chainId: chainId(c), clinicId, departmentId, doctorId: doctor?.employee.id });
     })
     .delete("/outpatients/draft/:id", (c) => {
+      requireMembers(c.req.query(), "type");
       const consultation = consultationOf(c);
       requireFree(c, consultation, outpatientSheet);
       if (consultation.sheet.registration) throw new ServiceError(409, "患者已挂号，请在挂号单上退号");
@@ -103,6 +107,7 @@ export function consultations(world: World) {
       return ok(c, consultation ? records.sheet(consultation) : null);
     })
     .get("/outpatients/history/:patientId", (c) => {
+      requireMembers(c.req.query(), "offset", "limit");
       const { items, total, ...range } = page(c, store.historyOf(patientOf(c)), 40);
       return ok(c, { ...range, result: items.map((consultation) => records.sheet(consultation)), totalCount: total });
     })
@@ -121,6 +126,7 @@ export function consultations(world: World) {
       const consultation = found(store.findByRecord(chainId(c), c.req.param("recordId")), "病历不存在");
       requireFree(c, consultation, outpatientSheet);
       const medicalRecord = await body(c);
+      requireMembers(medicalRecord, "obstetricalHistory");
       requireRecordInTime(world, consultation, medicalRecord);
       store.change(consultation, { medicalRecord });
       return ok(c, consultation.sheet.medicalRecord);
@@ -137,7 +143,9 @@ export function consultations(world: World) {
     .put("/outpatients/:id/attachments", async (c) => {
       const consultation = consultationOf(c);
       requireFree(c, consultation, outpatientSheet);
-      const { prescriptionAttachments = [] } = await body(c);
+      const sent = await body(c);
+      requireMembers(sent, "prescriptionAttachments", "outpatientSource");
+      const { prescriptionAttachments } = sent;
       store.change(consultation, { prescriptionAttachments });
       return ok(c, records.sheet(consultation));
     })
@@ -165,6 +173,7 @@ export function consultations(world: World) {
       const consultation = consultationOf(c);
       requireFree(c, consultation, outpatientSheet, chargeSheet);
       const { medicalRecord, ...sheet } = await body(c);
+      requireMembers(sheet, "clinicId");
       requireBargainingRight(c, sheet, consultation);
       requireOrdersInTime(world, consultation, sheet);
       store.bargain(consultation, sheet);

@@ -1,4 +1,4 @@
-import { area, body, type Json, ok, type ServiceContext } from "../../http";
+import { area, body, type Json, ok, requireMembers, type ServiceContext } from "../../http";
 import { acupuncture, bodyPosition, schoolAcupuncture } from "../../world/consultation/acupoints";
 import { lineOf } from "../../world/consultation/consultation-forms";
 import { possibleDiagnoses } from "../../world/consultation/diagnoses";
@@ -42,18 +42,23 @@ export function decisionSupport(world: World) {
     area()
       // the client reads this reply whole, without `data`
       .get("/cdss/medicine/usage", (c) => {
+        requireMembers(c.req.query(), "medicineCadn", "goodsId", "type", "weight", "sex", "age", "usageFrom");
         const { medicineCadn, goodsId, age, weight } = c.req.query();
         const name = catalogue.find(goodsId ?? "")?.medicineCadn ?? medicineCadn;
         const person = { age: age ? Number(age) : undefined, weight: Number(weight) || undefined };
         return c.json({ goodsId, ...usualUsage(name, person) });
       })
-      .get("/cdss/diagnosis", (c) => ok(c, suggested(c, c.req.query("q") ?? "")))
+      .get("/cdss/diagnosis", (c) => {
+        requireMembers(c.req.query(), "q", "sex", "age");
+        return ok(c, suggested(c, c.req.query("q")!));
+      })
       .get("/cdss/prescription", (c) => {
         const { sex, ...texts } = c.req.query();
         return ok(c, { list: suggested(c, Object.values(texts).join(" ")) });
       })
       .post("/cdss/outpatient/verify", async (c) => {
         const { isControlledSubstances, ...sheet } = await body(c);
+        requireMembers({ isControlledSubstances }, "isControlledSubstances");
         const findings = reviewOf(catalogue, sheet, knownOf(c, sheet), !!isControlledSubstances);
         return ok(
           c,
@@ -61,6 +66,7 @@ export function decisionSupport(world: World) {
         );
       })
       .get("/cdss/suggests/disease", (c) => {
+        requireMembers(c.req.query(), "q");
         const hits = searchDiseases(c.req.query("q")).slice(0, 20);
         return ok(
           c,

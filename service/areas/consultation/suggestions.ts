@@ -1,9 +1,10 @@
-import { area, type Json, ok, page } from "../../http";
+import { area, type Json, ok, page, requireMembers } from "../../http";
 import { marketMedicines, searchTerms } from "../../world/clinic/dictionaries";
 
 /** What completes a text while somebody types it, or tells what a package holds. */
 export function suggestions() {
   return area().get("/suggest/search", (c) => {
+    requireMembers(c.req.query(), "client");
     const { client = "", keyword, key_word: code, cadn, tradeName } = c.req.query();
     const found: Json[] =
       client === "medicine-code"

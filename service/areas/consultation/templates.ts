@@ -2,7 +2,18 @@ import {
   OutpatientTemplateType,
   PrescriptionTemplateType,
 } from "../../../src/outpatient/data/reference/template-codes";
-import { area, body, found, type Json, ok, page, requiredText, type ServiceContext, ServiceError } from "../../http";
+import {
+  area,
+  body,
+  found,
+  type Json,
+  ok,
+  page,
+  requiredText,
+  requireMembers,
+  type ServiceContext,
+  ServiceError,
+} from "../../http";
 import { matches } from "../../pinyin";
 import { goodsIdOf, orderedForms } from "../../world/consultation/consultation-forms";
 import { exampleAdvice } from "../../world/consultation/example-templates";
@@ -61,16 +72,19 @@ export function templates(world: World) {
       ok(c, { list: exampleAdvice.map(([name, content], index) => ({ id: `advice-${index + 1}`, name, content })) }),
     )
     .get("/outpatients/prescriptions/templates", (c) => {
+      requireMembers(c.req.query(), "type", "subType", "keyword", "offset", "limit");
       const { type, subType } = c.req.query();
       const { prescription } = OutpatientTemplateType;
       const { items, ...range } = search(c, prescription, codes(type), codes(subType));
       return ok(c, { ...range, list: items });
     })
     .get("/outpatients/templates/:type/catalogue/search", (c) => {
+      requireMembers(c.req.query(), "keyword", "offset", "limit", "scope");
       const { items, ...range } = search(c, typeOf(c.req.param("type")), c.req.queries("scope")?.filter(Boolean) ?? []);
       return ok(c, { ...range, rows: items });
     })
     .get("/outpatients/templates/:type/catalogue/folder-tree", (c) => {
+      requireMembers(c.req.query(), "category");
       const { category, nodes } = catalogueOf(c, c.req.param("type"));
       const folders = nodes.filter(({ content }) => !content);
       return ok(c, { category, children: folderTree(folders) });
@@ -93,6 +107,7 @@ export function templates(world: World) {
     })
 
     .get("/catalogue/folder-tree", (c) => {
+      requireMembers(c.req.query(), "category", "type");
       const { type, category, nodes } = catalogueOf(c, c.req.query("type"));
       return ok(c, { type, category, isFolder: 1, children: tree(nodes) });
     })

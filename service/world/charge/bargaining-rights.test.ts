@@ -18,6 +18,7 @@ const set = (key: string, value: unknown) =>
 
 /** A box for 18.6 yuan. */
 const visit = ({ sheet, form, line }: Json = {}) => ({
+  clinicId: exampleClinics.riverside.clinicId,
   patient: { name: "周小白" },
   prescriptionWesternForms: [
     { ...form, prescriptionFormItems: [{ goodsId: goodsId("ibuprofen"), unit: "盒", unitCount: 1, ...line }] },

@@ -127,20 +127,20 @@ export class OutpatientInvoiceDetail {
   }
 
   /** Puts all that the clinic dispenses itself back to the pharmacies that it comes from by default. */
-  clearFormItemPharmacyInfo(): void {
+  clearFormItemPharmacyInfo(pharmacyFor = initPrescriptionPharmacyInfo): void {
     for (const item of this.productItems) {
       const { departmentId } = this;
       const initGoodsTypeId = GoodsType.GoodsTypeAndSubType2TypeId(item.productInfo ?? item);
-      moveLine(item, this.initPrescriptionPharmacyInfo({ initGoodsTypeId, departmentId }));
+      moveLine(item, pharmacyFor({ initGoodsTypeId, departmentId }));
     }
     for (const form of [...(this.prescriptionWesternForms ?? []), ...(this.prescriptionInfusionForms ?? [])]) {
-      moveForm(form, this.initPrescriptionPharmacyInfo({ initGoodsTypeId: GoodsTypeId.medicineWest }));
+      moveForm(form, pharmacyFor({ initGoodsTypeId: GoodsTypeId.medicineWest }));
     }
     for (const form of this.prescriptionChineseForms ?? []) {
       if ((form.pharmacyType ?? PharmacyType.normal) !== PharmacyType.normal) continue;
-      const isGranule = form.specification === "中药颗粒";
+      const isGranule = !!form.specification?.endsWith("颗粒");
       const initGoodsTypeId = isGranule ? GoodsTypeId.medicineChineseGranule : GoodsTypeId.medicineChinesePiece;
-      moveForm(form, this.initPrescriptionPharmacyInfo({ initGoodsTypeId }));
+      moveForm(form, pharmacyFor({ initGoodsTypeId }));
     }
   }
 

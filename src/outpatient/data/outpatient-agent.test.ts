@@ -220,6 +220,8 @@ test("settings fall back to their defaults until they can be read, and are read 
   answerHttp(() => ({ ok: false, status: 500 }));
   expect(await OutpatientAgent.getUsageConfig()).toMatchObject({ infusion: 0, quickDiagnosis: 1 });
   expect(await OutpatientAgent.getAntimicrobialDrugConfig()).toBeUndefined();
+  answerHttp(() => ({ ok: true, status: 200, text: '{"data":{}}' }));
+  expect(await OutpatientAgent.getUsageConfig()).toBeUndefined();
   answerHttp();
   await signInAs("owner");
   expect(await OutpatientAgent.getUsageConfig()).toMatchObject({ quickDiagnosis: 0 });

@@ -75,7 +75,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
   }
 
   private async loadQuickDiagnosis(): Promise<void> {
-    const { quickDiagnosis } = await OutpatientAgent.getUsageConfig();
+    const { quickDiagnosis } = (await OutpatientAgent.getUsageConfig()) ?? {};
     this.isOpenQuickDiagnosis = !!quickDiagnosis;
     this.requestRender();
   }

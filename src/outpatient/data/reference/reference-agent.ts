@@ -1,4 +1,5 @@
 import { keptForClinic } from "@/base-business/clinic-cache";
+import { KIVError } from "@/common-base-module/errors";
 import { SupervisionSccaDoctorCaInfoRsp } from "@/data/doctor-certificate";
 import { PrescriptionFormLogisticsTraceRsp } from "@/data/patient/logistics-trace";
 import { ApiMixService } from "@/data/settings/api-mix-service";
@@ -21,13 +22,18 @@ const defaultUsageConfig = { infusion: 0, nebulizer: 1, quickDiagnosis: 1, chine
 
 /** What a doctor looks up beside the sheet: settings, colleagues and reports. */
 export class OutpatientReferenceAgent extends OnlineConsultationAgent {
-  /** The defaults, while the settings can't be read. */
-  static async getUsageConfig(cache = true): Promise<OutpatientUsageConfig> {
-    const settings = await keptForClinic("outpatientUsageConfig", cache, async () => {
-      const key = "clinicBasic.outpatient.settings";
-      return (await ApiMixService.getProperty<{ settings?: OutpatientUsageConfig }>("clinic", "", key))?.settings;
-    }).catchIgnore();
-    return settings ?? { ...defaultUsageConfig };
+  /** The defaults, while the settings can't be read; nothing for a clinic that has none. */
+  static async getUsageConfig(cache = true): Promise<OutpatientUsageConfig | undefined> {
+    try {
+      return await keptForClinic("outpatientUsageConfig", cache, async () => {
+        const key = "clinicBasic.outpatient.settings";
+        const reply = await ApiMixService.getProperty<{ settings?: OutpatientUsageConfig }>("clinic", "", key);
+        if (!reply) throw new KIVError("门诊设置读取失败");
+        return reply.settings;
+      });
+    } catch {
+      return { ...defaultUsageConfig };
+    }
   }
 
   /** Nothing while it can't be read. */

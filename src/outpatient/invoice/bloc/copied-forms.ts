@@ -2,6 +2,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import type { initPrescriptionPharmacyInfo } from "../../data/medicine/default-pharmacy";
 import { countsAsHerb, readAmounts } from "../../utils/herb-counts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
@@ -21,12 +22,13 @@ const formLists = [
 export async function copiedForms(
   source: PrescriptionTemplateInfo,
   departmentId?: string,
+  pharmacyFor?: typeof initPrescriptionPharmacyInfo,
 ): Promise<PrescriptionTemplateInfo> {
   const copy = Object.assign(new OutpatientInvoiceDetail(), { departmentId });
   for (const list of formLists) Object.assign(copy, { [list]: source[list]?.map((form) => JsonMapper.copy(form)) });
   formsOf(copy).forEach(makeNew);
   await OutpatientUtils.refreshGoodsInfo(formsOf(copy));
-  copy.clearFormItemPharmacyInfo();
+  copy.clearFormItemPharmacyInfo(pharmacyFor);
   copy.prescriptionChineseForms?.forEach(readAmounts);
   return copy;
 }

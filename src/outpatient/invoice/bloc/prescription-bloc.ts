@@ -6,6 +6,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { isOn } from "@/data/settings/switches";
+import type { PharmacyQuery } from "@/outpatient/data/medicine/default-pharmacy";
 import { MedicineAddGroup, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
 import {
   ChinesePrescriptionUsage,
@@ -312,10 +313,19 @@ export abstract class PrescriptionBloc extends RecordBloc {
     if (chosen) await this.takeOver(chosen, true);
   }
 
+  /** None when the clinic keeps that kind of goods nowhere by default: the doctor is to see that it can't be dispensed. */
+  private readonly pharmacyOfTemplate = ({ initGoodsTypeId, departmentId }: PharmacyQuery) => {
+    const config = this.innerState.pharmacyInfoConfig;
+    const defaults = config?.filterPharmacyListWithGoodsType(initGoodsTypeId, undefined, departmentId) ?? [];
+    return defaults.length > 0 ? defaults[0] : config?.pharmacyList?.find(({ no }) => no === 0);
+  };
+
   /** Adds the forms of a template, or of an earlier visit. */
   protected async takeOver(source: Parameters<typeof copiedForms>[0], isTemplate: boolean): Promise<void> {
     try {
-      const copy = await this.slowStep.run("正在加载", () => copiedForms(source, this.sheet.departmentId));
+      const copy = await this.slowStep.run("正在加载", () =>
+        copiedForms(source, this.sheet.departmentId, isTemplate ? this.pharmacyOfTemplate : undefined),
+      );
       if (!copy) return;
       changeOrders(this.sheet, () => addForms(this.sheet, copy, isTemplate));
       this.ordersChanged();

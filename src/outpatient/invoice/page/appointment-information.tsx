@@ -34,14 +34,15 @@ export function appointmentLines(registration: RegistrationDetail): InformationL
   const { registrationFormItem: line, chargeSheet, visitSourceRemark = "" } = registration;
   if (!line) return [];
   const day = TimeUtils.formatDate(line.reserveDate) ?? "";
+  const category = line.registrationCategoryDisplay;
   const fee = chargeSheet?.chargeForms?.[0]?.totalPrice;
   const texts: [IconName, (string | false | undefined)[]][] = [
-    ["calendar", [day, timePeriodText(line)]],
-    ["group", [line.displayOrderNumber, line.registrationCategoryDisplay]],
+    ["clock", [timePeriodText(line), line.displayOrderNumber]],
+    ["calendar", [day]],
     ["patient", [line.displayDoctorDepartName, line.consultingRoomName]],
     ["template", [line.registrationProductName]],
-    ["save", [fee !== undefined && KIVUtils.formatAmount(fee), payStatusNames[line.payStatusV2!]]],
-    ["information", [registration.__visitSourceDisplayName, visitSourceRemark]],
+    ["information", [category, fee !== undefined && KIVUtils.formatAmount(fee), payStatusNames[line.payStatusV2!]]],
+    ["inquiry_file", [registration.__visitSourceDisplayName, visitSourceRemark]],
   ];
   return texts.flatMap(([icon, parts]) => {
     const text = parts.filter(Boolean).join("，");
