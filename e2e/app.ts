@@ -1,6 +1,7 @@
-import { type Browser, chromium, type Locator, type Page } from "playwright";
+import { type Browser, chromium, type Locator, type Page, type Request } from "playwright";
 import { afterAll, afterEach, beforeAll, expect, vi } from "vitest";
-import { clockOffset } from "../host/testing/afternoon";
+import { clock } from "../host/testing/afternoon";
+import { drawn, isAtRest, watchScrolling } from "../host/testing/at-rest";
 import { shiftClock } from "../host/testing/shift-clock";
 import { chromiumPath } from "../scripts/chromium.mjs";
 import { examplePeople, type PersonKey } from "../service/world/people/example-people";
@@ -20,24 +21,40 @@ afterEach(async () => {
   }
 });
 
-/** The client counts taps that follow each other more quickly as one. */
+/** The client counts taps, and back presses, that follow each other more quickly as one. */
 const betweenTaps = 320;
 const patience = 20_000;
+
+/** The element's middle, unless something lies over it; one that is out of sight is scrolled to first. Sent to the page. */
+function placeInReach([element]: Element[]): [x: number, y: number] | undefined {
+  if (!element) return undefined;
+  const { x, y, width, height } = element.getBoundingClientRect();
+  const middle: [number, number] = [x + width / 2, y + height / 2];
+  const hit = document.elementFromPoint(...middle);
+  if (!hit) element.scrollIntoView({ block: "center", inline: "nearest" });
+  return hit && element.contains(hit) ? middle : undefined;
+}
 
 /** The client on a phone of its own, and what a person does with it. */
 export class App {
   /** what went wrong in the page without anybody catching it */
   readonly errors: string[] = [];
+  private readonly underWay = new Set<Request>();
+  private lastTap = 0;
 
   private constructor(readonly page: Page) {
     page.on("pageerror", (error) => this.errors.push(String(error)));
+    page.on("request", (request) => this.underWay.add(request));
+    for (const end of ["requestfinished", "requestfailed"] as const)
+      page.on(end as "requestfinished", (request) => this.underWay.delete(request));
   }
 
   /** On a phone that has never seen the client before. */
   static async open(): Promise<App> {
     const context = await browser.newContext({ viewport: { width: 390, height: 844 }, hasTouch: true });
     context.setDefaultTimeout(patience);
-    await context.addInitScript(shiftClock, clockOffset);
+    await context.addInitScript(shiftClock, clock);
+    await context.addInitScript(watchScrolling);
     const app = new App(await context.newPage());
     opened.push(app);
     await app.page.goto(system.address);
@@ -59,11 +76,24 @@ export class App {
     return this.press(this.page.getByLabel(name, { exact: true }).last());
   }
 
-  /** While a page loads, the same text may stand on the one that it covers: the search begins anew until one is in reach. */
+  /** Taps the target once all that the last tap began has ended, and nothing covers it: the same text may stand on the page below. */
   async press(target: Locator): Promise<void> {
-    await vi.waitFor(() => target.click({ trial: true, timeout: 2000 }), patience);
-    await this.page.waitForTimeout(betweenTaps);
-    await target.click();
+    const [x, y] = await vi.waitFor(async () => {
+      await this.page.evaluate(drawn);
+      if (this.underWay.size > 0) throw new Error(`still loading: ${[...this.underWay].map((call) => call.url())}`);
+      if (!(await this.page.evaluate(isAtRest))) throw new Error("the screen is still moving");
+      const place = await target.evaluateAll(placeInReach);
+      if (!place) throw new Error(`${target} is out of reach`);
+      return place;
+    }, patience);
+    await this.sinceLastTap();
+    await this.page.mouse.click(x, y);
+    this.lastTap = Date.now();
+  }
+
+  private async sinceLastTap(): Promise<void> {
+    const wait = this.lastTap + betweenTaps - Date.now();
+    if (wait > 0) await this.page.waitForTimeout(wait);
   }
 
   async see(text: string | RegExp): Promise<void> {
@@ -75,8 +105,9 @@ export class App {
   }
 
   async back(): Promise<void> {
-    await this.page.waitForTimeout(betweenTaps);
+    await this.sinceLastTap();
     await this.page.keyboard.press("Escape");
+    this.lastTap = Date.now();
   }
 
   // ------------------------------------------------------------ ways that many tests go

@@ -2,6 +2,7 @@
 // behind them then, the same doctors are on duty, and "today" doesn't end in the middle of a test.
 import { shiftClock } from "./shift-clock";
 
-export const clockOffset = Date.parse("2026-12-26T15:00:00+08:00") - Date.now();
+/** Milliseconds by which the tests are ahead of the calendar. */
+export const clock = { lead: Date.parse("2026-12-26T15:00:00+08:00") - Date.now() };
 
-shiftClock(clockOffset);
+shiftClock(clock);

@@ -1,7 +1,7 @@
-/** Moves `Date` by so many milliseconds; time goes on. Uses nothing from outside, since it is also sent to pages. */
-export function shiftClock(offset: number): void {
+/** Moves `Date` by the clock's lead, now and whenever that changes. Uses nothing from outside, since it is also sent to pages. */
+export function shiftClock(clock: { lead: number }): void {
   const system = Date;
-  const now = () => system.now() + offset;
+  const now = () => system.now() + clock.lead;
   globalThis.Date = new Proxy(system, {
     construct: (target, values, derived) => Reflect.construct(target, values.length ? values : [now()], derived),
     apply: () => String(new system(now())),

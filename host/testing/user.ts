@@ -1,14 +1,26 @@
 import { expect } from "vitest";
 import { page, userEvent } from "vitest/browser";
+import { clock } from "./afternoon";
+import { drawn, isAtRest } from "./at-rest";
 import { labelled, pause } from "./draw";
 
-/** The client counts taps, and back presses, that follow each other more quickly as one. */
-export const quiet = () => pause(320);
+/**
+ * Until nothing moves any more. The client counts taps that follow each other more quickly as one: its clock goes on, and
+ * nobody waits.
+ */
+export async function quiet(): Promise<void> {
+  await drawn();
+  await expect.poll(isAtRest, { interval: 10 }).toBe(true);
+  clock.lead += 320;
+}
 
 /** Taps the text on the screen. */
 export async function tap(text: string): Promise<void> {
+  const target = page.getByText(text, { exact: true });
+  // what is only on its way in could carry the tap off
+  await expect.element(target).toBeInTheDocument();
   await quiet();
-  await page.getByText(text, { exact: true }).click();
+  await target.click();
 }
 
 const press = (x: number, y: number) => page.elementLocator(document.body).click({ position: { x, y }, force: true });
@@ -34,8 +46,12 @@ export async function tapAt(x: number, y: number): Promise<void> {
   await press(x, y);
 }
 
-/** Presses the system's back. */
+let lastBack = Number.NEGATIVE_INFINITY;
+
+/** Presses the system's back. The host counts quick presses as one, by a clock that nobody can move. */
 export async function goBack(): Promise<void> {
   await quiet();
+  await pause(lastBack + 320 - performance.now());
   await userEvent.keyboard("{Escape}");
+  lastBack = performance.now();
 }

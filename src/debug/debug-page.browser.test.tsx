@@ -7,8 +7,8 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { LogLevel, LogUtils } from "@/common-base-module/log";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { draw, labelled, pause } from "../../host/testing/draw";
-import { goBack, tap } from "../../host/testing/user";
+import { draw, labelled } from "../../host/testing/draw";
+import { goBack, quiet, tap } from "../../host/testing/user";
 import { DebugPage } from "./debug-page";
 import { KivFoldText } from "./kiv-fold-text";
 
@@ -45,7 +45,7 @@ test("the network log lies over the page until it is switched off", async () => 
   await sharedPreferences.load();
   open();
   const toggle = async () => {
-    await pause(320);
+    await quiet();
     labelled("实时网络日志").querySelector<HTMLElement>("[data-label^=已]")!.click();
   };
   await toggle();

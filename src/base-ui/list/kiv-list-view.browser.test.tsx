@@ -54,7 +54,7 @@ test("a pulled list reloads, and shows it until it has loaded", async () => {
   show(20, { onRefresh });
   await vi.waitFor(() => labelled("row 5"));
   await finger([200, 100], [200, 400]);
-  expect(onRefresh).toHaveBeenCalledOnce();
+  await vi.waitFor(() => expect(onRefresh).toHaveBeenCalledOnce());
   show(20, { onRefresh, loading: true });
   await pause(250);
   await vi.waitFor(() => expect(top()).toBe(50));

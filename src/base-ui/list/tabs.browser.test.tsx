@@ -2,6 +2,7 @@ import { View } from "@host";
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { draw, labelled, pause } from "../../../host/testing/draw";
+import { quiet } from "../../../host/testing/user";
 import { KivModuleTabPage, type ModuleTab } from "./module-tab-page";
 import { Tab, Tabs } from "./tabs";
 
@@ -107,7 +108,7 @@ test("a module's page opens on its tab, knows its list, and survives a tab that 
 
   labelled("已收").click();
   await vi.waitFor(() => expect(document.body.textContent).toContain("显示出错"));
-  await pause(350);
+  await quiet();
   labelled("待收").click();
   await vi.waitFor(() => expect(shownPage()).toBe("content 0"));
 });

@@ -1,8 +1,8 @@
 import { View } from "@host";
 import { expect, test } from "vitest";
 import { page } from "vitest/browser";
-import { draw, pause } from "../../../host/testing/draw";
-import { goBack, tap } from "../../../host/testing/user";
+import { draw } from "../../../host/testing/draw";
+import { goBack, quiet, tap } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { ListSettingDateEditItem } from "./list-setting-date-edit-item";
 import { ListSettingEditItem } from "./list-setting-edit-item";
@@ -45,7 +45,7 @@ test("radio marks tell a new choice, and one taken back where that is allowed", 
     </View>,
   );
   for (const text of ["固定价格", "进价加成", "阳性", "阴性", "未做"]) {
-    await pause(320);
+    await quiet();
     (page.getByText(text, { exact: true }).element() as HTMLElement).click();
   }
   expect(told).toEqual(["进价加成", false]);

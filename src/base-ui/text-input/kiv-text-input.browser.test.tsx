@@ -3,6 +3,7 @@ import { expect, type Mock, test, vi } from "vitest";
 import { cdp, userEvent } from "vitest/browser";
 import { onHostEvent } from "../../../host/modules/events";
 import { draw, labelled, pause } from "../../../host/testing/draw";
+import { quiet } from "../../../host/testing/user";
 import { AlphabetKeyboardBuilder } from "../keyboards/alphabet-keyboard";
 import { NumberKeyboardBuilder } from "../keyboards/number-keyboard";
 import { BasePage } from "../pages/base-page";
@@ -70,7 +71,7 @@ test("the confirm key ends the editing once", async () => {
   page({ customKeyboardBuilder: numbers, onEndEditing, onBlur });
   await userEvent.click(field());
   await press("7");
-  await pause(310);
+  await quiet();
   await userEvent.click(labelled("确认"));
   expect(onEndEditing).toHaveBeenCalledExactlyOnceWith("7");
   expect(onBlur).toHaveBeenCalledOnce();

@@ -1,8 +1,8 @@
 import { View } from "@host";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { draw, labelled, pause } from "../../../host/testing/draw";
-import { goBack, tap } from "../../../host/testing/user";
+import { draw, labelled } from "../../../host/testing/draw";
+import { goBack, quiet, tap } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { KivToolBar, KivToolBarButtonStyle1, KivToolBarButtonStyle2 } from "./kiv-tool-bar";
 import { ToolBarButtonStyle1 } from "./tool-bar";
@@ -29,7 +29,7 @@ test("buttons beyond the last place are in the menu, and do there what they do i
   expect(screen.textContent).toMatch(/^打印退费挂单添加.$/u);
 
   const openMenu = async () => {
-    await pause(320);
+    await quiet();
     await page.elementLocator(labelled("更多")).click();
     await expect.poll(() => screen.textContent).toMatch(/议价作废收费$/);
   };

@@ -5,8 +5,8 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { KIVApiError } from "@/net/api-errors";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
-import { draw, pause } from "../../../host/testing/draw";
-import { goBack, tap } from "../../../host/testing/user";
+import { draw } from "../../../host/testing/draw";
+import { goBack, quiet, tap } from "../../../host/testing/user";
 import { ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm, ChargeInvoiceDetailData } from "../data/charge-records";
 import { DeliveryInfoEditPage } from "../delivery/delivery-info-edit-page";
@@ -27,7 +27,7 @@ beforeEach(async () => {
     </View>,
   );
   KIVNavigator.navigateToPage(<Text>the sheet</Text>);
-  await pause(400);
+  await quiet();
 });
 
 const refusal = (message: string) => new KIVApiError(409, message, {}, "", "PUT");

@@ -2,9 +2,8 @@ import { Text } from "@host";
 import { expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { pause } from "../../../host/testing/draw";
 import { drawNavigator } from "../../../host/testing/draw-navigator";
-import { goBack, tap } from "../../../host/testing/user";
+import { goBack, quiet, tap } from "../../../host/testing/user";
 import type { Bargainer } from "../data/bargaining";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { ChargeSendDialog } from "./charge-send-dialog";
@@ -33,7 +32,7 @@ test("the bill goes out as it is, or as the cashier bargained it", async () => {
 
   await tap("议价");
   await page.getByRole("textbox").first().fill("90");
-  await pause(320);
+  await quiet();
   await page.getByText("确定", { exact: true }).last().click();
   await expect.poll(() => screen.textContent).not.toContain("整单议价");
   await tap("确定");

@@ -7,8 +7,8 @@ import { Patient, type PatientSource } from "@/data/patient/patient";
 import { PatientAgent } from "@/data/patient/patient-agent";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { draw, labelled, pause } from "../../../host/testing/draw";
-import { tap } from "../../../host/testing/user";
+import { draw, labelled } from "../../../host/testing/draw";
+import { quiet, tap } from "../../../host/testing/user";
 import { openPatient } from "./open-patient";
 import { PatientSourceTypeSelectDialog } from "./patient-source-type-select-dialog";
 
@@ -28,7 +28,7 @@ test("who isn't found is filled in, stored, and handed to the sheet", async () =
   await expect.element(page.getByText("没有找到患者")).toBeInTheDocument();
   await tap("新建患者");
   await expect.element(page.getByText("更多资料")).toBeInTheDocument();
-  await pause(320);
+  await quiet();
   await userEvent.click(labelled("女"));
   // the number comes next
   await userEvent.keyboard("13911112222");

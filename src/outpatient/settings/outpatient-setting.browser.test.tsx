@@ -2,7 +2,8 @@ import { expect, test } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
 import { currentOutpatientConfig } from "@/data/settings/outpatient-config-store";
-import { draw, labelled, pause } from "../../../host/testing/draw";
+import { draw, labelled } from "../../../host/testing/draw";
+import { quiet } from "../../../host/testing/user";
 import type { OutPatientInvoicePageBloc } from "../invoice/bloc/invoice-bloc";
 import { OutpatientSetting } from "./outpatient-setting";
 
@@ -14,7 +15,7 @@ test("each choice reaches the sheet at once, in settings of its own", async () =
   draw(<KIVNavigator initialRoute={{ page: <OutpatientSetting bloc={bloc} /> }} />);
   for (const choice of ["中医", "诊断", "外治处方"]) {
     labelled(choice).click();
-    await pause(350);
+    await quiet();
   }
   const fields = ({ medicalRecord, prescription }: OutpatientConfig) => [
     ...[medicalRecord!.type, medicalRecord!.tongue ?? 0, medicalRecord!.diagnosis],

@@ -3,9 +3,8 @@ import { page } from "vitest/browser";
 import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { Completer } from "@/common-base-module/async";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { pause } from "../../../host/testing/draw";
 import { drawNavigator } from "../../../host/testing/draw-navigator";
-import { tap } from "../../../host/testing/user";
+import { quiet, tap } from "../../../host/testing/user";
 import { DispensingSheet } from "../data/dispensing-sheet";
 import { ProcessedStatus } from "../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../data/pharmacy-data-agent";
@@ -41,7 +40,7 @@ test("prescriptions that wait pass a step, as a whole where the clinic says so",
   for (const text of ["中药处方", "外治处方", "完成加工"]) await tap(text);
   await expect.element(page.getByText("请选择处方")).toBeVisible();
   // a time to fetch it means that it is ready
-  await pause(320);
+  await quiet();
   await page.getByText("选择日期").first().click();
   await tap("确定");
   await expect.element(page.getByText("今天")).toBeVisible();

@@ -4,6 +4,7 @@ import { page, userEvent } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Completer } from "@/common-base-module/async";
 import { draw, labelled, pause } from "../../../host/testing/draw";
+import { quiet } from "../../../host/testing/user";
 import { UpgradeInfo, upgradeDataManager } from "./upgrade-data-manager";
 import { UpgradeDialog } from "./upgrade-dialog";
 
@@ -21,7 +22,7 @@ test("shows the download, stays after a failure, and can't be refused when the u
   await expect.element(page.getByText("正在下载45%")).toBeVisible();
   attempt.resolve(false);
   await expect.element(page.getByText("未能升级，请稍后再试")).toBeVisible();
-  await pause(300);
+  await quiet();
   await userEvent.click(labelled("立即升级"));
   await expect.element(title).not.toBeInTheDocument();
 

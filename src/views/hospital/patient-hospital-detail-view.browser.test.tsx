@@ -5,8 +5,8 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { HospitalAgent } from "@/data/hospital/hospital-agent";
 import { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
-import { draw, pause } from "../../../host/testing/draw";
-import { goBack, tap } from "../../../host/testing/user";
+import { draw } from "../../../host/testing/draw";
+import { goBack, quiet, tap } from "../../../host/testing/user";
 import { PatientHospitalDetailView } from "./patient-hospital-detail-view";
 
 afterEach(() => vi.restoreAllMocks());
@@ -25,7 +25,7 @@ const show = (props: PatientHospitalDetailView["props"]) => {
 
 /** The label lies below its mark's touch area. */
 const choose = async (kind: string) => {
-  await pause(320);
+  await quiet();
   (page.getByText(kind, { exact: true }).last().element() as HTMLElement).click();
 };
 

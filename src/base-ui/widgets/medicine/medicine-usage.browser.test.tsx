@@ -2,8 +2,8 @@ import { View } from "@host";
 import { useState } from "react";
 import { beforeEach, describe, expect, test, vi } from "vitest";
 import { page, userEvent } from "vitest/browser";
-import { draw, labelled, pause } from "../../../../host/testing/draw";
-import { tap, tapAt } from "../../../../host/testing/user";
+import { draw, labelled } from "../../../../host/testing/draw";
+import { quiet, tap, tapAt } from "../../../../host/testing/user";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { type KeyboardBuilder, KivTextInput } from "../../text-input/kiv-text-input";
 import { TextInputSurfaces } from "../../text-input/text-input-surfaces";
@@ -44,7 +44,7 @@ describe("a sheet of usages", () => {
     expect(await freq).toMatchObject({ en: "tid", time: 3 });
 
     const left = MedicineUsagePicker.chooseChineseSpecialRequirement();
-    await pause(400);
+    await quiet();
     await tapAt(200, 100);
     expect(await left).toBeUndefined();
   });

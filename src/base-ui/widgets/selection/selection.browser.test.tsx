@@ -1,8 +1,8 @@
 import { View } from "@host";
 import { beforeEach, expect, test, vi } from "vitest";
 import { page } from "vitest/browser";
-import { draw, pause } from "../../../../host/testing/draw";
-import { goBack, tap } from "../../../../host/testing/user";
+import { draw } from "../../../../host/testing/draw";
+import { goBack, quiet, tap } from "../../../../host/testing/user";
 import { KIVNavigator } from "../../navigator/kiv-navigator";
 import { showBottomPanel } from "../../sheet/bottom-panel";
 import { chosenFirst, DoctorDepartmentSelectDialog } from "./doctor-department-select-dialog";
@@ -57,7 +57,7 @@ test("a short list tells the index, and nothing when it was left or is empty", a
   await SingleSelectionDialog({ list: [], onSelected });
   const left = SingleSelectionDialog({ list: ["洁治"], title: "项目", onSelected });
   await expect.element(page.getByText("选择项目")).toBeVisible();
-  await pause(300);
+  await quiet();
   await goBack();
   await left;
   expect(onSelected).not.toHaveBeenCalled();

@@ -4,7 +4,8 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { CommonReplyCategoryType, CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
-import { draw, pause } from "../../../../host/testing/draw";
+import { draw } from "../../../../host/testing/draw";
+import { quiet } from "../../../../host/testing/user";
 import { CommonReplyCategory } from "../data/common-reply";
 import { ImAgent } from "../data/im-agent";
 import { QuickReplayBottomSheet } from "./quick-replay-bottom-sheet";
@@ -33,7 +34,7 @@ const find = (text: string) =>
 const tap = async (text: string) => {
   await expect.poll(() => find(text).length).toBeGreaterThan(0);
   // quicker taps count as one
-  await pause(350);
+  await quiet();
   find(text).at(-1)!.click();
 };
 

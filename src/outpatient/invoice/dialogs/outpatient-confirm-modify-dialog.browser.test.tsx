@@ -5,8 +5,8 @@ import { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ClinicAgent } from "@/user-center/clinic-agent";
-import { draw, labelled, pause } from "../../../../host/testing/draw";
-import { goBack, tap } from "../../../../host/testing/user";
+import { draw, labelled } from "../../../../host/testing/draw";
+import { goBack, tap, tapLabel } from "../../../../host/testing/user";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientConfirmModifyDialog } from "./outpatient-confirm-modify-dialog";
 
@@ -29,19 +29,15 @@ function ask(prescriptionUseCa: boolean, isOwnVisit = true) {
   const options = { detailData, prescriptionUseCa, needShowAgreementPage: true, isOwnVisit, modifyCaStatus };
   return { answer: OutpatientConfirmModifyDialog.show(options), modifyCaStatus };
 }
-const toggle = async (present: "已开启" | "已关闭") => {
-  await pause(320);
-  await page.elementLocator(labelled(present)).click();
-};
 
 test("nobody signs without having agreed to the terms", async () => {
   const { answer, modifyCaStatus } = ask(false);
-  await toggle("已关闭");
+  await tapLabel("已关闭");
   await expect.element(page.getByText("数字证书服务协议").first()).toBeVisible();
   await goBack();
   expect([agree.mock.calls.length, modifyCaStatus.mock.calls.length]).toEqual([0, 0]);
 
-  await toggle("已关闭");
+  await tapLabel("已关闭");
   await tap("同意");
   await vi.waitFor(() => expect(modifyCaStatus).toHaveBeenCalledWith(true));
   await tap("确定");
@@ -61,7 +57,7 @@ test("a colleague who ends the visit neither agrees to the terms nor signs in th
 test("a choice that the service hasn't taken isn't shown as made", async () => {
   const { modifyCaStatus } = ask(true);
   modifyCaStatus.mockRejectedValue(new Error("服务繁忙"));
-  await toggle("已开启");
+  await tapLabel("已开启");
   await expect.element(page.getByText("服务繁忙")).toBeVisible();
   expect(labelled("已开启")).toBeTruthy();
 });
@@ -70,7 +66,7 @@ test("without a signature there is nothing to agree to", async () => {
   const { answer, modifyCaStatus } = ask(true);
   await tap("确定");
   await goBack();
-  await toggle("已开启");
+  await tapLabel("已开启");
   expect(modifyCaStatus).toHaveBeenCalledWith(false);
   await tap("确定");
   expect(await answer).toBe(DialogIndex.positive);

@@ -7,9 +7,9 @@ import {
   ChinesePrescriptionProcessingInfoRsp,
   ChinesePrescriptionUsage,
 } from "@/outpatient/data/prescription/prescription-forms";
-import { labelled, pause } from "../../../../host/testing/draw";
+import { labelled } from "../../../../host/testing/draw";
 import { drawNavigator } from "../../../../host/testing/draw-navigator";
-import { tap } from "../../../../host/testing/user";
+import { quiet, tap } from "../../../../host/testing/user";
 import { ChinesePrescriptionProcessView } from "../processing/chinese-prescription-process-view";
 import { ChineseAirPharmacyBagsDialog } from "./chinese-air-pharmacy-bags-dialog";
 
@@ -57,7 +57,7 @@ test("herbs are processed in one of the clinic's ways, and in its first kind unt
   const process = new ChinesePrescriptionProcessingInfoRsp();
   const processing = ChinesePrescriptionProcessView.show({ chinesePrescriptionUsage, process });
   await expect.element(page.getByText("由药房加工")).toBeVisible();
-  await pause(350);
+  await quiet();
   labelled("已关闭").click();
   await tap("加载失败，点击重试");
   await tap("确定");

@@ -6,9 +6,9 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { GoodsSubType, GoodsType } from "@/data/goods/goods-types";
 import { MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
-import { labelled, pause } from "../../../../host/testing/draw";
+import { labelled } from "../../../../host/testing/draw";
 import { drawNavigator } from "../../../../host/testing/draw-navigator";
-import { goBack, tap } from "../../../../host/testing/user";
+import { goBack, quiet, tap } from "../../../../host/testing/user";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddPage } from "./medicine-add-page";
 
@@ -40,7 +40,7 @@ test("what is written for a patient comes back line by line, unless the doctor l
   await expect.element(page.getByText("共2味，¥12.5")).toBeVisible();
   await goBack();
   await expect.element(page.getByText("离开", { exact: true })).toBeVisible();
-  await pause(350);
+  await quiet();
   labelled("取消").click();
   await tap("完成");
   const [group] = (await written)!.medicines!;

@@ -6,9 +6,8 @@ import {
   ChinesePrescriptionProcessingInfoRsp,
   ChinesePrescriptionUsage,
 } from "@/outpatient/data/prescription/prescription-forms";
-import { pause } from "../../../../host/testing/draw";
 import { drawNavigator } from "../../../../host/testing/draw-navigator";
-import { tap } from "../../../../host/testing/user";
+import { quiet, tap } from "../../../../host/testing/user";
 import { MedicineChinesePanelType } from "./herbal-usage";
 import { MedicineChinesePrescriptionEditPage } from "./medicine-chinese-prescription-edit-page";
 
@@ -28,7 +27,7 @@ test("a choice leads to the next tab, and leaves what was written on the others"
   // pills have no daily dose
   await tap("约服10天");
   await tap("1日2次");
-  await pause(320);
+  await quiet();
   await page.getByText("其他").last().click();
   await userEvent.fill(page.getByRole("textbox").last(), "每次8粒");
   await tap("确定");
