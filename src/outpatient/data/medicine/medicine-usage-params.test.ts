@@ -41,6 +41,7 @@ test.each([
   ["every other day, the last one too", capsules, { ...orally, freq: "qod" }, 6],
   ["once, however many days", capsules, { ...orally, freq: "st" }, 2],
   ["a new ampoule for each injection", ampoules, { ...orally, usage: "静脉滴注", unit: "支" }, 15],
+  ["a new ampoule for each shot too", ampoules, { ...orally, usage: "肌内注射", unit: "支" }, 15],
   ["what was typed while the days are open", capsules, { ...orally, days: undefined }, 99],
   ["what was typed when it is taken as needed", capsules, { ...orally, freq: "prn" }, 99],
   ["what was typed for a dose without measure", capsules, { ...orally, dosageUnit: "适量" }, 99],
