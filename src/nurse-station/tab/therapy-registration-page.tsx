@@ -84,7 +84,7 @@ export class TherapyRegistrationPage extends BaseBlocPage<TherapyRegistrationPag
       (await showOptionsBottomSheet({
         title: "选择理疗师",
         options: doctors.map(({ doctorName = "" }) => doctorName),
-        initialSelectIndexes: [doctors.findIndex((one) => one === doctor)],
+        initialSelectIndexes: [doctors.indexOf(doctor)],
       })) ?? [];
     if (chosen !== undefined) await this.bloc.requestSwitchDoctor(doctors[chosen]!);
   }

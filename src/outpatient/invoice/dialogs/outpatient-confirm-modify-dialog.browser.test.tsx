@@ -47,7 +47,7 @@ test("nobody signs without having agreed to the terms", async () => {
 
 test("a colleague who ends the visit neither agrees to the terms nor signs in the doctor's place", async () => {
   const { answer, modifyCaStatus } = ask(false, false);
-  await toggle("已关闭");
+  await tapLabel("已关闭");
   await expect.element(page.getByText("电子签名须由医生本人开启")).toBeVisible();
   await tap("确定");
   expect(await answer).toBe(DialogIndex.positive);
