@@ -84,7 +84,7 @@ export class TherapyRegistrationPage extends BaseBlocPage<TherapyRegistrationPag
       (await showOptionsBottomSheet({
         title: "选择理疗师",
         options: doctors.map(({ doctorName = "" }) => doctorName),
-        initialSelectIndexes: [doctors.indexOf(doctor)],
+        initialSelectIndexes: [doctor ? doctors.indexOf(doctor) : -1],
       })) ?? [];
     if (chosen !== undefined) await this.bloc.requestSwitchDoctor(doctors[chosen]!);
   }
