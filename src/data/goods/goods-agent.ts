@@ -16,7 +16,7 @@ import { GetClinicListByPharmacyTypeRsp, GetPharmacyListRsp } from "./pharmacy";
 import { GoodsPurchaseInfo } from "./purchase-info";
 
 /** A goods type with the clinic's own divisions of it. */
-export interface GoodsClassification {
+export interface GoodsTypesItem {
   id: GoodsTypeId;
   name: string;
   customTypes?: { id: string; name: string }[];
@@ -134,16 +134,16 @@ export class GoodsAgent extends GoodsSearchAgent {
     return (rows ?? []).map((supplier) => JsonMapper.deserialize(SupplierItem, supplier));
   }
 
-  static getGoodsClassification(useCache = true): Promise<GoodsClassification[]> {
+  static getGoodsClassification(useCache = true): Promise<GoodsTypesItem[]> {
     return classification(CLASSIFICATION, "goods/sys/types", useCache);
   }
 
-  static getGoodsClassificationWithStock(useCache = true): Promise<GoodsClassification[]> {
+  static getGoodsClassificationWithStock(useCache = true): Promise<GoodsTypesItem[]> {
     return classification(CLASSIFICATION_WITH_STOCK, "goods/sys/types/with-stock", useCache);
   }
 
   /** Drugstores call herbal pieces otherwise. Changes the list itself. */
-  static updateGoodsClassificationNames(types: GoodsClassification[]): GoodsClassification[] {
+  static updateGoodsClassificationNames(types: GoodsTypesItem[]): GoodsTypesItem[] {
     if (session.clinic?.isDrumelo) {
       for (const type of types) if (type.id === GoodsTypeId.medicineChinesePiece) type.name = "配方饮片";
     }
@@ -152,7 +152,7 @@ export class GoodsAgent extends GoodsSearchAgent {
 
   /** The names of chosen types: 西药，中成药，针灸等5种类型. Nothing when the classification isn't loaded or has none of them. */
   static transGoodsClassifyName(chosen: { typeId?: string[]; customTypeId?: string[] }): string | undefined {
-    const types: GoodsClassification[] =
+    const types: GoodsTypesItem[] =
       clinicScopeMemoryCache.get(CLASSIFICATION) ?? clinicScopeMemoryCache.get(CLASSIFICATION_WITH_STOCK) ?? [];
     const isChosen = (ids: string[] = [], { id }: { id: string | number }) => ids.map(String).includes(String(id));
     const names = types.flatMap((type) => [
@@ -256,10 +256,10 @@ function goodsBody(goods: GoodsInfo): object {
   };
 }
 
-async function classification(key: string, path: string, useCache: boolean): Promise<GoodsClassification[]> {
+async function classification(key: string, path: string, useCache: boolean): Promise<GoodsTypesItem[]> {
   const types = await keptForClinic(key, useCache, async () => {
     const queryParameters = { needCustomType: 1 };
-    const { list = [] } = await KIVApiNetwork.get<{ list?: GoodsClassification[] }>(path, { queryParameters });
+    const { list = [] } = await KIVApiNetwork.get<{ list?: GoodsTypesItem[] }>(path, { queryParameters });
     // an empty list isn't kept: the next call asks again
     return list.length > 0 ? GoodsAgent.updateGoodsClassificationNames(list) : undefined;
   });

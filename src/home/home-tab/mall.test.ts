@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { environment, ServerEnvType } from "@/base-business/environment";
 import { signInAs } from "../../../host/testing/sign-in";
 import { device, hostCalls, resetHost } from "../../../host/testing/toolkit";
-import { openMall, openMallItem } from "./mall";
+import { jumpToMiniProgramMall, openMall } from "./mall";
 
 beforeEach(resetHost);
 
@@ -21,7 +21,7 @@ test.each([
     args: { userName, miniProgramType, path },
   });
 
-  openMallItem("sku 1&2");
+  jumpToMiniProgramMall("sku 1&2");
   const itemPath = "pages/goods/goods-validate/index?goodsId=sku%201%262&clinicId=clinic-riverside&fromSource=app";
   expect(hostCalls.at(-1)).toMatchObject({ args: { userName, miniProgramType, path: itemPath } });
 });

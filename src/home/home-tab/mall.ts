@@ -20,4 +20,5 @@ const clinicId = (): string => userCenter.clinic?.clinicId ?? "";
 /** Opens in the current clinic, so that nobody has to choose it again. */
 export const openMall = (): void => launchMall({ clinicId: clinicId(), toHome: "1" });
 
-export const openMallItem = (goodsId: string): void => launchMall({ goodsId, clinicId: clinicId(), fromSource: "app" });
+export const jumpToMiniProgramMall = (goodsId: string): void =>
+  launchMall({ goodsId, clinicId: clinicId(), fromSource: "app" });

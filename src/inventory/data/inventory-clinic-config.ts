@@ -34,6 +34,11 @@ export class GoodsPharmacyConfigRuleList {
   pharmacy?: { no?: number; name?: string; pharmacyType?: PharmacyType };
 }
 
+export interface StockGoodsConfig {
+  /** 1: what isn't in stock can't be prescribed */
+  disableNoStockGoods?: number;
+}
+
 export interface DefaultPharmacyQuery {
   departmentId?: string | undefined;
   goodsInfo?: { typeId?: GoodsTypeId | undefined; customTypeId?: string | undefined };
@@ -48,8 +53,7 @@ export class InventoryClinicConfig {
   pharmacyList?: PharmacyListItem[];
   @JsonProperty({ type: Array, clazz: GoodsPharmacyConfigRuleList })
   pharmacyRuleList?: GoodsPharmacyConfigRuleList[];
-  /** 1: what isn't in stock can't be prescribed */
-  stockGoodsConfig?: { disableNoStockGoods?: number };
+  stockGoodsConfig?: StockGoodsConfig;
   @JsonProperty({ type: ChainReview })
   chainReview?: ChainReview;
   @JsonProperty({ type: SubClinicPrice })

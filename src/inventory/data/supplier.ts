@@ -2,6 +2,10 @@ import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import type { PharmacyType } from "@/data/goods/goods-types";
 import type { SupplierItemStatus } from "./inventory-codes";
 
+export interface ExtendInfo {
+  restrictGoodsTypeIds?: number[];
+}
+
 export class SupplierItem {
   id?: string;
   /** Some replies name the supplier only here. */
@@ -19,5 +23,5 @@ export class SupplierItem {
   /** of the pharmacies that it delivers to */
   pharmacyType?: PharmacyType;
   /** the only goods types that it delivers */
-  extendInfo?: { restrictGoodsTypeIds?: number[] };
+  extendInfo?: ExtendInfo;
 }

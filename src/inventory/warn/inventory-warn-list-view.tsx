@@ -8,7 +8,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
-import { openMallItem } from "@/home/home-tab/mall";
+import { jumpToMiniProgramMall } from "@/home/home-tab/mall";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -34,7 +34,7 @@ const renderRow = ({ name = "", manufacturer, skuList }: MallInventoryWarnGoods)
         paddingRight: Sizes.listHorizontalMargin,
         paddingVertical: Sizes.dp8,
       }}
-      onClick={id ? () => openMallItem(id) : undefined}
+      onClick={id ? () => jumpToMiniProgramMall(id) : undefined}
     >
       <View style={{ flex: 1 }}>
         <KivText style={TextStyles.t16NT1} numberOfLines={2}>

@@ -1,5 +1,5 @@
 import { BaseLoadingState } from "@/bloc/base-loading-state";
-import type { GoodsClassification } from "@/data/goods/goods-agent";
+import type { GoodsTypesItem } from "@/data/goods/goods-agent";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { CheckTaskDetails } from "@/inventory/data/stock-check-task";
 import { userCenter } from "@/user-center/user-center";
@@ -7,7 +7,7 @@ import { isTaskDone } from "../utils/check-status";
 
 export class FullCheckState extends BaseLoadingState {
   detail = new CheckTaskDetails();
-  goodsTypes: GoodsClassification[] = [];
+  goodsTypes: GoodsTypesItem[] = [];
   /** the store rooms that a new check may count */
   pharmacyList: PharmacyListItem[] = [];
   /** of the part that comes into view */
@@ -32,7 +32,7 @@ export class FullCheckState extends BaseLoadingState {
   }
 
   /** The one goods type that is counted; nothing for all goods. */
-  get goodsType(): GoodsClassification | undefined {
+  get goodsType(): GoodsTypesItem | undefined {
     return this.goodsTypes.find(({ id }) => this.detail.taskInfo.typeIds?.includes(id));
   }
 

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
 import { GoodsTypeId } from "@/data/goods/goods-types";
-import { GoodsTypeChoice } from "./goods-type-choice";
+import { GoodsTypeClassificationItem } from "./goods-type-choice";
 
 const { none, some, all } = IndeterminateCheckboxStatus;
 const pieces = {
@@ -12,7 +12,7 @@ const pieces = {
 const granules = { id: GoodsTypeId.medicineChineseGranule, name: "" };
 
 test("a type is chosen as a whole or by its custom types, and given up only while it is open", () => {
-  const choice = new GoodsTypeChoice();
+  const choice = new GoodsTypeClassificationItem();
   choice.onCheckedGoodsType(pieces);
   expect(choice.checkStatus(pieces)).toBe(all);
   choice.onCheckedCustomGoodsType("a");

@@ -1,21 +1,21 @@
 import { IndeterminateCheckboxStatus } from "@/base-ui/buttons/kiv-checkbox";
-import type { GoodsClassification } from "@/data/goods/goods-agent";
+import type { GoodsTypesItem } from "@/data/goods/goods-agent";
 import type { CheckScope } from "../data/check-codes";
 
 const { none, some, all } = IndeterminateCheckboxStatus;
 
 /** Which goods types are chosen, and which custom types of each. */
-export class GoodsTypeChoice {
+export class GoodsTypeClassificationItem {
   /** the type whose custom types are listed */
-  editing: GoodsClassification | undefined;
-  private readonly selectedListMap = new Map<GoodsClassification, Set<string>>();
+  editing: GoodsTypesItem | undefined;
+  private readonly selectedListMap = new Map<GoodsTypesItem, Set<string>>();
 
   get isEmpty(): boolean {
     return this.selectedListMap.size === 0;
   }
 
   /** A tap chooses a type, opens one that is chosen, and gives up the one that is open. */
-  onCheckedGoodsType(type: GoodsClassification): void {
+  onCheckedGoodsType(type: GoodsTypesItem): void {
     if (this.editing === type) this.selectedListMap.delete(type);
     else if (!this.selectedListMap.has(type))
       this.selectedListMap.set(type, new Set(type.customTypes?.map(({ id }) => String(id))));
@@ -32,7 +32,7 @@ export class GoodsTypeChoice {
   }
 
   /** A type that is narrowed to none of its custom types is not narrowed. */
-  checkStatus(type: GoodsClassification): IndeterminateCheckboxStatus {
+  checkStatus(type: GoodsTypesItem): IndeterminateCheckboxStatus {
     const ids = this.selectedListMap.get(type);
     if (!ids) return none;
     return ids.size === 0 || ids.size === type.customTypes?.length ? all : some;

@@ -6,12 +6,12 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { ToolBar, ToolBarButtonStyle1, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
-import type { GoodsClassification } from "@/data/goods/goods-agent";
+import type { GoodsTypesItem } from "@/data/goods/goods-agent";
 import { OptionPanel } from "@/inventory/inventory-goods/options/option-panel";
 import { TwoLevelLists } from "@/inventory/inventory-goods/options/two-level-lists";
 import { Sizes } from "@/theme/sizes";
 import type { CheckScope } from "../data/check-codes";
-import { GoodsTypeChoice } from "./goods-type-choice";
+import { GoodsTypeClassificationItem } from "./goods-type-choice";
 
 const { none, all } = IndeterminateCheckboxStatus;
 
@@ -23,10 +23,10 @@ const checkbox = (status: IndeterminateCheckboxStatus) => (
 );
 
 /** Chooses goods types, and inside each of them custom types. */
-export class GoodsTypeSecondaryClassificationPanel extends BaseComponent<{ allGoodsTypes: GoodsClassification[] }> {
-  private readonly choice = new GoodsTypeChoice();
+export class GoodsTypeSecondaryClassificationPanel extends BaseComponent<{ allGoodsTypes: GoodsTypesItem[] }> {
+  private readonly choice = new GoodsTypeClassificationItem();
 
-  static show(allGoodsTypes: GoodsClassification[]): Promise<CheckScope | undefined> {
+  static show(allGoodsTypes: GoodsTypesItem[]): Promise<CheckScope | undefined> {
     return showBottomPanel(<GoodsTypeSecondaryClassificationPanel allGoodsTypes={allGoodsTypes} />, {
       topMaskHeight: pxToDp(200),
     });

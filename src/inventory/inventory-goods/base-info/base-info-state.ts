@@ -1,4 +1,4 @@
-import type { GoodsClassification } from "@/data/goods/goods-agent";
+import type { GoodsTypesItem } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsInventoryInfo } from "../../data/goods-inventory-info";
 import type { InventoryGoodsAdjustInfo } from "../../data/price-adjustment";
@@ -10,7 +10,7 @@ export class State extends ArchiveState {
   /** the goods as it was loaded */
   _detail: GoodsInventoryInfo | undefined;
   adjustPriceInfo: InventoryGoodsAdjustInfo | undefined;
-  primaryClassification: GoodsClassification[] = [];
+  primaryClassification: GoodsTypesItem[] = [];
   hasPriceRight = true;
 
   get detail(): GoodsInfo {
