@@ -57,7 +57,7 @@ export class InventoryCheckListPage extends OrderListPage<GetGoodsStocksCheckOrd
   }
 
   protected override describe(row: GoodsCheckOrdersItem): OrderRowTexts {
-    const { countChange, comment } = row;
+    const { comment } = row;
     const isOurApproval = !!row.gspTaskClinicId && row.gspTaskClinicId === userCenter.clinic?.clinicId;
     return {
       title: comment || organName(row.organ),
@@ -66,11 +66,10 @@ export class InventoryCheckListPage extends OrderListPage<GetGoodsStocksCheckOrd
         row.disableAmendmentOrder && "修正单",
         !!comment && userCenter.clinic?.isChainAdminClinic && organName(row.organ),
         `${row.kindCount ?? 0}种`,
-        // boxes and grams make no sum worth reading
-        countChange !== undefined && (countChange > 0 ? "盘盈" : countChange < 0 ? "盘亏" : "无盈亏"),
         row.createdUser?.name,
       ],
-      amount: canViewPrice(this.bloc.currentState.employeesMeConfig) ? row.costAmount : undefined,
+      // boxes and grams make no sum worth reading: what was gained or lost is told in money
+      amount: canViewPrice(this.bloc.currentState.employeesMeConfig) ? row.costAmount : row.saleAmount,
       orderNo: row.orderNo,
       date: row.createdDate ?? row.lastModifiedDate,
     };

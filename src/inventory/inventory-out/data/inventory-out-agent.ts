@@ -27,6 +27,12 @@ interface Decision {
 
 const orders = "goods/stocks/out/orders";
 
+/** While an order is written, its lines themselves name their batches. */
+function withoutBatches(order: InventoryOutSheetDetails): InventoryOutSheetDetails {
+  for (const line of order.list ?? []) delete line.batchs;
+  return order;
+}
+
 /** Stock-out orders, and their drafts at the service. */
 export class InventoryOutAgent {
   /** Stock-out orders or requisitions were made or changed. */
@@ -36,6 +42,7 @@ export class InventoryOutAgent {
     `${orders}/draft`,
     InventoryOutSheetDetails,
     InventoryOutDraftManage.inventoryOutDraftManageInstance.draftObserver,
+    { opened: withoutBatches },
   );
 
   static getInventoryOutList({ type, ...query }: InventoryOutQuery): Promise<GetInventoryOutRsp> {

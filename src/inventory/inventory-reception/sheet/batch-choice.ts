@@ -35,8 +35,8 @@ export class BatchChoice {
         ...{ batchId, batchNo, expiryDate, packageCostPrice, stockPackageCount, stockPieceCount },
         limit: availablePieces(goods, from),
         selected: !!chosen,
-        packageCount: chosen?.packageCount,
-        pieceCount: chosen?.pieceCount,
+        packageCount: chosen?.packageCount || undefined,
+        pieceCount: chosen?.pieceCount || undefined,
       });
     };
     this.batches = [entry(stock), ...stock.map((batch) => entry([batch], batch)).filter(({ limit }) => limit > 0)];

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { moneyText } from "@/inventory/orders/list/order-row-view";
 import { OrderLinesCard, OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import { noBatch, originFacts } from "@/inventory/orders/take-out/take-out-rules";
-import type { InventoryOutSheetList, TakeOutOrder } from "../data/take-out-order";
+import { InventoryOutBatch, type InventoryOutSheetList, type TakeOutOrder } from "../data/take-out-order";
 import { lineRow } from "./take-out-lines";
 
 interface LinesProps {
@@ -37,6 +37,12 @@ export function TakeOutLinesCard({ title, order, showsCosts, noteOf, onOpen }: L
 }
 
 /** The batches that a line takes from, as far as they are known. */
-function originOf({ goods, stock, batchs = stock ? [stock] : [] }: InventoryOutSheetList): string[] {
-  return batchs.some(({ batchId }) => batchId) ? originFacts(goods, batchs) : [noBatch];
+function originOf({ goods, batchId, batchNo, stock, batchs = [] }: InventoryOutSheetList): string[] {
+  const own = Object.assign(
+    new InventoryOutBatch(),
+    { batchId, batchNo: batchNo ?? stock?.batchNo },
+    stock && { expiryDate: stock.expiryDate },
+  );
+  const origins = batchs.length > 0 ? batchs : [own];
+  return origins.some(({ batchId, batchNo }) => batchId || batchNo) ? originFacts(goods, origins) : [noBatch];
 }
