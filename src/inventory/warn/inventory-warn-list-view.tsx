@@ -102,6 +102,8 @@ export class InventoryWarnListView extends BaseComponent<Props> {
     return (
       <PagedListView
         list={this.list}
+        // warnings of which some are missing would look like all there are
+        rows={this.list.error === undefined ? this.list.rows : []}
         renderRow={renderRow}
         keyOf={({ goodsId }) => goodsId!}
         emptyText="暂无预警记录"
