@@ -9,7 +9,9 @@ import { RuntimeConstantsManager } from "@/base-business/runtime-constants";
 import { BaseComponent, setComponentErrorHandler } from "@/base-ui/base-component";
 import { type InitialRoute, KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { TextInputSurfaces } from "@/base-ui/text-input/text-input-surfaces";
+import { tellFailure } from "@/base-ui/toast/tell-failure";
 import { LogLevel, LogUtils } from "@/common-base-module/log";
+import { userSteps } from "@/common-base-module/user-steps";
 import { restoreDeveloperTools } from "@/debug/developer-tools";
 import { openInClinic } from "@/home/clinic-change/open-in-clinic";
 import { kivNetDelegate } from "@/net/kiv-net-delegate";
@@ -52,6 +54,7 @@ export class App extends BaseComponent<StartProps> {
     const { appVersion = "", osVersion = "", pwd = "", launchGrayFlag, androidFullScreen, logLevel } = this.props;
     AppInfo.init(appVersion, osVersion, pwd, launchGrayFlag, androidFullScreen);
     LogUtils.setLogLevel(logLevel ?? LogLevel.WARNING);
+    userSteps.tell = tellFailure;
     setComponentErrorHandler((error, errorInfo) => {
       bugly.postCatchedException("ComponentError", String(errorInfo ?? ""), (error as Error | undefined)?.stack ?? "");
     });

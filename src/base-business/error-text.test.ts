@@ -7,6 +7,13 @@ const refused = (code: number) => new KIVApiError(code, "库存不足<br/>请核
 const offline = new KIVNetworkError("", new Error("refused"), "u", "GET");
 const timeout = new KIVNetworkTimeoutError(undefined, "u", "GET");
 const nativeFailure = { domain: "NativeInvocation", code: 1, userInfo: { message: "没有权限" } };
+const foreignPage = (() => {
+  try {
+    return JSON.parse("<html>");
+  } catch (error) {
+    return error;
+  }
+})();
 const circular: { self?: object } = {};
 circular.self = circular;
 
@@ -19,6 +26,9 @@ test.each([
   [new KIVError(timeout), "网络超时", "网络超时"],
   [new KIVError(new KIVDeviceLoginError(offline, "u", "GET")), "网络错误", "网络错误"],
   [new TypeError("x"), "TypeError:x", "TypeError:x"],
+  // a network that wants a sign-in first answers with its own page
+  [foreignPage, "网络错误", "网络错误"],
+  [new TypeError("Failed to fetch dynamically imported module: u"), "网络错误", "网络错误"],
   ["失败", '失败"失败"', "失败"],
   [nativeFailure, `[object Object]${JSON.stringify(nativeFailure)}`, "没有权限"],
   [circular, "[object Object]", "[object Object]"],

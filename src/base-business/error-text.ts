@@ -50,7 +50,19 @@ function logError(error: unknown): void {
   if (error instanceof Error) LogUtils.e(`errorToStr: stack = ${error.stack}`);
 }
 
+/** Whether the way to the service or to the client's own files failed. */
+export function isConnectionFailure(error: unknown): boolean {
+  return error instanceof KIVNetworkError || error instanceof KIVNetworkTimeoutError || isForeignAnswer(error);
+}
+
+/** A module that can't be fetched, or a page in place of JSON: a network that wants a sign-in of its own answers so. */
+function isForeignAnswer(error: unknown): boolean {
+  if (error instanceof SyntaxError) return /JSON/.test(error.message);
+  return error instanceof TypeError && /dynamically imported module|module script/.test(error.message);
+}
+
 function connectionErrorText(error: unknown): string | undefined {
+  if (isForeignAnswer(error)) return "网络错误";
   if (error instanceof KIVNetworkError) {
     LogUtils.e(`errorToStr: network error = ${(error.detailError as Error | undefined)?.stack}`);
     return error.summaryMessage || "网络错误";

@@ -1,4 +1,5 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+import { userSteps } from "@/common-base-module/user-steps";
 import { failOnLeaks } from "../../host/testing/leaks";
 import { Completer } from "../common-base-module/async";
 import { actionEvent, Bloc, BlocEvent, type EventHandler, sAllBloc } from "./bloc";
@@ -94,6 +95,19 @@ test("a failing handler publishes nothing and stops nobody", async () => {
   await bloc.dispatch(new _EventFail());
   await bloc.dispatch(new _EventAdd("next"));
   expect(seen).toEqual(["queued start", "queued start failed next"]);
+  bloc.dispose();
+});
+
+test("what a tap began and nobody handles is told to the user, a failure in the background isn't", async () => {
+  const bloc = new WordsBloc();
+  const tell = vi.fn();
+  userSteps.tell = tell;
+  await bloc.dispatch(new _EventFail());
+  expect(tell).not.toHaveBeenCalled();
+  userSteps.tapped();
+  await bloc.dispatch(new _EventFail());
+  expect(tell).toHaveBeenCalledExactlyOnceWith(new Error("broken"));
+  userSteps.tell = undefined;
   bloc.dispose();
 });
 

@@ -7,6 +7,7 @@ import {
   DisposableTracker,
 } from "@/common-base-module/disposable";
 import { LogUtils } from "@/common-base-module/log";
+import { userSteps } from "@/common-base-module/user-steps";
 
 /** The base of all events: a class for each action, its fields the action's arguments. */
 export class BlocEvent {}
@@ -87,15 +88,16 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
   }
 
   /**
-   * Resolves when the event's handler has ended; a failing handler is logged. Handlers start in the order of dispatch,
+   * Resolves when the event's handler has ended; a failing handler is logged, and told to the user whose tap began it. Handlers start in the order of dispatch,
    * in the next microtask: an event dispatched by a constructor finds the whole object made. What was dispatched before
    * `dispose()` is still handled, a draft that a closing page saves for instance.
    */
   async dispatch(event: BlocEvent): Promise<void> {
     if (this.isDisposed) return;
+    const isUserStep = userSteps.isUnderWay();
     await undefined;
-    if (!this.oneAtATime) return this.handle(event);
-    this.lastEvent = this.lastEvent.then(() => this.handle(event));
+    if (!this.oneAtATime) return this.handle(event, isUserStep);
+    this.lastEvent = this.lastEvent.then(() => this.handle(event, isUserStep));
     return this.lastEvent;
   }
 
@@ -122,7 +124,7 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
     sAllBloc.delete(this);
   }
 
-  private async handle(event: BlocEvent): Promise<void> {
+  private async handle(event: BlocEvent, isUserStep: boolean): Promise<void> {
     const name = event.constructor.name;
     try {
       const handler = this.handlerOf(event);
@@ -137,6 +139,7 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
       } else await result;
     } catch (error) {
       LogUtils.e(`Bloc.dispatch bloc = ${this.constructor.name}, event = ${name}, error = `, error);
+      if (isUserStep) userSteps.tell?.(error);
     }
   }
 

@@ -1,6 +1,7 @@
 import { globalErrorHandle, host } from "@host";
 import { Version } from "@/base-ui/utils/version";
 import { LogUtils } from "@/common-base-module/log";
+import { userSteps } from "@/common-base-module/user-steps";
 import { KIVApiError, KIVNetworkError, KIVNetworkTimeoutError } from "@/net/api-errors";
 import { AppInfo } from "../app-info";
 import { errorToBuglyReportStr } from "../error-text";
@@ -19,7 +20,10 @@ class Bugly {
     if (!globalErrorHandle) return;
     LogUtils.d("Bugly register uncaughtException");
     globalErrorHandle.uncaughtException = (error) => this.reportUncaught("uncaughtException", error);
-    globalErrorHandle.unhandlePromiseRejection = (reason) => this.reportUncaught("unhandlePromiseRejection", reason);
+    globalErrorHandle.unhandlePromiseRejection = (reason) => {
+      this.reportUncaught("unhandlePromiseRejection", reason);
+      userSteps.tell?.(reason);
+    };
   }
 
   private reportUncaught(tag: string, error: any): void {

@@ -1,5 +1,6 @@
 import { type HostNode, type HostTouchEvent, View, type ViewProps } from "@host";
 import { Children, Component, createRef, isValidElement, type ReactNode } from "react";
+import { userSteps } from "@/common-base-module/user-steps";
 import { flattenStyles } from "@/theme/kiv-styles";
 import { focusedInput } from "../text-input/focused-input";
 import { Const } from "../utils/const";
@@ -51,7 +52,9 @@ export class KivView<P extends KivViewProps = KivViewProps, S = object> extends 
 
   protected readonly _onClick = (event: HostTouchEvent): void => {
     if (this.props.blurTextInputWhenClick) focusedInput.current?.blur();
-    if (this.acceptsClick(this.props.continuousClick)) this.props.onClick?.(event);
+    if (!this.acceptsClick(this.props.continuousClick)) return;
+    userSteps.tapped();
+    this.props.onClick?.(event);
   };
 
   override render(): ReactNode {
