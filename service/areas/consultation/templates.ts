@@ -91,7 +91,7 @@ export function templates(world: World) {
     })
     .get("/outpatients/templates/:type/catalogue/list", (c) => {
       const { category, parentId, nodes, level } = catalogueOf(c, c.req.param("type"));
-      return ok(c, { category, parentId, catalogues: level.map((node) => entry(node, nodes)) });
+      return ok(c, { category, parentId, catalogues: level.map((node) => catalogueItem(node, nodes)) });
     })
     .post("/outpatients/templates/:type", async (c) => {
       const { name, parentId, category, effect, majorDisease, detail = {} } = await body(c);
@@ -153,6 +153,12 @@ const inOrder = (nodes: TemplateNode[], parentId: string | undefined) =>
 const tree = (nodes: TemplateNode[], parentId?: string): Json[] =>
   inOrder(nodes, parentId).map((node) => ({ ...entry(node, nodes), children: tree(nodes, node.id) }));
 
+/** A folder or a template in a clinic's catalogue. */
+function catalogueItem(node: TemplateNode, nodes: TemplateNode[]): Json {
+  const { category, childrenCount, id, isFolder, name, ownerType, parentId, sort } = entry(node, nodes);
+  return { category, childrenCount, id, isFolder, name, ownerType, parentId, sort };
+}
+
 /** As a clinic reads it. */
 const folderTree = (folders: TemplateNode[], of?: string): Json[] =>
   inOrder(folders, of).map(({ id, name, parentId, category: ownerType }) => {
@@ -161,7 +167,7 @@ const folderTree = (folders: TemplateNode[], of?: string): Json[] =>
 
 /** A folder or template in a list; its children are among `nodes`. */
 function entry(node: TemplateNode, nodes: TemplateNode[]): Json {
-  const { content, author, uses, chainId, category, ...members } = node;
+  const { content, author, uses, chainId, category, subType, ...members } = node;
   return {
     ...members,
     category,

@@ -42,7 +42,10 @@ export function AppBarButton({
 }
 
 /** In place of the arrow where a page is left without its result. */
-export const CancelText = (): ReactNode => <KivText style={TextStyles.t16NT1}>取消</KivText>;
+export const CancelText = (): ReactNode => (
+  // from where the texts of a page begin
+  <KivText style={[TextStyles.t16NT1, { marginLeft: Sizes.dp20 }]}>取消</KivText>
+);
 
 /** A word at the same place that leads to another page. */
 export const AppBarLink = ({ text, onClick }: { text: string; onClick: () => void }): ReactNode => (

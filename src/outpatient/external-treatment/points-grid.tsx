@@ -67,14 +67,17 @@ interface GridProps {
 }
 
 const Grid = ({ bloc, children }: { bloc: MedicineExternalAddPageBloc; children: ReactNode }): ReactNode => (
-  <GridView
-    crossAxisCount={bloc.currentState.arrangement ? 1 : 2}
-    itemHeight={pxToDp(54)}
-    showNetLine
-    style={{ ...KIVStyles.topLine, marginHorizontal: -Sizes.dp8 }}
-  >
-    {children}
-  </GridView>
+  // the names stand below the treatment's, and no line is longer than the others of the card
+  <View style={{ ...KIVStyles.topLine, overflow: "hidden" }}>
+    <GridView
+      crossAxisCount={bloc.currentState.arrangement ? 1 : 2}
+      itemHeight={pxToDp(54)}
+      showNetLine
+      style={{ marginHorizontal: -Sizes.dp8 }}
+    >
+      {children}
+    </GridView>
+  </View>
 );
 
 /** `canAdd`: points can be added, too. */

@@ -223,7 +223,7 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
     const ask = (airPharmacyFormItems: PrescriptionFormItem[]) =>
       ChargeAgent.getVendors({
         ...{ doseCount, vendorId, pharmacyNo, usageScopeId: category.id, airPharmacyFormItems },
-        goodsTypeId: isChinesePrescription ? goodsTypeOf(specOf(category)) : goodsTypeId,
+        goodsTypeId: isChinesePrescription ? goodsTypeOf(specOf(category)) : (goodsTypeId ?? goodsTypeOf(0)),
         medicineStateScopeId: category.children?.find(({ id }) => id === medicineStateScopeId)?.id,
       });
     if (!isChinesePrescription) return ask(prescriptForms);
