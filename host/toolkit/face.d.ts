@@ -479,10 +479,23 @@ export function CaptureView(props: ElementProps & { ref?: Ref<CaptureHandle>; ch
  * nothing that could be opened.
  */
 export function WebFrame(
-  props: ElementProps & { source: { html?: string; uri?: string }; onLoad?: () => void },
+  props: ElementProps & {
+    source: WebSource;
+    /** what pages are told of the host; a browser speaks for itself */
+    userAgent?: string | undefined;
+    /** opens the page to the developers' tools, as a browser always does */
+    debugEnable?: boolean | undefined;
+    onLoad?: () => void;
+  },
 ): ReactNode;
+export interface WebSource {
+  html?: string | undefined;
+  uri?: string | undefined;
+  /** what else a host understands */
+  headers?: Record<string, string>;
+}
 
-export function QRCode(props: ElementProps & { content: string; color?: Color }): ReactNode;
+export function QRCode(props: ElementProps & { ref?: Ref<HostNode>; content: string; color?: Color }): ReactNode;
 
 export interface SvgViewProps extends ElementProps {
   ref?: Ref<HostNode>;

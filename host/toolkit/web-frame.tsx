@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect } from "react";
 import { elementProps } from "./element";
-import type { ElementProps } from "./face";
+import type { ElementProps, WebSource } from "./face";
 import "./web-frame.css";
 
 /** Links leave the frame, which is no browser. The text's own rules come later and win. */
@@ -12,9 +12,7 @@ img, video { height: auto; }
 
 const links = "allow-popups allow-popups-to-escape-sandbox";
 
-export function WebFrame(
-  props: ElementProps & { source: { html?: string; uri?: string }; onLoad?: () => void },
-): ReactNode {
+export function WebFrame(props: ElementProps & { source: WebSource; onLoad?: () => void }): ReactNode {
   const { source, onLoad } = props;
   const address = webAddress(source.uri);
   const opensNothing = source.html === undefined && !address;

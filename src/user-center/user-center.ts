@@ -171,8 +171,9 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     this._testLogin = true;
     sharedPreferences.setBool(TEST_LOGIN_FLAG, true);
     await ClinicAgent.getRecentClinics().catchIgnore();
-    // the next start restores clinic and employee from what this keeps
-    await this.updateUserInfo().catchIgnore();
+    // the next start restores clinic and employee from what this keeps; whose token it is, only the service knows
+    const me = await ClinicAgent.getEmployeesMeConfig(false).catchIgnore();
+    if (me?.id) await this.updateUserInfo(me.id).catchIgnore();
     await sharedPreferences.commit().catchIgnore();
     this.loginObserver.next(new LoginEvent(LoginEvent.loginIn, session.appToken));
     await showConfirmDialog("提示", "app会重新启动");
@@ -237,11 +238,9 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
 
   // ------------------------------------------------------------ what the service knows
 
-  async updateUserInfo(): Promise<UpdateUserInfo> {
+  async updateUserInfo(employeeId = session.employeeId): Promise<UpdateUserInfo> {
     const isSameClinic = clinicMark();
-    const info = await KIVApiNetwork.get(`usercenter/getuserinfo/${session.employeeId ?? ""}`, {
-      clazz: UpdateUserInfo,
-    });
+    const info = await KIVApiNetwork.get(`usercenter/getuserinfo/${employeeId}`, { clazz: UpdateUserInfo });
     if (!isSameClinic()) return info;
     this._saveClinic(info.clinic);
     this._saveEmployee(info.clinicEmployee);

@@ -1,13 +1,15 @@
-import { type ReactNode, useMemo } from "react";
+import { type ReactNode, type Ref, useMemo } from "react";
 import { encode } from "uqr";
 import { cssColor } from "../color";
 import { elementProps } from "../element";
-import type { ElementProps, Style } from "../face";
+import type { ElementProps, HostNode, Style } from "../face";
 
 /** Scanners need some white around the code, whatever it stands on. */
 const BORDER = 2;
 
-export function QRCode(props: ElementProps & { content: string; color?: Style["color"] }): ReactNode {
+export function QRCode(
+  props: ElementProps & { ref?: Ref<HostNode>; content: string; color?: Style["color"] },
+): ReactNode {
   const { content, color = "#000" } = props;
   const code = useMemo(() => (content ? encode(content, { ecc: "M", border: BORDER }) : undefined), [content]);
   return (

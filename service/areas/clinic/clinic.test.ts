@@ -10,7 +10,7 @@ test("whoever signs in gets everything that the client loads first", async () =>
   for (const person of everybody) {
     const asker = signIn(service, person);
     const loads = [
-      "usercenter/getuserinfo/",
+      `usercenter/getuserinfo/${examplePeople[person].id}`,
       "clinics/employees/me",
       "clinics/current/config",
       "goods/config",

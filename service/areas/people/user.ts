@@ -1,10 +1,10 @@
 import { area, ok, ServiceError } from "../../http";
 import { workplace } from "./people-records";
 
-/** Clinic and employee of whoever asks. Without an id the token alone says who that is. */
+/** Clinic and employee of whoever asks. */
 export const user = () =>
-  area().get("/usercenter/getuserinfo/:employeeId?", (c) => {
+  area().get("/usercenter/getuserinfo/:employeeId", (c) => {
     const { employee, member } = c.var.session;
-    if ((c.req.param("employeeId") || employee.id) !== employee.id) throw new ServiceError(403, "只能查看自己的信息");
+    if (c.req.param("employeeId") !== employee.id) throw new ServiceError(403, "只能查看自己的信息");
     return ok(c, workplace(member));
   });

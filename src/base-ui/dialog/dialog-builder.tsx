@@ -4,6 +4,7 @@ import { Colors } from "@/theme/colors";
 import { createShadowStyle, flattenStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { type TextStyle, TextStyles } from "@/theme/text-styles";
+import { AccessibilityLabelType } from "../host-views/accessibility-label-type";
 import { type DialogOptions, KIVNavigator } from "../navigator/kiv-navigator";
 import { pxToDp } from "../utils/ui-utils";
 import { KivText } from "../views/kiv-text";
@@ -55,6 +56,7 @@ export class DialogBuilder {
   buildBox(options: DialogShowOptions = {}): ReactElement {
     return (
       <View
+        accessibilityLabel={AccessibilityLabelType.DIALOG}
         style={{
           flexShrink: 1,
           alignSelf: "center",

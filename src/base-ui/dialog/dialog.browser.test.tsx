@@ -34,7 +34,7 @@ describe("a question", () => {
 
   test("has one button when there is nothing to refuse", async () => {
     const told = showQueryDialog("诊断中包含传染病", "请及时上报", "确定", "");
-    await expect.poll(() => screen.querySelectorAll("[data-label]").length).toBe(1);
+    await expect.poll(() => screen.querySelectorAll("[data-label]:not([data-label=kiv-dialog])").length).toBe(1);
     await tap("确定");
     expect(await told).toBe(DialogIndex.positive);
   });

@@ -1,11 +1,16 @@
-import { type ElementProps, WebFrame } from "@host";
-import type { ReactNode } from "react";
+import { type ElementProps, WebFrame, type WebSource } from "@host";
+import { type ReactNode, useState } from "react";
+import { sharedPreferences } from "@/base-business/preferences";
 
 export interface KivWebviewProps extends ElementProps {
   /** a fragment of HTML, or the address of a page */
-  source: { html?: string | undefined; uri?: string | undefined };
+  source: WebSource;
+  userAgent?: string | undefined;
   onLoad?: () => void;
 }
+
+/** set by developers, on the device */
+const debugSwitch = "__debug_webview_debug__";
 
 /** The same characters and widths wherever a text of the service is shown. */
 const documentOf = (fragment: string) => `<!doctype html>
@@ -19,6 +24,9 @@ const documentOf = (fragment: string) => `<!doctype html>
 
 /** Foreign content: rich texts of the service, and pages of the web. */
 export function KivWebview({ source, ...rest }: KivWebviewProps): ReactNode {
-  const { html, uri } = source;
-  return <WebFrame {...rest} source={html ? { html: documentOf(html) } : uri === undefined ? {} : { uri }} />;
+  const [debugEnable] = useState(() => sharedPreferences.getBool(debugSwitch));
+  const { html, ...others } = source;
+  return (
+    <WebFrame {...rest} debugEnable={debugEnable} source={html ? { ...others, html: documentOf(html) } : others} />
+  );
 }

@@ -13,6 +13,7 @@ export interface LoadingWithTextViewProps {
   showLoading?: boolean | undefined;
   /** of the spinner */
   size?: number | undefined;
+  withAnimation?: boolean | undefined;
 }
 
 /** The row below (or above) the others that says whether more are coming. */
@@ -20,9 +21,10 @@ export const LoadingWithTextView = ({
   text = "加载中...",
   showLoading = false,
   size = Sizes.dp14,
+  withAnimation,
 }: LoadingWithTextViewProps): ReactNode => (
   <View style={{ ...KIVStyles.rowAlignCenter, justifyContent: "center", paddingVertical: Sizes.dp16 }}>
-    {showLoading && <LoadingView size={size} color={Colors.T4} />}
+    {showLoading && <LoadingView size={size} color={Colors.T4} withAnimation={withAnimation} />}
     <SizedBox width={Sizes.dp4} />
     <KivText style={[TextStyles.t12NT4, { textAlign: "center", marginVertical: Sizes.dp1 }]}>{text}</KivText>
   </View>

@@ -19,24 +19,26 @@ export interface KivCollapseProps {
 
 /** A group that folds up to its first member. */
 export class KivCollapse extends BaseComponent<KivCollapseProps, { showMore: boolean }> {
+  protected readonly Button: typeof KivView = KivView;
   override state = { showMore: this.props.defaultStatus ?? true };
 
   override render(): ReactNode {
     const { showMore } = this.state;
     const members = Children.toArray(this.props.children);
     if (members.length < 2) return members;
+    const { Button } = this;
     const count = this.props.showCount ? `(${members.length - 1})` : "";
     return (
       <>
         {showMore ? members : members[0]}
-        <KivView
+        <Button
           style={{ ...KIVStyles.rowAlignCenter, marginTop: Sizes.dp8 }}
           onClick={() => this.setState({ showMore: !showMore })}
         >
           <KivText style={TextStyles.t14NT6}>{showMore ? "收起" : `展开${count}`}</KivText>
           <IconFontView name={showMore ? "arrow-up-big" : "arrow-down-big"} size={Sizes.dp16} color={Colors.T6} />
           <TouchArea width={Sizes.dp44} height={Sizes.dp20} />
-        </KivView>
+        </Button>
       </>
     );
   }

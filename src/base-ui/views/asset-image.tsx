@@ -18,10 +18,13 @@ export interface AssetImageOptions {
   ext?: string | undefined;
 }
 
-export function assetImagePath(name: PictureName, { ignoreTheme = true, ext = "png" }: AssetImageOptions = {}): string {
-  const folder = themeFolders[ignoreTheme ? ThemeType.normal : ThemeManager.getCurrentTheme()];
-  return `assets/images/${folder}/${name}.${ext}`;
-}
+export const imageRoot = (ignoreTheme?: boolean): string =>
+  `assets/images/${themeFolders[ignoreTheme ? ThemeType.normal : ThemeManager.getCurrentTheme()]}/`;
+
+export const assetImagePath = (
+  name: PictureName,
+  { ignoreTheme = true, ext = "png" }: AssetImageOptions = {},
+): string => `${imageRoot(ignoreTheme)}${name}.${ext}`;
 
 /** For host views that take an address: a background picture, say. */
 export function fullAssetImagePath(name: PictureName, options: AssetImageOptions = {}): string {
@@ -39,9 +42,9 @@ export class AssetImageView extends Component<AssetImageViewProps> {
     const { name, src, ignoreTheme, ext, style, ...rest } = this.props;
     return (
       <Image
+        accessibilityLabel={name}
         {...rest}
         src={src || (name && assetImagePath(name, { ignoreTheme, ext }))}
-        accessibilityLabel={name}
         style={{ backgroundColor: "transparent", ...flattenStyles(style) }}
       />
     );

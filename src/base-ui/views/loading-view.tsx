@@ -12,13 +12,15 @@ export interface LoadingViewProps {
   color?: string | undefined;
   style?: StyleProp;
   ignoreTheme?: boolean | undefined;
+  /** false: it stands still */
+  withAnimation?: boolean | undefined;
 }
 
 export class LoadingView extends Component<LoadingViewProps> {
   private readonly rotation = new HostAnimation({ startValue: 0, toValue: 360, duration: 1000, repeatCount: -1 });
 
   override componentDidMount(): void {
-    this.rotation.start();
+    if (this.props.withAnimation !== false) this.rotation.start();
   }
 
   override componentWillUnmount(): void {

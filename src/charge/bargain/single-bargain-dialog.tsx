@@ -1,6 +1,7 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseBlocComponent } from "@/base-ui/base-component";
+import { AccessibilityLabelType } from "@/base-ui/host-views/accessibility-label-type";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
@@ -52,7 +53,10 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
   override renderContent(): ReactNode {
     const { detailData, hint } = this.bloc.currentState;
     return (
-      <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>
+      <View
+        style={{ flex: 1, backgroundColor: Colors.window_bg }}
+        accessibilityLabel={`${AccessibilityLabelType.PAGE}-整单议价`}
+      >
         {BottomSheetHelper.createTitleBar(this.props.title ?? "整单议价")}
         <HintBar text={hint} />
         <KivScrollView style={{ flex: 1 }}>

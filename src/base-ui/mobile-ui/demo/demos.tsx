@@ -13,20 +13,12 @@ import {
   MobileTreeDotView,
 } from "../icons";
 import { KivAssetImage } from "../images";
-import {
-  KivContentEmpty,
-  KivDivider,
-  KivGrid,
-  KivMobileCollapse,
-  KivMobileText,
-  KivQrCode,
-  KivRadioBox,
-  KivRadioButtonGroup,
-} from "../kit-views";
+import { KivDivider, KivGrid, KivMobileText, KivRadioBox, KivRadioButtonGroup } from "../kit-views";
 import { KivBadge } from "../kiv-badge";
 import { KivFlex } from "../kiv-flex";
 import { KivMobileView } from "../kiv-mobile-view";
 import { KivStepper } from "../kiv-stepper";
+import { KivContentEmpty, KivMobileCollapse, KivQrCode } from "../own-views";
 
 const demoStyle: Style = { gap: Sizes.dp16, padding: Sizes.dp16 };
 

@@ -1,0 +1,36 @@
+import { type HostNode, QRCode } from "@host";
+import { Component, type ReactNode } from "react";
+import { Colors } from "@/theme/colors";
+import type { PictureName } from "@/theme/picture-names";
+import type { QRViewProps } from "../host-views/qr-view";
+import { KivCollapse } from "../panel/kiv-collapse";
+import { KIVEmptyView, KivEmptyItemView as KitEmptyItemView, type KivEmptyItemViewProps } from "../views/empty-view";
+import { KivMobileView } from "./kiv-mobile-view";
+
+// Where the package's views differ from those of the kit.
+
+export class KivMobileCollapse extends KivCollapse {
+  protected override readonly Button = KivMobileView;
+}
+
+export const KivContentEmpty = ({ tips = "", ...rest }: Parameters<typeof KIVEmptyView>[0]): ReactNode => (
+  <KIVEmptyView tips={tips} {...rest} />
+);
+
+/** Has a picture only when one is named. */
+export const KivEmptyItemView = ({ imageName, ...rest }: KivEmptyItemViewProps): ReactNode => (
+  <KitEmptyItemView imageName={imageName ?? ("" as PictureName)} {...rest} />
+);
+
+export class KivQrCode extends Component<QRViewProps> {
+  /** the host's view, while there is one */
+  instance: HostNode | null = null;
+  private readonly keep = (node: HostNode | null) => {
+    this.instance = node;
+  };
+
+  override render(): ReactNode {
+    const { color = Colors.black, ...rest } = this.props;
+    return <QRCode {...rest} ref={this.keep} color={color} />;
+  }
+}
