@@ -24,6 +24,9 @@ export class PharmacyListFilters extends Filters {
       })),
     };
     const [periods] = new DefaultFiltersWithRecent().filters;
+    // nor does it wait any less after three days
+    if (tab !== PharmacyTabType.tabNormal)
+      for (const period of periods!.filters) Object.assign(period, { isDefault: false, select: false });
     this.filters = [periods!, ...new Filters([status]).filters];
   }
 }
