@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { network } from "../../../host/modules/network";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
@@ -16,15 +17,16 @@ import { ChargeInvoiceType, ChargeSourceFormType, PayMethod, WalletPayMode } fro
 import { type CodePayment, rechargeByCode } from "../wallet/code-payments";
 import { ChargeAirPharmacyPayPageBloc } from "./charge-air-pharmacy-pay-page-bloc";
 
-const { left, toast, told, asked, scanCode, recharge } = vi.hoisted(() => ({
+const { left, popUntil, toast, told, asked, scanCode, recharge } = vi.hoisted(() => ({
   left: vi.fn(),
+  popUntil: vi.fn(),
   toast: vi.fn(async () => true),
   told: vi.fn(async () => {}),
   asked: vi.fn(),
   scanCode: vi.fn(),
   recharge: vi.fn(),
 }));
-vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { removeRoute: left } }));
+vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { removeRoute: left, popUntil } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", () => ({
@@ -53,7 +55,7 @@ afterEach(async () => {
 const soon = <T>(check: () => T) => vi.waitFor(check, { timeout: 5000 });
 
 /** The page for herbs of this weight, for which the patient has paid. */
-async function open(unitCount: number) {
+async function open(unitCount: number, shouldBackToChargeListPage = false) {
   const { world } = await developmentService();
   const clinic = world.store(People).clinic(exampleClinics.riverside.clinicId)!;
   const sale = world.store(Charges).blank(clinic, ChargeInvoiceType.retail);
@@ -68,7 +70,7 @@ async function open(unitCount: number) {
   world.store(Payments).pay(sale, { combinedPayItems, dataSignature: sale.signature }, cashier);
   const orders = world.store(PharmacyOrders);
   const ids = orders.unpaidOf(sale).map(({ id }) => id);
-  bloc = new ChargeAirPharmacyPayPageBloc(ids, "page");
+  bloc = new ChargeAirPharmacyPayPageBloc(ids, "page", shouldBackToChargeListPage);
   await soon(() => expect(bloc.currentState.airPharmacyPay?.totalFee).toBeGreaterThan(0));
   return { balance: () => orders.balanceOf(clinic), unpaid: () => orders.unpaidOf(sale) };
 }
@@ -128,4 +130,12 @@ test("somebody else pays by a code; who leaves before is asked, and the sheet is
   await soon(() => expect(told).toHaveBeenCalledWith("", "客户支付成功"));
   expect(unpaid()).toEqual([]);
   expect(balance()).toBe(500);
+});
+
+test("after a bill was paid the page ends on the list of bills, whether the pharmacy is paid or not", async () => {
+  await open(10, true);
+  asked.mockResolvedValueOnce(0);
+  bloc.requestBack();
+  await soon(() => expect(popUntil).toHaveBeenCalledExactlyOnceWith(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB));
+  expect(left).not.toHaveBeenCalled();
 });

@@ -5,6 +5,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
+import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import type { AirPharmacyPayOrder } from "../data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "../data/charge-agent";
 import { WalletPayMode } from "../data/charge-codes";
@@ -52,6 +53,7 @@ export class ChargeAirPharmacyPayPageBloc extends WorkingStateBloc<State> {
   constructor(
     private readonly orderIds: readonly string[],
     private readonly routeKey: string,
+    private readonly shouldBackToChargeListPage = true,
   ) {
     super();
     this.requestLoad();
@@ -144,7 +146,8 @@ export class ChargeAirPharmacyPayPageBloc extends WorkingStateBloc<State> {
   }
 
   private leave(hasPaid: boolean): void {
-    void KIVNavigator.removeRoute(this.routeKey, hasPaid || undefined);
+    if (this.shouldBackToChargeListPage) void KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
+    else void KIVNavigator.removeRoute(this.routeKey, hasPaid || undefined);
   }
 }
 

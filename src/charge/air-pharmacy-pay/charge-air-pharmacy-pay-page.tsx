@@ -21,6 +21,8 @@ import { ChargeAirPharmacyPayPageBloc } from "./charge-air-pharmacy-pay-page-blo
 
 interface Props {
   orderIds: readonly string[];
+  /** Unless it is false, the page ends on the list of bills. */
+  shouldBackToChargeListPage?: boolean | undefined;
   innerKey: string;
 }
 
@@ -32,13 +34,13 @@ export class ChargeAirPharmacyPayPage extends BaseSheetPage<ChargeAirPharmacyPay
 
   constructor(props: Props) {
     super(props);
-    this.bloc = new ChargeAirPharmacyPayPageBloc(props.orderIds, props.innerKey);
+    this.bloc = new ChargeAirPharmacyPayPageBloc(props.orderIds, props.innerKey, props.shouldBackToChargeListPage);
   }
 
-  /** Answers true once the orders are paid, or may have been. */
-  static show({ orderIds }: { orderIds: readonly string[] }): Promise<true | undefined> {
+  /** Where it goes back to its opener, it answers true once the orders are paid, or may have been. */
+  static show(options: Omit<Props, "innerKey">): Promise<true | undefined> {
     const _innerKey = UniqueKey();
-    const page = <ChargeAirPharmacyPayPage orderIds={orderIds} innerKey={_innerKey} />;
+    const page = <ChargeAirPharmacyPayPage {...options} innerKey={_innerKey} />;
     return KIVNavigator.navigateToPage<true>(page, { _innerKey });
   }
 

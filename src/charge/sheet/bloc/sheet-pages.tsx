@@ -115,7 +115,10 @@ export const sheetPages = {
     return ChargePayPage.show(options);
   },
   /** Pays outside pharmacies for orders of the clinic's patients. Answers true once they are paid, or may have been. */
-  payAirPharmacy: async (options: { orderIds: string[] }): Promise<boolean | undefined> => {
+  payAirPharmacy: async (options: {
+    orderIds: string[];
+    shouldBackToChargeListPage?: boolean;
+  }): Promise<boolean | undefined> => {
     const { ChargeAirPharmacyPayPage } = await import("../../air-pharmacy-pay/charge-air-pharmacy-pay-page");
     return ChargeAirPharmacyPayPage.show(options);
   },

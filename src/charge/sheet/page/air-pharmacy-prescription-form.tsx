@@ -188,5 +188,6 @@ async function editNote(bloc: ChargeInvoicePageBloc, form: ChargeForm, comment: 
 }
 
 async function payOrder(bloc: ChargeInvoicePageBloc, { airPharmacyOrderId }: ChargeForm) {
-  if (await sheetPages.payAirPharmacy({ orderIds: [airPharmacyOrderId!] })) bloc.requestLoad();
+  const options = { orderIds: [airPharmacyOrderId!], shouldBackToChargeListPage: false };
+  if (await sheetPages.payAirPharmacy(options)) bloc.requestLoad();
 }
