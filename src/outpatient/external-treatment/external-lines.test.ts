@@ -7,7 +7,7 @@ import {
   PrescriptionFormItem,
 } from "../data/prescription/prescription-forms";
 import { findPoints } from "./acupoint-search";
-import { AcuPointsId, countedByHand, countUnits, identify, mergePoints, pointOf } from "./external-lines";
+import { AcuPointsId, calculationUnitCount, countedByHand, identify, mergePoints, pointOf } from "./external-lines";
 
 const lineOf = (details: Partial<PrescriptionFormItem>) => Object.assign(new PrescriptionFormItem(), details);
 const points = (...positions: string[]): AcuPointsItem[] => positions.map((position) => ({ position }));
@@ -23,17 +23,17 @@ test.each<[Partial<PrescriptionFormItem>, number | undefined]>([
   [{ acupoints: points("双"), dosage: "2", billingType: countedByHand }, undefined],
 ])("%j: %s in all", (details, unitCount) => {
   const line = lineOf(details);
-  countUnits(line);
+  calculationUnitCount(line);
   expect(line.unitCount).toBe(unitCount);
 });
 
 test("a line says whether packages are opened for it", () => {
   const plaster = { type: GoodsType.material, pieceUnit: "贴", packageUnit: "盒", pieceNum: 6, dismounting: 1 };
   const line = lineOf({ productInfo: Object.assign(new GoodsInfo(), plaster), unit: "贴" });
-  countUnits(line);
+  calculationUnitCount(line);
   expect(line.useDismounting).toBe(1);
   line.unit = "盒";
-  countUnits(line);
+  calculationUnitCount(line);
   expect(line.useDismounting).toBe(0);
 });
 

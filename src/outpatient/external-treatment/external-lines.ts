@@ -33,7 +33,7 @@ export const isCounted = ({ position = "" }: AcuPointsItem): boolean => /^\d+$/.
 const sideOf = (type: number | undefined): string => (Number(type) === 1 ? bothSides : oneSide);
 
 /** The amount that is charged: for each point, each time. */
-export function countUnits(line: PrescriptionFormItem): void {
+export function calculationUnitCount(line: PrescriptionFormItem): void {
   if (line.billingType === countedByHand) return;
   const { acupoints = [], dosage, externalUnitCount = 1, unit, goodsInfo } = line;
   const points = acupoints.reduce((sum, { position }) => sum + (position === bothSides ? 2 : 1), 0) || 1;

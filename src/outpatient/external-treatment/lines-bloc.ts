@@ -8,7 +8,7 @@ import type { AcupunctureNode } from "../data/reference/cdss-records";
 import { refusesAntibiotic } from "../prescription-editor/bloc/antibiotic-rights";
 import { newItem, orderOf } from "../prescription-editor/bloc/editor-lines";
 import * as events from "./external-events";
-import { countedByHand, countsAnew, countUnits, mergePoints, plasterHerb, pointOf } from "./external-lines";
+import { calculationUnitCount, countedByHand, countsAnew, mergePoints, plasterHerb, pointOf } from "./external-lines";
 import { SearchBloc } from "./search-bloc";
 
 /** The treatments, with their amounts, points and herbs. */
@@ -52,7 +52,7 @@ export abstract class LinesBloc extends SearchBloc {
     if (refusesAntibiotic(goods, this.pageProps.allowAntibiotic)) return;
     const { formDetail, items } = this.innerState;
     const line = newItem(goods, undefined);
-    countUnits(line);
+    calculationUnitCount(line);
     formDetail.prescriptionFormItems = [...items, line];
     this.added = line.keyId;
     this.ordersChanged();
@@ -72,7 +72,7 @@ export abstract class LinesBloc extends SearchBloc {
     const before = orderOf(formItem);
     Object.assign(formItem, details);
     if (details.unit) formItem.unitPrice = formItem.goodsInfo?.unitPriceWithUnit(details.unit);
-    if (countsAnew(details)) countUnits(formItem);
+    if (countsAnew(details)) calculationUnitCount(formItem);
     if (orderOf(formItem) === before) this.changed();
     else this.ordersChanged(formItem);
   }
