@@ -56,9 +56,7 @@ export function stockChecks(world: World) {
       });
     })
     .post(root, async (c) => {
-      const request = await body(c);
-      const { clinicId } = checks.submit(counter(c), request);
-      if (drafts.of(clinicId).some(({ id }) => id === request.draftId)) drafts.remove(clinicId, request.draftId);
+      checks.submit(counter(c), await body(c));
       return ok(c);
     })
     .get(`${root}/:id`, (c) => okAsPermitted(c, records.detail(orderOf(c))))

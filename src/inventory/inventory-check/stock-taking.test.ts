@@ -144,6 +144,14 @@ describe("a single sheet", () => {
     expect(await localDrafts.getAllDrafts()).toEqual([]);
   });
 
+  test("a sheet that a colleague finishes is no draft any more", async () => {
+    await (await count(await open(), 250)).requestBackPage();
+    const [draft] = await onlineCheckDraftRows.list();
+    const bloc = await count(await open({ onlineDraftId: draft!.id }), 240);
+    await bloc.requestFinishCheck();
+    expect([await stockOf("amoxicillin"), await onlineCheckDraftRows.list()]).toEqual([[240, 1440], []]);
+  });
+
   test.each([
     ["is sent again stays one sheet", undefined, 1, 250],
     ["is changed first is booked as changed", 240, 2, 240],

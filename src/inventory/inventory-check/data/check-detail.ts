@@ -18,8 +18,6 @@ export interface InventoryCheckReq {
   comment: string;
   stockCheckScope?: StockCheckScope | undefined;
   lastModifiedDate?: Date;
-  /** the service's draft that the sheet is made from */
-  draftId?: string | undefined;
   /** What is sent twice with the same key makes one sheet. */
   orderClientUniqKey?: string | undefined;
 }
@@ -73,7 +71,6 @@ export class InventoryCheckDetail extends SheetOrder {
       pharmacyNo: detail.pharmacy?.no,
       comment: detail.remark,
       stockCheckScope: detail.stockCheckScope,
-      draftId: detail.__onlineDraft?.id,
       orderClientUniqKey: detail.orderClientUniqKey,
     };
   }

@@ -178,8 +178,9 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
         detail,
         withLines(detail.list, settled(choice.action, goodsInfoList)),
       );
-      if (await this.request.complete("正在提交", () => InventoryCheckAgent.postCheckOrders(body)))
-        await this.finish("提交成功");
+      if (!(await this.request.complete("正在提交", () => InventoryCheckAgent.postCheckOrders(body)))) return;
+      if (detail.__onlineDraft) await this.onlineDrafts.remove(detail.__onlineDraft.id).catchIgnore();
+      await this.finish("提交成功");
     } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
     }
