@@ -1,5 +1,6 @@
 import { GoodsType } from "@/data/goods/goods-types";
 import { subtract } from "@/data/goods/quantities";
+import { isRefused } from "@/net/refusal";
 import { DispensingStatus } from "@/pharmacy/data/pharmacy-codes";
 import { PharmacyDataAgent } from "@/pharmacy/data/pharmacy-data-agent";
 import { ChargeAgent } from "../data/charge-agent";
@@ -10,7 +11,6 @@ import type { ChargeRepaidRsp } from "../data/payment/payment-replies";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
 import { Bill, type Payment, type PaymentReply } from "./bill";
 import { cardsFor, cardsOf, memberBalanceOf, type Purses } from "./purses";
-import { isRefused } from "./refusal";
 
 const kept = [GoodsType.medicine, GoodsType.material, GoodsType.goods, GoodsType.glasses];
 

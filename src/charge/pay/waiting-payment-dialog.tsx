@@ -13,13 +13,13 @@ import { Toast } from "@/base-ui/toast/toast";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { LoadingView } from "@/base-ui/views/loading-view";
 import { TotalAmount } from "@/base-ui/views/total-amount";
+import { isRefused } from "@/net/refusal";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargePayStatus } from "../data/charge-codes";
 import type { ChargePayStatusRsp } from "../data/payment/payment-replies";
 import type { WaitingPayment } from "./bill";
-import { isRefused } from "./refusal";
 
 /** How a payment has ended. `waiting`: nobody knows, or the cashier has left it to itself. */
 export interface PaymentEnd extends ChargePayStatusRsp {

@@ -7,12 +7,12 @@ import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { add, subtract } from "@/data/goods/quantities";
+import { isRefused } from "@/net/refusal";
 import type { EmployeeBusAuthorization } from "@/user-center/business-auth";
 import { ChargeAgent } from "../data/charge-agent";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import { CombinedPayItem } from "../data/payment/combined-pay-item";
 import type { ChargeRefundData, PaymentSummaryInfo } from "../data/payment/payment-records";
-import { isRefused } from "../pay/refusal";
 import { formsToRefund } from "./refund-lines";
 import { isInsuranceFirst, paymentsOf, type RefundMethod, refundMethodsOf } from "./refund-methods";
 

@@ -2,15 +2,16 @@ import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { AgePicker } from "@/base-ui/pickers/age-picker";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
+import { keepPatient } from "@/data/patient/keep-patient";
 import { Patient } from "@/data/patient/patient";
-import { PatientAgent, UpdatePatientByIdReq } from "@/data/patient/patient-agent";
+import { UpdatePatientByIdReq } from "@/data/patient/patient-agent";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { initialRights, loadRights } from "../patient-edit/patient-rights";
 import { errorsOf, type PatientDetails, type PatientErrors } from "../patient-edit/patient-rules";
@@ -97,7 +98,7 @@ class _EventChangePatientAge extends BlocEvent {
 /** Completes what a prescription of controlled medicines must say of the patient, and of whoever fetches them. */
 export class JingMaPrescriptionRequiredPageBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState: State;
-  private readonly slowStep = new OneRequest();
+  private readonly slowStep = new SureRequest();
 
   constructor({ patientInfo = new Patient(), agentInfo }: NarcoticInfoOptions) {
     super();
@@ -184,7 +185,7 @@ export class JingMaPrescriptionRequiredPageBloc extends DeferredUpdateBloc<State
     this.update();
     if (innerState.showErrorHint) return;
     try {
-      const patientInfo = await this.slowStep.run("正在保存", () => this.savePatient());
+      const patientInfo = await this.savePatient();
       if (patientInfo) KIVNavigator.pop({ patientInfo, agentInfo: innerState.agentInfo } satisfies NarcoticInfo);
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
@@ -192,11 +193,10 @@ export class JingMaPrescriptionRequiredPageBloc extends DeferredUpdateBloc<State
   }
 
   /** Answers the file as it is stored. */
-  private async savePatient(): Promise<Patient> {
+  private async savePatient(): Promise<Patient | undefined> {
     const { patientInfo: patient, oldPatientInfo } = this.innerState;
-    const request = UpdatePatientByIdReq.of(patient, oldPatientInfo);
-    if (!patient.id) return PatientAgent.createPatient(request);
-    const isAsBefore = JSON.stringify(request) === JSON.stringify(UpdatePatientByIdReq.of(oldPatientInfo));
-    return isAsBefore ? patient : PatientAgent.updatePatientById(patient.id, request);
+    const details = (of: Patient) => JSON.stringify(UpdatePatientByIdReq.of(of, oldPatientInfo));
+    if (patient.id && details(patient) === details(oldPatientInfo)) return patient;
+    return keepPatient(this.slowStep, patient, oldPatientInfo);
   }
 }

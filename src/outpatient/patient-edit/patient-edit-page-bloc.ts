@@ -4,14 +4,14 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
 import { AgePicker } from "@/base-ui/pickers/age-picker";
 import { TimePicker } from "@/base-ui/pickers/time-picker";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { fromJsonToDate, JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import { keepPatient } from "@/data/patient/keep-patient";
 import type { Patient } from "@/data/patient/patient";
-import { PatientAgent, UpdatePatientByIdReq } from "@/data/patient/patient-agent";
 import { initialRights, loadRights, type PatientRights, type PatientView } from "./patient-rights";
 import { detailsOfBirthday, errorsOf, type PatientDetails, type PatientErrors } from "./patient-rules";
 
@@ -68,7 +68,7 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
   /** as it was before editing */
   private readonly clonePatient: Patient;
   protected readonly innerState: State;
-  private readonly saving = new OneRequest();
+  private readonly saving = new SureRequest();
 
   constructor(readonly props: PatientEditOptions) {
     super();
@@ -176,15 +176,10 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
     this.update();
     if (Object.keys(state.errors).length > 0) return;
     try {
-      const stored = await this.saving.run("正在保存", () => this.store(state.patientInfo));
+      const stored = await keepPatient(this.saving, state.patientInfo, clonePatient);
       if (stored) KIVNavigator.pop(stored);
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
     }
-  }
-
-  private store(patient: Patient): Promise<Patient> {
-    const request = UpdatePatientByIdReq.of(patient, this.clonePatient);
-    return patient.id ? PatientAgent.updatePatientById(patient.id, request) : PatientAgent.createPatient(request);
   }
 }

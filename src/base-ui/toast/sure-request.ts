@@ -1,0 +1,46 @@
+import { KIVNetworkError } from "@/net/api-errors";
+import { isRefused } from "@/net/refusal";
+import { OneRequest } from "./one-request";
+
+/** For a write that must happen once, however often a lost reply makes somebody try it. */
+export class SureRequest extends OneRequest {
+  /** a request went out, and nobody knows whether it arrived */
+  private isOpen = false;
+
+  /**
+   * `lookUp` reads what became of an earlier try: its result, or nothing when the service doesn't have it. Answers the
+   * result of whichever try arrived; nothing when another step is under way.
+   */
+  once<T extends {}>(
+    message: string,
+    write: () => Promise<T>,
+    lookUp: () => Promise<T | undefined>,
+  ): Promise<T | undefined> {
+    return this.run(message, async () => {
+      const earlier = this.isOpen ? await this.find(lookUp) : undefined;
+      if (earlier) return earlier;
+      try {
+        const result = await write();
+        this.isOpen = false;
+        return result;
+      } catch (error) {
+        const isAnswered = isRefused(error);
+        // an earlier try that arrived late may be the reason of a refusal
+        if (isAnswered && !this.isOpen) throw error;
+        this.isOpen = true;
+        const late = await this.find(lookUp);
+        if (late) return late;
+        this.isOpen = !isAnswered;
+        throw error;
+      }
+    });
+  }
+
+  private async find<T>(lookUp: () => Promise<T | undefined>): Promise<T | undefined> {
+    const found = await lookUp().catch((error) => {
+      throw new KIVNetworkError("网络异常，暂时无法确认是否已提交，再次提交前会先核对", error, "", "");
+    });
+    if (found) this.isOpen = false;
+    return found;
+  }
+}

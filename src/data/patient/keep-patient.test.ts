@@ -1,0 +1,23 @@
+import { expect, test, vi } from "vitest";
+import { SureRequest } from "@/base-ui/toast/sure-request";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { signInAs } from "../../../host/testing/sign-in";
+import { keepPatient } from "./keep-patient";
+import { Patient } from "./patient";
+import { PatientAgent } from "./patient-agent";
+
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+
+test("a new patient whose reply got lost has one file", async () => {
+  await signInAs("cashier");
+  const { post } = KIVApiNetwork;
+  vi.spyOn(KIVApiNetwork, "post").mockImplementationOnce(async (path, options) => {
+    await post.call(KIVApiNetwork, path, options);
+    throw new Error("offline");
+  });
+  const patient = JsonMapper.deserialize(Patient, { name: "欧阳明月", sex: "女", age: { year: 31 } });
+  const kept = await keepPatient(new SureRequest(), patient);
+  const { rows = [] } = await PatientAgent.queryPatients("欧阳明月");
+  expect(rows.map(({ id }) => id)).toEqual([kept?.id]);
+});

@@ -1,0 +1,20 @@
+import type { SureRequest } from "@/base-ui/toast/sure-request";
+import type { Patient } from "./patient";
+import { PatientAgent, UpdatePatientByIdReq } from "./patient-agent";
+
+/** Stores a patient's file; a new one once, also when its reply gets lost. `before`: the file as it was opened. */
+export function keepPatient(request: SureRequest, patient: Patient, before?: Patient): Promise<Patient | undefined> {
+  const { id } = patient;
+  const details = UpdatePatientByIdReq.of(patient, before);
+  if (id) return request.run("正在保存", () => PatientAgent.updatePatientById(id, details));
+  return request.once(
+    "正在保存",
+    () => PatientAgent.createPatient(details),
+    async () => (await PatientAgent.queryPatients(patient.name!)).rows?.find((stored) => isSamePerson(stored, patient)),
+  );
+}
+
+function isSamePerson(one: Patient, other: Patient): boolean {
+  const traits = ({ name, sex, mobile, age }: Patient) => [name, sex, mobile || "", age?.year ?? 0, age?.month ?? 0];
+  return JSON.stringify(traits(one)) === JSON.stringify(traits(other));
+}
