@@ -84,6 +84,9 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     if (!request.forceSubmit) this.requireNew(clinic, request);
     const isReturn = Number(request.type) === returnGoodsForDelivery;
     const source = isReturn ? this.returnSource(clinic, request.returnInOrderId) : undefined;
+    const batches = new Set(source?.lines.map(({ batchId }) => String(batchId)));
+    if (source && request.list?.some((line: Json) => !batches.has(line.batchId)))
+      throw new ServiceError(400, "退货批次不在入库单中");
     const now = this.world.now();
     const order: StockInOrder = {
       id: newId(),

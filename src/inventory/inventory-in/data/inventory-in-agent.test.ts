@@ -69,7 +69,7 @@ test("what is stocked in lies in the store room, and can go back to the supplier
     InventoryInAgent.addInventory({
       type: InventoryInAndOutType.returnGoodsForDelivery,
       returnInOrderId: id,
-      list: [{ stockInId: line.id!, packageCount }],
+      list: [{ stockInId: line.id!, batchId: String(line.batchId), packageCount }],
     });
   const back = await giveBack(4);
   expect(await batch("T-back")).toMatchObject({ packageCount: 6 });

@@ -39,8 +39,9 @@ export function stockInReturnRoad(): ReturnRoad {
         pharmacyNo: order.pharmacy?.no,
         comment,
         localDraftId,
-        list: lines.map(({ id, goods, returnPackageCount, returnPieceCount }) => ({
+        list: lines.map(({ id, goods, batchId, returnPackageCount, returnPieceCount }) => ({
           stockInId: id,
+          batchId: batchId === undefined ? undefined : String(batchId),
           goodsId: goods?.id,
           packageCount: returnPackageCount,
           pieceCount: returnPieceCount,
