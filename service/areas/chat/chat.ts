@@ -22,13 +22,13 @@ import type { World } from "../../world/world";
 export function chat(world: World) {
   const store = world.store(Conversations);
   const replies = world.store(CommonReplies);
-  const conversationOf = (session: Session, id: unknown) => store.of(session.member).find((one) => one.id === id);
-  /** A manager, who has all sheets in his queue, reads along with the doctors. */
-  const requested = (c: ServiceContext, id: string | undefined) => {
-    const { member, clinic } = c.var.session;
-    const conversation = isManager(member) ? store.find(id) : conversationOf(c.var.session, id);
-    return found(conversation?.clinic === clinic ? conversation : undefined, "会话不存在");
+  /** A manager, who has all sheets in his queue, can stand in for the doctors. */
+  const conversationOf = ({ member, clinic }: Session, id: unknown) => {
+    const conversation = isManager(member) ? store.find(String(id)) : store.of(member).find((one) => one.id === id);
+    return conversation?.clinic === clinic ? conversation : undefined;
   };
+  const requested = (c: ServiceContext, id: string | undefined) =>
+    found(conversationOf(c.var.session, id), "会话不存在");
   const employeeId = (c: ServiceContext) => c.var.session.employee.id;
 
   listen(world, conversationOf);

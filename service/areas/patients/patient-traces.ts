@@ -1,7 +1,7 @@
 import { format } from "date-fns";
 import { RevisitStatus } from "../../../src/data/revisit/revisit-codes";
 import { PatientTraceAction } from "../../../src/patients/data/patient-trace-codes";
-import { RegistrationType } from "../../../src/registration/data/registration-codes";
+import { RegistrationStatusV2, RegistrationType } from "../../../src/registration/data/registration-codes";
 import { area, found, type Json, ok, page } from "../../http";
 import { total } from "../../money";
 import { heldMoney, needPay, statusNames, statusOf } from "../../world/charge/charge-sheets";
@@ -34,13 +34,7 @@ export function patientTraces(world: World) {
       ...followUps(world, clinic, patient),
     ].sort((one, other) => other.recordHappened.getTime() - one.recordHappened.getTime());
     const { items, total: totalCount, ...range } = page(c, traces, 30);
-    const count = (kind: PatientTraceAction) => traces.filter(({ action }) => action === kind).length;
-    const summary = {
-      outpatientCount: count(PatientTraceAction.outpatient),
-      hospitalCount: count(PatientTraceAction.hospital),
-      revisitCount: count(PatientTraceAction.revisit),
-    };
-    return ok(c, { ...range, totalCount, summary, result: items });
+    return ok(c, { ...range, totalCount, result: items });
   });
 }
 
@@ -94,6 +88,10 @@ const registrations = (world: World, clinic: Clinic, patient: Patient): Trace[] 
       actionAbstract: {
         registrationSheetId: registration.id,
         ...staff(doctorOf(registration), departmentOf(registration)),
+        // he isn't expected any more
+        ...(world.store(Registrations).statusOf(registration) === RegistrationStatusV2.refunded && {
+          statusName: "已退号",
+        }),
         reserveTime: `${format(registration.day, "yyyy-MM-dd")} ${registration.start}`,
       },
     }));

@@ -146,12 +146,14 @@ export class Conversations {
 
   /** The staff gets the message once more, as it is now. */
   push(conversation: Conversation, message: ChatMessage): void {
-    this.world.push.publish(IMMsgEvent, messageRecord(conversation, message), staffOf(conversation));
+    for (const staff of staffOf(conversation))
+      this.world.push.publish(IMMsgEvent, messageRecord(conversation, message), staff);
   }
 
   /** Passes on what happened to messages, to all but the device where it did. */
   tell(conversation: Conversation, control: Json, exceptToken?: string): void {
-    this.world.push.publish(IMCtrlMsgEvent, control, { ...staffOf(conversation), ...(exceptToken && { exceptToken }) });
+    for (const staff of staffOf(conversation))
+      this.world.push.publish(IMCtrlMsgEvent, control, { ...staff, ...(exceptToken && { exceptToken }) });
   }
 }
 
@@ -168,10 +170,12 @@ const startNotice = (created: Date): ChatMessage => ({
 export const unreadIn = ({ messages }: Conversation): number =>
   messages.filter(({ from, isRead, isRevoked }) => !from && !isRead && !isRevoked).length;
 
-const staffOf = ({ clinic, doctor }: Conversation): Audience => ({
-  clinicId: clinic.clinicId,
-  ...(doctor && { employeeId: doctor.id }),
-});
+/** The doctor, and whoever has stood in for him; without a doctor the whole clinic. */
+function staffOf({ clinic: { clinicId }, doctor, messages }: Conversation): Audience[] {
+  if (!doctor) return [{ clinicId }];
+  const staff = new Set([doctor, ...messages.flatMap(({ from }) => from ?? [])]);
+  return [...staff].map(({ id: employeeId }) => ({ clinicId, employeeId }));
+}
 
 /** As the client's records have it. */
 export function messageRecord({ id: conversationId, patient }: Conversation, message: ChatMessage): Json {

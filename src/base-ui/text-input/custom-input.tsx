@@ -111,7 +111,7 @@ export class CustomInput extends BaseComponent<CustomInputProps, { selected: boo
       ...(error && { borderWidth: edge, borderColor: Colors.errorBorder, backgroundColor: Colors.white }),
       ...(warring && { borderWidth: edge, borderColor: Colors.Y2, backgroundColor: Colors.Y4 }),
       ...flattenStyles(containerStyle),
-      ...(select && { borderWidth: 0 }),
+      ...(select && { borderWidth: this.state.selected ? edge : 0 }),
     };
   }
 

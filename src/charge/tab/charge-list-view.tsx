@@ -20,6 +20,27 @@ import { amountOf, summaryOf } from "./charge-rows";
 export const openChargeSheet = (sheet: ChargeInvoiceDetailData): void =>
   void KIVNavigator.navigateToPage(ChargeKivUrlUtils.actionToPage(chargeSheetUrl(sheet)));
 
+/** A bill as a row. What all sheets of a tab have in common needs no mark. */
+export function renderChargeSheet(sheet: ChargeInvoiceDetailData, tab?: ChargeListViewTabId): ReactNode {
+  const { patient, created, status, isClosed, isFromOweList } = sheet;
+  const isMarked = tab === undefined || (tab !== ChargeListViewTabId.tabOwe && status !== ChargeStatus.unCharged);
+  return (
+    <PatientListItemView
+      patient={patient?.name ? patient : undefined}
+      anonymousName="零售"
+      description={summaryOf(sheet)}
+      time={created}
+      statusView={
+        <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp6 }}>
+          {isMarked && <ChargeStatusTextView chargeStatus={status} isClosed={isClosed} isOweList={isFromOweList} />}
+          <KivText style={TextStyles.t14NT1}>{KIVUtils.formatPrice(amountOf(sheet))}</KivText>
+        </View>
+      }
+      onClick={() => openChargeSheet(sheet)}
+    />
+  );
+}
+
 export class ChargeListView extends PagedListBlocView<ChargeListViewBloc, ChargeListOptions> {
   constructor(props: ChargeListOptions) {
     super(props);
@@ -30,35 +51,13 @@ export class ChargeListView extends PagedListBlocView<ChargeListViewBloc, Charge
     void this.bloc.requestChangeFilter(filter);
   }
 
-  private readonly renderRow = (sheet: ChargeInvoiceDetailData): ReactNode => {
-    const { patient, created, status, isClosed, isFromOweList } = sheet;
-    const { tab } = this.props;
-    // what all sheets of a tab have in common needs no mark
-    const isMarked = tab === undefined || (tab !== ChargeListViewTabId.tabOwe && status !== ChargeStatus.unCharged);
-    return (
-      <PatientListItemView
-        patient={patient?.name ? patient : undefined}
-        anonymousName="零售"
-        description={summaryOf(sheet)}
-        time={created}
-        statusView={
-          <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp6 }}>
-            {isMarked && <ChargeStatusTextView chargeStatus={status} isClosed={isClosed} isOweList={isFromOweList} />}
-            <KivText style={TextStyles.t14NT1}>{KIVUtils.formatPrice(amountOf(sheet))}</KivText>
-          </View>
-        }
-        onClick={() => openChargeSheet(sheet)}
-      />
-    );
-  };
-
   override renderContent(): ReactNode {
     const { list, rows } = this.bloc.currentState;
     return (
       <PagedListView
         list={list}
         rows={rows}
-        renderRow={this.renderRow}
+        renderRow={(sheet) => renderChargeSheet(sheet, this.props.tab)}
         keyOf={({ id, localDraftId }) => id ?? localDraftId!}
         emptyText={this.emptyText("暂无收费单", "没有找到收费单")}
       />

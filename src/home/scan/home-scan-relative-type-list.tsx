@@ -15,11 +15,13 @@ export class ReceiptHolder extends DataHolder<ReceiptRow> {
     row: ReceiptRow,
     readonly title: string,
     readonly open: (() => void) | undefined,
+    readonly draw?: (row: ReceiptRow) => ReactNode,
   ) {
     super(row);
   }
 
   override createView(): ReactNode {
+    if (this.draw) return this.draw(this.data);
     const { created, statusName, statusV2Name, doctorName } = this.data;
     const { open } = this;
     return (

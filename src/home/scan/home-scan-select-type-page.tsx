@@ -65,17 +65,21 @@ export class HomeScanSelectTypePage extends BaseNetworkPage<{ orderNo: string }>
 
   /** One sheet opens at once; of several the employee chooses. */
   async checkRelativeReceipt(type: ReceiptType): Promise<void> {
-    const { title, find, openerOf, mayOpen } = receipts[type];
+    const { title, find, openerOf, mayOpen, rowView } = receipts[type];
     const orderId = this._patientOrderInfo?.id;
     if (!orderId) return;
     const found = await this.lookup.run("正在查找", async () => {
       const rows = await find(orderId);
       LogUtils.d(`${type}--->${JSON.stringify(rows)}`);
       const permitted = await Promise.all(rows.map((row) => mayOpen?.(row) ?? true));
-      return { rows: rows.filter((_, index) => permitted[index]), isForbidden: permitted.includes(false) };
+      return {
+        rows: rows.filter((_, index) => permitted[index]),
+        isForbidden: permitted.includes(false),
+        draw: rows.length > 1 ? await rowView?.() : undefined,
+      };
     });
     if (!found) return;
-    const { rows, isForbidden } = found;
+    const { rows, isForbidden, draw } = found;
     const open = rows.length === 1 ? openerOf(rows[0]!) : undefined;
     if (open) return open();
     void KIVNavigator.navigateToPage(
@@ -85,7 +89,7 @@ export class HomeScanSelectTypePage extends BaseNetworkPage<{ orderNo: string }>
         dataHolders={DataHolderHelper.buildDataHolderList(
           undefined,
           rows,
-          (row) => new ReceiptHolder(row, title, openerOf(row)),
+          (row) => new ReceiptHolder(row, title, openerOf(row), draw),
         )}
       />,
     );

@@ -1,8 +1,12 @@
+import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { ChargeAgent } from "@/charge/data/charge-agent";
+import { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { chargeSheetUrl } from "@/charge/tab/charge-kiv-url-utils";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { isCanCheckPrescription } from "@/outpatient/utils/prescription-access";
+import { DispensingSheet } from "@/pharmacy/data/dispensing-sheet";
 import { PharmacyDataAgent } from "@/pharmacy/data/pharmacy-data-agent";
 import { RegistrationType } from "@/registration/data/dentistry-config";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
@@ -29,6 +33,8 @@ export interface Receipt {
   find: (patientOrderId: string) => Promise<ReceiptRow[]>;
   /** What opens the sheet; nothing for a row that can't be opened. */
   openerOf: (row: ReceiptRow) => (() => void) | undefined;
+  /** Draws a row of several as its own area does; a plain one when it isn't given. */
+  rowView?: () => Promise<(row: ReceiptRow) => ReactNode>;
   /** Whether the employee may see the sheet; everybody with one of the modules when it isn't given. */
   mayOpen?: (row: ReceiptRow) => Promise<boolean>;
 }
@@ -80,12 +86,20 @@ export const receipts: Record<ReceiptType, Receipt> = {
     modules: [ModuleIds.MODULE_ID_CHARGE, ModuleIds.hospitalChargeStation],
     find: (id) => ChargeAgent.queryChargeSheetsByPatientOrderId(id),
     openerOf: (row) => (row.id ? pageAt(chargeSheetUrl(row)) : undefined),
+    async rowView() {
+      const { renderChargeSheet } = await import("@/charge/tab/charge-list-view");
+      return (row) => renderChargeSheet(JsonMapper.deserialize(ChargeInvoiceDetailData, row));
+    },
   },
   [ReceiptType.PHARMACY_RECEIPT]: {
     title: "发药单",
     modules: [ModuleIds.MODULE_ID_PHARMACY, ModuleIds.hospitalPharmacyStation],
     find: (id) => PharmacyDataAgent.queryDispensingListByPatientOrderId(id),
     openerOf: opens(URLProtocols.DRUG_INVOICE, "chargeId"),
+    async rowView() {
+      const { renderDispensingSheet } = await import("@/pharmacy/tab/pharmacy-list-view");
+      return (row) => renderDispensingSheet(JsonMapper.deserialize(DispensingSheet, row));
+    },
   },
   [ReceiptType.EXECUTE_RECEIPT]: {
     title: "执行单",
@@ -95,5 +109,9 @@ export const receipts: Record<ReceiptType, Receipt> = {
       return rsp?.rows ?? [];
     },
     openerOf: opens(URLProtocols.NURSE_STATION_EXECUTION_DETAIL, "orderId"),
+    async rowView() {
+      const { renderExecutionSheet } = await import("@/nurse-station/tab/patient-order-list-view");
+      return (row) => renderExecutionSheet(JsonMapper.deserialize(ChargeInvoiceDetailData, row));
+    },
   },
 };

@@ -24,7 +24,8 @@ function statusOf(sheet: ChargeInvoiceDetailData): [string, PatientListItemStatu
   return isExecuted(sheet) ? ["已执行", visited] : ["待执行", waitVisit];
 }
 
-function renderRow(sheet: ChargeInvoiceDetailData): ReactNode {
+/** An execution sheet as a row. */
+export function renderExecutionSheet(sheet: ChargeInvoiceDetailData): ReactNode {
   const { patient, created } = sheet;
   const [status, statusTextStyle] = statusOf(sheet);
   return (
@@ -59,7 +60,7 @@ export class PatientOrderListView extends PagedListBlocView<ExecuteListViewBloc,
       <PagedListView
         list={this.bloc.currentState.list}
         rows={this.bloc.currentState.rows}
-        renderRow={renderRow}
+        renderRow={renderExecutionSheet}
         keyOf={({ id, localDraftId }) => id ?? localDraftId!}
         emptyText={this.emptyText(isOfExecutions ? "暂无执行记录" : "暂无开单记录", "暂无记录")}
       />

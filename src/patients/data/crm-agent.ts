@@ -1,4 +1,3 @@
-import { keptForChain } from "@/base-business/clinic-cache";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient, PatientSource } from "@/data/patient/patient";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
@@ -23,8 +22,8 @@ export interface PatientMemberTypeList {
 
 /** The clinic's files on its patients. */
 export class CrmAgent {
-  static getPatientTagsTypeList(): Promise<PatientTagsTypeList[]> {
-    return keptForChain("patientTags", true, async () => (await KIVApiNetwork.get("crm/patients/tags/type")) ?? []);
+  static async getPatientTagsTypeList(): Promise<PatientTagsTypeList[]> {
+    return (await KIVApiNetwork.get<PatientTagsTypeList[] | undefined>("crm/patients/tags/type")) ?? [];
   }
 
   static async getPatientMemberTypeList({

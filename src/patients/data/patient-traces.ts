@@ -31,15 +31,7 @@ export class PatientTrace {
   recordHappened?: Date;
 }
 
-/** How many entries of a kind the whole history has. */
-export interface PatientTraceSummary {
-  outpatientCount?: number;
-  hospitalCount?: number;
-  revisitCount?: number;
-}
-
 export class GetPatientTraceRsp {
-  summary?: PatientTraceSummary;
   offset?: number;
   limit?: number;
   totalCount?: number;

@@ -7,7 +7,6 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import type { PatientTraceSummary } from "../data/patient-traces";
 
 /** The patient at the head of a page that is all about him. */
 export const PatientInfoWithTags = ({ patient }: { patient: Patient }): ReactNode => (
@@ -24,17 +23,8 @@ export const PatientInfoWithTags = ({ patient }: { patient: Patient }): ReactNod
   </View>
 );
 
-/** The same above his history, with how often he has come. */
-export function PatientInfoWithTagsAndTraceSummary(props: {
-  patient: Patient;
-  summary: PatientTraceSummary | undefined;
-}): ReactNode {
-  const { outpatientCount, hospitalCount, revisitCount } = props.summary ?? {};
-  const counts = [
-    outpatientCount && `门诊${outpatientCount}次`,
-    hospitalCount && `住院${hospitalCount}次`,
-    revisitCount && `随访${revisitCount}次`,
-  ];
+/** The same above his history, with how much there is of it. */
+export function PatientInfoWithTagsAndTraceSummary(props: { patient: Patient; traceCount: number }): ReactNode {
   return (
     <>
       <PatientInfoWithTags patient={props.patient} />
@@ -47,7 +37,7 @@ export function PatientInfoWithTagsAndTraceSummary(props: {
         }}
       >
         <KivText style={TextStyles.t14MT2}>历史记录</KivText>
-        <KivText style={TextStyles.t14NT2}>{counts.filter(Boolean).join("，")}</KivText>
+        <KivText style={TextStyles.t14NT2}>{props.traceCount ? `共${props.traceCount}条` : ""}</KivText>
       </View>
     </>
   );

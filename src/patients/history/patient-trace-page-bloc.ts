@@ -2,10 +2,10 @@ import { Bloc, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import type { Patient } from "@/data/patient/patient";
 import { CrmAgent } from "../data/crm-agent";
-import type { PatientTrace, PatientTraceSummary } from "../data/patient-traces";
+import type { PatientTrace } from "../data/patient-traces";
 
 export class State {
-  summary: PatientTraceSummary | undefined;
+  traceCount = 0;
 
   constructor(
     readonly patient: Patient,
@@ -41,8 +41,8 @@ export class PatientTracePageBloc extends Bloc<State> {
 
   private async query(offset: number, limit: number): Promise<ListPage<PatientTrace>> {
     const { patient } = this.innerState;
-    const { result = [], totalCount = 0, summary } = await CrmAgent.getPatientsTrace(patient.id!, offset, limit);
-    this.innerState.summary = summary;
+    const { result = [], totalCount = 0 } = await CrmAgent.getPatientsTrace(patient.id!, offset, limit);
+    this.innerState.traceCount = totalCount;
     return { rows: result, totalCount };
   }
 }

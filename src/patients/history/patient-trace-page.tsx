@@ -16,7 +16,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { PatientTrace } from "../data/patient-traces";
 import { PatientInfoWithTagsAndTraceSummary } from "./patient-info-with-tags";
 import { PatientTracePageBloc } from "./patient-trace-page-bloc";
-import { traceKinds } from "./trace-kinds";
+import { type TraceKind, traceKinds } from "./trace-kinds";
 
 /** A patient, and all that has happened with him. */
 export class PatientTracePage extends BaseBlocPage<PatientTracePageBloc, { patient: Patient }> {
@@ -37,15 +37,16 @@ export class PatientTracePage extends BaseBlocPage<PatientTracePageBloc, { patie
   }
 
   override renderContent(): ReactNode {
-    const { patient, traces, summary } = this.bloc.currentState;
+    const { patient, traces, traceCount } = this.bloc.currentState;
     return (
       <>
-        <PatientInfoWithTagsAndTraceSummary patient={patient} summary={summary} />
+        <PatientInfoWithTagsAndTraceSummary patient={patient} traceCount={traceCount} />
         <PagedListView
           list={traces}
           renderRow={(trace) => <TraceRow trace={trace} />}
           keyOf={({ id }) => id!}
           emptyText="暂无历史记录"
+          showsEnd
         />
       </>
     );
@@ -53,8 +54,8 @@ export class PatientTracePage extends BaseBlocPage<PatientTracePageBloc, { patie
 }
 
 function TraceRow({ trace: { action, actionAbstract = {}, recordHappened } }: { trace: PatientTrace }): ReactNode {
-  const kind = action === undefined ? undefined : traceKinds[action];
-  if (!kind) return null;
+  // a service may know more kinds than this client
+  const kind: TraceKind | undefined = action === undefined ? undefined : traceKinds[action];
   return (
     <KivView
       style={{
@@ -64,19 +65,19 @@ function TraceRow({ trace: { action, actionAbstract = {}, recordHappened } }: { 
         paddingHorizontal: Sizes.listHorizontalMargin,
         paddingVertical: Sizes.dp12,
       }}
-      onClick={() => void kind.open(actionAbstract)}
+      onClick={kind && (() => void kind.open(actionAbstract))}
     >
       <AssetImageView
-        name={kind.picture}
+        name={kind?.picture}
         ignoreTheme={false}
         style={{ alignSelf: "flex-start", width: Sizes.dp36, height: Sizes.dp36 }}
       />
       <View style={{ flex: 1, gap: Sizes.dp4 }}>
         <View style={KIVStyles.rowAlignCenterSpaceBetween}>
-          <KivText style={TextStyles.t16MT1}>{kind.title}</KivText>
+          <KivText style={TextStyles.t16MT1}>{kind?.title ?? "其他记录"}</KivText>
           <KivText style={TextStyles.t14NT3}>{TimeUtils.formatDate(recordHappened, "yyyy-MM-dd")}</KivText>
         </View>
-        {kind.linesOf(actionAbstract).map(([title, subTitle]) =>
+        {kind?.linesOf(actionAbstract).map(([title, subTitle]) =>
           subTitle ? (
             <View key={title} style={{ flexDirection: "row", gap: Sizes.dp8 }}>
               <KivText style={TextStyles.t14NT3}>{title}</KivText>
@@ -87,7 +88,7 @@ function TraceRow({ trace: { action, actionAbstract = {}, recordHappened } }: { 
           ) : null,
         )}
       </View>
-      <RightArrowView />
+      {kind && <RightArrowView />}
     </KivView>
   );
 }

@@ -57,7 +57,11 @@ export const traceKinds: Record<PatientTraceAction, TraceKind> = {
   [PatientTraceAction.registration]: {
     title: "挂号",
     picture: "patient_trace_reg",
-    linesOf: (registration) => [doctorOf(registration), ["就诊时间", registration.reserveTime]],
+    linesOf: (registration) => [
+      doctorOf(registration),
+      ["就诊时间", registration.reserveTime],
+      ["状态", registration.statusName],
+    ],
     async open({ registrationSheetId: id = "" }) {
       const { RegistrationInvoiceSummaryDialog } = await import(
         "@/registration/summary/registration-invoice-summary-dialog"

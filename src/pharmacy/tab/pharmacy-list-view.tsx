@@ -15,7 +15,8 @@ export const openDispensingSheet = ({ id: chargeId }: DispensingSheet): void =>
     latePage(() => import("../sheet/drug-invoice-page"), "DrugInvoicePage", { chargeId }),
   );
 
-const renderRow = (sheet: DispensingSheet): ReactNode => (
+/** A dispensing sheet as a row. */
+export const renderDispensingSheet = (sheet: DispensingSheet): ReactNode => (
   <PatientListItemView
     patient={sheet.patient?.name ? sheet.patient : undefined}
     anonymousName="零售"
@@ -46,7 +47,7 @@ export class PharmacyListView extends PagedListBlocView<PharmacyListViewBloc, Ph
     return (
       <PagedListView
         list={this.bloc.currentState.list}
-        renderRow={renderRow}
+        renderRow={renderDispensingSheet}
         keyOf={({ id }) => id!}
         emptyText={this.emptyText("暂无发药单", "没有找到发药单")}
         showsEnd

@@ -1,7 +1,6 @@
 import { filter, merge, Subject, switchMap } from "rxjs";
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
-import { session } from "@/base-business/session";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
@@ -27,7 +26,7 @@ import { ConversationChatViewBloc } from "../conversation/conversation-chat-view
 import type { ChatMessage } from "../data/chat-message";
 import { imCacheManager } from "../data/im-cache-manager";
 import { conversationStartTime } from "./consultation-times";
-import { type CopyImage, OutpatientQuestionResultPage } from "./outpatient-question-result-page";
+import { OutpatientQuestionResultPage } from "./outpatient-question-result-page";
 
 export class State extends BaseLoadingState {
   detailData: OutpatientInvoiceDetail | undefined;
@@ -39,11 +38,6 @@ export class State extends BaseLoadingState {
   }
   get isFinished(): boolean {
     return this.detailData?.consultationSheet?.isFinish() ?? false;
-  }
-  /** Whoever sees all queues can read along, but the patient has paid for this doctor. */
-  get isColleagues(): boolean {
-    const doctorId = this.detailData?.consultationSheet?.doctorId;
-    return !!doctorId && doctorId !== session.employeeId;
   }
 
   clone(): State {
@@ -128,15 +122,11 @@ export class OutpatientChatPageBloc extends Bloc<State> {
   }
   readonly requestAddImageToMedicalRecord = (url: string): Promise<void> =>
     this.dispatch(new _EventAddImageToMedicalRecord(url));
-  /** Nothing for who only reads along. */
-  get onCopyImgToMedicalRecord(): CopyImage | undefined {
-    return this._innerState.isColleagues ? undefined : this.requestAddImageToMedicalRecord;
-  }
   requestViewQuestionForm(hasFillQA: boolean): void {
     OutpatientQuestionResultPage.show({
       formId: this.sheet.consultationSheet?.questionSheet?.id ?? "",
       hasComplete: hasFillQA,
-      onCopyImgToMedicalRecord: this.onCopyImgToMedicalRecord,
+      onCopyImgToMedicalRecord: this.requestAddImageToMedicalRecord,
     });
   }
   requestRevokeMessage(message: ChatMessage): void {
@@ -200,7 +190,7 @@ export class OutpatientChatPageBloc extends Bloc<State> {
       bills: this.bills,
       startOf: (id) => conversationStartTime(this.sheet, id),
       openSheet: () => void this.requestAddOutpatientInvoice(),
-      onCopyImgToMedicalRecord: this.onCopyImgToMedicalRecord,
+      onCopyImgToMedicalRecord: this.requestAddImageToMedicalRecord,
     };
     return new ConversationChatViewBloc({
       conversationId,

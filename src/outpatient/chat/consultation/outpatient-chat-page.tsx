@@ -6,7 +6,6 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BaseBlocNetworkPage } from "@/base-ui/pages/base-page";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { Toast } from "@/base-ui/toast/toast";
-import { HintBar } from "@/base-ui/views/hint-bar";
 import { BlocHelper } from "@/bloc/bloc-helper";
 import { CommonReplyMsgType } from "@/outpatient/data/online/im-codes";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
@@ -72,10 +71,10 @@ export class OutpatientChatPage extends BaseBlocNetworkPage<OutpatientChatPageBl
     void this.bloc.requestLoad();
   }
   override getRightAppBarIcons(): ReactNode[] {
-    const { detailData, isFinished, isColleagues } = this.bloc.currentState;
+    const { detailData, isFinished } = this.bloc.currentState;
     if (!detailData) return [];
     return [
-      isFinished || isColleagues ? (
+      isFinished ? (
         <AppBarLink key="sheet" text="门诊单" onClick={() => void this.bloc.requestAddOutpatientInvoice()} />
       ) : (
         <AppBarLink key="question" text="发问诊单" onClick={() => void this.sendQuestionForm().catch(warn)} />
@@ -129,20 +128,18 @@ export class OutpatientChatPage extends BaseBlocNetworkPage<OutpatientChatPageBl
 
   override renderContent(): ReactNode {
     const { bloc } = this;
-    const { detailData, isFinished, isColleagues } = bloc.currentState;
+    const { detailData, isFinished } = bloc.currentState;
     if (!detailData || !bloc.chatViewBloc) return null;
     return (
       <View style={{ flex: 1, overflow: "hidden" }}>
-        {isColleagues && <HintBar text={`${detailData.doctorName ?? "其他医生"}的网诊，仅可查看`} />}
         <OutpatientChatHeaderView data={detailData} />
         <ConversationChatView
           key={bloc.chatViewBloc.conversationId}
           ref={this._chatView}
           bloc={bloc.chatViewBloc}
           isFinished={isFinished}
-          readOnly={isColleagues}
           expandPanelBuilder={() => <ChatToolBox tools={tools} onClickItem={(id) => void this.onClickItem(id)} />}
-          onAddImageToMedicalRecord={bloc.onCopyImgToMedicalRecord}
+          onAddImageToMedicalRecord={bloc.requestAddImageToMedicalRecord}
           onRevokeMessage={(message) => bloc.requestRevokeMessage(message)}
         />
       </View>

@@ -28,8 +28,6 @@ export interface ConversationChatViewProps {
   bloc: ConversationChatViewBloc;
   /** Nothing can be written or withdrawn any more. */
   isFinished?: boolean | undefined;
-  /** without the input bar */
-  readOnly?: boolean | undefined;
   /** the tools under the input row: a `ChatToolBox` */
   expandPanelBuilder?: (() => ReactNode) | undefined;
   /** stands above the input row */
@@ -133,18 +131,16 @@ export class ConversationChatView extends BaseBlocComponent<ConversationChatView
             onResendMessage={(message) => void this.bloc.requestSendMessage(message)}
           />
         </TouchListenerView>
-        {!this.props.readOnly && (
-          <ConversationChatToolbar
-            ref={this.toolbar}
-            user={currentChatUser}
-            isFinish={isFinished}
-            onSend={this.onSend}
-            onFocus={() => this.scrollLater(settlingTime, 0, true)}
-            onPanelExpand={() => this.list.current?.scrollToIndex(0, true)}
-            expandPanelBuilder={expandPanelBuilder}
-            absolutPanelBuilder={absolutPanelBuilder}
-          />
-        )}
+        <ConversationChatToolbar
+          ref={this.toolbar}
+          user={currentChatUser}
+          isFinish={isFinished}
+          onSend={this.onSend}
+          onFocus={() => this.scrollLater(settlingTime, 0, true)}
+          onPanelExpand={() => this.list.current?.scrollToIndex(0, true)}
+          expandPanelBuilder={expandPanelBuilder}
+          absolutPanelBuilder={absolutPanelBuilder}
+        />
       </View>
     );
   }
