@@ -1,5 +1,6 @@
 import { checkStock } from "@/data/goods/goods-stock";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
+import { amountOf, dispensedOf } from "@/data/medicine/herb-amount";
 import {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
@@ -7,7 +8,6 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { withoutAmount } from "../../external-treatment/external-lines";
-import { getUnitCountField } from "../../utils/herb-counts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 import { missingParts, nameOf } from "../page/line-texts";
@@ -49,7 +49,7 @@ function problemOfLine(
   const name = nameOf(line);
   const isMedicine = sheet.prescriptionWesternForms?.some((one) => one === form);
   if (line.goodsInfo?.disableSell) return `${name}已停用，请移除后再提交`;
-  if (!(Number(line[countFieldOf(form, line)]) > 0)) return `请填写${name}的数量`;
+  if (!(Number(amountOf(line)?.grams) > 0)) return `请填写${name}的数量`;
   const herb = form instanceof PrescriptionExternalForm && withoutAmount(form, line);
   if (herb) return `请填写${herb}的数量`;
   if (isMedicine && missingParts(line).length > 0) return `请完善${name}的${missingParts(line).join("、")}`;
@@ -60,12 +60,10 @@ function problemOfLine(
 
 /** The name of what the clinic hasn't enough of: the line's goods, or a part of its package. */
 function lackingGoods(form: SheetForm, line: PrescriptionFormItem): string | undefined {
-  const { goodsInfo, unit, unitCount } = line;
+  const { goodsInfo, unit } = line;
+  const unitCount = dispensedOf(line);
   const herbal = form instanceof PrescriptionChineseForm ? form : undefined;
   const demand = { unit, unitCount, doseCount: herbal?.doseCount, pharmacyType: herbal?.pharmacyType };
   if (goodsInfo && !checkStock(goodsInfo, demand).stockEnough) return nameOf(line);
   return goodsInfo?.children?.find((part) => !part.stockInfoForPackageItem(unitCount).stockEnough)?.displayName;
 }
-
-const countFieldOf = (form: SheetForm, line: PrescriptionFormItem) =>
-  form instanceof PrescriptionChineseForm ? getUnitCountField(form, line) : "unitCount";

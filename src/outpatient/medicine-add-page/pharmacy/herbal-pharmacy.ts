@@ -34,7 +34,9 @@ export function placeOf(chosen: AirPharmacyDetail) {
 export function dispenseInClinic(form: PrescriptionChineseForm): void {
   const { air, virtual, normal } = PharmacyType;
   if (form.pharmacyType !== air && form.pharmacyType !== virtual) return;
-  Object.assign(form, placeOf({ pharmacyType: normal }), { vendor: undefined, deliveryInfo: undefined });
+  // such pharmacies are told what to hand out, whatever the form says of its granules
+  const theirs = { vendor: undefined, deliveryInfo: undefined, eqConversionRule: undefined };
+  Object.assign(form, placeOf({ pharmacyType: normal }), theirs);
 }
 
 /** Granules are taken in other ways than a decoction, and so is what a pharmacy makes of the herbs. */

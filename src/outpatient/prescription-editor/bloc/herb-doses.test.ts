@@ -3,6 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { countsForSale, dispensedOf } from "@/data/medicine/herb-amount";
+import { Patient } from "@/data/patient/patient";
 import { PrescriptionChineseForm, PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { userCenter } from "@/user-center/user-center";
@@ -13,6 +14,8 @@ import { resetHost } from "../../../../host/testing/toolkit";
 import { type GoodsKey, goodsId } from "../../../../service/world/goods/example-goods";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
+import { problemOfOrders } from "../../invoice/bloc/sheet-check";
+import { dispenseInClinic } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import {
   type PharmacyChoiceOptions,
   SelectAirPharmacyDialogBloc,
@@ -138,6 +141,16 @@ test.each<[string, 15 | 3.75, () => Promise<Editor>]>([
     async () => copied(await granules(chineseGranule), await granules(chinesePiece)),
   ],
   [
+    "what an outside pharmacy once supplied, from the clinic's own",
+    3.75,
+    async () => {
+      const place = { pharmacyType: air, eqConversionRule: chinesePiece };
+      const template = await formula("astragalusGranule", { unitCount: 3.75 }, place);
+      dispenseInClinic(template);
+      return copied(template, await granules());
+    },
+  ],
+  [
     "granules into pieces and back",
     3.75,
     async () => {
@@ -178,6 +191,12 @@ test.each([
   const shown = await move(bloc, air, category);
   expect(bloc.currentState.items.map(dispensedOf)).toEqual([expected]);
   expect(bloc.currentState.totalPrice).toBe(shown);
+  const patient = Object.assign(new Patient(), { birthday: "1990-01-01" });
+  const sheet = Object.assign(new OutpatientInvoiceDetail(), {
+    patient,
+    prescriptionChineseForms: [bloc.currentState.chineseForm],
+  });
+  expect(problemOfOrders(sheet, true)).toBeUndefined();
   await move(bloc, normal);
   expect(bloc.currentState.items.map(dispensedOf)).toEqual([expected]);
   expect(before).toBeGreaterThan(0);

@@ -161,6 +161,8 @@ export abstract class PharmacyBloc extends PriceBloc {
       ingredientPrice: vendor?.ingredientPrice,
     });
     if (spec !== undefined) form.specification = ChineseMedicineSpecType.fullNames()[spec];
+    // others are told what to hand out
+    if (form.pharmacyType !== PharmacyType.normal) form.eqConversionRule = undefined;
     innerState.searchSpecType = innerState.chineseMedicineSpecType;
     // an outside pharmacy has its own ways to process herbs
     if (vendor) takeProcess(form, undefined);
