@@ -27,6 +27,8 @@ const stepStates: Record<number, ApprovalTaskStatus> = {
 
 export const kindsIn = (lines: readonly Json[]) => new Set(lines.map(({ goodsId }) => goodsId)).size;
 
+const namesOf = ({ id, name, shortName }: Json) => ({ id, name, shortName });
+
 const costMembers = ["costAmount", "totalCostPriceChange"];
 
 /** Answers; what gains and losses have cost is left out for those who may not see it. */
@@ -58,7 +60,7 @@ export class StockCheckRecords extends OrderRecords {
     const goodsIds = [...new Set(order.counted.map(({ goodsId }) => goodsId))];
     return {
       ...row,
-      organ: { id: organ.id, name: organ.name, shortName: organ.shortName },
+      organ: namesOf(organ),
       comment: [{ content: order.comment }],
       stockCheckScope: scope && { typeIdList: scope.typeId, customTypeIdList: scope.customTypeId },
       totalCostPriceChange: costAmount,
@@ -104,8 +106,10 @@ export class StockCheckRecords extends OrderRecords {
   draft(draft: OrderDraft): Json {
     const { pharmacyNo = 0, comment, stockCheckScope, list = [] } = draft.request;
     const room = { clinicId: draft.clinicId, pharmacyNo };
+    const row = this.draftRow(draft);
     return {
-      ...this.draftRow(draft),
+      ...row,
+      organ: namesOf(row.organ),
       comment: [{ content: comment }],
       stockCheckScope,
       list: list

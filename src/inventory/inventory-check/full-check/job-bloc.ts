@@ -141,8 +141,10 @@ export abstract class JobBloc extends Bloc<JobState> {
     const page = await InventoryAgent.getStockCheckTaskJob(query).catch((error) => warn(errorSummary(error)));
     this.isLoadingMore = false;
     if (!page || job !== this.job) return;
+    const known = job.list.length;
     job.list = withLines(job.list, page.list);
-    state.hasMore = page.list.length >= pageSize;
+    // a service that doesn't page sends the same lines again
+    state.hasMore = page.list.length >= pageSize && job.list.length > known;
     this.update();
   }
 }
