@@ -1,6 +1,9 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { ChargeFormItemStatus, ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
 import type { Json } from "../../http";
+import { needPay } from "../charge/charge-sheets";
+import { Charges } from "../charge/charges";
+import { goodsId } from "../goods/example-goods";
 import { examplePeople, type PersonKey } from "../people/example-people";
 import { People } from "../people/people";
 import { World } from "../world";
@@ -64,6 +67,26 @@ test("what was charged stays as it is; the rest of the sheet can change", () => 
   ).toThrow(refused);
   expect(() => resend(consultation, (sheet) => sheet.prescriptionWesternForms.pop())).toThrow(refused);
   expect(lines()).toHaveLength(3);
+});
+
+test("what the doctor agrees on with the patient holds for the processing of the herbs, too", () => {
+  const consultation = store.queueOf(member("doctor"), "徐静怡")[0]!;
+  const bill = () => world.store(Charges).ofOrder(consultation.order!).at(-1)!;
+  const herbs = (form: Json) => ({
+    registrationFee: 0,
+    prescriptionChineseForms: [
+      {
+        ...{ doseCount: 14, usageType: 1, usageSubType: 1, processBagUnitCount: 3, ...form },
+        prescriptionFormItems: [{ goodsId: goodsId("astragalus"), unit: "g", unitCount: 30 }],
+      },
+    ],
+  });
+  resend(consultation, (sheet) => Object.assign(sheet, herbs({})));
+  expect(consultation.sheet.prescriptionChineseForms).toMatchObject([{ processPrice: 42, totalPrice: 92.4 }]);
+  resend(consultation, (sheet) => Object.assign(sheet, herbs({ expectedTotalPrice: 60 })));
+  expect(needPay(bill())).toBe(60);
+  resend(consultation, (sheet) => Object.assign(sheet, herbs({}), { expectedTotalPrice: 50 }));
+  expect(needPay(bill())).toBe(50);
 });
 
 test("who watches is told of the visits that have ended, then of each that ends or changes", () => {

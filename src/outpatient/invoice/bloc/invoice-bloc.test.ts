@@ -154,6 +154,28 @@ test("a visit with a controlled prescription ends only once its people are named
   expect(finished?.psychotropicNarcoticEmployee?.name).toBe("周小白");
 });
 
+test("the doctor is told for which dangers he signs, and sees them when he doesn't", async () => {
+  const bloc = await sheetOf("allergic");
+  await when(bloc, ({ lockDetail }) => lockDetail?.status === 1);
+  doctor("chiefComplaint", () => "咽痛");
+  doctor("diagnosis", () => "急性扁桃体炎");
+  doctor("prescription", ({ formDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
+    const line = { keyId: "line", goodsId: goodsId("amoxicillin"), displayName: "阿莫西林", unit: "粒", unitCount: 10 };
+    const usage = { usage: "口服", freq: "bid", dosage: "0.5", dosageUnit: "g" };
+    formDetail.prescriptionFormItems = [Object.assign(new PrescriptionFormItem(), line, usage)];
+    return formDetail;
+  });
+  bloc.saveChiefComplaintInfo();
+  bloc.saveDiagnosisInfo();
+  bloc.requestAddPrescriptionWestern();
+  await when(bloc, ({ needDoubleSign }) => needDoubleSign);
+  asked.mockResolvedValue(undefined);
+  bloc.submitChanges();
+  await when(bloc, ({ focusItemKey }) => focusItemKey === "review");
+  expect(asked).toHaveBeenCalledWith("双签确认", expect.stringContaining("患者对青霉素过敏"), "确认签名");
+  expect(navigator.pop).not.toHaveBeenCalled();
+});
+
 test("another patient brings a past history of his own", async () => {
   const bloc = await opened({});
   const patient = (id: string) => Object.assign(new Patient(), { id, name: id });

@@ -329,6 +329,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
       if (!copy) return;
       changeOrders(this.sheet, () => addForms(this.sheet, copy, isTemplate));
       this.ordersChanged();
+      this.scrollTo(formsOf(copy)[0]?.keyId);
       const orders = (copy.prescriptionChineseForms ?? []).filter(({ isAirPharmacy }) => isAirPharmacy);
       if (orders.length === 0) return;
       await Promise.all(orders.map(chooseVendor));

@@ -23,7 +23,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, priceOfForm, priceOfSheet, type SheetForm } from "../../utils/sheet-forms";
-import { amountOf, formTitle, herbAmountOf, nameOf } from "../page/line-texts";
+import { amountOf, extraFees, formTitle, herbAmountOf, nameOf } from "../page/line-texts";
 import { Amount, FeeRow, SingleBargainPrescriptionPriceFooter } from "./fee-rows";
 import { type BargainSubject, OutpatientSingleBargainDialogBloc } from "./outpatient-single-bargain-dialog-bloc";
 import { canAdjustmentMinFee, regularPriceOfForm, regularPriceOfLine, regularPriceOfSheet } from "./regular-prices";
@@ -152,6 +152,14 @@ class OutpatientSingleBargainDialog extends BaseBlocComponent<
       return (
         <SheetCard key={form.keyId ?? index} title={title}>
           {this.renderLines(form)}
+          {this.bloc.currentState.doctorShouldSingleGoodsBargain &&
+            form instanceof PrescriptionChineseForm &&
+            extraFees(form).map(([name, fee]) => (
+              <FeeRow key={name} hasLine>
+                <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>{name}</KivText>
+                <Amount label={name} amount={fee} />
+              </FeeRow>
+            ))}
           <SingleBargainPrescriptionPriceFooter
             label={bargain.title}
             count={linesOfForm(form).length}

@@ -104,13 +104,20 @@ export function processingText(form: PrescriptionChineseForm): string {
   return joinTexts([name, perDose, inAll, form.processRemark], comma);
 }
 
-/** What an outside pharmacy charges beside the herbs. */
-export function extraFeeTexts(fees: Pick<PrescriptionChineseForm, "processPrice" | "ingredientPrice">): string[] {
+/** What is charged beside the herbs. */
+export function extraFees(
+  fees: Partial<Pick<PrescriptionChineseForm, "processPrice" | "ingredientPrice">>,
+): [name: string, fee: number][] {
   const { processPrice, ingredientPrice } = fees;
-  const fee = (name: string, price: number | undefined) =>
-    price ? [`${name}${config.t("¥")}${price.toFixed(2)}`] : [];
-  return [...fee("加工费", processPrice), ...fee("辅料费", ingredientPrice)];
+  const known: [string, number | undefined][] = [
+    ["加工费", processPrice],
+    ["辅料费", ingredientPrice],
+  ];
+  return known.flatMap(([name, fee]) => (fee ? [[name, fee]] : []));
 }
+
+export const extraFeeTexts = (fees: Parameters<typeof extraFees>[0]): string[] =>
+  extraFees(fees).map(([name, fee]) => `${name}${config.t("¥")}${fee.toFixed(2)}`);
 
 /** Several prescriptions of one kind are numbered. */
 export const formTitle = (kind: string, index: number, totalCount: number): string =>
