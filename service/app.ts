@@ -10,7 +10,7 @@
 // At hand: `http.ts` (body, ok, page, found, ServiceError), `ids.ts`, `dates.ts`, `money.ts`, `pinyin.ts`,
 // `world.now()`, `world.push.publish(event, data, { clinicId })`. Tests call the service through `testing.ts`.
 //
-// Only `server.ts` and `static.ts` may use Node: all the rest also runs in a browser.
+// Only `server.ts`, `static.ts` and `forward.ts` may use Node: all the rest also runs in a browser.
 import { Hono } from "hono";
 import { bodyLimit } from "hono/body-limit";
 import { getPath } from "hono/utils/url";

@@ -32,6 +32,27 @@ test("push messages travel over the port that serves the client, to signed-in cl
   await closed;
 });
 
+test("another service can answer, its push messages too; one that isn't there is named", async () => {
+  const front = await startServer({ serviceAddress: server.address });
+  try {
+    const { token } = signIn(server.service, "doctor");
+    const reply = await fetch(`${front.address.slice(0, -1)}${apiRoot}/clinics/employees/me`, {
+      headers: { "x-app-token": token },
+    });
+    expect(await reply.json()).toMatchObject({ data: { name: "林知远" } });
+    const socket = new WebSocket(`${front.address.replace("http", "ws").slice(0, -1)}${apiRoot}/push?token=${token}`);
+    await new Promise((open) => socket.once("open", open));
+    const message = new Promise((settle) => socket.once("message", (data) => settle(JSON.parse(data.toString()))));
+    server.service.push.publish("chargeMessage", { id: "2" }, { employeeId: "employee-lin" });
+    expect(await message).toMatchObject({ data: { id: "2" } });
+    socket.terminate();
+  } finally {
+    await front.close();
+  }
+  await expect(startServer({ serviceAddress: "clinic" })).rejects.toThrow('"clinic" is no address');
+  await expect(startServer({ serviceAddress: front.address })).rejects.toThrow("No service answers at");
+});
+
 test("a taken port is reported, not waited for", async () => {
   const port = Number(new URL(server.address).port);
   await expect(startServer({ port })).rejects.toMatchObject({ code: "EADDRINUSE", port });

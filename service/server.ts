@@ -1,5 +1,5 @@
 // Serves the client and the service behind it on one port of this machine. Settings: the options below, or the
-// environment's PORT, HOST, PASSWORD_KEY, SIGN_KEY, EXAMPLE_PASSWORD and ANNOUNCEMENT_URL.
+// environment's PORT, HOST, SERVICE, PASSWORD_KEY, SIGN_KEY, EXAMPLE_PASSWORD and ANNOUNCEMENT_URL.
 process.env.TZ = "Asia/Shanghai";
 
 import { createServer, type IncomingMessage, type Server } from "node:http";
@@ -10,6 +10,7 @@ import { parseArgs } from "node:util";
 import { getRequestListener } from "@hono/node-server";
 import { WebSocketServer } from "ws";
 import { apiRoot, createService, type Service } from "./app";
+import { Forwarder } from "./forward";
 import { newId } from "./ids";
 import { fileServer } from "./static";
 import { examplePeople } from "./world/people/example-people";
@@ -19,6 +20,8 @@ export interface ServerOptions extends Partial<WorldSettings> {
   /** 0 takes a free one */
   port?: number;
   host?: string;
+  /** address of another service, which then answers in place of this one */
+  serviceAddress?: string | undefined;
   /** builds the client's files when they are asked for, and again when they change */
   dev?: boolean;
   /** JSON file that tells clients of an outage: {"type":1,"status":1,"title":"…","content":"…"} */
@@ -32,7 +35,8 @@ export interface RunningServer {
 }
 
 export async function startServer(options: ServerOptions = {}) {
-  const { port = 0, host = "127.0.0.1", dev = false, announcementUrl, ...settings } = options;
+  const { port = 0, host = "127.0.0.1", dev = false, announcementUrl, serviceAddress, ...settings } = options;
+  const forwarder = serviceAddress === undefined ? undefined : await Forwarder.to(serviceAddress);
   const passwordKey = settings.passwordKey ?? newId();
   const service = createService({ ...settings, passwordKey });
   const pageSettings = JSON.stringify({ passwordKey, signKey: settings.signKey, announcementUrl }).replaceAll(
@@ -44,10 +48,11 @@ export async function startServer(options: ServerOptions = {}) {
   const client = dev ? await developedClient(server, pageSettings) : builtClient(pageSettings);
   const api = getRequestListener(service.fetch);
   server.on("request", (request, response) => {
-    if (request.url?.startsWith("/api/")) void api(request, response);
-    else client.listener(request, response);
+    if (!request.url?.startsWith("/api/")) client.listener(request, response);
+    else if (forwarder) forwarder.pass(request, response);
+    else void api(request, response);
   });
-  acceptPushSockets(server, service, dev);
+  acceptPushSockets(server, service, dev, forwarder);
 
   await new Promise<void>((listening, failed) => {
     server.once("error", failed);
@@ -97,7 +102,7 @@ async function developedClient(server: Server, pageSettings: string) {
   return { listener: built.middlewares, close: () => built.close() };
 }
 
-function acceptPushSockets(server: Server, { push }: Service, dev: boolean): void {
+function acceptPushSockets(server: Server, { push }: Service, dev: boolean, forwarder?: Forwarder): void {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: 1024 * 1024 });
   server.on("upgrade", (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     const url = request.url ?? "";
@@ -106,6 +111,7 @@ function acceptPushSockets(server: Server, { push }: Service, dev: boolean): voi
       if (!dev) socket.destroy();
       return;
     }
+    if (forwarder) return forwarder.passSocket(request, socket, head);
     socket.on("error", () => socket.destroy());
     if (!push.sessionOf(url)) {
       socket.end("HTTP/1.1 401 Unauthorized\r\nConnection: close\r\n\r\n");
@@ -126,6 +132,7 @@ async function main(): Promise<void> {
     options: {
       port: { type: "string", default: env.PORT ?? "8420" },
       host: { type: "string", default: env.HOST ?? "127.0.0.1" },
+      service: { type: "string", default: env.SERVICE || undefined },
       dev: { type: "boolean", default: false },
     },
   });
@@ -134,11 +141,16 @@ async function main(): Promise<void> {
     port: Number(values.port),
     host: values.host,
     dev: values.dev,
+    serviceAddress: values.service,
     passwordKey: env.PASSWORD_KEY || undefined,
     signKey: env.SIGN_KEY || undefined,
     announcementUrl: env.ANNOUNCEMENT_URL || undefined,
     examplePassword,
   });
+  if (values.service) {
+    console.log(`\nThe client is open: ${address}\nIts calls go to ${values.service}.\n`);
+    return;
+  }
   const people = Object.values(examplePeople).map(({ mobile, name, job }) => `  ${mobile}  ${name}  ${job}`);
   console.log(`
 The clinic is open: ${address}

@@ -63,6 +63,8 @@ export function fileServer(folder: string, transformPage: (html: string) => stri
       "content-type": types[extname(file)] ?? "application/octet-stream",
       "cache-control": cacheControl(path!),
       "x-content-type-options": "nosniff",
+      // the client holds the signed-in employee's token: no other page may show it inside itself
+      ...(extname(file) === ".html" && { "content-security-policy": "frame-ancestors 'none'" }),
       vary: "accept-encoding",
       etag: `W/"${version}"`,
       ...(encoding && { "content-encoding": encoding }),

@@ -4,7 +4,7 @@ import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
 import { PatientOrderLocks } from "../../../service/world/patients/patient-order-locks";
 import { PatientOrders } from "../../../service/world/patients/patient-orders";
-import { examplePeople } from "../../../service/world/people/example-people";
+import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
 import { VisitLocks } from "./visit-locks";
 
 const { outpatientSheet } = PatientOrderLockType;
@@ -21,8 +21,8 @@ afterEach(async () => {
 
 test("a lock is renewed while its page is open, taken again after the phone slept, and let go with its page", async () => {
   const { world } = await developmentService();
-  const [row] = (await (await signInAs("doctor")).get("outpatients?tab=0")).result;
-  const order = world.store(PatientOrders).find(row.chainId, row.patientOrderId)!;
+  const [row] = (await (await signInAs("doctor")).get("outpatients?tab=0&keyword=&offset=0&limit=20")).result;
+  const order = world.store(PatientOrders).find(exampleClinics.riverside.chainId, row.patientOrderId)!;
   const store = world.store(PatientOrderLocks);
   const held = () => store.find(order, outpatientSheet);
 
