@@ -51,7 +51,7 @@ export class ChargeRecords {
 
   /** A row of a list. */
   row(sheet: ChargeSheet): Json {
-    const { id, clinic, order, patient, type, created, changed, isClosed, isNetworkDraft, head } = sheet;
+    const { id, clinic, order, patient, type, created, isClosed, isNetworkDraft, head } = sheet;
     const status = statusOf(sheet);
     return {
       ...head,
@@ -59,7 +59,6 @@ export class ChargeRecords {
       clinicId: clinic.clinicId,
       clinicName: clinic.shortName || clinic.name,
       patientOrderId: order?.id,
-      patientOrderNo: order?.no,
       patientId: patient?.id,
       patient: patient && patientRecord(this.world, patient),
       type,
@@ -70,7 +69,6 @@ export class ChargeRecords {
       isFromOweList: openDebt(sheet) > 0,
       abstractInfo: abstractOf(sheet),
       created,
-      lastModified: changed,
       chargeSheetSummary: summary(sheet),
     };
   }
@@ -88,7 +86,7 @@ export class ChargeRecords {
       chargeTransactions: transactions.map((transaction) => transactionRecord(sheet, transaction)),
       chargeActions: actions,
       changePayModeRecords: sheet.payModeChanges,
-      ...offers,
+      ...offersRecord(offers),
       deliveryInfo: choices.deliveryInfo,
       deliveryFee: deliveryFee(sheet),
       lockStatus: waiting?.lock ?? ChargeLockStatus.unlock,
@@ -101,7 +99,7 @@ export class ChargeRecords {
   /** What a calculation decides. Forms and lines go by the keys that the client has given them. */
   calculation(sheet: ChargeSheet): Json {
     return {
-      ...sheet.offers,
+      ...offersRecord(sheet.offers),
       chargeForms: sheet.forms.map((form) => ({
         keyId: form.keyId,
         sourceFormType: form.sourceFormType,
@@ -117,7 +115,6 @@ export class ChargeRecords {
           sourceUnitPrice: line.sourceUnitPrice,
           totalPrice: line.totalPrice,
           totalPriceRatio: line.totalPriceRatio,
-          fractionPrice: line.fractionPrice,
           isCanAdjustment: line.isCanAdjustment,
           isShowDeductTag: line.deductedCount > 0,
           chargeFormItemBatchInfos: batchesOfLine(this.world, sheet, form, line),
@@ -160,8 +157,9 @@ export class ChargeRecords {
 
   private form(sheet: ChargeSheet, form: ChargeForm): Json {
     const order = this.world.store(PharmacyOrders).of(form.id);
+    const { sourceFormId, ...members } = form;
     return {
-      ...form,
+      ...members,
       ...(order && {
         airPharmacyOrderId: order.id,
         isAirPharmacyNeedPaid: order.paid ? 0 : 1,
@@ -183,8 +181,10 @@ export class ChargeRecords {
     const goods = this.world.store(Catalogue).find(line.productId);
     const productInfo = goods && this.goods.goods(sheet.clinic.clinicId, goods, line.pharmacyNo, sheet.id);
     const left = refundable(line as ChargeLine);
+    const { receivableFee, dispensedCount, refundedCount, refundedFee, fractionPrice, sourceFormItemId, ...own } = line;
+    const { deductedCount, ...members } = own;
     return {
-      ...line,
+      ...members,
       ...(isLeftOut && { checked: false }),
       ...(productInfo && {
         productInfo,
@@ -230,6 +230,19 @@ function summary(sheet: ChargeSheet): Json {
     refundedFee: paidBack(sheet),
     owedRefundFee: owedRefund(sheet),
     oweFee: openDebt(sheet),
+  };
+}
+
+/** By what the coupons are known here is nobody else's business. */
+function offersRecord({ couponPromotions, giftRulePromotions, ...offers }: Json): Json {
+  const withoutKey = ({ key, ...coupon }: Json): Json => coupon;
+  return {
+    ...offers,
+    couponPromotions: couponPromotions?.map(withoutKey),
+    giftRulePromotions: giftRulePromotions?.map((rule: Json) => ({
+      ...rule,
+      giftCoupons: rule.giftCoupons?.map(withoutKey),
+    })),
   };
 }
 

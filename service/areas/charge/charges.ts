@@ -69,7 +69,7 @@ export function charges(world: World) {
         return ok(c, records.calculation(store.revised(start, request)));
       })
 
-      .get("/charge/rule/process/usages/available", (c) => ok(c, processRules))
+      .get("/charge/rule/process/usages/available", (c) => ok(c, processRules.map(ruleRecord)))
       .post("/charge/calculate/process", async (c) => {
         const { chargeForms = [] } = await body(c);
         const isHerbal = ({ sourceFormType }: Json) => sourceFormType === ChargeSourceFormType.chinesePrescription;
@@ -234,6 +234,12 @@ const by = (c: ServiceContext, name: string) => ({
   amount: 0,
   comment: "",
   createdByName: c.var.session.employee.name,
+});
+
+/** The prices are the service's to work with. */
+const ruleRecord = ({ price, children, ...rule }: (typeof processRules)[number]): Json => ({
+  ...rule,
+  children: children?.map(ruleRecord),
 });
 
 const withTotal = (forms: { processFee: number }[]) => ({

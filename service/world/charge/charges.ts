@@ -140,7 +140,7 @@ export class Charges {
       ...(chargeForms && {
         forms: keepingCharged(
           sheet.forms,
-          chargeForms.map(identified),
+          chargeForms.map((form) => identified(withOrigin(sheet, form))),
           isChoice && sheet.type !== ChargeInvoiceType.retail,
         ),
       }),
@@ -363,6 +363,21 @@ function isNamedSo(sheet: ChargeSheet, keyword: string | undefined): boolean {
     (!!patient && matches(keyword, patient, patient.mobile)) ||
     linesOf(sheet).some(({ name }) => typeof name === "string" && name.includes(keyword))
   );
+}
+
+/** Clients don't know what a doctor's orders are called on his own sheet. */
+function withOrigin({ forms }: ChargeSheet, sent: Json): Json {
+  const known = forms.find(({ id }) => id === sent.id);
+  if (!known) return sent;
+  const lines = new Map(known.chargeFormItems.map((line) => [line.id, line]));
+  return {
+    sourceFormId: known.sourceFormId,
+    ...sent,
+    chargeFormItems: sent.chargeFormItems?.map((line: Json) => ({
+      sourceFormItemId: lines.get(line.id)?.sourceFormItemId,
+      ...line,
+    })),
+  };
 }
 
 const choiceNames = new Set([

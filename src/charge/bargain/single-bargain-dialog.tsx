@@ -20,6 +20,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
+import { isSelected } from "../sheet/bloc/sheet-state";
 import { type SheetSection, sectionsOf } from "../sheet/page/sheet-sections";
 import { calculateGrossProfitRate, costOf, isNegotiable, reductionOf } from "./bargain-wishes";
 import { PriceInput, priceWidth } from "./price-input";
@@ -60,7 +61,11 @@ export class SingleBargainDialog extends BaseBlocComponent<SingleBargainDialogBl
         {BottomSheetHelper.createTitleBar(this.props.title ?? "整单议价")}
         <HintBar text={hint} />
         <KivScrollView style={{ flex: 1 }}>
-          {sectionsOf(detailData).map((section) => this.renderSection(section))}
+          {sectionsOf(detailData).map((section) => {
+            // what isn't charged now has no price to agree on
+            const lines = section.lines.filter(({ item }) => isSelected(item));
+            return lines.length > 0 && this.renderSection({ ...section, lines });
+          })}
           {this.renderFees(detailData)}
           <View style={{ height: Sizes.dp8 }} />
         </KivScrollView>

@@ -20,6 +20,7 @@ import { ChargeLockAgent } from "./charge-lock-agent";
 import { type ChargeForm, ChargeInvoiceDetailData } from "./charge-records";
 import { sheetToSave } from "./charge-requests";
 import type { ProcessRule } from "./charge-settings";
+import { fillSums } from "./sheet-sums";
 
 export interface ChargeListQuery {
   keyword?: string;
@@ -63,6 +64,7 @@ export class ChargeAgent extends ChargeLockAgent {
     if (!sheet) throw new Error("收费单不存在");
     sheet.fillKeyIds();
     if (sheet.deliveryInfo) sheet.deliveryType__ = 1;
+    fillSums(sheet);
     return sheet;
   }
 

@@ -99,8 +99,14 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     const { patient, departmentId } = sheet;
     const form = chargeForm ?? newFormula();
     if (isAirPharmacy) {
-      Object.assign(form, { sourceFormType: ChargeSourceFormType.airPharmacy, specification: "中药颗粒" });
-      await fixAirPharmacyPrescription(form);
+      form.sourceFormType = ChargeSourceFormType.airPharmacy;
+      // not every way of preparing herbs is open to granules
+      for (const specification of ["中药颗粒", "中药饮片"]) {
+        if (form.vendorId) break;
+        form.specification = specification;
+        await this.step("正在加载", () => fixAirPharmacyPrescription(form));
+      }
+      if (!form.vendorId) return void Toast.show("没有可用的空中药房", { warning: true });
     }
     if (!(await editHerbs(form, { patient, departmentId, showFocus: !chargeForm })) || sheet !== this.sheet) return;
     const others = sheet.chargeForms?.filter((other) => other !== form) ?? [];

@@ -1,6 +1,7 @@
 import { View } from "@host";
 import { type ReactNode, useContext } from "react";
 import { AddButton, CardTool, CardTools, SheetCard } from "@/base-ui/panel/sheet-card";
+import { RightArrowView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { commonToothWidth } from "@/base-ui/widgets/tooth/tooth-numbers";
@@ -81,7 +82,10 @@ function ChinesePrescriptionItem({ bloc, section }: CardProps & { section: Sheet
           style={{ paddingVertical: Sizes.dp11 }}
           onClick={() => bloc.requestEditHerbs(form)}
         >
-          <KivText style={TextStyles.t16NT1}>{herbsText(form)}</KivText>
+          <View style={KIVStyles.rowAlignCenter}>
+            <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>{herbsText(form)}</KivText>
+            <RightArrowView style={{ marginRight: -Sizes.dp2 }} />
+          </View>
           {form.isAirPharmacy && (
             <KivText style={[TextStyles.t14NT3, { marginTop: Sizes.dp2, wordBreak: "keep-all" }]}>
               {herbNames(form)}

@@ -1,3 +1,4 @@
+import { PharmacyType } from "@/data/goods/goods-types";
 import { AirPharmacyUtils } from "@/outpatient/air-pharmacy/air-pharmacy-utils";
 import type { AirPharmacyCalculateForm, AirPharmacyCalculateRspForm } from "../data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "../data/charge-agent";
@@ -102,7 +103,13 @@ export async function fixAirPharmacyPrescription(chargeForm: ChargeForm): Promis
     doseCount: 0,
     airPharmacyFormItems: [],
   });
-  chargeForm.vendor__ = vendors.find((vendor) => !!vendorId && vendor.vendorId === vendorId) ?? chargeForm.vendor__;
+  // a new order goes to the pharmacy that is proposed, until another one is chosen
+  const vendor = vendorId
+    ? vendors.find((one) => one.vendorId === vendorId)
+    : (vendors.find(({ checked }) => checked) ?? vendors[0]);
+  if (!vendor) return;
+  Object.assign(chargeForm, { vendor__: vendor, vendorId: vendor.vendorId, pharmacyType: PharmacyType.air });
+  chargeForm.medicineStateScopeId ??= vendor.vendorAvailableMedicalStates?.[0];
 }
 
 /** An order whose pharmacy no longer hands the medicine over in the state that was chosen takes the first that it offers. */

@@ -9,6 +9,7 @@ import {
   ChargeSheetSummary,
 } from "../data/charge-records";
 import { sheetToCalculate } from "../data/charge-requests";
+import { fillSums } from "../data/sheet-sums";
 
 // Every price on a sheet is the service's.
 
@@ -55,6 +56,7 @@ export function syncChargeInvoiceDetail(detailData: ChargeInvoiceDetailData, rsp
     ...forms.filter((form) => !form.isDelivery || isStillCharged(form)),
     ...priced.filter(isNew),
   ];
+  fillSums(detailData);
 }
 
 function takePrices(form: ChargeForm, { chargeFormItems = [], ...prices }: ChargeForm): void {

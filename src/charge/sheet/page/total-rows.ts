@@ -1,6 +1,7 @@
 import { add, subtract } from "@/data/goods/quantities";
 import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
+import { offersOf } from "../../data/sheet-sums";
 
 export interface TotalRow {
   title: string;
@@ -25,15 +26,4 @@ export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
     { title: "已收", amount: isPartCharged ? subtract(0, summary.receivedFee) : 0 },
   ];
   return [{ title: "合计", amount: totalFee }, ...rows.filter(({ amount }) => amount !== 0)];
-}
-
-/** What all chosen offers take off. */
-function offersOf(sheet: ChargeInvoiceDetailData): number {
-  const { promotions = [], giftRulePromotions = [], couponPromotions = [], patientPointsInfo: points } = sheet;
-  return add(
-    sheet.computedDiscountPricce([...promotions, ...giftRulePromotions, ...couponPromotions]),
-    points?.checked ? subtract(0, points.checkedDeductionPrice) : 0,
-    sheet.computedTotalDeductPrice.totalDeductPrice,
-    sheet.computedPointDeductProductInfo.pointTotalDeductPrice,
-  );
 }

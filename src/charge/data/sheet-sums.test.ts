@@ -1,0 +1,20 @@
+import { expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import { PayMethod } from "./charge-codes";
+import { ChargeInvoiceDetailData } from "./charge-records";
+import { fillSums } from "./sheet-sums";
+
+test("sums that the service leaves out follow from the sheet", () => {
+  const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
+    chargeSheetSummary: { needPayFee: 0 },
+    chargeForms: [{ totalPrice: 30 }, { totalPrice: 70.5 }],
+    promotions: [{ checked: true, discountPrice: -10.5 }],
+    chargeTransactions: [
+      { payMode: PayMethod.payOwe, amount: 60, refundedAmount: 20 },
+      { payMode: PayMethod.payCash, amount: 30, refundedAmount: 5 },
+      { payMode: PayMethod.payOwe, amount: -20 },
+    ],
+  });
+  fillSums(sheet);
+  expect(sheet.chargeSheetSummary).toMatchObject({ totalFee: 100.5, discountFee: -10.5, refundedFee: 25, oweFee: 40 });
+});

@@ -1,0 +1,25 @@
+import { add, subtract } from "@/data/goods/quantities";
+import { PayMethod } from "./charge-codes";
+import type { ChargeInvoiceDetailData } from "./charge-records";
+
+/** What all chosen offers take off. */
+export function offersOf(sheet: ChargeInvoiceDetailData): number {
+  const { promotions = [], giftRulePromotions = [], couponPromotions = [], patientPointsInfo: points } = sheet;
+  return add(
+    sheet.computedDiscountPricce([...promotions, ...giftRulePromotions, ...couponPromotions]),
+    points?.checked ? subtract(0, points.checkedDeductionPrice) : 0,
+    sheet.computedTotalDeductPrice.totalDeductPrice,
+    sheet.computedPointDeductProductInfo.pointTotalDeductPrice,
+  );
+}
+
+/** Sums that a service may leave out, since they follow from the sheet's forms, offers and payments. */
+export function fillSums(sheet: ChargeInvoiceDetailData): void {
+  const { chargeSheetSummary: summary, chargeForms = [], chargeTransactions = [] } = sheet;
+  if (!summary) return;
+  const debts = chargeTransactions.filter(({ payMode, amount = 0 }) => payMode === PayMethod.payOwe && amount > 0);
+  summary.totalFee ??= add(...chargeForms.map(({ totalPrice }) => totalPrice));
+  summary.discountFee ??= offersOf(sheet);
+  summary.refundedFee ??= add(...chargeTransactions.map(({ refundedAmount }) => refundedAmount));
+  summary.oweFee ??= add(...debts.map(({ amount, refundedAmount }) => subtract(amount, refundedAmount)));
+}
