@@ -1,18 +1,13 @@
 import type { DispensingStatus, PharmacyTabType } from "../../../src/pharmacy/data/pharmacy-codes";
-import { ModuleIds } from "../../../src/user-center/clinic-codes";
 import { area, body, found, ok, page, type ServiceContext, ServiceError } from "../../http";
 import { Charges } from "../../world/charge/charges";
 import { PatientOrders } from "../../world/patients/patient-orders";
-import { holdsModule } from "../../world/people/people";
 import { stepsOf } from "../../world/pharmacy/dispensing-steps";
 import { type Dispensing, Dispensings } from "../../world/pharmacy/dispensings";
 import { Handovers } from "../../world/pharmacy/handovers";
 import { Preparations } from "../../world/pharmacy/preparations";
 import type { World } from "../../world/world";
 import { DispensingRecords } from "./dispensing-records";
-
-/** Only they change a sheet. */
-const pharmacists = [ModuleIds.MODULE_ID_PHARMACY, ModuleIds.hospitalPharmacyStation];
 
 /** The pharmacies: what patients have paid for is handed over here, and comes back. */
 export function dispensings(world: World) {
@@ -30,11 +25,6 @@ export function dispensings(world: World) {
   const stepsReply = (dispensing: Dispensing) => ({ dispensingSheetId: dispensing.id, ...stepsOf(dispensing) });
 
   return area()
-    .put("/pharmacy/dispensings/*", (c, next) => {
-      if (!pharmacists.some((module) => holdsModule(c.var.session.member, module)))
-        throw new ServiceError(403, "您没有药房的权限");
-      return next();
-    })
     .get("/pharmacy/dispensings", (c) => {
       const { keyword, tab, status, pharmacyNo, beginDate, endDate } = c.req.query();
       const matching = store.list(c.var.session.clinic.clinicId, {

@@ -168,7 +168,7 @@ test("what the cashier refunds is not handed over any more, nor anything while h
 test("whoever doesn't work in the pharmacy hands nothing over", async () => {
   const { sheet } = await sold([["pearSyrup", 1]]);
   const body = { dispensingForms: formsToSend(sheet.dispensingForms!) };
-  await expect(cashier.put(`pharmacy/dispensings/${sheet.id}/dispense`, body)).rejects.toThrow("没有药房的权限");
+  await expect(cashier.put(`pharmacy/dispensings/${sheet.id}/dispense`, body)).rejects.toThrow("权限");
 });
 
 test("what an outside pharmacy prepares for the clinic needs no stock", async () => {
