@@ -60,7 +60,8 @@ export function firstRows(
   if (rows.length > 0 && rows.every(({ stockId }) => stockId)) return [...rows];
   const usable = stocks.filter(isUsable);
   let left = piecesOfAll(goods, rows);
-  if (left <= 0 || usable.length === 0) return [rowOf(nextBatch(stocks, []), inUnits(goods, left))];
+  if (left <= 0 || usable.length === 0)
+    return [Object.assign(rowOf(nextBatch(stocks, []), inUnits(goods, left)), { id: rows[0]?.id })];
   const spread = usable.flatMap((stock) => {
     const pieces = stock === usable.at(-1) ? left : Math.min(left, availablePieces(goods, stocks, stock.batchId));
     left = subtract(left, pieces);

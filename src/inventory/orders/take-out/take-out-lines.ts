@@ -32,7 +32,8 @@ export function putLine(
     pieceCount: add(pieceCount, twin?.pieceCount),
     batchId,
     batchNo,
-    stockId,
+    // a line that keeps its batch keeps its entry in the stock
+    stockId: stockId ?? (old && isSameBatch(old.batchId, batchId) ? old.stockId : undefined),
     // where the line came from before it was edited
     batchs: undefined,
     stock: batch && Object.assign(new InventoryOutBatch(), { batchId, batchNo, expiryDate }),
