@@ -1,5 +1,5 @@
 import { createElement } from "react";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { LoginEvent, session } from "@/base-business/session";
 import { UrlDispatcher } from "./url-dispatcher";
 import { URLProtocols } from "./url-protocols";
@@ -8,6 +8,14 @@ import { UrlRouter } from "./url-router";
 afterEach(() => {
   session.appToken = undefined;
   UrlRouter.ROUTER.clear();
+});
+
+test("an id from a link leads to no other address", () => {
+  const handler = vi.fn(() => createElement("a"));
+  UrlRouter.ROUTER.set(URLProtocols.CHARGE_SHEET, handler);
+  for (const id of ["../clinics/employees/me", "..%2fme", "1?x=2", "a-1_b"])
+    UrlRouter.actionToPage(`${URLProtocols.CHARGE_SHEET}?chargeId=${id}`);
+  expect(handler.mock.calls).toEqual([[`${URLProtocols.CHARGE_SHEET}?chargeId=a-1_b`]]);
 });
 
 test("links wait until somebody is signed in, except those to the sign-in page; unknown ones open nothing", () => {

@@ -8,6 +8,12 @@ export type UrlHandler = (action: string) => ReactElement;
 
 export const notFoundText = (action: string): string => `未找到支持页面：${action}`;
 
+/** Ids from a link become parts of the service's addresses and of file names: none may lead elsewhere. */
+function hasForgedId(action: string): boolean {
+  const params = [...UrlUtils.getUrlParams(action)];
+  return params.some(([name, value]) => /id$/i.test(name) && /[/\\?#%]|\.\./.test(value));
+}
+
 export class UrlRouter {
   static readonly ROUTER = new Map<string, UrlHandler>();
 
@@ -23,6 +29,7 @@ export class UrlRouter {
   static notFound: UrlHandler = (action) => <Text>{notFoundText(action)}</Text>;
 
   static actionToPage(action: string): ReactElement {
+    if (hasForgedId(action)) return UrlRouter.notFound(action);
     const path = UrlUtils.getUrlPath(action).toLowerCase();
     for (const [key, handler] of UrlRouter.ROUTER) if (key.toLowerCase() === path) return handler(action);
     return UrlRouter.notFound(action);

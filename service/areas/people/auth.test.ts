@@ -34,10 +34,10 @@ const requestCode = async (path = "clinics/employees/sendsms") => {
   return /\d{6}/.exec(messages.at(-1)!)![0];
 };
 
-test("an SMS code signs in once, while it is fresh, and only when it is the right one", async () => {
-  const signInWith = (verifyCode: string) =>
-    guest.post("usercenter/login/verify-code", { mobile, countryCode: "86", verifyCode });
+const signInWith = (verifyCode: string) =>
+  guest.post("usercenter/login/verify-code", { mobile, countryCode: "86", verifyCode });
 
+test("an SMS code signs in once, while it is fresh, and only when it is the right one", async () => {
   const code = await requestCode();
   await expect(signInWith(code === "000000" ? "000001" : "000000")).rejects.toMatchObject({ status: 400 });
   const { token, clinic, clinicEmployee } = await signInWith(code);
@@ -52,6 +52,13 @@ test("an SMS code signs in once, while it is fresh, and only when it is the righ
   const late = await requestCode();
   now += 6 * minute;
   await expect(signInWith(late)).rejects.toMatchObject({ status: 400, error: { message: "验证码已过期，请重新获取" } });
+});
+
+test("nobody finds an SMS code by guessing", async () => {
+  const code = await requestCode();
+  const wrong = code === "000000" ? "000001" : "000000";
+  for (const tried of [...Array(5).fill(wrong), code])
+    await expect(signInWith(tried)).rejects.toMatchObject({ status: 400 });
 });
 
 test("a password signs in only encrypted and correct, and can be reset with an SMS code", async () => {

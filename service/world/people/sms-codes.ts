@@ -4,9 +4,9 @@ import type { World } from "../world";
 
 const lifetime = 5 * 60 * 1000;
 
-/** Codes sent by SMS: each serves once, the latest only, for five minutes. */
+/** Codes sent by SMS: each serves once, the latest only, for five minutes and five tries: nobody finds one by guessing. */
 export class SmsCodes {
-  private readonly codes = new Map<string, { code: string; expires: number }>();
+  private readonly codes = new Map<string, { code: string; expires: number; triesLeft: number }>();
 
   constructor(private readonly world: World) {}
 
@@ -14,14 +14,18 @@ export class SmsCodes {
   send(mobile: string, purpose = ""): void {
     const number = new DataView(randomBytes(4).buffer).getUint32(0) % 1e6;
     const code = String(number).padStart(6, "0");
-    this.codes.set(purpose + mobile, { code, expires: this.world.settings.now() + lifetime });
+    this.codes.set(purpose + mobile, { code, expires: this.world.settings.now() + lifetime, triesLeft: 5 });
     this.world.settings.sendSms(mobile, `验证码 ${code}，5分钟内有效`);
   }
 
   /** Uses the code up. Refuses a wrong or late one. */
   redeem(mobile: string, code: unknown, purpose = ""): void {
     const sent = this.codes.get(purpose + mobile);
-    if (!sent || String(code ?? "").trim() !== sent.code) throw new ServiceError(400, "验证码错误");
+    if (!sent) throw new ServiceError(400, "验证码错误");
+    if (String(code ?? "").trim() !== sent.code) {
+      if (--sent.triesLeft === 0) this.codes.delete(purpose + mobile);
+      throw new ServiceError(400, "验证码错误");
+    }
     this.codes.delete(purpose + mobile);
     if (sent.expires <= this.world.settings.now()) throw new ServiceError(400, "验证码已过期，请重新获取");
   }

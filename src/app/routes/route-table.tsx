@@ -205,7 +205,7 @@ export class RegistrationTabRoute {
     const params = UrlUtils.getUrlParams(action);
     const day = params.get("startTime");
     const props = {
-      tab: Number(params.get("tab") ?? 0),
+      tab: params.get("tab") === "1" ? 1 : 0,
       doctorId: params.get("doctorId"),
       day: day ? new Date(`${day}T00:00`) : undefined,
       kanban: params.get("kanban") === "1",
