@@ -34,7 +34,7 @@ test.each([true, false])("a therapist's day, with upgraded registrations %s", as
   expect(therapist.doctorId).toBe(examplePeople.therapist.id);
   expect(list.rows).toHaveLength(bloc.currentState.counts[0]!);
   expect(new Set(list.rows.map(({ isSignedIn }) => isSignedIn))).toEqual(new Set([true, false]));
-  expect(list.rows.every(({ description }) => description.includes(therapist.doctorName!))).toBe(true);
+  expect(list.rows.every(({ registrationDetail }) => registrationDetail!.doctorId === therapist.doctorId)).toBe(true);
   await bloc.requestUpdateSearchDate(addDays(new Date(), 1));
   expect(list.rows).toHaveLength(bloc.currentState.counts[1]!);
   expect(list.rows.some(({ isSignedIn }) => isSignedIn)).toBe(false);
@@ -69,5 +69,7 @@ test("clinics that book numbers show the number, those that book times the time"
   const timeOf = (isFlexibleMode: boolean) => upgradedRow({ registrationFormItem }, { isFlexibleMode }).time;
   expect([timeOf(false), timeOf(true)]).toEqual(["03号", "09:00-09:30"]);
   const { reserveStart, reserveEnd } = times;
-  expect(normalRow({ displayOrderNo: "03", reserveStart, reserveEnd }).time).toBe("03号 09:00-09:30");
+  expect(normalRow({ displayOrderNo: "03", reserveStart, reserveEnd })).toMatchObject({
+    ...{ description: "03号", time: "09:00-09:30" },
+  });
 });

@@ -11,7 +11,6 @@ export interface TherapyRow {
   id: string | undefined;
   patient: Patient | undefined;
   description: string;
-  /** the number, the time, or both */
   time: string;
   statusName: string;
   color: string;
@@ -26,14 +25,14 @@ const { signed, waitingSignIn, waitingDiagnose, refunded, canceled } = Registrat
 const joined = (words: (string | undefined)[], mark: string): string => words.filter(Boolean).join(mark);
 const period = (start: string | undefined, end: string | undefined): string => joined([start, end], "-");
 
-/** Clinics book a number or a time. */
+/** Clinics book a number or a time, which stands in its place. */
 export function upgradedRow(row: TherapyRegistrationItem, rules?: Pick<BookingRules, "isFlexibleMode">): TherapyRow {
   const { id, patient, registrationFormItem: line } = row;
   const { statusV2 = RegistrationStatusV2.unknown, statusName = "" } = line ?? {};
   return {
     ...{ id, patient, statusName },
     registrationDetail: line,
-    description: joined([line?.doctorName, line?.registrationProductName], "，"),
+    description: line?.registrationProductName ?? "",
     time: (rules?.isFlexibleMode ? period(line?.reserveStart, line?.reserveEnd) : line?.displayOrderNumber) ?? "",
     color: registrationStatusColor(statusV2),
     isSignedIn: statusV2 === signed || (statusV2 >= waitingDiagnose && statusV2 < refunded),
@@ -61,8 +60,8 @@ export function normalRow(registration: NormalTherapyRegistration): TherapyRow {
       ...{ doctorId, doctorName, reserveDate, reserveStart, reserveEnd },
       ...{ orderNo: orderNos?.[0], typeDisplayName: "理疗预约" },
     }),
-    description: doctorName ?? "",
-    time: joined([displayOrderNo && `${displayOrderNo}号`, period(reserveStart, reserveEnd)], " "),
+    description: displayOrderNo ? `${displayOrderNo}号` : "",
+    time: period(reserveStart, reserveEnd),
     color: registrationStatusColor(status),
     isSignedIn: status === signed || status === waitingDiagnose,
   };

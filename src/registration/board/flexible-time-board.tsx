@@ -148,7 +148,7 @@ export function RegistrationKanBanFlexibleTimeModeView(props: BoardProps): React
       axis={timeSeg(first, last, 60).map((hour) => (
         <View key={hour} style={{ ...KIVStyles.topLine, ...KIVStyles.rowAlignCenter, height: topOf(first + 60) }}>
           <KivText
-            style={[TextStyles.t11NT2, { alignSelf: "flex-start", paddingTop: Sizes.dp4, paddingLeft: Sizes.dp4 }]}
+            style={[TextStyles.t11NT2, { alignSelf: "flex-start", paddingTop: Sizes.dp4, paddingLeft: Sizes.dp2 }]}
             numberOfLines={1}
           >
             {hourTitle(hour)}

@@ -11,5 +11,8 @@ export const clockOf = (minutes: number): string =>
 export const timeSeg = (start: number, end: number, step: number): number[] =>
   Array.from({ length: Math.max(Math.ceil((end - start) / step), 0) }, (_, index) => start + index * step);
 
-export const hourTitle = (minutes: number): string =>
-  `${minutes < 12 * 60 ? "上午" : "下午"}${Math.floor(minutes / 60)}点`;
+export function hourTitle(minutes: number): string {
+  const hour = Math.floor(minutes / 60);
+  if (hour === 12) return "中午12点";
+  return hour < 12 ? `上午${hour}点` : `下午${hour - 12}点`;
+}

@@ -112,8 +112,9 @@ function TimeRows(): ReactNode {
   const state = bloc.currentState;
   const { line, canEdit, isFlexibleMode, showErrorHint, isPlaceAwaited, showsExtraTag } = state;
   const timeText = state.showStopDiagnose ? "" : state.timeText;
-  const noTime = isPlaceAwaited ? "正在查询号源" : "无可用号源";
   const { reserveDate, isReserved } = line;
+  const isDayMissing = !!isReserved && !reserveDate;
+  const noTime = isPlaceAwaited ? "正在查询号源" : isDayMissing ? "请选择" : "无可用号源";
   const moved = movedTimeOf(line);
   const choosesDay = canEdit && !!isReserved;
   const choosesTime = canEdit && (!isReserved || !!reserveDate);
@@ -123,7 +124,7 @@ function TimeRows(): ReactNode {
         title="日期"
         content={reserveDate || !isReserved ? TimeUtils.formatDate(reserveDate ?? new Date(), "yyyy-MM-dd") : ""}
         hint="请选择"
-        hasError={showErrorHint && !!isReserved && !reserveDate}
+        hasError={showErrorHint && isDayMissing}
         scrollName={RequiredField.time}
         mark={moved && <MovedTimeMark {...moved} />}
         onClick={choosesDay ? () => bloc.requestModifyReserveDate() : undefined}
