@@ -13,6 +13,7 @@ import { MemberTypes } from "../../world/patients/member-types";
 import { holdsModule, People } from "../../world/people/people";
 import { Pharmacies } from "../../world/stock/pharmacies";
 import { Stock } from "../../world/stock/stock";
+import { isDrugstore } from "../../world/stock/stock-checks";
 import type { World } from "../../world/world";
 import { chainClinicId, chainGoods } from "../clinic/chain-scope";
 import { mayAdjustPrices, permissionsOf } from "../people/data-permissions";
@@ -35,15 +36,16 @@ export function goods(world: World) {
   const clinicOf = (c: ServiceContext, clinicId: unknown) => chainClinicId(world, c, clinicId);
   const goodsOf = (c: ServiceContext, id: string) => chainGoods(world, c, id);
 
-  const requireArchiveRights = (c: ServiceContext) => {
-    const { member } = c.var.session;
+  /** Only drugstores ask for a right of its own when a goods is made. */
+  const requireArchiveRights = (c: ServiceContext, isNew: boolean) => {
+    const { member, clinic } = c.var.session;
     const isStockKeeper = ModuleIdUtils.All_INVENTORY_MODULE_LIST.some((module) => holdsModule(member, module));
-    if (!isStockKeeper || !permissionsOf(member).inventory.isCanOperateGoodsArchives)
-      throw new ServiceError(403, "您没有修改商品档案的权限");
+    const hasRight = (isNew && !isDrugstore(clinic)) || permissionsOf(member).inventory.isCanOperateGoodsArchives;
+    if (!isStockKeeper || !hasRight) throw new ServiceError(403, "您没有修改商品档案的权限");
   };
 
   const archive = async (c: ServiceContext, id?: string): Promise<Json> => {
-    requireArchiveRights(c);
+    requireArchiveRights(c, !id);
     const record = await body(c);
     requiredText(nameOf(record), "请填写商品名称");
     if (!record.typeId && !record.type) throw new ServiceError(400, "请选择商品类型");

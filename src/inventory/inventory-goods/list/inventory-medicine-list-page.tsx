@@ -70,7 +70,9 @@ export class InventoryMedicineListPage extends BaseBlocPage<InventoryMedicineLis
       const { InventoryGoodsCreatePage } = await import("../archive/create/inventory-goods-create-page");
       if (await InventoryGoodsCreatePage.show()) void Toast.show("已添加", { success: true });
     };
-    return [<AppBarIcon key="create" name="add" label="新建档案" onClick={() => void create()} />];
+    return [
+      <AppBarIcon key="InventoryAddMedicine" name="plus_circle_glyph" label="新建档案" onClick={() => void create()} />,
+    ];
   }
 
   override renderContent(): ReactNode {
