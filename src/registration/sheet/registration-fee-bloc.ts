@@ -7,6 +7,7 @@ import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import type { PatientCardPromotion } from "@/charge/data/promotion-records";
 import { sheetPages } from "@/charge/sheet/bloc/sheet-pages";
 import { lockOfOthers } from "@/charge/sheet/bloc/sheet-state";
+import { cancelPayments } from "@/charge/utils/cancel-payments";
 import { type PromotionChoice, updatePromotions } from "@/charge/utils/promotion-choices";
 import { VisitLocks } from "@/data/patient-order/visit-locks";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
@@ -190,7 +191,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   protected async _mapEventCancelPayment(): Promise<void> {
     const { id } = this.innerState.detail.chargeSheet!;
     if (!(await this.confirms("取消支付？", "付款人将不能继续支付这笔费用", "取消支付", "返回"))) return;
-    await this.step("正在取消", () => ChargeAgent.absoluteCancelCharge(id!, []));
+    await this.step("正在取消", () => cancelPayments(id!));
     await this.reload();
   }
 
