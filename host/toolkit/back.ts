@@ -5,6 +5,7 @@ export interface BackListener {
   element: HTMLElement;
   onWillPop(fromEdgeGesture: boolean): void;
   continuousClick: boolean;
+  hasUnsavedWork(): boolean;
 }
 
 /** What answers the system back while one route is on top. */
@@ -31,6 +32,9 @@ function depth(element: Element): number {
   for (let up = element.parentElement; up; up = up.parentElement) count++;
   return count;
 }
+
+/** Of all pages: one under the top may hold unsaved work, too. */
+export const mountedListeners = new Set<BackListener>();
 
 /** Answers for views outside every navigator item. */
 const ground = new BackRoute();
@@ -73,6 +77,9 @@ function listen(): void {
   window.addEventListener("popstate", () => {
     keepSpareEntry();
     pressBack();
+  });
+  window.addEventListener("beforeunload", (event) => {
+    if ([...mountedListeners].some((listener) => listener.hasUnsavedWork())) event.preventDefault();
   });
   window.addEventListener("keydown", (event) => {
     // an input method takes Escape for itself

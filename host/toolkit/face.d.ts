@@ -436,6 +436,8 @@ export interface WillPopListenerProps {
   /** No handler: no back handling. */
   onWillPop?: ((fromEdgeGesture: boolean) => void) | undefined;
   continuousClick?: boolean;
+  /** Whether leaving now would lose something: the host asks before it closes the application from outside. */
+  hasUnsavedWork?: (() => boolean) | undefined;
 }
 /** The system back reaches the innermost mounted listener of the top route only. */
 export function WillPopListener(props: WillPopListenerProps): ReactNode;

@@ -1,5 +1,5 @@
 import { type ReactNode, useContext, useLayoutEffect, useRef } from "react";
-import { type BackListener, BackRouteContext } from "./back";
+import { type BackListener, BackRouteContext, mountedListeners } from "./back";
 import type { WillPopListenerProps } from "./face";
 
 export function WillPopListener(props: WillPopListenerProps): ReactNode {
@@ -14,12 +14,15 @@ export function WillPopListener(props: WillPopListenerProps): ReactNode {
     const listener: BackListener = {
       element: element.current,
       onWillPop: (fromEdgeGesture) => latest.current.onWillPop?.(fromEdgeGesture),
+      hasUnsavedWork: () => latest.current.hasUnsavedWork?.() === true,
       get continuousClick() {
         return latest.current.continuousClick === true;
       },
     };
     route.listeners.add(listener);
+    mountedListeners.add(listener);
     return () => {
+      mountedListeners.delete(listener);
       route.listeners.delete(listener);
     };
   }, [route, handles]);

@@ -101,6 +101,11 @@ export abstract class Bloc<S = any> extends Disposable implements DisposableBag 
     return this.lastEvent;
   }
 
+  /** What the page behind it asks about on its way back: entered, and in no draft. */
+  get hasUnsavedWork(): boolean {
+    return false;
+  }
+
   /** Publishes at once, past any waiting event. */
   emitState(state: S): void {
     if (this.isDisposed) return;

@@ -112,6 +112,11 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
     return true;
   }
 
+  /** Whether leaving now would lose what the user has entered; for a page that asks on its way back. */
+  hasUnsavedWork(): boolean {
+    return false;
+  }
+
   renderContent(): ReactNode {
     return null;
   }
@@ -158,7 +163,7 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
       >
         {/* a page that has its own way back has it for the system's back, too */}
         {this.onBackClick !== BasePage.prototype.onBackClick && (
-          <WillPopListener onWillPop={() => this.onBackClick()} />
+          <WillPopListener onWillPop={() => this.onBackClick()} hasUnsavedWork={() => this.hasUnsavedWork()} />
         )}
         {this.renderTop()}
         {this.getFillKeyboardContent() ? <AboveKeyboard>{this.renderBody()}</AboveKeyboard> : this.renderBody()}
@@ -214,6 +219,10 @@ export class BaseBlocPage<B extends Bloc<any> = Bloc<any>, P = object, S = objec
     return true;
   }
 
+  override hasUnsavedWork(): boolean {
+    return this.bloc.hasUnsavedWork;
+  }
+
   override componentWillUnmount(): void {
     super.componentWillUnmount();
     if (this.takeBlocOwnership()) this.bloc?.dispose();
@@ -240,6 +249,10 @@ export class BaseBlocNetworkPage<B extends Bloc<any> = Bloc<any>, P = object, S 
 
   takeBlocOwnership(): boolean {
     return true;
+  }
+
+  override hasUnsavedWork(): boolean {
+    return this.bloc.hasUnsavedWork;
   }
 
   override componentWillUnmount(): void {

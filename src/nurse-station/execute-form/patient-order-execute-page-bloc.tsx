@@ -179,10 +179,14 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
     if (record && (await undoExecution(record, this.slowStep))) KIVNavigator.pop();
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.innerState.hasChange;
+  }
+
   @actionEvent(events._EventBack)
   protected async _mapEventBack(): Promise<void> {
     if (this.slowStep.isRunning) return;
-    if (this.innerState.hasChange) {
+    if (this.hasUnsavedWork) {
       const answer = await showQueryDialog("放弃填写？", "填写的内容还没有保存", "放弃");
       if (answer !== DialogIndex.positive) return;
     }

@@ -167,10 +167,14 @@ export class JingMaPrescriptionRequiredPageBloc extends DeferredUpdateBloc<State
     }
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.innerState.hasChanged;
+  }
+
   @actionEvent(_EventBackPage)
   protected async _mapEventBackPage(): Promise<void> {
     if (this.slowStep.isRunning) return;
-    if (this.innerState.hasChanged) {
+    if (this.hasUnsavedWork) {
       const answer = await showQueryDialog("放弃填写？", "填写的资料还没有保存", "放弃");
       if (answer !== DialogIndex.positive) return;
     }

@@ -160,9 +160,13 @@ export class PatientEditPageBloc extends WorkingStateBloc<State> {
     if (chosen) KIVNavigator.pop(chosen, false);
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.innerState.hasChanged;
+  }
+
   private async _mapEventBackPage(): Promise<void> {
     if (this.saving.isRunning) return;
-    if (this.innerState.hasChanged) {
+    if (this.hasUnsavedWork) {
       const answer = await showQueryDialog("放弃修改？", "患者资料的修改还没有保存", "放弃");
       if (answer !== DialogIndex.positive) return;
     }

@@ -129,9 +129,13 @@ export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
     if (canWXTalk) await openPatientChat(detailData!.patient!.id!);
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this._hasChange;
+  }
+
   @actionEvent(_EventBack)
   protected async _mapEventBack(): Promise<void> {
-    if (this._hasChange) {
+    if (this.hasUnsavedWork) {
       const answer = await showQueryDialog("确认退出编辑吗？", "你填写的内容尚未保存，确定要离开吗 ？");
       if (answer !== DialogIndex.positive) return;
     }

@@ -329,10 +329,14 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     else await this.reload();
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.innerState.hasChange;
+  }
+
   @actionEvent(events._EventBack)
   protected async _mapEventBack(): Promise<void> {
-    const { hasChange } = this.innerState;
-    if (hasChange && !(await this.confirms("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？", "离开"))) return;
+    const isSure = () => this.confirms("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？", "离开");
+    if (this.hasUnsavedWork && !(await isSure())) return;
     KIVNavigator.pop();
   }
 }

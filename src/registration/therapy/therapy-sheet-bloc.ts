@@ -211,9 +211,13 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
     void Toast.show(done, { success: true });
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.innerState.hasChange;
+  }
+
   @actionEvent(_EventBack)
   protected async _mapEventBack(): Promise<void> {
-    if (this.innerState.hasChange) {
+    if (this.hasUnsavedWork) {
       const answer = await showQueryDialog("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？", "离开");
       if (answer !== DialogIndex.positive) return;
     }

@@ -168,9 +168,13 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
     if (await this.step("正在删除", remove, "删除失败")) KIVNavigator.pop();
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.innerState.hasChanged;
+  }
+
   @actionEvent(events._EventBack)
   protected async _mapEventBack(): Promise<void> {
-    if (this.innerState.hasChanged) {
+    if (this.hasUnsavedWork) {
       const answer = await showQueryDialog("确认退出编辑吗？", "你的修改内容还未保存，确定要离开 ？");
       if (answer !== DialogIndex.positive) return;
     }

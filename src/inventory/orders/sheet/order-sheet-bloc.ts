@@ -205,6 +205,10 @@ export abstract class OrderSheetBloc<
     if (!state.loadError && !this.isDisposed) await this.didOpen();
   }
 
+  override get hasUnsavedWork(): boolean {
+    return !this.innerState.isCreate && this.innerState.hasChange;
+  }
+
   @actionEvent(_EventBackPage)
   protected async _mapEventBackPage(): Promise<void> {
     const { detail, hasChange, isCreate } = this.innerState;

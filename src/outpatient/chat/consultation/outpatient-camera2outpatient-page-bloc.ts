@@ -109,10 +109,14 @@ export class OutpatientCamera2outpatientPageBloc extends Bloc<State> {
     void Toast.show("已提交", { success: true });
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.currentState.hasChanged;
+  }
+
   @actionEvent(_EventBack)
   protected async _mapEventBack(): Promise<void> {
     const mayLeave =
-      !this.currentState.hasChanged ||
+      !this.hasUnsavedWork ||
       (await showQueryDialog("提示", "处方照片还未提交，确认离开？", "离开")) === DialogIndex.positive;
     if (mayLeave && !this.isDisposed) KIVNavigator.pop();
   }

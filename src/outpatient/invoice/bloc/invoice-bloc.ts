@@ -281,9 +281,13 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     super.dispose();
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.hasChanged && (!this.canBeDraft || !!this.innerState.draftFailed);
+  }
+
   @actionEvent(events._EventBack)
   protected async _mapEventBack(): Promise<void> {
-    if (this.hasChanged && (!this.canBeDraft || this.innerState.draftFailed)) {
+    if (this.hasUnsavedWork) {
       const answer = await showQueryDialog("提示", "门诊单已修改，离开后修改不会保存，确认离开？", "离开");
       if (answer !== DialogIndex.positive) return;
     }

@@ -93,9 +93,13 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
     return formDetail;
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.hasChanged;
+  }
+
   @actionEvent(events._EventBackPage)
   protected async _mapEventBackPage(): Promise<void> {
-    if (this.hasChanged) {
+    if (this.hasUnsavedWork) {
       const answer = await showQueryDialog("提示", "处方已修改，离开后修改不会保存，确认离开？", "离开");
       if (answer !== DialogIndex.positive) return;
     }

@@ -151,6 +151,10 @@ export abstract class ArchiveBloc<S extends ArchiveState> extends Bloc<S> {
     this.update();
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.innerState.hasChanged;
+  }
+
   @actionEvent(_EventLeave)
   protected async _mapEventLeave(): Promise<void> {
     const { hasChanged, isUploading } = this.innerState;
