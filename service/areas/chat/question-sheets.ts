@@ -26,7 +26,7 @@ export function questionSheets(world: World) {
   return area()
     .get("/outpatients/question-sheets/forms", (c) => {
       const { items, ...range } = page(c, store.forms);
-      return ok(c, { ...range, rows: items.map(({ fields, ...form }) => form) });
+      return ok(c, { ...range, rows: items.map(({ fields, status, ...form }) => form) });
     })
     .get("/outpatients/question-sheets/forms/:formId", (c) =>
       ok(

@@ -118,9 +118,11 @@ export class OutpatientAgent extends OutpatientReferenceAgent {
   }
 
   static putOutpatientInvoiceStatus(change: VisitStatusChange): Promise<PutOutpatientInvoiceStatusRsp | undefined> {
-    const { formId, ...body } = change;
+    const { formId, status, id, patientOrderId, doctorId, doctorName, departmentId, departmentName } = change;
+    const { consultantId, reserveDate, reserveTime, revisitStatus } = change;
+    const people = { consultantId, departmentId, doctorId, doctorName, departmentName };
     return KIVApiNetwork.put(`outpatients/${formId}/status`, {
-      body,
+      body: { status, ...people, reserveDate, id, reserveTime, revisitStatus, patientOrderId },
       clearUndefined: true,
       clazz: PutOutpatientInvoiceStatusRsp,
     });

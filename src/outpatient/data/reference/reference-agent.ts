@@ -51,11 +51,11 @@ export class OutpatientReferenceAgent extends OnlineConsultationAgent {
   /** The doctor's certificate on the regulator's platform. */
   static getSupervisionSccaDoctorCaInfo(
     doctorId: string,
-    isValid?: number,
+    /** 1: only one that is in force */
+    isValid = 1,
   ): Promise<SupervisionSccaDoctorCaInfoRsp | undefined> {
     return KIVApiNetwork.get("supervision/scca/doctor-ca-info", {
       queryParameters: { doctorId, isValid },
-      clearUndefined: true,
       clazz: SupervisionSccaDoctorCaInfoRsp,
     });
   }

@@ -7,6 +7,7 @@ import { PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import type { PatientGuardianDetail } from "@/data/patient/patient";
+import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { registrationCategoryName } from "@/registration/data/registration-codes";
 import { Sizes } from "@/theme/sizes";
 import { PatientHospitalDetailView } from "@/views/hospital/patient-hospital-detail-view";
@@ -40,7 +41,7 @@ export function VisitCard(): ReactNode {
       {((canEdit && sheet.isChildren) || sheet.patientGuardian?.name) && (
         <MedicalRecordItem
           title="监护人"
-          content={guardianText(sheet.patientGuardian)}
+          content={guardianText(sheet.patientGuardian, state.canSeePatientPhone)}
           onClick={canEdit ? () => void editGuardian(bloc) : undefined}
         />
       )}
@@ -72,8 +73,11 @@ export function VisitCard(): ReactNode {
   );
 }
 
-const guardianText = ({ name, relationName, mobilePhone }: Partial<PatientGuardianDetail> = {}): string =>
-  [name, relationName, mobilePhone].filter(Boolean).join("，");
+function guardianText(guardian: Partial<PatientGuardianDetail> | undefined, seesNumber: boolean): string {
+  const { name, relationName, mobilePhone } = guardian ?? {};
+  const mobile = seesNumber ? mobilePhone : PatientInfoMethod.encryptThePhoneNumber(mobilePhone);
+  return [name, relationName, mobile].filter(Boolean).join("，");
+}
 
 async function editGuardian(bloc: OutPatientInvoicePageBloc): Promise<void> {
   const guardian = await GuardianSheet.show(bloc.currentState.detailData?.patientGuardian);
