@@ -5,9 +5,12 @@ import { system } from "./system";
 /** The address that opens the sheet of today's patient, as a message or another program does. */
 async function sheetAddress(app: App, patient: string): Promise<string> {
   const request = await app.page.waitForRequest((sent) => !!sent.headers()["x-app-token"]);
-  const reply = await app.page.request.get(`${system.address}api/v2/mobile/outpatients?tab=0`, {
-    headers: { "x-app-token": request.headers()["x-app-token"]! },
-  });
+  const reply = await app.page.request.get(
+    `${system.address}api/v2/mobile/outpatients?keyword=&offset=0&limit=20&tab=0`,
+    {
+      headers: { "x-app-token": request.headers()["x-app-token"]! },
+    },
+  );
   const rows: { id: string; patient: { name: string } }[] = (await reply.json()).data.result;
   const { id } = rows.find((row) => row.patient.name === patient)!;
   return `${system.address}?action=${encodeURIComponent(`kiv://outpatient/sheet?id=${id}`)}`;

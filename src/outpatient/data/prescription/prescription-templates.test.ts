@@ -60,7 +60,7 @@ test("a catalogue is browsed folder by folder", async () => {
   const tree = await OutpatientTemplateAgent.templatesFolderTree(prescription, system);
   expect(names(tree?.children)).toEqual(["解表剂", "和解剂", "补益剂"]);
   const folder = tree!.children!.at(-1)!;
-  expect(folder).toMatchObject({ isFolder: 1, childrenCount: 0, folderIdWithNameList: { name: "补益剂" } });
+  expect(folder.folderIdWithNameList).toEqual({ id: folder.id, name: "补益剂" });
   const level = await OutpatientTemplateAgent.templatesCatalogueList(prescription, {
     category: system,
     parentId: folder.id,
