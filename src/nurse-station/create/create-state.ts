@@ -15,7 +15,7 @@ import type {
 } from "@/registration/data/registration-records";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
-import { canModify, itemsOf } from "../execute-sheet/execute-rules";
+import { executeSheetCanModified, itemsOf } from "../execute-sheet/execute-rules";
 
 export interface CreateOptions {
   /** a sheet on the service; it counts before the draft that it once was */
@@ -69,7 +69,7 @@ export class State extends BaseLoadingState {
   }
 
   get executeSheetCanDelete(): boolean {
-    return !!this.detailData && (this.isEditDraft ? !this.newLocalDraft : canModify(this.detailData));
+    return !!this.detailData && (this.isEditDraft ? !this.newLocalDraft : executeSheetCanModified(this.detailData));
   }
 
   get canViewDiagnoseHistory(): boolean {

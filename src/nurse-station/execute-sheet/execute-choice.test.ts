@@ -4,7 +4,7 @@ import { ChargeFormItemStatus, ChargeSourceFormType } from "@/charge/data/charge
 import { ChargeFormItem } from "@/charge/data/charge-form-item";
 import { GoodsType } from "@/data/goods/goods-types";
 import { changeRow, choiceOf, chosenItems, copyChoice, isValid, rowsOf, statusOf } from "./execute-choice";
-import { canExecute, defaultCount, remainingCount } from "./execute-rules";
+import { defaultCount, needExecutive, remainingCount } from "./execute-rules";
 
 const line = (fields: Partial<ChargeFormItem>): ChargeFormItem =>
   Object.assign(new ChargeFormItem(), { needExecutive: 1, ...fields });
@@ -32,8 +32,8 @@ test("an item is proposed once, or once at each point, and never more often than
 
 test("where the clinic wants the money first, only what is paid can be executed", () => {
   const unpaid = line({ unitCount: 1 });
-  expect([canExecute(unpaid), canExecute(unpaid, true)]).toEqual([true, false]);
-  expect(canExecute(line({ unitCount: 1, status: ChargeFormItemStatus.charged }), true)).toBe(true);
+  expect([needExecutive(unpaid), needExecutive(unpaid, true)]).toEqual([true, false]);
+  expect(needExecutive(line({ unitCount: 1, status: ChargeFormItemStatus.charged }), true)).toBe(true);
 });
 
 test("an infusion is chosen as one, a package by its parts, and a copy leaves the choice alone", () => {

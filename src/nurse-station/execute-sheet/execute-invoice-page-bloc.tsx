@@ -23,7 +23,7 @@ import { ExecuteRecordPage } from "../records/execute-record-page";
 import { AstExecuteDialog } from "./ast-execute-dialog";
 import { deleteExecuteSheet } from "./delete-execute-sheet";
 import { choiceOf, type ExecuteProductMap, isSameInfusion } from "./execute-choice";
-import { canExecute, canModify, isExecuted, itemsOf } from "./execute-rules";
+import { executeSheetCanModified, isExecuted, itemsOf, needExecutive } from "./execute-rules";
 import { PatientOrderExecuteProductDialog } from "./patient-order-execute-product-dialog";
 
 export class State extends BaseLoadingState {
@@ -50,11 +50,11 @@ export class State extends BaseLoadingState {
 
   /** Also whether it can be modified. */
   get executeSheetCanDelete(): boolean {
-    return !!this.detailData && canModify(this.detailData) && !this.isCross;
+    return !!this.detailData && executeSheetCanModified(this.detailData) && !this.isCross;
   }
 
   canExecute(item: ChargeFormItem): boolean {
-    return !this.detailData?.isClosed && canExecute(item, this.detailData?.onlyExecuteAfterPaid);
+    return !this.detailData?.isClosed && needExecutive(item, this.detailData?.onlyExecuteAfterPaid);
   }
 }
 
@@ -193,7 +193,7 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   private _mapEventExecuteTap({ formItem }: _EventExecuteTap): void {
     const state = this._innerState;
     if (state.canExecute(formItem)) this.execute(this.choice((item) => isSameInfusion(item, formItem)));
-    else if (canExecute(formItem))
+    else if (needExecutive(formItem))
       void Toast.show(state.detailData?.isClosed ? "单据已关闭，不能执行" : "收费后才能执行", { warning: true });
   }
 

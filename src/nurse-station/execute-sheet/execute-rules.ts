@@ -47,7 +47,7 @@ export const executableParts = (item: ChargeFormItem): ChargeFormItem[] =>
 export const openParts = (item: ChargeFormItem): ChargeFormItem[] =>
   executableParts(item).filter((part) => part.drugsCanExecutive && remainingCount(part) > 0);
 
-export function canExecute(item: ChargeFormItem, onlyExecuteAfterPaid = false): boolean {
+export function needExecutive(item: ChargeFormItem, onlyExecuteAfterPaid = false): boolean {
   const isPaid = (item.status ?? ChargeFormItemStatus.unCharged) !== ChargeFormItemStatus.unCharged;
   return (isPaid || !onlyExecuteAfterPaid) && openParts(item).length > 0;
 }
@@ -65,7 +65,7 @@ const hasExecuteRecord = (sheet: ChargeInvoiceDetailData): boolean =>
   itemsOf(sheet).some((item) => [item, ...(item.composeChildren ?? [])].some((part) => part.itemIsExcuted));
 
 /** Only what nurses have opened themselves, and nobody has paid or begun with. */
-export const canModify = (sheet: ChargeInvoiceDetailData): boolean =>
+export const executeSheetCanModified = (sheet: ChargeInvoiceDetailData): boolean =>
   sheet.type === ChargeInvoiceType.therapy &&
   sheet.status === ChargeStatus.unCharged &&
   !sheet.isClosed &&
