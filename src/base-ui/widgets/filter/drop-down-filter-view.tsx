@@ -19,6 +19,11 @@ export interface DropDownFilterViewProps {
   /** while nothing is chosen, in grey */
   defaultShowText?: string | undefined;
   defaultShowTextNoGray?: boolean | undefined;
+  /** in place of what is chosen in the group */
+  text?: string | undefined;
+  /** as the head of a dialog: with its round corners, `viewHeight` high */
+  selectMode?: boolean | undefined;
+  viewHeight?: number | undefined;
   style?: StyleProp;
   /** gets the selection of all groups */
   onChange?: ((filters: Filters) => void) | undefined;
@@ -43,18 +48,30 @@ export class DropDownFilterView extends BaseComponent<DropDownFilterViewProps, {
   };
 
   override render(): ReactNode {
-    const { filterGroup, defaultShowText, defaultShowTextNoGray, style } = this.props;
+    const { filterGroup, text, defaultShowText, defaultShowTextNoGray, selectMode, viewHeight, style } = this.props;
     const chosen = filterGroup.getCurrentItems();
-    const title = chosen
-      .map((item) => (item.isDefault && item.defaultTitle) || item.displayTitle)
-      .filter(Boolean)
-      .join(",");
+    const title =
+      text ??
+      chosen
+        .map((item) => (item.isDefault && item.defaultTitle) || item.displayTitle)
+        .filter(Boolean)
+        .join(",");
     const isActive = this.state.selected || chosen.some((item) => !item.isDefault);
     const isGrey = !title && !defaultShowTextNoGray;
     return (
       <KivView
         ref={this.header}
-        style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp4, height: Sizes.dp44, ...flattenStyles(style) }}
+        style={{
+          ...KIVStyles.rowAlignCenter,
+          gap: Sizes.dp4,
+          height: Sizes.dp44,
+          ...(selectMode && {
+            height: viewHeight,
+            borderTopLeftRadius: Sizes.dp12,
+            borderTopRightRadius: Sizes.dp12,
+          }),
+          ...flattenStyles(style),
+        }}
         onClick={this._showFilterView}
       >
         <KivText

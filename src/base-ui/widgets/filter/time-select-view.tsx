@@ -12,6 +12,9 @@ export interface TimeSelectViewProps {
 /** A day, today unless another one was chosen. */
 export function TimeSelectView({ defaultFilterInfo, onChange }: TimeSelectViewProps): ReactNode {
   const filters = new DefaultFilters("今天");
-  if (defaultFilterInfo?.getCurrentItems().length) filters.fillSelectAttrs(defaultFilterInfo);
-  return <DropDownFilterView filters={filters} filterGroup={filters.filters[0]!} onChange={onChange} />;
+  const chosen = defaultFilterInfo?.getCurrentItems() ?? [];
+  if (defaultFilterInfo && chosen.length > 0) filters.fillSelectAttrs(defaultFilterInfo);
+  // the selection may come from another set, which has items of its own
+  const text = chosen.map(({ displayTitle }) => displayTitle).join(" ") || "今天";
+  return <DropDownFilterView filters={filters} filterGroup={filters.filters[0]!} text={text} onChange={onChange} />;
 }
