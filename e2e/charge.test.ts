@@ -101,18 +101,14 @@ test("a cashier gives a price, has the herbs decocted and sends them to the pati
   await app.tap("保存");
   await app.see("96.22");
 
-  const openMenu = async () => {
-    await app.page.waitForTimeout(400);
-    await app.page.getByLabel("更多", { exact: true }).last().click();
-  };
-  await openMenu();
+  await app.tapIcon("更多");
   await app.tap("加工中药");
   await app.tap("人工煎药");
   await app.see("52.50");
   await app.tap("保存");
   await app.see("人工煎药，共21袋");
 
-  await openMenu();
+  await app.tapIcon("更多");
   await app.tap("快递药品");
   await app.tap("选择收货地址");
   await app.tap("新建");
