@@ -9,8 +9,8 @@ test("the front desk books a therapy of an hour on the next day", async () => {
   await desk.tap("理疗预约");
   await desk.tapIcon("新建");
   await desk.tap("请选择患者");
-  await desk.type("姓名、手机号、档案号", "单雨欣");
-  await desk.tap("单雨欣");
+  await desk.type("姓名、手机号、档案号", "林秀英");
+  await desk.tap("林秀英");
   await desk.tap("理疗师");
   const tomorrow = addDays(new Date(), 1);
   await desk.tap(`${format(tomorrow, "MM-dd")} 周${"日一二三四五六"[tomorrow.getDay()]}`);
@@ -25,5 +25,5 @@ test("the front desk books a therapy of an hour on the next day", async () => {
   await desk.see("预约成功");
   await desk.tap("今天");
   await desk.tap("明天");
-  await desk.see("单雨欣");
+  await desk.see("林秀英");
 });
