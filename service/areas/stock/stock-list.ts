@@ -95,7 +95,7 @@ export function stockList(world: World) {
       const goods = chainGoods(world, c, c.req.param("goodsId"));
       const room = roomOf(c);
       const batches = c.req.query("all") === "1" ? stock.everyBatchOf(goods.id, room) : stock.batchesOf(goods.id, room);
-      return ok(c, { rows: batches.map((batch) => records.batch(goods, batch)) });
+      return ok(c, { rows: stock.atHand(batches, room).map((batch) => records.batch(goods, batch)) });
     });
 }
 

@@ -130,7 +130,7 @@ export class TransferRecords extends OrderRecords {
     const stock = this.world.store(Stock);
     return this.goodsOf(content).map((goods) => {
       const free = (side: TransferSide | undefined) => {
-        const level = side && stock.levelOf(stock.batchesOf(goods.id, side), id);
+        const level = side && stock.levelOf(stock.atHand(stock.batchesOf(goods.id, side), side), id);
         return level && countsOf(goods, Math.max(0, subtract(level.total, level.locked)));
       };
       const { parts, pieces, cost } = this.counted(content, goods);

@@ -8,7 +8,7 @@ import { goodsId } from "../../world/goods/example-goods";
 import { Catalogue } from "../../world/goods/goods";
 import { type ClinicKey, exampleClinics } from "../../world/people/example-people";
 import { ChainReviews } from "../../world/stock/chain-reviews";
-import { Stock } from "../../world/stock/stock";
+import { Stock, stockIdOf } from "../../world/stock/stock";
 
 const root = "goods/stocks/trans/orders";
 const { waitConfirmI, waitVerify, waitInStock } = InventoryTransStatusType;
@@ -111,4 +111,20 @@ test("goods that were disabled meanwhile aren't sent", async () => {
   await expect(write("riverside", "riverside", "lakeside")).rejects.toMatchObject({
     error: { code: InventoryApiErrorCode.goodsDisabled },
   });
+});
+
+test("goods leave a virtual pharmacy for nobody who names no store room", async () => {
+  const stock = service.world.store(Stock);
+  const { clinicId } = exampleClinics.lakeside;
+  const astragalus = goodsId("astragalus");
+  const { batchId } = stock.batchesOf(astragalus, { clinicId, pharmacyNo: 20 })[0]!;
+  const all = stock.levelOf(stock.batchesOf(astragalus, { clinicId })).total;
+  const ask = (pieceCount: number, stockId?: string) =>
+    write("lakeside", "lakeside", "riverside", {
+      list: [{ goodsId: astragalus, applicationPackageCount: 0, batchs: [{ packageCount: 0, pieceCount, stockId }] }],
+    });
+  await expect(ask(all)).rejects.toThrow("库存不足");
+  await expect(ask(1, stockIdOf(batchId))).rejects.toThrow("库存不足");
+  const { rows } = await at("lakeside").get(`goods/${astragalus}/stocks/batches?clinicId=${clinicId}`);
+  expect(rows.map((batch: Json) => batch.pharmacyNo)).not.toContain(20);
 });

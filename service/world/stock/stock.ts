@@ -105,6 +105,13 @@ export class Stock {
     return this.everyBatchOf(goodsId, room).filter(({ pieces }) => pieces > 0);
   }
 
+  /** Of `batches`, those that the clinic itself hands out or sends on. What a virtual pharmacy has leaves only by its number. */
+  atHand(batches: readonly Batch[], { pharmacyNo }: Partial<StoreRoom>): Batch[] {
+    const pharmacies = this.world.store(Pharmacies);
+    const isOwn = (batch: Batch) => pharmacies.of(batch.clinicId).some(({ no }) => no === batch.pharmacyNo);
+    return batches.filter((batch) => pharmacyNo !== undefined || isOwn(batch));
+  }
+
   /** The same with those that are used up. */
   everyBatchOf(goodsId: string, room: Partial<StoreRoom> = {}): Batch[] {
     return this.batches
@@ -142,7 +149,8 @@ export class Stock {
           this.lockedIn(batch, (lock) => lock.owner === owner),
           held?.get(batch.batchId),
         );
-      const batches = this.batchesOf(goods.id, pharmacyNo === undefined ? room : { ...room, pharmacyNo })
+      const place = pharmacyNo === undefined ? room : { ...room, pharmacyNo };
+      const batches = this.atHand(this.batchesOf(goods.id, place), place)
         .filter((batch) => (batchId ? batch.batchId === batchId : !this.isExpired(batch)))
         .sort((a, b) => Number(heldIn(b) > 0) - Number(heldIn(a) > 0));
       for (const batch of batches) {

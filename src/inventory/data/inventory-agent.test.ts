@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
 import { signInAs } from "../../../host/testing/sign-in";
 import { goodsId } from "../../../service/world/goods/example-goods";
+import { exampleClinics } from "../../../service/world/people/example-people";
 import { InventoryAgent } from "./inventory-agent";
 import { OrderByType, WarnType } from "./inventory-codes";
 import { InventoryInPublisher } from "./inventory-events";
@@ -39,10 +40,10 @@ test("goods are sorted by any figure, and found by what they are warned of", asy
   expect(expiring.length).toBeLessThan((await list({})).length);
 });
 
-test("a clinic sees the batches of one pharmacy, a head office those of all its clinics", async () => {
+test("a clinic sees the batches of one pharmacy, a head office those of all its clinics, or of its own room", async () => {
   const id = goodsId("isatis", "lakeside");
-  const batches = async (pharmacyNo: number) =>
-    (await InventoryAgent.getGoodsInfoBatches(id, false, undefined, pharmacyNo))!;
+  const batches = async (pharmacyNo: number, clinicId?: string) =>
+    (await InventoryAgent.getGoodsInfoBatches(id, false, clinicId, pharmacyNo))!;
   await signInAs("manager", "lakeside");
   const packages = [await batches(0), await batches(1)].map((rows) =>
     rows.map(({ outPackageCount }) => outPackageCount),
@@ -51,6 +52,8 @@ test("a clinic sees the batches of one pharmacy, a head office those of all its 
   await signInAs("manager", "headOffice");
   const clinics = new Set((await batches(1)).map(({ clinicId }) => clinicId));
   expect(clinics.size).toBeGreaterThan(1);
+  const ownRooms = await Promise.all([0, 1].map((no) => batches(no, exampleClinics.headOffice.clinicId)));
+  expect(ownRooms.map((rows) => rows.map(({ pharmacyNo }) => pharmacyNo))).toEqual([[0], [1]]);
   const inOneClinic = await InventoryAgent.getGoodsInventoryInfo({ keyword: "板蓝根", clinicId: "clinic-lakeside" });
   const inAll = await InventoryAgent.getGoodsInventoryInfo({ keyword: "板蓝根" });
   expect(inAll.rows![0]!.packageCount!).toBeGreaterThan(inOneClinic.rows![0]!.packageCount!);

@@ -13,6 +13,7 @@ import { CoCheckTaskData, type StockCheckTaskReq } from "../inventory-check/data
 import { GetGoodsStocksCheckOrdersRsp, type GoodsCheckOrdersQuery } from "./check-orders";
 import { GetGoodsInventoryBatchInfoRsp, type GoodsBatchInfo } from "./goods-batch-info";
 import { GetGoodsInventoryInfoRsp, type GoodsInventoryQuery } from "./goods-inventory-info";
+import { allPharmacies } from "./inventory-codes";
 import { InventoryInPublisher } from "./inventory-events";
 import { CheckTaskDetails, StockCheckTaskInfo } from "./stock-check-task";
 
@@ -103,7 +104,12 @@ export class InventoryAgent {
       clearUndefined: true,
       clazz: GetGoodsInventoryBatchInfoRsp,
     });
-    return rsp?.rows;
+    if (!isHeadOffice || pharmacyNo === undefined || pharmacyNo === allPharmacies) return rsp?.rows;
+    // the clinic that is meant has other store rooms too
+    const place = clinicId || userCenter.clinic?.clinicId;
+    return rsp?.rows?.filter(
+      (batch) => (batch.clinicId ?? place) !== place || (batch.pharmacyNo ?? pharmacyNo) === pharmacyNo,
+    );
   }
 
   /** One page of the goods in stock. */
