@@ -35,7 +35,13 @@ export function clinic(world: World) {
     area()
       .get("/clinics/employees/me", (c) => {
         const { member } = c.var.session;
-        return ok(c, { ...profile(member), employeeDataPermission: permissionsOf(member) });
+        const { id, name, mobile, hasPassword, boundWechat, wechatSubscribe, tags, clinicInfo } = profile(member);
+        const { employeeId, clinicId, roleId, moduleIds, role, status } = clinicInfo;
+        return ok(c, {
+          ...{ id, name, mobile, hasPassword, boundWechat, wechatSubscribe, tags },
+          clinicInfo: { employeeId, clinicId, roleId, moduleIds, role, status },
+          employeeDataPermission: permissionsOf(member),
+        });
       })
       .get("/clinics/data-permission", (c) => ok(c, dataPermissionsOf(c.var.session.clinic)))
 
