@@ -74,6 +74,7 @@ export interface GoodsCheckOrdersQuery {
   pharmacyNo?: number | undefined;
   /** only checks that hold this goods */
   withGoodsId?: string | undefined;
+  goodsName?: string | undefined;
   status?: number | undefined;
 }
 

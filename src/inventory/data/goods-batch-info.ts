@@ -18,6 +18,9 @@ export class GoodsBatchInfo {
   expiryDate?: Date;
   @JsonProperty({ fromJson: fromJsonToDate })
   productionDate?: Date;
+  /** when it came into the stock */
+  @JsonProperty({ fromJson: fromJsonToDate })
+  inDate?: Date;
   pharmacyNo?: number;
   pharmacyName?: string;
   supplier?: string;

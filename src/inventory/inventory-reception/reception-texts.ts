@@ -35,8 +35,8 @@ export function standstillText(order: InventoryReceptionOrderDetail, here: Here)
   const { status, outPharmacy, inPharmacy } = order;
   if (status === Status.refused) return refusalText(order);
   if (waitsForUs(order, here)) return "";
-  if (status === Status.waitOutConfirm) return `待${outPharmacy?.name}确认出库`;
-  if (status === Status.waitInConfirmed) return `库存已锁定，待${inPharmacy?.name}确认入库`;
+  if (status === Status.waitOutConfirm) return `待${outPharmacy?.name ?? "出库方"}确认出库`;
+  if (status === Status.waitInConfirmed) return `库存已锁定，待${inPharmacy?.name ?? "入库方"}确认入库`;
   return status === Status.waitAudit ? "待总部审核" : "";
 }
 

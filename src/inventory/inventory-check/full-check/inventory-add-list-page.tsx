@@ -17,9 +17,9 @@ function TaskRow({ task }: { task: StockCheckTaskInfo }): ReactNode {
     parentTaskId,
     parentTaskName,
     pharmacy,
-    kindCount,
-    finishCount,
-    taskCount,
+    kindCount = 0,
+    finishCount = 0,
+    taskCount = 0,
   } = task;
   const facts = parentTaskId
     ? [parentTaskName, `已盘${kindCount}种`]

@@ -128,7 +128,7 @@ export class InventoryFullCheckTaskInvoicePage extends BaseBlocNetworkPage<
             <StatusTag {...taskTag(task)} />
           </View>
           <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>
-            {task.ownerName}，已盘{task.kindCount}种
+            {[task.ownerName, `已盘${task.kindCount ?? 0}种`].filter(Boolean).join("，")}
           </KivText>
           <KivText style={TextStyles.t16NM}>{isMineToCount(task) ? "去盘点" : "查看"}</KivText>
         </KivView>

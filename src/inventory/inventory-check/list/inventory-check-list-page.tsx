@@ -47,7 +47,7 @@ export class InventoryCheckListPage extends OrderListPage<GetGoodsStocksCheckOrd
             key={parentTaskId}
             title={name}
             status={{ text: "盘点中", color: Colors.Y2 }}
-            facts={["多人盘点", `已完成${progress}`, createdUser?.name]}
+            facts={["多人盘点", progress && `已完成${progress}`, createdUser?.name]}
             date={createdDate}
             onClick={() => void InventoryFullCheckTaskInvoicePage.show({ id: parentTaskId, type })}
           />

@@ -5,6 +5,7 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
 import { InventoryPharmacyAgent } from "@/inventory/data/inventory-pharmacy-agent";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
@@ -60,6 +61,11 @@ class _EventEditCheckHandle extends BlocEvent {}
 export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckDetail, CheckSheetState> {
   protected override readonly localDrafts = InventoryCheckDraftManage.inventoryCheckDraftManageInstance;
   protected override readonly onlineDrafts = onlineCheckDrafts;
+  protected override readonly orderChanges = InventoryAgent.taskStatusPublisher;
+  protected override readonly endStates = {
+    refused: InventoryCheckDetailStatus.refused,
+    revoked: InventoryCheckDetailStatus.revoke,
+  };
 
   constructor(private readonly options: CheckSheetOptions) {
     super(new CheckSheetState(), options);
@@ -192,7 +198,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     if (!verdict) return;
     const { comment = "" } = verdict;
     const step = this.innerState.approvalInstDetail?.currentTask?.execTaskId;
-    await this.decide(() =>
+    await this.decide(pass ? "passed" : "refused", () =>
       step
         ? checkChanged(InventoryPharmacyAgent.answerApprovalTask(step, pass, { comments: comment, variableUpdated: 0 }))
         : InventoryCheckAgent.putCheckOrderReview(this.detail.id!, pass, comment),
@@ -200,7 +206,8 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
   }
 
   protected override async _mapEventRevoke(): Promise<void> {
-    if (await userAgrees("是否确认撤回该申请，撤回后单据将失效")) await this.decide(() => this.revoke(this.detail));
+    if (await userAgrees("是否确认撤回该申请，撤回后单据将失效"))
+      await this.decide("revoked", () => this.revoke(this.detail));
   }
 
   @actionEvent(_EventEditCheckHandle)

@@ -91,9 +91,12 @@ export class InventoryReturnGoodsSelectMedicinePageBloc extends StockInOrderBloc
     await this.requestReload();
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.innerState.selectList.length > 0;
+  }
+
   @actionEvent(_EventBackPage)
   protected async _mapEventBackPage(): Promise<void> {
-    const hasChosen = this.innerState.selectList.length > 0;
-    if (!hasChosen || (await userAgrees("返回上一步（选择入库单），已选择的药品将清空"))) KIVNavigator.pop();
+    if (!this.hasUnsavedWork || (await userAgrees("返回上一步（选择入库单），已选择的药品将清空"))) KIVNavigator.pop();
   }
 }

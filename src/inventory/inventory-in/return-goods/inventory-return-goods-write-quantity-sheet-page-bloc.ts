@@ -117,6 +117,11 @@ export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<S
     if (!this.isDisposed) KIVNavigator.pop(true);
   }
 
+  /** The counts, even as they were filled in, are a choice. */
+  override get hasUnsavedWork(): boolean {
+    return !this.isMade;
+  }
+
   @actionEvent(_EventBackPage)
   protected async _mapEventBackPage(): Promise<void> {
     if (this.request.isRunning) return;

@@ -102,8 +102,12 @@ export class InventoryOutListPage extends OrderListPage<
   }
 
   protected override open(row: InventoryOutSheetDetails): void {
+    const pharmacy = this.bloc.currentState.currentPharmacy;
     if (row.isCorrection) this.referToDesktop();
-    else void KIVNavigator.navigateToPage(<InventoryOutSheetPage {...sourceOf(row)} />, { ohosWillPop: true });
+    else
+      void KIVNavigator.navigateToPage(<InventoryOutSheetPage {...sourceOf(row)} pharmacy={pharmacy} />, {
+        ohosWillPop: true,
+      });
   }
 
   protected override summary({ count = 0, stat }: GetInventoryOutRsp): string {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
@@ -36,6 +37,7 @@ failOnLeaks();
 const { frmLoss, picking, produce } = InventoryOutType;
 const { waitAgree, waitConfirm, pass, refused, revoke } = InventoryOutStatus;
 const { clinicId } = exampleClinics.riverside;
+const herbal = { no: 1 } as PharmacyListItem;
 const localDrafts = InventoryOutDraftManage.inventoryOutDraftManageInstance;
 const blocs: InventoryOutSheetPageBloc[] = [];
 
@@ -110,6 +112,40 @@ test("an order whose answer was lost isn't made again", async () => {
   expect(listReload).toHaveBeenCalledOnce();
   expect(told).toHaveBeenLastCalledWith("提示", expect.stringContaining("该单据已提交"));
   expect([await stockOf("ibuprofen"), await localDrafts.getAllDrafts()]).toEqual([before - 20, []]);
+});
+
+test.each([
+  ["arrived", true],
+  ["got lost", false],
+])("a step without an answer that %s is done once, and nobody else is blamed", async (_, arrives) => {
+  const { id } = (await orders(waitConfirm))[0]!;
+  const bloc = await open({ id });
+  const send = InventoryOutAgent.putConfirmInventoryOutSheet;
+  vi.spyOn(InventoryOutAgent, "putConfirmInventoryOutSheet").mockImplementationOnce(async (...request) => {
+    if (arrives) await send(...request);
+    throw new Error("lost");
+  });
+  const listReload = vi.spyOn(InventoryOutAgent.inventoryOutStatusPublisher, "next");
+  await bloc.requestConfirm(true);
+  expect([pop.mock.calls.length, told.mock.calls.length, listReload.mock.calls.length > 0]).toEqual(
+    arrives ? [1, 0, true] : [0, 1, false],
+  );
+  if (!arrives) await bloc.requestConfirm(true);
+  expect([pop.mock.calls.length, (await orders(pass)).some((order) => order.id === id)]).toEqual([1, true]);
+});
+
+test("a draft whose store room the service doesn't name takes from the one that is listed", async () => {
+  await signInAs("manager", "lakeside");
+  const begun = await open({ type: frmLoss, pharmacy: herbal });
+  await begun.requestChangeComment("待续");
+  await begun.requestBackPage();
+  const [draft] = await onlineDrafts();
+  const load = InventoryOutAgent.onlineDrafts.load;
+  vi.spyOn(InventoryOutAgent.onlineDrafts, "load").mockImplementation(async (id) =>
+    Object.assign(await load.call(InventoryOutAgent.onlineDrafts, id), { pharmacy: undefined }),
+  );
+  const resumed = await open({ ...sourceOf(draft!), pharmacy: herbal });
+  await vi.waitFor(() => expect(resumed.currentState.detail?.pharmacy).toMatchObject(herbal));
 });
 
 test.each([

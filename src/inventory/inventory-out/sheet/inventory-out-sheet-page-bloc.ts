@@ -5,7 +5,7 @@ import type { DepartmentUserInfo } from "@/inventory/data/department-user-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { allPharmacies } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
-import { organName } from "@/inventory/orders/data/organ-name";
+import { type Organ, organName } from "@/inventory/orders/data/organ-name";
 import type { InventoryOutSheetList } from "@/inventory/orders/data/take-out-order";
 import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
@@ -15,7 +15,7 @@ import { userCenter } from "@/user-center/user-center";
 import { lineRow, pickingUserRow, putLine, removeLine } from "../../orders/take-out/take-out-lines";
 import { InventoryOutAgent } from "../data/inventory-out-agent";
 import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
-import { InventoryOutType, stockOutNeedsConsent } from "../data/stock-out-codes";
+import { InventoryOutStatus, InventoryOutType, stockOutNeedsConsent } from "../data/stock-out-codes";
 import { InventoryOutSheetDetails } from "../data/stock-out-orders";
 import { changedLineRequest, orderRequest } from "../data/stock-out-requests";
 import { InventoryOutSheetState } from "./inventory-out-sheet-state";
@@ -58,6 +58,8 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
   protected override readonly onlineDrafts = InventoryOutAgent.onlineDrafts;
   protected override readonly loadOrder = InventoryOutAgent.getInventoryOutSheetOrderDetails;
   protected override readonly draftRequest = orderRequest;
+  protected override readonly orderChanges = InventoryOutAgent.inventoryOutStatusPublisher;
+  protected override readonly endStates = { refused: InventoryOutStatus.refused, revoked: InventoryOutStatus.revoke };
 
   constructor(private readonly options: InventoryOutSheetOptions) {
     super(new InventoryOutSheetState(), options);
@@ -91,16 +93,28 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
 
   protected override newOrder(): InventoryOutSheetDetails {
     const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
-    const { type = InventoryOutType.frmLoss, pharmacy } = this.options;
+    const { type = InventoryOutType.frmLoss } = this.options;
+    const fromOrgan = { id, name, shortName };
     return Object.assign(new InventoryOutSheetDetails(), {
       type,
-      fromOrgan: { id, name, shortName },
-      pharmacy: InventoryAgent.workingPharmacy(this.innerState.pharmacyInfoConfig, pharmacy?.no),
+      fromOrgan,
+      pharmacy: this.roomOf(fromOrgan),
       list: [],
     });
   }
 
+  /** From where a new order takes goods. Of another clinic only the service knows the store rooms. */
+  private roomOf(organ: Organ | undefined): PharmacyListItem | undefined {
+    if (organ?.id && organ.id !== userCenter.clinic?.clinicId) return undefined;
+    return InventoryAgent.workingPharmacy(this.innerState.pharmacyInfoConfig, this.options.pharmacy?.no);
+  }
+
   protected override async didOpen(): Promise<void> {
+    // a service may keep drafts without their store room
+    if (this.innerState.isCreate && !this.order.pharmacy) {
+      this.order.pharmacy = this.roomOf(this.order.fromOrgan);
+      this.update();
+    }
     if (this.options.goodsInfo) await this.editLine(this.options.goodsInfo);
   }
 
@@ -130,7 +144,8 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     if (!chosen || chosen.id === fromOrgan?.id) return;
     // counts and batches were chosen from the other clinic's stock
     if (list?.length && !(await userAgrees("更换门店后，已添加的药品将清空"))) return;
-    this.edit((order) => Object.assign(order, { fromOrgan: chosen, list: [] }).countSummary());
+    const content = { fromOrgan: chosen, pharmacy: this.roomOf(chosen), list: [] };
+    this.edit((order) => Object.assign(order, content).countSummary());
   }
 
   @actionEvent(_EventAddInventoryOutGoods)
@@ -168,7 +183,7 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     if (!result) return;
     const { id = "", lastModifiedDate, list = [] } = this.order;
     const decision = { comment: result.comment ?? "", lastModifiedDate };
-    await this.decide(() => {
+    await this.decide(pass ? "passed" : "refused", () => {
       if (!pass) return InventoryOutAgent.putCancelInventoryOutSheet(id, decision);
       if (!this.innerState.hasChange) return InventoryOutAgent.putConfirmInventoryOutSheet(id, decision);
       return InventoryOutAgent.putConfirmModifyInventoryOutSheet(id, {
@@ -185,7 +200,7 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     if (!result) return;
     const remark = this.innerState.hasChange ? comment?.[0]?.content : undefined;
     const verdict = { comment: result.comment ?? "", lastModifiedDate, list, pass, remark };
-    await this.decide(() => InventoryOutAgent.putRefuseInventoryOutSheet(id, verdict));
+    await this.decide(pass ? "passed" : "refused", () => InventoryOutAgent.putRefuseInventoryOutSheet(id, verdict));
   }
 
   private async editLine(goods: GoodsInfo, line?: InventoryOutSheetList): Promise<void> {

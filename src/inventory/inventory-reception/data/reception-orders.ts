@@ -28,8 +28,11 @@ export class InventoryReceptionOrderDetailBatch extends InventoryOutBatch {
   /** what the issuing side had of it when it was chosen */
   stockPackageCount?: number;
   stockPieceCount?: number;
+  /** can still go back; of a batch that is being chosen, what there is of it */
   returnLeftPackageCount?: number;
   returnLeftPieceCount?: number;
+  pieceNum?: number;
+  inDate?: Date;
 }
 
 /** What has moved of one batch, and how much of that can still go back. */

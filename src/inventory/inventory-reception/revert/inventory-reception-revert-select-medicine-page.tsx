@@ -53,10 +53,14 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
     return "选择退回药品";
   }
 
+  override hasUnsavedWork(): boolean {
+    return this.choice.selectMedicine.size > 0;
+  }
+
   override async onBackClick(): Promise<void> {
     if (this.request.isRunning) return;
-    const hasChosen = this.choice.selectMedicine.size > 0;
-    if (!hasChosen || (await userAgrees("返回上一步（选择领用单），已选择的药品将清空"))) KIVNavigator.pop();
+    if (!this.hasUnsavedWork() || (await userAgrees("返回上一步（选择领用单），已选择的药品将清空")))
+      KIVNavigator.pop();
   }
 
   private async requestFinishInventoryOut(): Promise<void> {

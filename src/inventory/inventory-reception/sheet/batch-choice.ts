@@ -28,11 +28,13 @@ export class BatchChoice {
       pieceCount: line.applicationPieceCount,
     });
     const entry = (from: readonly GoodsBatchInfo[], batch?: GoodsBatchInfo) => {
-      const { batchNo, expiryDate, packageCostPrice, stockPackageCount, stockPieceCount } = batch ?? {};
+      const { batchNo, inDate, expiryDate, packageCostPrice, stockPackageCount, stockPieceCount } = batch ?? {};
       const batchId = batch?.batchId === undefined ? undefined : String(batch.batchId);
       const chosen = line.batchs?.find((chosen) => isSameBatch(chosen.batchId, batchId));
       return Object.assign(new BatchEntry(), {
-        ...{ batchId, batchNo, expiryDate, packageCostPrice, stockPackageCount, stockPieceCount },
+        ...{ batchId, batchNo, inDate, expiryDate, packageCostPrice, stockPackageCount, stockPieceCount },
+        ...{ returnLeftPackageCount: stockPackageCount, returnLeftPieceCount: stockPieceCount },
+        pieceNum: goods.pieceNum,
         limit: availablePieces(goods, from),
         selected: !!chosen,
         packageCount: chosen?.packageCount || undefined,

@@ -1,5 +1,5 @@
 import { View } from "@host";
-import type { ReactNode } from "react";
+import { createRef, type ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
@@ -25,6 +25,8 @@ interface Props {
 
 /** The issuing side says how much it hands out of which batches. */
 export class InventoryReceptionMedicineBatchPage extends BasePage<Props> {
+  private readonly scrollView = createRef<KivScrollView>();
+
   /** Answers nothing when the user goes back. */
   static show(props: Props): Promise<BatchEntry[] | undefined> {
     return KIVNavigator.navigateToPage(<InventoryReceptionMedicineBatchPage {...props} />);
@@ -36,6 +38,7 @@ export class InventoryReceptionMedicineBatchPage extends BasePage<Props> {
 
   private _chooseBatch(entry: BatchEntry): void {
     this.props.choice.toggle(entry);
+    if (!entry.batchId) this.scrollView.current?.scrollTo(0, 0);
     this.requestRender();
   }
 
@@ -72,7 +75,7 @@ export class InventoryReceptionMedicineBatchPage extends BasePage<Props> {
     const { goods, batches, asked, pieces } = this.props.choice;
     return (
       <>
-        <KivScrollView style={{ flex: 1 }}>
+        <KivScrollView ref={this.scrollView} style={{ flex: 1 }}>
           <SheetCard>
             <OrderLineView
               goods={goods}

@@ -5,6 +5,7 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { DepartmentUserInfo } from "@/inventory/data/department-user-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
 import { stockOutNeedsConsent } from "@/inventory/inventory-out/data/stock-out-codes";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
@@ -63,6 +64,11 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   protected override readonly onlineDrafts = InventoryReceptionAgent.onlineDrafts;
   protected override readonly loadOrder = InventoryReceptionAgent.getInventoryReceptionDetail;
   protected override readonly draftRequest = orderRequest;
+  protected override readonly orderChanges = InventoryOutAgent.inventoryOutStatusPublisher;
+  protected override readonly endStates = {
+    refused: InventoryReceptionOrderStatus.refused,
+    revoked: InventoryReceptionOrderStatus.revoke,
+  };
 
   constructor(private readonly options: InventoryReceptionSheetOptions) {
     super(Object.assign(new InventoryReceptionSheetState(), { pharmacyNo: options.pharmacy?.no }), options);
@@ -169,8 +175,9 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
     const { id = "", lastModified, list } = this.order;
     const { ask, send } = stepOf(this.order, pass);
     const result = await ask();
-    if (result)
-      await this.decide(() => send(id, { pass, comment: result.comment ?? "", lastModified, list: mergedLines(list) }));
+    if (!result) return;
+    const verdict = { pass, comment: result.comment ?? "", lastModified, list: mergedLines(list) };
+    await this.decide(pass ? "passed" : "refused", () => send(id, verdict));
   }
 
   @actionEvent(_EventQuickSkipReturn)

@@ -7,7 +7,7 @@ import type { SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryDraftManage } from "../data/inventory-draft-manage";
 import { InventoryTransAgent } from "../data/inventory-trans-agent";
-import { InventoryTransMode, InventoryTransType } from "../data/transfer-codes";
+import { InventoryTransMode, InventoryTransStatusType, InventoryTransType } from "../data/transfer-codes";
 import { InventoryTransOrderDetail } from "../data/transfer-orders";
 import { orderContent, orderRequest } from "../data/transfer-requests";
 import { TransConfirmDialog, TransConfirmInStockDialog, TransReviewDialog } from "./review-dialogs";
@@ -36,6 +36,11 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
   protected override readonly onlineDrafts = InventoryTransAgent.onlineDrafts;
   protected override readonly loadOrder = InventoryTransAgent.getTransOrderDetail;
   protected override readonly draftRequest = orderRequest;
+  protected override readonly orderChanges = InventoryTransAgent.InventoryTransPublisher;
+  protected override readonly endStates = {
+    refused: InventoryTransStatusType.refuse,
+    revoked: InventoryTransStatusType.withDraw,
+  };
 
   constructor(private readonly props: TransferSheetProps) {
     super(new TransferSheetState(), props);
@@ -120,7 +125,7 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
       comment: result.comment ?? "",
       lastModifiedDate: order.lastModifiedDate,
     };
-    await this.decide(() => step.send(order.id!, body));
+    await this.decide(pass ? "passed" : "refused", () => step.send(order.id!, body));
   }
 
   private awaitedStep(pass: boolean) {

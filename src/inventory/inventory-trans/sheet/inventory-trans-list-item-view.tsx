@@ -28,7 +28,7 @@ export function InventoryTransListItemView({ line, state, onClick }: Props): Rea
       scrollName={line.goodsId}
       count={count || "不调出"}
       amount={canViewPrice ? moneyText(line.outTotalCostPrice ?? 0) : undefined}
-      facts={[!isCreate && asked !== count && `申请${asked}`, ...originFacts(line.goods, line.batchs ?? [])]}
+      facts={[!isCreate && !!asked && asked !== count && `申请${asked}`, ...originFacts(line.goods, line.batchs ?? [])]}
       problem={isOpen && isShort(line) ? `库存不足，可调出${line.__fromOrganGoodsInfo?.displayStockInfo()}` : undefined}
       footer={standpoint.showOrganStock && <StockRow line={line} />}
       isLast={line === detail?.list?.at(-1)}

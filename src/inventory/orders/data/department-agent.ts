@@ -10,7 +10,7 @@ interface Department {
 export class DepartmentAgent {
   /** The clinic's departments, without their people. */
   static async getInventoryReceptionDepartmentList(): Promise<Department[] | undefined> {
-    return (await KIVApiNetwork.get<{ rows?: Department[] } | undefined>("clinics/departments"))?.rows;
+    return (await KIVApiNetwork.get<{ rows?: Department[] } | undefined>("clinics/departments"))?.rows ?? undefined;
   }
 
   /** The departments with those who may take goods for them. */

@@ -4,7 +4,7 @@ import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { onlineDraft, type SheetOrder } from "./sheet-order";
 
 interface DraftPage {
-  rows?: object[];
+  rows?: object[] | null;
   /** of all pages */
   total?: number;
 }
@@ -38,9 +38,9 @@ export class OnlineDrafts<Order extends SheetOrder> {
     for (;;) {
       const queryParameters = this.options.isWhole ? undefined : { offset: all.length, limit: pageSize };
       const page = await KIVApiNetwork.get<DraftPage | undefined>(this.path, { queryParameters, clearUndefined: true });
-      const { rows = [], total = 0 } = page ?? {};
+      const rows = page?.rows ?? [];
       all.push(...rows);
-      if (this.options.isWhole || rows.length === 0 || all.length >= total) break;
+      if (this.options.isWhole || rows.length === 0 || all.length >= (page?.total ?? 0)) break;
     }
     return all.map((row) => JsonMapper.deserialize(this.record, { ...row, status: onlineDraft }));
   }

@@ -10,7 +10,9 @@ export interface OrdersQuery {
   offset?: number;
   limit?: number;
   pharmacyNo?: number | undefined;
+  /** only orders that hold this goods */
   withGoodsId?: string | undefined;
+  goodsName?: string | undefined;
 }
 
 /** A query as it travels: its period in days. */

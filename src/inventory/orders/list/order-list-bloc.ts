@@ -42,6 +42,7 @@ export interface OrderQuery {
   endDate: Date | undefined;
   pharmacyNo: number | undefined;
   withGoodsId: string | undefined;
+  goodsName: string | undefined;
 }
 
 type GoodsSearch = Parameters<typeof InventoryMedicineSearchPage.show>[0];
@@ -219,6 +220,7 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
       endDate: period?.end,
       pharmacyNo: state.currentPharmacy?.no,
       withGoodsId: state.goods?.id,
+      goodsName: state.goods?.displayName,
     };
     const drafts = offset === 0 && this.refreshDrafts();
     const page = await this.loadOrders(query, state.filters).finally(() => drafts);

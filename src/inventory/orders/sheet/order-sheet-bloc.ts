@@ -3,6 +3,7 @@ import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -13,7 +14,7 @@ import { userCenter } from "@/user-center/user-center";
 import type { InventoryClinicConfig } from "../../data/inventory-clinic-config";
 import { InventoryApiErrorCode } from "../../data/inventory-codes";
 import type { OnlineDrafts } from "../data/online-drafts";
-import { refusalCode } from "../data/order-calls";
+import { announced, refusalCode } from "../data/order-calls";
 import { OrderDraftStore } from "../data/order-draft-store";
 import type { SheetOrder } from "../data/sheet-order";
 import { sendInsisting, userAgrees } from "./order-requests";
@@ -47,6 +48,9 @@ export class OrderSheetState<Order extends SheetOrder> extends BaseLoadingState 
   }
 }
 
+/** What a step makes of an order that exists. */
+type Outcome = "passed" | "refused" | "revoked";
+
 class _EventInit extends BlocEvent {}
 class _EventBackPage extends BlocEvent {}
 class _EventDeleteDraft extends BlocEvent {}
@@ -62,7 +66,7 @@ export abstract class OrderSheetBloc<
 > extends Bloc<State> {
   /** the `scrollName` of a row that the page should bring into view */
   readonly scrollRequests = new Subject<string>();
-  protected readonly request = new OneRequest();
+  protected readonly request = new SureRequest();
   private readonly loading = new OneRequest();
   /** the device's draft as it was when the page opened */
   private openedDraft: Order | undefined;
@@ -70,6 +74,10 @@ export abstract class OrderSheetBloc<
 
   protected abstract readonly localDrafts: OrderDraftStore<Order>;
   protected abstract readonly onlineDrafts: OnlineDrafts<Order>;
+  /** is told that orders were made or changed */
+  protected abstract readonly orderChanges: Subject<void>;
+  /** the states of orders that come to nothing */
+  protected abstract readonly endStates: Record<Exclude<Outcome, "passed">, number>;
   protected abstract loadOrder(id: string): Promise<Order>;
   /** The settings in the state are there by then. */
   protected abstract newOrder(): Order;
@@ -175,14 +183,27 @@ export abstract class OrderSheetBloc<
   }
 
   /** Sends a decision about the order. */
-  protected async decide(send: () => Promise<unknown>): Promise<void> {
+  protected async decide(outcome: Outcome, send: () => Promise<unknown>): Promise<void> {
     if (this.isClosed) return;
     try {
-      if (await sendInsisting(this.request, send)) this.close();
+      if (await this.sendOnce(outcome, send)) this.close();
     } catch (error) {
       await showConfirmDialog("提示", errorToStr(error));
       await this.reloadIfOvertaken(error);
     }
+  }
+
+  /** A step whose answer was lost shows in the order's state: who sends it again isn't told that the order has changed. */
+  private async sendOnce(outcome: Outcome, send: () => Promise<unknown>): Promise<boolean> {
+    const { id, status: before } = this.order;
+    const { refused, revoked } = this.endStates;
+    const lookUp = async () => {
+      const { status } = await this.loadOrder(id!);
+      const hasArrived =
+        outcome === "passed" ? ![before, refused, revoked].includes(status) : status === this.endStates[outcome];
+      return hasArrived ? announced(Promise.resolve(true), this.orderChanges) : undefined;
+    };
+    return !!(await this.request.once("正在提交", () => send().then(() => true), lookUp));
   }
 
   @actionEvent(_EventInit)
@@ -240,7 +261,7 @@ export abstract class OrderSheetBloc<
     const { detail } = this.innerState;
     if (!detail || !(await userAgrees("是否确认撤回该申请，撤回后单据将失效"))) return;
     try {
-      if (await sendInsisting(this.request, () => this.revoke(detail))) await this.finish("撤回成功", "success");
+      if (await this.sendOnce("revoked", () => this.revoke(detail))) await this.finish("撤回成功", "success");
     } catch (error) {
       this.tellRevokeFailure(errorToStr(error));
       await this.reloadIfOvertaken(error);

@@ -105,7 +105,7 @@ interface OrderLinesProps {
 /** The card around an order's lines, with their sums. */
 export const OrderLinesCard = ({
   title,
-  order: { list, kindCount, count = 0 },
+  order: { list, kindCount = list?.length, count = 0 },
   amount,
   children,
 }: OrderLinesProps): ReactNode => (
