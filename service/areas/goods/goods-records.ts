@@ -51,7 +51,7 @@ export class GoodsRecords {
     if (!isStocked(goods)) return { ...record, noStocks: false };
     const partner = this.pharmacies.partner(clinicId, pharmacyNo);
     if (partner) {
-      const place = { pharmacyNo, pharmacyName: partner.name, pharmacyType: partner.type };
+      const place = { pharmacyNo, pharmacyName: partner.name };
       const stock = counts(goods, { total: partnerPieces, locked: 0, sellable: partnerPieces });
       return { ...record, ...place, ...stock, noStocks: false };
     }
@@ -69,7 +69,6 @@ export class GoodsRecords {
       noStocks: level.sellable <= 0,
       pharmacyNo: room?.no,
       pharmacyName: room?.name,
-      pharmacyType: room?.type,
       minPackageCostPrice: costs[0],
       maxPackageCostPrice: costs.at(-1),
       pharmacyGoodsStockList: this.pharmacies.of(clinicId).map(({ no, name }) => {

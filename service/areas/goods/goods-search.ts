@@ -1,4 +1,4 @@
-import { GoodsInfoV2DisableStatus, GoodsType, GoodsTypeId, PharmacyType } from "../../../src/data/goods/goods-types";
+import { GoodsInfoV2DisableStatus, GoodsType, GoodsTypeId } from "../../../src/data/goods/goods-types";
 import { area, body, type Json, ok, page, type ServiceContext, ServiceError } from "../../http";
 import { Catalogue, countsOf, type Goods, type GoodsCriteria, piecesIn } from "../../world/goods/goods";
 import { type Demand, Stock } from "../../world/stock/stock";
@@ -103,7 +103,7 @@ export function goodsSearch(world: World) {
           typeIds: typeId ? [typeId] : herbal,
         });
         const { clinicId } = c.var.session.clinic;
-        const supplied = { noStocks: false, pharmacyType: PharmacyType.air, pharmacyGoodsStockList: [] };
+        const supplied = { noStocks: false, pharmacyGoodsStockList: [] };
         return ok(c, { rows: goods.map((item) => ({ ...records.goods(clinicId, item), ...supplied })) });
       })
 

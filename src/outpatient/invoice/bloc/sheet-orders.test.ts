@@ -44,10 +44,13 @@ test("a template's medicines join a prescription that can still be changed, each
   expect(sheet.prescriptionChineseForms).toHaveLength(1);
 });
 
-test("the products' editor takes nothing away that is paid, and lines keep their ids", () => {
+test("the products' editor takes nothing away that is paid, lines keep their ids, and one bargains anew", () => {
   const { treatment, examination } = ChargeSourceFormType;
   const line = (id: string, type: number, others = {}) => ({ id, keyId: id, type, productInfo: { type }, ...others });
+  const bargained = { expectedTotalPrice: 50 };
   const sheet = sheetOf({
+    ...bargained,
+    prescriptionWesternForms: [{ ...bargained, prescriptionFormItems: [medicine("a", "甲", bargained)] }],
     productForms: [
       {
         keyId: "1",
@@ -58,19 +61,24 @@ test("the products' editor takes nothing away that is paid, and lines keep their
       {
         keyId: "2",
         sourceFormType: treatment,
-        productFormItems: [line("kept", 4, { expectedUnitPrice: 60 }), line("gone", 4)],
+        productFormItems: [line("kept", 4), line("gone", 4)],
       },
       { keyId: "3", sourceFormType: examination, productFormItems: [line("gone too", 3)] },
     ],
   });
   const kept = sheet.productForms![1]!.productFormItems!.slice(0, 1);
-  putProducts(sheet, new MedicineUsageInput({ medicines: MedicineAddGroup.fromFormItems(kept) }));
+  const medicines = MedicineAddGroup.fromFormItems(kept);
+  medicines[0]!.inputUsages.get(medicines[0]!.selectedMedicines[0]!)!.expectedTotalPrice = 60;
+  putProducts(sheet, new MedicineUsageInput({ medicines }));
   const ids = sheet.productForms!.map(({ keyId, productFormItems }) => [keyId, productFormItems!.map(({ id }) => id)]);
   expect(ids).toEqual([
     ["1", ["paid"]],
     ["2", ["kept"]],
   ]);
-  expect(sheet.productForms![1]!.productFormItems![0]!.expectedUnitPrice).toBe(60);
+  expect(sheet.productForms![1]!.productFormItems![0]!.expectedTotalPrice).toBe(60);
+  const [western] = sheet.prescriptionWesternForms!;
+  const others = [sheet, western, western!.prescriptionFormItems![0]];
+  expect(others.map((part) => part!.expectedTotalPrice)).toEqual([undefined, undefined, undefined]);
 });
 
 test("copied granules are counted as the clinic and the pharmacy count them now", async () => {

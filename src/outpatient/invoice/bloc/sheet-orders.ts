@@ -1,6 +1,6 @@
 import { UUIDGen } from "@/common-base-module/uuid";
 import type { MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
-import { isSameWish, wishOf } from "@/outpatient/data/prescription/line-bargaining";
+import { wishOf } from "@/outpatient/data/prescription/line-bargaining";
 import {
   PrescriptionChineseForm,
   type PrescriptionFormItem,
@@ -108,9 +108,10 @@ function join<Form extends SheetForm>(
 
 /**
  * What comes back from the products' editor stands for all that it was opened with: the lines that can still be changed.
- * The others stay.
+ * The others stay. What was bargained on the sheet before doesn't hold any more.
  */
 export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsageInput): void {
+  OutpatientUtils.clearOutpatientDetailAllExpectedPrice(sheet);
   const before = new Map((sheet.productForms ?? []).flatMap(linesOfForm).map((line) => [line.keyId, line]));
   for (const form of sheet.productForms ?? [])
     setLines(
@@ -123,21 +124,9 @@ export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsage
     if (!former) continue;
     // the service knows the lines by their ids: examinations hang on them
     line.id = former.id;
-    if (line.unit === former.unit && line.unitCount === former.unitCount && isSameWish(wishOf(line), wishOf(former)))
-      Object.assign(line, bargainOf(former));
   }
   addForms(sheet, { productForms: edited }, false);
   sheet.productForms = sheet.productForms?.filter((form) => linesOfForm(form).length > 0);
-}
-
-/** With who made it, of whom the editor knows nothing. */
-function bargainOf(line: PrescriptionFormItem): Partial<PrescriptionFormItem> {
-  const { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio, unitAdjustmentFeeLastModifiedBy } = line;
-  const { isUnitPriceChanged, isTotalPriceChanged } = line;
-  return {
-    ...{ expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio, unitAdjustmentFeeLastModifiedBy },
-    ...{ isUnitPriceChanged, isTotalPriceChanged },
-  };
 }
 
 const canEdit = ({ chargeStatus }: SheetForm | PrescriptionFormItem): boolean =>

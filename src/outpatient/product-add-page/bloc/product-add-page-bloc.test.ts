@@ -107,7 +107,7 @@ test("as many are ordered as the course takes, and the service says what they co
   expect(medicines![0]!.selectedMedicines).toEqual([acupuncture, footBath]);
 });
 
-test("a bargain reaches the sheet, comes back into the editor, and ends with another amount", async () => {
+test("a bargain reaches the sheet, and ends with another amount or when the list is changed again", async () => {
   const sheet = new OutpatientInvoiceDetail();
   const lines = () => sheet.productForms?.flatMap(linesOfForm) ?? [];
   const edit = async (change: (bloc: ProductAddPageBloc, goods: GoodsInfo) => unknown) => {
@@ -125,11 +125,16 @@ test("a bargain reaches the sheet, comes back into the editor, and ends with ano
   };
   expect(await edit((bloc, goods) => bloc.requestAdjustDiscount(goods, 85))).toBe(68);
   expect(await edit((bloc, goods) => bloc.requestAdjustTotalPrice(goods, 50))).toBe(50);
-  expect(await edit((bloc, goods) => bloc.requestAdjustTotalPrice(goods, undefined))).toBe(80);
   // as in the preview of the fees
   expectPrice(lines()[0]!, { unitPrice: 60 });
-  expect(await edit((bloc) => add(bloc, "mask"))).toBe(60);
-  expect(await edit((bloc, goods) => bloc.requestUpdateTreatmentAmount(goods, "2"))).toBe(160);
+  expect(await edit((bloc) => add(bloc, "mask"))).toBe(80);
+  const after = (change: (bloc: ProductAddPageBloc, goods: GoodsInfo) => void) =>
+    edit((bloc, goods) => {
+      bloc.requestAdjustTotalPrice(goods, 50);
+      change(bloc, goods);
+    });
+  expect(await after((bloc, goods) => bloc.requestAdjustTotalPrice(goods, undefined))).toBe(80);
+  expect(await after((bloc, goods) => bloc.requestUpdateTreatmentAmount(goods, "2"))).toBe(160);
 });
 
 test("points keep their sides, and executors are told once each", async () => {

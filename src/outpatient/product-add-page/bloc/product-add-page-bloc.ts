@@ -17,11 +17,13 @@ import { copiedForms } from "../../invoice/bloc/copied-forms";
 import { type ProductEditorOptions, sheetPages } from "../../invoice/bloc/sheet-pages";
 import { addLine } from "../../medicine-add-page/bloc/editor-groups";
 import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
+import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { LinesBloc } from "./lines-bloc";
 import * as events from "./product-add-events";
 import { firstCategory } from "./product-categories";
 import { productPages as pages } from "./product-pages";
+import { forgetBargain } from "./product-usage";
 
 export { ScrollToFocusItemState, State } from "./product-add-state";
 
@@ -54,11 +56,19 @@ export class ProductAddPageBloc extends LinesBloc {
     const { type, medicines = [], selectMedicine } = this.options.params;
     await this.loadConfig();
     for (const group of medicines) this.addGroup(group);
+    this.forgetBargains();
     innerState.medicineType = firstCategory(userCenter.clinic, type);
     this.searchAgain();
     const selected = innerState.products.find((goods) => goods.equals(selectMedicine));
     if (selected) this.focus(selected);
     this.askForPrices();
+  }
+
+  /** One bargains anew over another list. */
+  private forgetBargains(): void {
+    const { products } = this.innerState;
+    for (const goods of products) forgetBargain(this.innerState.usageOf(goods)!);
+    OutpatientUtils.clearOutpatientDetailAllExpectedPrice(this.options.detailData);
   }
 
   /** Each setting that can't be read leaves its field as it was: products can be ordered all the same. */

@@ -35,6 +35,12 @@ function countOfCourse({ dailyDosage = 1, days, freq }: ProductSupportDays): num
 export const orderOf = ({ unit, unitCount, pharmacyInfo }: MedicineUsage): string =>
   [unit, unitCount, pharmacyInfo?.no].join();
 
+/** What was bargained before the list was opened was the price of another one. */
+export function forgetBargain(usage: MedicineUsage): void {
+  const { expectedUnitPrice, expectedTotalPrice, expectedTotalPriceRatio } = usage;
+  if ((expectedUnitPrice ?? expectedTotalPrice ?? expectedTotalPriceRatio) !== undefined) forgetPrices(usage);
+}
+
 /** Prices were those of another amount, bargained ones too. */
 export function forgetPrices(usage: MedicineUsage): void {
   const none = { unitPrice: undefined, totalPrice: undefined, fractionPrice: undefined };
