@@ -1,4 +1,4 @@
-import { DispensingStatus, operationTypeEnum } from "../../../src/pharmacy/data/pharmacy-codes";
+import { DeliveredStatus, DispensingStatus, operationTypeEnum } from "../../../src/pharmacy/data/pharmacy-codes";
 import { type Json, ServiceError } from "../../http";
 import { Charges } from "../charge/charges";
 import { couriersTo } from "../charge/couriers";
@@ -59,12 +59,16 @@ export class Preparations {
     this.log(dispensing, steps[step].undone, employee, formIds);
   }
 
+  /** A parcel that is on its way can still get its number. */
   changeDelivery(dispensing: Dispensing, sent: Json, employee: Employee): Json {
-    const before = this.requireUnsent(dispensing);
+    const isOnItsWay = stepsOf(dispensing).deliveredStatus === DeliveredStatus.finish;
+    const before = isOnItsWay ? deliveryInfoOf(dispensing)! : this.requireUnsent(dispensing);
     const { deliveryCompanyId, deliveryCompanyName, ...members } = sent;
     const courier = couriersTo(undefined).find(({ id }) => id === deliveryCompanyId);
     const info: Json = { ...before, ...members, deliveryCompany: courier ?? before.deliveryCompany };
-    if (Object.keys(info).every((name) => JSON.stringify(info[name]) === JSON.stringify(before[name]))) return before;
+    const changed = Object.keys(info).filter((name) => JSON.stringify(info[name]) !== JSON.stringify(before[name]));
+    if (changed.length === 0) return before;
+    if (isOnItsWay && changed.some((name) => name !== "deliveryOrderNo")) this.requireUnsent(dispensing);
     const { sheet, pharmacy } = dispensing;
     const charges = this.world.store(Charges);
     if (pharmacy) charges.commit(sheet, { choices: { ...sheet.choices, deliveryInfo: info } });
@@ -94,7 +98,8 @@ export class Preparations {
   private requireUnsent(dispensing: Dispensing): Json {
     const info = deliveryInfoOf(dispensing);
     if (!info) throw new ServiceError(409, "该发药单不需要快递");
-    if (stepsOf(dispensing).deliveredStatus !== 1) throw new ServiceError(409, "发药单状态已变化，请刷新后重试");
+    if (stepsOf(dispensing).deliveredStatus !== DeliveredStatus.wait)
+      throw new ServiceError(409, "发药单状态已变化，请刷新后重试");
     return info;
   }
 

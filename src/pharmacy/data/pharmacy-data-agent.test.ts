@@ -207,7 +207,7 @@ test("where prescriptions are checked, nothing is handed over before they were, 
   await expect(PharmacyDataAgent.cancelPrescriptionCompoundStatus(sheet.id!)).rejects.toThrow("药品已发出");
 });
 
-test("herbs are processed and sent off; the parcel's details can be changed until then", async () => {
+test("herbs are processed and sent off; the parcel's address can be changed until then", async () => {
   const list = async (tab: PharmacyTabType) => (await PharmacyDataAgent.getDispensingList({ tab })).result!;
   const [row] = await list(PharmacyTabType.tabOnline);
   expect(await list(PharmacyTabType.tabExpress)).toMatchObject([{ id: row!.id, waitingDelivery: true }]);
@@ -224,11 +224,15 @@ test("herbs are processed and sent off; the parcel's details can be changed unti
   await expect(PharmacyDataAgent.completeDelivery(sheet.id!)).rejects.toThrow("请先发药");
   await dispense(sheet);
   await PharmacyDataAgent.completeDelivery(sheet.id!);
-  await expect(PharmacyDataAgent.updateDeliveryInfo(sheet.id!, info)).rejects.toThrow("状态已变化");
+  // on its way the parcel can still get another number, but no other address
+  const changed = (members: Partial<DeliveryInfo>) => Object.assign(new DeliveryInfo(), info, members);
+  await PharmacyDataAgent.updateDeliveryInfo(sheet.id!, changed({ deliveryOrderNo: "FY2" }));
+  const elsewhere = PharmacyDataAgent.updateDeliveryInfo(sheet.id!, changed({ addressDetail: "别处" }));
+  await expect(elsewhere).rejects.toThrow("状态已变化");
   const sent = await PharmacyDataAgent.getDispensingSheet(sheet.id!);
   expect(sent).toMatchObject({
     ...{ processedStatus: ProcessedStatus.finish, deliveredStatus: DeliveredStatus.finish, waitingDelivery: false },
-    deliveryInfo: { deliveryOrderNo: "FY1", addressDetail: info.addressDetail },
+    deliveryInfo: { deliveryOrderNo: "FY2", addressDetail: info.addressDetail },
     dispensingForms: [{ takeMedicationTime }],
   });
 });

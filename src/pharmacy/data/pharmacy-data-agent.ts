@@ -81,7 +81,8 @@ export class PharmacyDataAgent {
 
   static async dispenseMedicine(id: string, request: DispensingDrugReq): Promise<DispensingDrugRsp> {
     const options = { body: request, clazz: DispensingDrugRsp };
-    const rsp = await KIVApiNetwork.put<DispensingDrugRsp>(`pharmacy/dispensings/${id}/dispense`, options);
+    const path = `pharmacy/dispensings/${id}/dispense`;
+    const rsp = (await KIVApiNetwork.put<DispensingDrugRsp | undefined>(path, options)) ?? new DispensingDrugRsp();
     PharmacyDataAgent.publisher.next(new PharmacyDataEventDispense(rsp));
     return rsp;
   }
@@ -92,7 +93,8 @@ export class PharmacyDataAgent {
       dispensingForms: formsToSend(forms, ({ count__, unitCount }) => count__ ?? unitCount),
     };
     const options = { body, clazz: RefundDrugRsp };
-    const rsp = await KIVApiNetwork.put<RefundDrugRsp>(`pharmacy/dispensings/${id}/undispense`, options);
+    const path = `pharmacy/dispensings/${id}/undispense`;
+    const rsp = (await KIVApiNetwork.put<RefundDrugRsp | undefined>(path, options)) ?? new RefundDrugRsp();
     PharmacyDataAgent.publisher.next(new PharmacyDataEventRefund(rsp));
     return rsp;
   }

@@ -130,7 +130,8 @@ export class DrugRefundBloc extends PortionsBloc {
     const list = chosen.map(({ item, form, count }) => ({
       dispensingFormItemId: item.id!,
       doseCount: form.isChinesePrescription ? count : (item.doseCount ?? 1),
-      unitCount: form.isChinesePrescription ? (item.unitCount ?? 0) : count,
+      // of herbs it is the doses that count
+      unitCount: count,
     }));
     const { id } = this.currentState.invoiceDetail;
     const check = await this.slowStep.run("正在检查", () => PharmacyDataAgent.checkRefund(id!, list));

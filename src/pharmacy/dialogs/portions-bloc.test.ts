@@ -149,8 +149,10 @@ test("herbs go into a parcel, and come back, by the dose", async () => {
     portions().map(({ item }) => item),
     true,
   );
+  const check = vi.spyOn(PharmacyDataAgent, "checkRefund");
   bloc.requestConfirm();
   await told("退药成功");
+  expect(check.mock.lastCall![1][0]).toMatchObject({ doseCount: 5, unitCount: 5 });
   const [form] = (await sheetOf("吴桂芳")).dispensingForms!;
   expect(form!.dispensingFormItems!.filter(({ isUnDispensed }) => isUnDispensed)[0]!.doseCount).toBe(5);
 });

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { first, takeWhile } from "rxjs";
 import { PagedListBlocView } from "@/base-ui/list/paged-list-bloc-view";
 import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -31,6 +32,20 @@ export class PharmacyListView extends PagedListBlocView<PharmacyListViewBloc, Ph
   constructor(props: PharmacyListOptions) {
     super(props);
     this.bloc = new PharmacyListViewBloc(props);
+  }
+
+  /** Somebody was looked for by his receipt: if he has one sheet only, it is the one. */
+  override componentDidMount(): void {
+    super.componentDidMount();
+    const { keywords } = this.props;
+    if (!keywords) return;
+    this.bloc.state
+      .pipe(
+        takeWhile(({ keyword }) => keyword === keywords),
+        first(({ list }) => list.rows.length > 0, undefined),
+      )
+      .subscribe((state) => state?.list.rows.length === 1 && openDispensingSheet(state.list.rows[0]!))
+      .addToDisposableBag(this);
   }
 
   changeTabIndex(): void {

@@ -11,14 +11,13 @@ import { DeliveredStatus } from "../../data/pharmacy-codes";
 import type { DrugInvoicePageBloc } from "../bloc/drug-invoice-page-bloc";
 import { useSheetBloc } from "./sheet-context";
 
-/** Where the parcel goes. Until it is sent, all of it can be changed but who pays for it. */
+/** Where the parcel goes. Until it is sent, all of it can be changed but who pays for it; its number afterwards, too. */
 export function DeliverySection(): ReactNode {
   const bloc = useSheetBloc();
   const { invoiceDetail: sheet, canEditPage } = bloc.currentState;
   if (sheet?.deliveryType !== 1) return null;
   const { waitingDelivery, deliveryInfo: info = new DeliveryInfo() } = sheet;
-  const whileWaiting = (edit: (bloc: DrugInvoicePageBloc, info: DeliveryInfo) => Promise<void>) =>
-    waitingDelivery && canEditPage ? () => void edit(bloc, info) : undefined;
+  const change = canEditPage && waitingDelivery ? () => void editDelivery(bloc, info) : undefined;
   // what came back or was refunded is no parcel any more
   const status = waitingDelivery ? (
     <StatusTag text="待发货" color={Colors.Y2} />
@@ -30,10 +29,14 @@ export function DeliverySection(): ReactNode {
       <MedicalRecordItem
         title="收货地址"
         content={joinTexts([joinTexts([info.deliveryName, info.deliveryMobile], " "), info.displayAddress()], "\n")}
-        onClick={whileWaiting(editDelivery)}
+        onClick={change}
       />
-      <MedicalRecordItem title="快递公司" content={info.deliveryCompany?.name} onClick={whileWaiting(editDelivery)} />
-      <MedicalRecordItem title="快递单号" content={info.deliveryOrderNo} onClick={whileWaiting(editNumber)} />
+      <MedicalRecordItem title="快递公司" content={info.deliveryCompany?.name} onClick={change} />
+      <MedicalRecordItem
+        title="快递单号"
+        content={info.deliveryOrderNo}
+        onClick={canEditPage ? () => void editNumber(bloc, info) : undefined}
+      />
     </SheetCard>
   );
 }
