@@ -62,6 +62,8 @@ export function stockIn(world: World) {
       const request = await body(c);
       const { session } = c.var;
       const { clinicId } = session.clinic;
+      // its draft is gone by then
+      orders.requireNew(session.clinic, request);
       const isGone = !drafts.of(clinicId).some(({ id }) => id === request.inOrderDraftId);
       const inOrderDraftId = isGone && request.forceSubmit ? undefined : request.inOrderDraftId;
       // a draft that a colleague has submitted meanwhile is booked again only if the user insists

@@ -77,7 +77,7 @@ export abstract class OrderBook<Order extends BookedOrder> {
   }
 
   /** What a device sends twice stays one order. */
-  protected requireNew(clinic: Clinic, { localDraftId }: Json): void {
+  requireNew(clinic: Clinic, { localDraftId }: Json): void {
     const made = localDraftId && this.of(clinic).find((order) => order.localDraftId === localDraftId);
     if (made) throw new ServiceError(409, `该单据已提交，单号${made.orderNo}`, InventoryApiErrorCode.submitted);
   }

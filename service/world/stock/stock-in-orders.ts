@@ -81,7 +81,6 @@ export class StockInOrders extends OrderBook<StockInOrder> {
     if (receiver.clinicId !== clinic.clinicId && !isHeadOffice(clinic))
       throw new ServiceError(403, "不能为其他诊所入库");
     this.requireMayBuy(clinic);
-    if (!request.forceSubmit) this.requireNew(clinic, request);
     const isReturn = Number(request.type) === returnGoodsForDelivery;
     const source = isReturn ? this.returnSource(clinic, request.returnInOrderId) : undefined;
     const batches = new Set(source?.lines.map(({ batchId }) => String(batchId)));

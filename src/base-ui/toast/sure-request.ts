@@ -7,13 +7,18 @@ export class SureRequest extends OneRequest {
   /** a request went out, and nobody knows whether it arrived */
   private isOpen = false;
 
+  /** An earlier try may have arrived: what seems to be in its way may be its own result. */
+  get isUnsure(): boolean {
+    return this.isOpen;
+  }
+
   /**
    * `lookUp` reads what became of an earlier try: its result, or nothing when the service doesn't have it. Answers the
    * result of whichever try arrived; nothing when another step is under way.
    */
   once<T extends {}>(
     message: string,
-    write: () => Promise<T>,
+    write: () => Promise<T | undefined>,
     lookUp: () => Promise<T | undefined>,
   ): Promise<T | undefined> {
     return this.run(message, async () => {

@@ -8,6 +8,7 @@ import { GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { InventoryDialog } from "@/inventory/orders/dialogs/inventory-dialog";
+import { KIVNetworkError } from "@/net/api-errors";
 import { userCenter } from "@/user-center/user-center";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
@@ -168,9 +169,20 @@ describe("writing an order", () => {
     expect([pop.mock.calls, await localDrafts.getAllDrafts()]).toEqual([[[true]], []]);
   });
 
-  test("one whose answer was lost isn't booked again unasked", async () => {
+  test.each([
+    ["of the device", (bloc: InventoryInCreatePageBloc) => bloc],
+    [
+      "of the service",
+      async (bloc: InventoryInCreatePageBloc) => {
+        await bloc.requestSaveOnlineDraft();
+        const [{ id: draftId } = {}] = await InventoryInAgent.getStockInDrafts();
+        pop.mockClear();
+        return openOrder({ createType: InventoryInType.onlineDraft, draftId });
+      },
+    ],
+  ])("a draft %s whose answer was lost isn't booked again, and nobody is asked to", async (_, open) => {
     const before = await stockOf("ibuprofen");
-    const bloc = await writeOrder();
+    const bloc = await open(await writeOrder());
     const send = InventoryInAgent.addInventory;
     vi.spyOn(InventoryInAgent, "addInventory").mockImplementationOnce(async (order) => {
       await send(order);
@@ -178,9 +190,10 @@ describe("writing an order", () => {
     });
     await bloc.requestSubmit();
     expect(pop).not.toHaveBeenCalled();
-    asked.mockResolvedValue(DialogIndex.negative);
     await bloc.requestSubmit();
+    expect(told.mock.lastCall).toEqual(["提示", expect.stringContaining("该单据已提交，单号RK")]);
     expect([await stockOf("ibuprofen"), await localDrafts.getAllDrafts()]).toEqual([before + 40, []]);
+    expect([asked.mock.calls, pop.mock.calls.length]).toEqual([[], 1]);
   });
 
   test("expired goods need consent, and who refuses keeps his order", async () => {
@@ -399,4 +412,21 @@ test("a supplier is added once its name is new, its number sound and its herbs a
   await bloc.requestSelectSuppliedType(GoodsTypeId.medicineChinesePiece, true);
   await bloc.requestSubmit();
   expect(pop.mock.calls).toMatchObject([[{ id: expect.any(String), name: "新药商", pharmacyType: 2 }]]);
+});
+
+test("a supplier whose answer was lost is added once, and isn't in his own way", async () => {
+  const bloc = own(new AddSupplierBloc(PharmacyType.normal));
+  await bloc.requestEdit({ name: "新药商", contact: "吴敏" });
+  const lost = new KIVNetworkError("网络错误", undefined, "", "");
+  const add = InventoryInAgent.addNewSupplier;
+  vi.spyOn(InventoryInAgent, "addNewSupplier").mockImplementationOnce(async (supplier) => {
+    await add(supplier);
+    throw lost;
+  });
+  vi.spyOn(InventoryInAgent, "getSupplierList").mockRejectedValueOnce(lost);
+  await bloc.requestSubmit();
+  expect([told.mock.calls.length, pop.mock.calls]).toEqual([1, []]);
+  await bloc.requestCheck("name");
+  await bloc.requestSubmit();
+  expect(pop.mock.calls).toMatchObject([[{ id: expect.any(String), name: "新药商", contact: "吴敏" }]]);
 });

@@ -29,7 +29,7 @@ export function orderFault({ supplier, extendData, medicines }: InventoryDraft):
   return unfinished && `${unfinished.goodsInfo?.displayName ?? ""}：${lineFault(unfinished)}`;
 }
 
-/** "dropped": the draft is outdated and the user lets it go. "open": he goes on writing. */
+/** "dropped": the draft is outdated, or has become an order before. "open": the user goes on writing. */
 export type Outcome = "made" | "dropped" | "open";
 
 const { goodsStockSummaryErrorCode, deleted, submitted } = InventoryApiErrorCode;
@@ -40,27 +40,28 @@ export async function submitOrder(request: OneRequest, order: InventoryInReq): P
     return (await request.complete("正在提交", () => InventoryInAgent.addInventory(order))) ? "made" : "open";
   } catch (error) {
     const code = refusalCode(error);
-    const isOutdated = code === deleted || code === submitted;
-    if (!order.forceSubmit && (isOutdated || code === stockInNeedsConsent)) {
+    if (!order.forceSubmit && (code === deleted || code === stockInNeedsConsent)) {
       if (await userAgrees(`${(error as KIVApiError).msg}，是否仍要提交？`))
         return submitOrder(request, { ...order, forceSubmit: 1 });
-      return isOutdated ? "dropped" : "open";
+      return code === deleted ? "dropped" : "open";
     }
     if (code === goodsStockSummaryErrorCode) await showProblems((error as KIVApiError).detail.error.detail);
     else await showConfirmDialog("提示", errorToStr(error));
-    return "open";
+    // an earlier attempt got through, and its answer was lost
+    return code === submitted ? "dropped" : "open";
   }
 }
 
+/** as the service sends it */
 interface Problems {
-  errorTitle?: string;
-  errorList?: { name?: string; msgs?: string[] }[];
+  errorTitle?: string | null;
+  errorList?: { name?: string | null; msgs?: string[] | null }[] | null;
 }
 
-function showProblems({ errorTitle = "", errorList = [] }: Problems = {}): Promise<void> {
-  const lines = errorList.map(({ name = "", msgs = [] }) => `${name}:${msgs.join("，")}`);
+function showProblems(problems: Problems | null | undefined): Promise<void> {
+  const lines = (problems?.errorList ?? []).map(({ name, msgs }) => `${name ?? ""}:${(msgs ?? []).join("，")}`);
   return showConfirmDialog(
-    `提交失败：${errorTitle}`,
+    `提交失败：${problems?.errorTitle ?? ""}`,
     <KivScrollView style={{ maxHeight: pxToDp(240) }}>
       <KivText style={TextStyles.t14NT2}>{lines.join("\n")}</KivText>
     </KivScrollView>,

@@ -2,7 +2,6 @@ import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { BarcodeScanner } from "@/base-ui/host-views/barcode-scanner";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -64,7 +63,6 @@ export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
   readonly editBloc: InventoryInMedicineAddEditViewBloc;
   /** while the code is unknown and the employee may create goods */
   createMedicineBloc: InventoryInMedicineCreateViewBloc | undefined;
-  private readonly creation = new OneRequest();
   private isScanning = false;
 
   constructor(private readonly options: ScanOptions) {
@@ -108,7 +106,7 @@ export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
   @actionEvent(_EventRequestSave)
   protected async _mapEventSave({ scansNext }: _EventRequestSave): Promise<void> {
     const state = this.innerState;
-    if (!state.hasForm || this.creation.isRunning || !this._validateForm()) return;
+    if (!state.hasForm || this.createMedicineBloc?.isSaving || !this._validateForm()) return;
     const archive = this.createMedicineBloc;
     const line = archive ? await this._createMedicine(archive) : this.editBloc.currentState.toInventoryMedicineItem();
     if (!line) return;
@@ -133,7 +131,7 @@ export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
     archive: InventoryInMedicineCreateViewBloc,
   ): Promise<InventoryMedicineItem | undefined> {
     try {
-      const goodsInfo = await this.creation.run("正在保存", () => archive.requestCreateMedicine());
+      const goodsInfo = await archive.requestCreateMedicine();
       if (goodsInfo) return Object.assign(archive.currentState.toInventoryMedicineItem(), { goodsInfo });
       await showConfirmDialog("", "创建药品失败:请重试");
     } catch (error) {

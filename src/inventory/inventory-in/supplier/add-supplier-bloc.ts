@@ -1,7 +1,7 @@
 import { errorToStr } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { PharmacyType } from "@/data/goods/goods-types";
@@ -29,6 +29,19 @@ const checks = {
   mobile: async (mobile: string) => !contactNumber.test(mobile) && "请输入正确格式的联系方式",
 };
 
+/** The supplier that was described with just these texts. */
+async function findSupplier(
+  texts: Partial<SupplierItem> & { name: string },
+  pharmacyType: PharmacyType | undefined,
+): Promise<SupplierItem | undefined> {
+  const status = String(SupplierItemStatus.enable);
+  const query = { clinicId: "", keyword: texts.name.trim(), status, pharmacyType };
+  const members = Object.keys(texts) as ("name" | "license" | "contact" | "mobile" | "mark")[];
+  return (await InventoryInAgent.getSupplierList(query)).find((supplier) =>
+    members.every((member) => (supplier[member] ?? "").trim() === (texts[member] ?? "").trim()),
+  );
+}
+
 class _EventEdit extends BlocEvent {
   constructor(readonly changes: Partial<SupplierItem>) {
     super();
@@ -44,7 +57,7 @@ class _EventSubmit extends BlocEvent {}
 /** A new supplier. */
 export class AddSupplierBloc extends StockInBloc<State> {
   protected readonly innerState = new State();
-  private readonly request = new OneRequest();
+  private readonly request = new SureRequest();
 
   constructor(private readonly pharmacyType: PharmacyType | undefined) {
     super();
@@ -84,6 +97,7 @@ export class AddSupplierBloc extends StockInBloc<State> {
     const typed = supplier[member];
     const error = typed?.trim() && (await checks[member](typed.trim()));
     if (!error || errors[member] || supplier[member] !== typed || this.request.isRunning || this.isDisposed) return;
+    if (this.request.isUnsure && member !== "mobile") return;
     errors[member] = error;
     void Toast.show(error, { warning: true });
     this.update();
@@ -100,8 +114,9 @@ export class AddSupplierBloc extends StockInBloc<State> {
     if (Object.keys(errors).length > 0) return;
     const texts = { name, license, contact, mobile, mark };
     const request = { ...texts, status: SupplierItemStatus.enable, pharmacyType: this.pharmacyType, extendInfo };
+    const find = () => findSupplier(texts, this.pharmacyType);
     try {
-      const added = await this.request.run("正在保存", () => InventoryInAgent.addNewSupplier(request));
+      const added = await this.request.once("正在保存", () => InventoryInAgent.addNewSupplier(request), find);
       if (!added) return;
       if (!this.isDisposed) KIVNavigator.pop(added);
       void Toast.show("添加成功", { success: true });

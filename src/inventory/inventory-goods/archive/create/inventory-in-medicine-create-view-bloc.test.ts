@@ -7,6 +7,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
 import { GoodsSubType, GoodsTypeId } from "@/data/goods/goods-types";
+import { KIVNetworkError } from "@/net/api-errors";
 import { failOnLeaks } from "../../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../../host/testing/sign-in";
 import { resetHost } from "../../../../../host/testing/toolkit";
@@ -84,6 +85,23 @@ test("a refused goods stays in the form and can be saved once it is mended", asy
   await bloc.requestEdit({ barCode: undefined });
   await bloc.requestFinishCreate();
   expect(pop).toHaveBeenCalledWith(true);
+});
+
+test("a goods whose answer was lost is made once, although its bar code is taken by then", async () => {
+  await open({ barcode: "2900000000100" });
+  await bloc.requestEdit(tablets);
+  const lost = new KIVNetworkError("网络错误", undefined, "", "");
+  create.mockImplementationOnce(async (...order) => {
+    await GoodsAgent.createGoods(...order);
+    throw lost;
+  });
+  const search = vi.spyOn(GoodsAgent, "searchWithInStockByQRCode").mockRejectedValueOnce(lost);
+  await bloc.requestFinishCreate();
+  expect(tell.mock.lastCall?.[1]).toContain("暂时无法确认是否已提交");
+  await bloc.requestFinishCreate();
+  expect(pop.mock.calls).toEqual([[true]]);
+  search.mockRestore();
+  expect(await GoodsAgent.searchWithInStockByQRCode({ key: "叶酸片" })).toHaveLength(1);
 });
 
 test("another type brings its own classes and defaults, and nothing unseen of the former", async () => {

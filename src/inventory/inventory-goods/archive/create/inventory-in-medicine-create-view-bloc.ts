@@ -2,7 +2,7 @@ import { Subject, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { SubClinicPricePriceMode } from "@/data/goods/goods-codes";
@@ -10,7 +10,6 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { type GoodsTypeEntry, type GoodsTypeId, goodsTypeIds } from "@/data/goods/goods-types";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryAgent } from "../../../data/inventory-agent";
-import { CreateGoodsScene } from "../../../data/inventory-codes";
 import { InventoryGoodsAgent } from "../data/inventory-goods-agent";
 import { CreateDirectoryTypeEnum } from "../data/inventory-goods-bean";
 import { ArchiveBloc } from "../form/archive-bloc";
@@ -22,6 +21,7 @@ import {
   pricesFromCost,
   twoDecimalPiecePrice,
 } from "../form/archive-rules";
+import { createGoodsOnce } from "./create-goods-once";
 import { type FirstDelivery, State } from "./create-state";
 import { changesOfType, typeName, typesOf } from "./goods-kinds";
 
@@ -63,7 +63,7 @@ class _EventFinishCreate extends BlocEvent {}
 export class InventoryInMedicineCreateViewBloc extends ArchiveBloc<State> {
   protected readonly innerState = new State();
   private readonly _loadCustomTypesTrigger = new Subject<void>();
-  private readonly saving = new OneRequest();
+  private readonly saving = new SureRequest();
 
   constructor({ barcode, createDirectoryType = CreateDirectoryTypeEnum.CreateMedicine }: CreateOptions = {}) {
     super();
@@ -106,10 +106,15 @@ export class InventoryInMedicineCreateViewBloc extends ArchiveBloc<State> {
     return this.dispatch(new _EventFinishCreate());
   }
 
+  get isSaving(): boolean {
+    return this.saving.isRunning;
+  }
+
   /** Only saves: the caller checks before (`validateForm`), and tells of a failure. */
   async requestCreateMedicine(): Promise<GoodsInfo | undefined> {
     const { goodsInfo } = this.innerState;
-    const saved = await (goodsInfo.id ? GoodsAgent.updateGoodsInfo(goodsInfo) : this.create());
+    const update = () => this.saving.run("正在保存", () => GoodsAgent.updateGoodsInfo(goodsInfo));
+    const saved = await (goodsInfo.id ? update() : this.create());
     if (!saved) return undefined;
     this.innerState.goodsInfo = saved;
     this.update();
@@ -117,7 +122,7 @@ export class InventoryInMedicineCreateViewBloc extends ArchiveBloc<State> {
   }
 
   private async create(): Promise<GoodsInfo | undefined> {
-    const created = await GoodsAgent.createGoods(this.innerState.goodsInfo, CreateGoodsScene.MANUAL);
+    const created = await createGoodsOnce(this.saving, this.innerState.goodsInfo);
     if (created) InventoryAgent.medicineRefreshPublisher.next();
     return created;
   }
@@ -188,7 +193,7 @@ export class InventoryInMedicineCreateViewBloc extends ArchiveBloc<State> {
     if (state.isUploading || !this.validateForm()) return;
     state.isUploading = true;
     try {
-      if (await this.saving.run("正在保存", () => this.create())) KIVNavigator.pop(true);
+      if (await this.create()) KIVNavigator.pop(true);
     } catch (error) {
       void showConfirmDialog("", `添加药品失败:${errorSummary(error)}`);
     } finally {

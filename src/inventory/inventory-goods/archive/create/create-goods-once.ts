@@ -1,0 +1,26 @@
+import type { SureRequest } from "@/base-ui/toast/sure-request";
+import { GoodsAgent } from "@/data/goods/goods-agent";
+import type { GoodsInfo } from "@/data/goods/goods-info";
+import { CreateGoodsScene } from "../../../data/inventory-codes";
+
+/** By them a goods is known again. The service fills in what the form left empty. */
+const traits = [
+  ...["typeId", "medicineCadn", "name", "manufacturerFull", "barCode", "shortId", "materialSpec", "extendSpec"],
+  ...["medicineDosageNum", "medicineDosageUnit", "pieceNum", "pieceUnit", "packageUnit"],
+] as (keyof GoodsInfo)[];
+
+const isMadeFrom = (goods: GoodsInfo, draft: GoodsInfo): boolean =>
+  traits.every((trait) => !draft[trait] || String(goods[trait]) === String(draft[trait]));
+
+/** Adds a goods to the catalogue: a single one, also when the reply gets lost. */
+export function createGoodsOnce(request: SureRequest, draft: GoodsInfo): Promise<GoodsInfo | undefined> {
+  const { barCode, medicineCadn, name } = draft;
+  return request.once(
+    "正在保存",
+    () => GoodsAgent.createGoods(draft, CreateGoodsScene.MANUAL),
+    async () => {
+      const query = { key: barCode || medicineCadn || name || "", withStock: "", onlyStock: "" };
+      return (await GoodsAgent.searchWithInStockByQRCode(query)).find((goods) => isMadeFrom(goods, draft));
+    },
+  );
+}
