@@ -114,7 +114,7 @@ export class StockCheckRecords extends OrderRecords {
       stockCheckScope,
       list: list
         .filter(({ goodsId }: Count) => this.counts.batchesOf(room, { goodsId }).length > 0)
-        .map((entry: Json) => ({ goods: this.goods(room, entry.goodsId), batchs: [entry] })),
+        .map((entry: Json) => ({ goods: this.goods(room, entry.goodsId), batchs: [this.draftEntry(room, entry)] })),
     };
   }
 
@@ -142,6 +142,19 @@ export class StockCheckRecords extends OrderRecords {
       createdUser: this.person(made.createdUserId),
       createdDate: made.created,
       lastModifiedDate: made.lastModified,
+    };
+  }
+
+  /** With today's books, beside those that it was saved with. */
+  private draftEntry(room: StoreRoom, entry: Json): Json {
+    const { goodsId, batchId, beforePackageCount, beforePieceCount } = entry;
+    const today = countsOf(this.counts.goodsOf({ goodsId }), this.counts.inBooks(room, { goodsId, batchId }).before);
+    return {
+      draftBeforePackageCount: beforePackageCount,
+      draftBeforePieceCount: beforePieceCount,
+      ...entry,
+      beforePackageCount: today.packageCount,
+      beforePieceCount: today.pieceCount,
     };
   }
 

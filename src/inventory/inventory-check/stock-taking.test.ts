@@ -144,6 +144,16 @@ describe("a single sheet", () => {
     expect(await localDrafts.getAllDrafts()).toEqual([]);
   });
 
+  test("a shared draft brings today's books along", async () => {
+    await (await count(await open(), 250)).requestBackPage();
+    await sell("amoxicillin", 8);
+    const [draft] = await onlineCheckDraftRows.list();
+    const batches = vi.spyOn(InventoryAgent, "getGoodsInfoBatches");
+    const { list } = (await open({ onlineDraftId: draft!.id })).currentState.detail!;
+    expect(list.map((line) => [line.draftLastStockDisplay, line.beforeStockDisplay])).toEqual([["12盒", "11盒16粒"]]);
+    expect(batches).not.toHaveBeenCalled();
+  });
+
   test("a sheet that a colleague finishes is no draft any more", async () => {
     await (await count(await open(), 250)).requestBackPage();
     const [draft] = await onlineCheckDraftRows.list();
@@ -290,6 +300,19 @@ describe("a full check", () => {
     await second.requestBackPage();
     expect(await checkTaskDraftManager.getAllDrafts()).toEqual([]);
     expect(counts(await open("西药货架"))).toEqual([70, 3]);
+  });
+
+  test("goods that are counted as a whole get today's books with one request", async () => {
+    const first = await count(await count(await open("西药货架"), "amoxicillin", 70), "paracetamol", 5);
+    expect(first.currentState.detailData!.list.map(({ batchId }) => batchId)).toEqual([undefined, undefined]);
+    await sell("amoxicillin", 24);
+    const [batches, sums] = [
+      vi.spyOn(InventoryAgent, "getGoodsInfoBatches"),
+      vi.spyOn(InventoryAgent, "getStockInPharmacyGoodsInfoList"),
+    ];
+    const [line] = (await open("西药货架")).currentState.detailData!.list;
+    expect([line!.draftLastStockDisplay, line!.beforeStockDisplay]).toEqual(["72盒", "71盒"]);
+    expect([batches.mock.calls.length, sums.mock.calls.length]).toEqual([0, 1]);
   });
 
   test("the parts add up to one sheet, sales since stay sold, and the rest goes into a draft", async () => {

@@ -58,7 +58,9 @@ export class Standpoint {
   }
 
   private isOurs(clinicId: string | undefined, pharmacy: PharmacyListItem | undefined): boolean {
-    if (this.order.isInStore) return pharmacy?.no !== undefined && pharmacy.no === this.currentPharmacy?.no;
-    return !!clinicId && clinicId === userCenter.clinic?.clinicId;
+    const isOurClinic = clinicId === userCenter.clinic?.clinicId;
+    if (!this.order.isInStore) return !!clinicId && isOurClinic;
+    // a head office has store rooms of the same numbers
+    return (!clinicId || isOurClinic) && pharmacy?.no !== undefined && pharmacy.no === this.currentPharmacy?.no;
   }
 }

@@ -1,4 +1,5 @@
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
+import { userCenter } from "@/user-center/user-center";
 import type { InventoryClinicConfig } from "../data/inventory-clinic-config";
 
 /** The store rooms in use that can be the other side of an order which `own` writes. */
@@ -8,3 +9,12 @@ export const otherRooms = (
   all = config?.localPharmacyList ?? [],
 ): PharmacyListItem[] =>
   config?.isOpenMultiplePharmacy ? all.filter(({ no, status, type }) => status === 1 && !type && no !== own?.no) : [];
+
+/** The store rooms for which the employee may write an order; none where the clinic has but one. */
+export function roomsToWriteFor(
+  config: InventoryClinicConfig | undefined,
+  isExcluded: (room: PharmacyListItem) => unknown,
+): PharmacyListItem[] {
+  if (!config?.isOpenMultiplePharmacy) return [];
+  return config.visiblePharmacyList(userCenter.clinic, userCenter.employee?.id).filter((room) => !isExcluded(room));
+}

@@ -8,7 +8,9 @@ import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
+import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryCheckAgent } from "../data/inventory-check-agent";
 import { warn } from "../utils/count-steps";
@@ -177,9 +179,10 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
       return warn(problem.text);
     }
     if (!(await this.send(() => InventoryCheckAgent.createCheckTask(state.detail)))) return;
-    // the list below shows one store room only
+    // the list below may show another store room only
     const { pharmacy } = state.detail.taskInfo;
-    const isElsewhere = pharmacy && pharmacy.no !== InventoryAgent.workingPharmacy()?.no;
+    const listed = InventoryAgent.listedPharmacy()?.no;
+    const isElsewhere = pharmacy && listed !== undefined && pharmacy.no !== listed;
     this.close(isElsewhere ? `创建成功，请切换到${pharmacy.name}查看` : "创建成功");
   }
 
@@ -199,7 +202,11 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
   protected async _mapEventStopCheckTask(): Promise<void> {
     if ((await showQueryDialog("终止盘点将清空本次盘点数据")) !== DialogIndex.positive) return;
     const stop = () => InventoryCheckAgent.deleteCheckSubTask(this.options.id!);
-    if (await this.request.complete("正在终止", stop).catch(() => warn("删除多人盘点任务出错"))) this.close("终止成功");
+    const isStopped = await this.request.complete("正在终止", stop).catch(
+      // an earlier attempt got through, and its answer was lost
+      (error) => refusalCode(error) === InventoryApiErrorCode.deleted || warn("删除多人盘点任务出错"),
+    );
+    if (isStopped) this.close("终止成功");
   }
 
   /** Only the name of the scope waits for them. */

@@ -132,7 +132,8 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     [state.approvalInstDetail] = await Promise.all([
       approvalId ? InventoryPharmacyAgent.getApprovalInstDetail(approvalId).catchIgnore() : undefined,
       __searchParams && GoodsAgent.getGoodsClassification().catchIgnore(),
-      state.isCreate && this.refreshBooks(),
+      // the service tells today's books along with its drafts
+      state.isCreate && !this.options.onlineDraftId && this.refreshBooks(),
     ]);
     this.update();
   }

@@ -28,12 +28,31 @@ export async function currentBooks(
   pharmacyNo: number | undefined,
 ): Promise<CheckTaskGoodItem[]> {
   const all = [...new Map(lines.map(({ goods }) => [goods?.id, goods])).values()].filter((goods) => !!goods?.id);
+  const countedWhole = new Set(lines.filter(({ batchId }) => !batchId).map(({ goods }) => goods?.id));
+  const whole = all.filter((goods) => countedWhole.has(goods?.id));
+  const inBatches = all.filter((goods) => !countedWhole.has(goods?.id));
   const books: CheckTaskGoodItem[] = [];
-  for (let next = 0; next < all.length; next += width)
+  for (let next = 0; next < whole.length; next += pageSize)
+    books.push(...(await readWhole(whole.slice(next, next + pageSize), pharmacyNo)));
+  for (let next = 0; next < inBatches.length; next += width)
     books.push(
-      ...(await Promise.all(all.slice(next, next + width).map((goods) => read(goods!, lines, pharmacyNo)))).flat(),
+      ...(
+        await Promise.all(inBatches.slice(next, next + width).map((goods) => read(goods!, lines, pharmacyNo)))
+      ).flat(),
     );
   return books;
+}
+
+/** The service tells the batches of one goods at a time, but the sums of many. */
+async function readWhole(all: readonly (GoodsInfo | undefined)[], pharmacyNo: number | undefined) {
+  const goodsIds = all.map((goods) => goods!.id!);
+  const clinicId = userCenter.clinic?.clinicId;
+  const found = await InventoryAgent.getStockInPharmacyGoodsInfoList({
+    goodsIds,
+    ...(clinicId && { clinicId }),
+    ...(pharmacyNo !== undefined && { pharmacyNo }),
+  }).catchIgnore();
+  return (found ?? []).map((goods) => wholeLine(goods, [goods]));
 }
 
 const read = (goods: GoodsInfo, lines: readonly CheckTaskGoodItem[], pharmacyNo: number | undefined) =>

@@ -1,15 +1,10 @@
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
-import { userCenter } from "@/user-center/user-center";
+import { roomsToWriteFor } from "@/inventory/orders/store-rooms";
 
-/** Those in which the employee may begin a check; none where the clinic has but one. */
-export function roomsToCount(config: InventoryClinicConfig | undefined): PharmacyListItem[] {
-  if (!config?.isOpenMultiplePharmacy) return [];
-  return config
-    .visiblePharmacyList(userCenter.clinic, userCenter.employee?.id)
-    .filter((room) => !room.enableCheckInOnlyView);
-}
+export const roomsToCount = (config: InventoryClinicConfig | undefined): PharmacyListItem[] =>
+  roomsToWriteFor(config, (room) => room.enableCheckInOnlyView);
 
 export async function choosePharmacy(
   rooms: readonly PharmacyListItem[],

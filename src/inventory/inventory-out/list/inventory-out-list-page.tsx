@@ -1,9 +1,15 @@
 import type { ReactNode } from "react";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { HintBar } from "@/base-ui/views/hint-bar";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryReturnGoodsList } from "@/inventory/inventory-in/return-goods/inventory-return-goods-list";
 import { organName } from "@/inventory/orders/data/organ-name";
-import { DirectoryType, InventoryDirectoryDialog } from "@/inventory/orders/dialogs/inventory-directory-dialog";
+import {
+  type DirectoryChoice,
+  DirectoryType,
+  InventoryDirectoryDialog,
+  pharmacyOptions,
+} from "@/inventory/orders/dialogs/inventory-directory-dialog";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
@@ -67,8 +73,11 @@ export class InventoryOutListPage extends OrderListPage<
   }
 
   protected override async handleCreateInvoice(): Promise<void> {
-    const type = this.props.type || (await this.askForType());
-    const pharmacy = this.bloc.currentState.currentPharmacy;
+    const rooms = this.ownRooms((room) => room.enableLossOutInOnlyView);
+    const choice = await this.askForOrder(rooms);
+    if (!choice) return;
+    const type = this.props.type || choice.outboundType;
+    const pharmacy = rooms.find(({ no }) => no === choice.pharmacyNo) ?? this.bloc.currentState.currentPharmacy;
     if (type === InventoryOutType.revert) await InventoryReturnGoodsList.show({ pharmacy, road: stockOutReturnRoad() });
     else if (type)
       await KIVNavigator.navigateToPage(<InventoryOutSheetPage type={type} pharmacy={pharmacy} />, {
@@ -76,13 +85,24 @@ export class InventoryOutListPage extends OrderListPage<
       });
   }
 
-  private async askForType(): Promise<InventoryOutType | undefined> {
-    const list = this.creatableTypes.map((id) => ({ id, name: typeNames[id] }));
-    const choice = await InventoryDirectoryDialog.show({
+  /** What the list doesn't say of a new order. A return goes by its delivery. */
+  private async askForOrder(rooms: PharmacyListItem[]): Promise<DirectoryChoice | undefined> {
+    const { type } = this.props;
+    const { OutboundType, OutletPharmacy } = DirectoryType;
+    const list = type ? [] : this.creatableTypes.map((id) => ({ id, name: typeNames[id] }));
+    if (type && (type === InventoryOutType.revert || rooms.length === 0)) return {};
+    return InventoryDirectoryDialog.show({
       title: "新增出库单",
-      groups: [{ title: "出库类型", type: DirectoryType.OutboundType, list, initial: this.bloc.listedType }],
+      groups: [
+        { title: "出库类型", type: OutboundType, list, initial: this.bloc.listedType },
+        {
+          title: "出库库房",
+          type: OutletPharmacy,
+          list: pharmacyOptions(rooms),
+          isShow: ({ outboundType }) => outboundType !== InventoryOutType.revert,
+        },
+      ],
     });
-    return choice?.outboundType;
   }
 
   protected override describe(row: InventoryOutSheetDetails): OrderRowTexts {

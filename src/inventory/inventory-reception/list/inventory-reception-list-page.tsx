@@ -1,6 +1,10 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import { DirectoryType, InventoryDirectoryDialog } from "@/inventory/orders/dialogs/inventory-directory-dialog";
+import {
+  DirectoryType,
+  InventoryDirectoryDialog,
+  pharmacyOptions,
+} from "@/inventory/orders/dialogs/inventory-directory-dialog";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
 import { sourceOf } from "@/inventory/orders/sheet/order-sheet-bloc";
@@ -39,9 +43,10 @@ export class InventoryReceptionListPage extends OrderListPage<
 
   protected override async handleCreateInvoice(): Promise<void> {
     const { currentPharmacy, pharmacyInfoConfig } = this.bloc.currentState;
-    const pharmacy = InventoryAgent.workingPharmacy(pharmacyInfoConfig, currentPharmacy?.no);
+    const rooms = this.ownRooms((room) => room.enablePharmacyTransInOnlyView);
+    const own = InventoryAgent.workingPharmacy(pharmacyInfoConfig, currentPharmacy?.no);
     const list = [
-      ...(otherRooms(pharmacyInfoConfig, pharmacy, this.bloc.pharmacyList).length > 0
+      ...(otherRooms(pharmacyInfoConfig, own, this.bloc.pharmacyList).length > 0
         ? [{ id: receiveIn, name: "领用入库" }]
         : []),
       { id: receiveOut, name: "领用出库" },
@@ -49,12 +54,21 @@ export class InventoryReceptionListPage extends OrderListPage<
     ];
     const choice = await InventoryDirectoryDialog.show({
       title: "新增领用单",
-      groups: [{ title: "领用类型", type: DirectoryType.OutboundType, list }],
+      groups: [
+        { title: "领用类型", type: DirectoryType.OutboundType, list },
+        {
+          title: "本方库房",
+          type: DirectoryType.OutletPharmacy,
+          list: pharmacyOptions(rooms),
+          isShow: ({ outboundType }) => outboundType !== receiveReIn,
+        },
+      ],
     });
     if (!choice) return;
+    const pharmacy = rooms.find(({ no }) => no === choice.pharmacyNo) ?? own;
     await KIVNavigator.navigateToPage(
       choice.outboundType === receiveReIn ? (
-        <InventoryReceptionRevertListPage pharmacy={pharmacy} />
+        <InventoryReceptionRevertListPage pharmacy={currentPharmacy} />
       ) : (
         <InventoryReceptionSheetPage type={choice.outboundType} pharmacy={pharmacy} />
       ),

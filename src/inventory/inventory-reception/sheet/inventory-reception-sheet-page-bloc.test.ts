@@ -144,6 +144,16 @@ test("goods are locked in the batches that the issuing side chooses, and move wi
   });
 });
 
+test("who looks at all store rooms answers for each of them", async () => {
+  const id = await submit(receiveIn, 1);
+  for (const _ of ["out", "in"]) {
+    const bloc = await open({ id });
+    expect(bloc.currentState.canDecide).toBe(true);
+    await bloc.requestDecide(true);
+  }
+  expect(await statusOf(id)).toBe(Status.completed);
+});
+
 test.each([
   ["no batch stands for its line", 0, "id", "parentId"],
   ["a batch belongs to its line", 1, "parentId", "id"],

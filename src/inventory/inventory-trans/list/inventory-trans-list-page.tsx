@@ -66,13 +66,16 @@ export class InventoryTransListPage extends OrderListPage<
     const choice = await this.askForWay();
     if (!choice) return;
     const { allocationMode = interStoreTransfer, allocationType, pharmacyNo, transferPharmacyNo } = choice;
+    const [own, other] =
+      allocationType === transIn ? [transferPharmacyNo, pharmacyNo] : [pharmacyNo, transferPharmacyNo];
     // the new order is to be seen when its page closes
     this.showMode(allocationMode);
     await KIVNavigator.navigateToPage(
       <InventoryTransDetailInvoice
         transType={allocationMode}
         type={allocationType}
-        otherPharmacyNo={pharmacyNo ?? transferPharmacyNo}
+        pharmacyNo={own}
+        otherPharmacyNo={other}
       />,
     );
   }
@@ -80,10 +83,12 @@ export class InventoryTransListPage extends OrderListPage<
   private askForWay(): Promise<DirectoryChoice | undefined> {
     const { pharmacyInfoConfig, currentPharmacy } = this.bloc.currentState;
     const modes = this.bloc.transferModeList.map((id) => ({ id, name: modeNames[id] }));
+    const ownRooms = pharmacyOptions(this.ownRooms((room) => room.enableTransInOnlyView || room.status !== 1));
     const own = InventoryAgent.workingPharmacy(pharmacyInfoConfig, currentPharmacy?.no);
-    const rooms = pharmacyOptions(otherRooms(pharmacyInfoConfig, own));
-    const inStore = (type: InventoryTransType) => (choice: DirectoryChoice) =>
-      choice.allocationMode === inStoreTransfer && choice.allocationType === type;
+    const rooms = ownRooms.length > 0 ? ownRooms : pharmacyOptions(otherRooms(pharmacyInfoConfig, own));
+    // a list of one store room says which is ours, and between clinics each side chooses its own
+    const isAsked = (giverOrTaker: InventoryTransType) => (choice: DirectoryChoice) =>
+      choice.allocationType === giverOrTaker ? ownRooms.length > 0 : choice.allocationMode === inStoreTransfer;
     return InventoryDirectoryDialog.show({
       title: "新增调拨",
       groups: [
@@ -96,8 +101,14 @@ export class InventoryTransListPage extends OrderListPage<
             { id: transIn, name: "调入" },
           ],
         },
-        { title: "调入库房", type: DirectoryType.TransferPharmacy, list: rooms, isShow: inStore(transOut) },
-        { title: "调出库房", type: DirectoryType.OutletPharmacy, list: rooms, isShow: inStore(transIn) },
+        { title: "调出库房", type: DirectoryType.OutletPharmacy, list: rooms, isShow: isAsked(transOut) },
+        {
+          title: "调入库房",
+          type: DirectoryType.TransferPharmacy,
+          list: rooms,
+          initial: ownRooms[1]?.id,
+          isShow: isAsked(transIn),
+        },
       ],
     });
   }

@@ -138,7 +138,7 @@ test("what a clinic asks for is changed by the issuing side and arrives with its
   expect(await batchesAt("lakeside", "amoxicillin")).toMatchObject([{ pieces: 60 * 24 - 60 }]);
 });
 
-test("inside a clinic the store room that one works in decides what one may do", async () => {
+test("inside a clinic one speaks for the store room that one works in, or that one names", async () => {
   await signInAs("manager", "lakeside");
   const sending = await open({ transType: inStoreTransfer, type: transOut, otherPharmacyNo: 1 });
   await willFind("ibuprofen");
@@ -147,15 +147,18 @@ test("inside a clinic the store room that one works in decides what one may do",
   await Promise.all([sending.requestSubmitDetail(), sending.requestSubmitDetail()]);
 
   const sent = await openLatest(inStoreTransfer);
-  const { detail, standpoint, canEditLines, pharmacyInfoConfig } = sent.currentState;
-  expect([detail?.status, standpoint.canRevoke, standpoint.waitsForUs, canEditLines]).toEqual([
-    waitInStock,
-    true,
-    false,
-    false,
-  ]);
-  InventoryAgent.setCurrentPharmacy(pharmacyInfoConfig?.localPharmacyList[1]);
-  await sent.requestDecide(true);
+  const rights = () => {
+    const { detail, standpoint, canEditLines } = sent.currentState;
+    return [detail?.status, standpoint.canRevoke, standpoint.waitsForUs, canEditLines];
+  };
+  expect(rights()).toEqual([waitInStock, false, false, false]);
+  willChoose("西药房");
+  await sent.requestSpeakFor();
+  expect(rights()).toEqual([waitInStock, true, false, false]);
+  expect(sent.currentState.roomsToSpeakFor).toEqual([]);
+
+  InventoryAgent.setCurrentPharmacy(sent.currentState.pharmacyInfoConfig?.localPharmacyList[1]);
+  await (await openLatest(inStoreTransfer)).requestDecide(true);
   const { rows } = await InventoryTransAgent.getTransOrderList({
     transType: inStoreTransfer,
     withGoodsId: goodsId("ibuprofen"),

@@ -1,6 +1,8 @@
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { stockOutNeedsConsent } from "@/inventory/inventory-out/data/stock-out-codes";
 import { organName } from "@/inventory/orders/data/organ-name";
 import type { SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
@@ -19,11 +21,14 @@ import { TransferSheetState } from "./transfer-sheet-state";
 export interface TransferSheetProps extends SheetSource {
   transType?: InventoryTransMode | undefined;
   type?: InventoryTransType | undefined;
+  /** the clinic's own store room; absent: the one that the employee works in */
+  pharmacyNo?: number | undefined;
   /** inside a clinic: the store room at the other end */
   otherPharmacyNo?: number | undefined;
 }
 
 class _EventSubmitDetail extends BlocEvent {}
+class _EventSpeakFor extends BlocEvent {}
 class _EventDecide extends BlocEvent {
   constructor(readonly pass: boolean) {
     super();
@@ -49,6 +54,10 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
   requestSubmitDetail(): Promise<void> {
     return this.dispatch(new _EventSubmitDetail());
   }
+  /** Lets the user say for which of the order's store rooms he speaks. */
+  requestSpeakFor(): Promise<void> {
+    return this.dispatch(new _EventSpeakFor());
+  }
   /** Yes or no to the step that the order waits for. */
   requestDecide(pass: boolean): Promise<void> {
     return this.dispatch(new _EventDecide(pass));
@@ -58,11 +67,13 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
     const {
       transType = InventoryTransMode.interStoreTransfer,
       type = InventoryTransType.transOut,
+      pharmacyNo,
       otherPharmacyNo,
     } = this.props;
     const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
-    const { currentPharmacy, pharmacyInfoConfig } = this.innerState;
-    const ours = { organ: { id, name, shortName }, pharmacy: currentPharmacy };
+    const { pharmacyInfoConfig } = this.innerState;
+    const own = InventoryAgent.workingPharmacy(pharmacyInfoConfig, pharmacyNo);
+    const ours = { organ: { id, name, shortName }, pharmacy: own };
     const otherRoom = pharmacyInfoConfig?.localPharmacyList.find(({ no }) => no === otherPharmacyNo);
     const theirs = transType === InventoryTransMode.inStoreTransfer ? { ...ours, pharmacy: otherRoom } : undefined;
     const [from, to] = type === InventoryTransType.transOut ? [ours, theirs] : [theirs, ours];
@@ -111,6 +122,15 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
       (forceSubmit = insists) => InventoryTransAgent.postTransOrder({ ...request, forceSubmit }),
       stockOutNeedsConsent,
     );
+  }
+
+  @actionEvent(_EventSpeakFor)
+  protected async _mapEventSpeakFor(): Promise<void> {
+    const rooms = this.innerState.roomsToSpeakFor;
+    const options = rooms.map(({ name = "" }) => name);
+    const chosen = await showOptionsBottomSheet({ title: "选择处理的库房", options });
+    if (chosen) this.innerState.pharmacy = rooms[chosen[0]!];
+    this.update();
   }
 
   @actionEvent(_EventDecide)

@@ -1,7 +1,9 @@
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { OrderSheetState } from "@/inventory/orders/sheet/order-sheet-bloc";
-import { InventoryTransStatusType } from "../data/transfer-codes";
+import { roomsToWriteFor } from "@/inventory/orders/store-rooms";
+import { userCenter } from "@/user-center/user-center";
+import { awaitsIssuer, InventoryTransStatusType, InventoryTransType, locksStock } from "../data/transfer-codes";
 import { InventoryTransOrderDetail } from "../data/transfer-orders";
 import { Standpoint } from "../standpoint";
 
@@ -9,8 +11,23 @@ export type PharmacySide = "outPharmacy" | "inPharmacy";
 
 /** A transfer, and what this employee may see and do of it. */
 export class TransferSheetState extends OrderSheetState<InventoryTransOrderDetail> {
+  /** the store room for which the user has said that he speaks */
+  pharmacy: PharmacyListItem | undefined;
+
+  /** The store room that the employee speaks for. Who looks at all of them together speaks for none yet. */
   get currentPharmacy(): PharmacyListItem | undefined {
-    return InventoryAgent.workingPharmacy(this.pharmacyInfoConfig);
+    const { detail: order } = this;
+    if (this.isCreate) return order?.type === InventoryTransType.transIn ? order.inPharmacy : order?.outPharmacy;
+    return this.pharmacy ?? InventoryAgent.listedPharmacy(this.pharmacyInfoConfig);
+  }
+
+  /** For these he can, while the order is open. */
+  get roomsToSpeakFor(): PharmacyListItem[] {
+    const { detail: order, pharmacyInfoConfig: config } = this;
+    const isOpen = awaitsIssuer(order?.status) || locksStock(order?.status);
+    if (this.isCreate || !order?.isInStore || !isOpen || this.currentPharmacy?.no !== undefined) return [];
+    if (order.fromOrgan?.id && order.fromOrgan.id !== userCenter.clinic?.clinicId) return [];
+    return roomsToWriteFor(config, ({ no }) => no !== order.outPharmacy?.no && no !== order.inPharmacy?.no);
   }
 
   get standpoint(): Standpoint {

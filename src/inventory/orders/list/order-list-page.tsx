@@ -4,7 +4,9 @@ import { PagedListView } from "@/base-ui/list/paged-list-view";
 import { BaseBlocPage } from "@/base-ui/pages/base-page";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { SearchBarWithFilter } from "@/base-ui/widgets/search/search-bar-with-filter";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { Colors } from "@/theme/colors";
+import { roomsToWriteFor } from "../store-rooms";
 import { InventoryModuleQLAddView, InventoryModuleQLSummaryDisplay, TitleWithPlace } from "./list-bars";
 import { isDraftRow, type OrderListBloc, type OrderPage, type RowOf } from "./order-list-bloc";
 import { type OrderRowTexts, OrderRowView } from "./order-row-view";
@@ -28,6 +30,11 @@ export abstract class OrderListPage<
   protected handleCreateInvoice?(): void;
   protected mayCreate(): boolean {
     return true;
+  }
+  /** Where all store rooms are listed together, those among which a new order's own is chosen. */
+  protected ownRooms(isExcluded: (room: PharmacyListItem) => unknown): PharmacyListItem[] {
+    const { currentPharmacy, pharmacyInfoConfig } = this.bloc.currentState;
+    return currentPharmacy?.no === undefined ? roomsToWriteFor(pharmacyInfoConfig, isExcluded) : [];
   }
   /** Lets the user choose another mode with a tap on the title. */
   protected changeMode(): (() => void) | undefined {
