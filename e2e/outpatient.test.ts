@@ -23,6 +23,7 @@ test("a doctor takes a patient from the queue, is called away, comes back and en
   await write("诊断", "腰肌劳损");
   await app.tap("添加");
   await app.tap("诊疗项目");
+  await app.type("添加项目", "针刺");
   await app.tap("针刺治疗");
   await app.tap("诊疗模板");
   await app.type("请输入模版名称", "发热");

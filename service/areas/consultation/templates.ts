@@ -80,7 +80,8 @@ export function templates(world: World) {
     })
     .get("/outpatients/templates/:type/catalogue/search", (c) => {
       requireMembers(c.req.query(), "keyword", "offset", "limit", "scope");
-      const { items, ...range } = search(c, typeOf(c.req.param("type")), c.req.queries("scope")?.filter(Boolean) ?? []);
+      const scope = categoryOf(c.req.query("scope"));
+      const { items, ...range } = search(c, typeOf(c.req.param("type")), [String(scope)]);
       return ok(c, { ...range, rows: items });
     })
     .get("/outpatients/templates/:type/catalogue/folder-tree", (c) => {

@@ -36,7 +36,7 @@ export const BackButton = ({
   <KivView
     airTestKey="返回"
     onClick={onClick}
-    style={{ width: Sizes.dp44, height: Sizes.dp44, justifyContent: "center", alignItems: "center" }}
+    style={{ minWidth: Sizes.dp44, height: Sizes.dp44, justifyContent: "center", alignItems: "center" }}
   >
     {icon ?? <IconFontView name="back" size={Sizes.dp24} color={color ?? Colors.black} />}
   </KivView>

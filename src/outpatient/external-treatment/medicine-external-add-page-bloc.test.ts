@@ -8,7 +8,7 @@ import { type GoodsKey, goodsId } from "../../../service/world/goods/example-goo
 import { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { PrescriptionExternalForm, type PrescriptionFormItem } from "../data/prescription/prescription-forms";
-import { OutpatientTemplateType, PrescriptionTemplateType } from "../data/prescription/prescription-templates";
+import { OutpatientTemplateType } from "../data/prescription/prescription-templates";
 import { MedicineTemplateAddType } from "../medicine-add-page/dialogs/medicine-template-add-type";
 import { countedByHand } from "./external-lines";
 import { MedicineExternalAddPageBloc, SearchMode } from "./medicine-external-add-page-bloc";
@@ -168,11 +168,8 @@ test("a template takes the place of the lines, and ends the search for the point
   open({ usageType: ExternalPRUsageTypeEnum.guaSha });
   bloc.requestChangeToAddAcuPoint(await add("scraping"), SearchMode.acuPoints);
   const type = OutpatientTemplateType.prescription;
-  const { rows } = await OutpatientAgent.searchTemplateV2(type, {
-    keyword: "腰痛",
-    scope: PrescriptionTemplateType.all,
-  });
-  template.mockResolvedValueOnce((await OutpatientAgent.getTemplateDetail(type, rows![0]!.id!))!.detail);
+  const { list } = await OutpatientAgent.searchTemplate({ keyword: "腰痛" });
+  template.mockResolvedValueOnce((await OutpatientAgent.getTemplateDetail(type, list![0]!.id!))!.detail);
   bloc.requestUseTemplate();
   await vi.waitFor(() => expect(bloc.currentState.totalPrice).toBe(960), { timeout: 3000 });
   expect(bloc.currentState).toMatchObject({

@@ -1,7 +1,7 @@
 import { OutpatientAgent } from "../data/outpatient-agent";
 import {
   type HospitalPrescriptionTemplate,
-  type OutpatientTemplateType,
+  OutpatientTemplateType,
   type PrescriptionTemplate,
   type PrescriptionTemplateCategory,
   PrescriptionTemplateType,
@@ -18,21 +18,23 @@ export interface TemplateEntry {
 
 export interface TemplatePage {
   list: readonly TemplateEntry[];
-  /** of all pages */
-  total: number;
+  hasMore: boolean;
 }
 
 /** Where templates of one type are looked up. */
 export interface TemplateCatalogue {
   /** What is in a folder, or at the top of a category; folders first. */
   list(category: PrescriptionTemplateCategory, folderId?: string): Promise<readonly TemplateEntry[]>;
-  /** Through all categories. */
-  search(keyword: string, offset: number): Promise<TemplatePage>;
+  /** Through all categories. Pages count from 0. */
+  search(keyword: string, page: number): Promise<TemplatePage>;
   /** A template with what it holds. */
   load(id: string): Promise<PrescriptionTemplate | undefined>;
   /** Tells that a template was put to use: what is used most comes first in searches. */
   countUse(id: string): void;
 }
+
+/** as many as a search answers at once */
+const pageSize = 30;
 
 export class ClinicTemplates implements TemplateCatalogue {
   constructor(private readonly type: OutpatientTemplateType) {}
@@ -42,10 +44,19 @@ export class ClinicTemplates implements TemplateCatalogue {
     return level?.catalogues ?? [];
   }
 
-  async search(keyword: string, offset: number): Promise<TemplatePage> {
-    const scope = PrescriptionTemplateType.all;
-    const { rows = [], total } = await OutpatientAgent.searchTemplateV2(this.type, { keyword, offset, scope });
-    return { list: rows, total };
+  async search(keyword: string, page: number): Promise<TemplatePage> {
+    const found = await this.found({ keyword, offset: page * pageSize, limit: pageSize });
+    return { list: found.flat(), hasMore: found.some(({ length }) => length >= pageSize) };
+  }
+
+  /** Other templates than prescriptions are searched owner by owner. */
+  private async found(query: { keyword: string; offset: number; limit: number }): Promise<TemplateEntry[][]> {
+    if (this.type === OutpatientTemplateType.prescription)
+      return [(await OutpatientAgent.searchTemplate(query)).list ?? []];
+    const searches = PrescriptionTemplateType.all.map(async (scope) => {
+      return (await OutpatientAgent.searchTemplateV2(this.type, { ...query, scope })).rows ?? [];
+    });
+    return Promise.all(searches);
   }
 
   load(id: string): Promise<PrescriptionTemplate | undefined> {
@@ -90,7 +101,7 @@ export class HospitalTemplates implements TemplateCatalogue {
     const isFound = ({ isFolder, name, namePy, namePyFirst }: HospitalPrescriptionTemplate) =>
       isFolder !== 1 && [name, namePy, namePyFirst].some((one) => one?.toLowerCase().includes(text));
     const list = [...(await this.loadWhole()).values()].flatMap(flatten).filter(isFound);
-    return { list, total: list.length };
+    return { list, hasMore: false };
   }
 
   async load(id: string): Promise<PrescriptionTemplate | undefined> {

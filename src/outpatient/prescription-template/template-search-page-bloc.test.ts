@@ -7,7 +7,7 @@ import {
   PrescriptionTemplateCategory,
   type PrescriptionTemplateInfo,
 } from "../data/prescription/prescription-templates";
-import { HospitalTemplates } from "./template-catalogue";
+import { ClinicTemplates, HospitalTemplates } from "./template-catalogue";
 import { OutpatientPrescriptionTemplateSearchPageBloc, type State } from "./template-search-page-bloc";
 
 const { navigator, preview } = vi.hoisted(() => ({ navigator: { pop: vi.fn() }, preview: vi.fn() }));
@@ -68,6 +68,17 @@ test("a template is found by its folder or its name, and what is taken of it is 
   bloc.requestSearchText("");
   const atCategories = { category: undefined, loading: false, loadError: undefined };
   await vi.waitFor(() => expect(bloc.currentState).toMatchObject(atCategories));
+});
+
+test("a clinic's search finds what the doctor, the clinic and everybody else have kept", async () => {
+  const { prescription, diagnosisTreatment } = OutpatientTemplateType;
+  const found = async (type: OutpatientTemplateType, keyword: string) => {
+    const { list, hasMore } = await new ClinicTemplates(type).search(keyword, 0);
+    expect(hasMore).toBe(false);
+    return list.map(({ name }) => name);
+  };
+  expect(await found(diagnosisTreatment, "")).toEqual(["发热检查", "颈椎病理疗"]);
+  expect(await found(prescription, "腰痛")).toEqual(["腰痛针刺方"]);
 });
 
 test("a hospital's templates are searched on the device: names, full pinyin and initials, in any case", async () => {

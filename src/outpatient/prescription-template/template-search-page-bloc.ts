@@ -42,6 +42,8 @@ export class State {
   /** what was found, or is in the open folder */
   searchTemplates: readonly TemplateEntry[] = [];
   hasMore = false;
+  /** of what was found, the next one to ask for */
+  nextPage = 0;
   loading = false;
   loadError?: unknown;
 
@@ -113,7 +115,7 @@ export class OutpatientPrescriptionTemplateSearchPageBloc extends DeferredUpdate
   }
 
   private loadAgain(): void {
-    Object.assign(this.innerState, { searchTemplates: [], hasMore: false });
+    Object.assign(this.innerState, { searchTemplates: [], hasMore: false, nextPage: 0 });
     this.startLoading();
   }
 
@@ -125,12 +127,11 @@ export class OutpatientPrescriptionTemplateSearchPageBloc extends DeferredUpdate
   }
 
   private async load(): Promise<Partial<State>> {
-    const { keyword, category, path, searchTemplates: known } = this.innerState;
+    const { keyword, category, path, nextPage, searchTemplates: known } = this.innerState;
     try {
       if (keyword) {
-        const { list, total } = await this.catalogue.search(keyword, known.length);
-        const searchTemplates = [...known, ...list];
-        return { searchTemplates, hasMore: list.length > 0 && searchTemplates.length < total };
+        const { list, hasMore } = await this.catalogue.search(keyword, nextPage);
+        return { searchTemplates: [...known, ...list], hasMore, nextPage: nextPage + 1 };
       }
       if (category === undefined) return {};
       return { searchTemplates: await this.catalogue.list(category, path.at(-1)?.id) };

@@ -112,9 +112,8 @@ test.each([
 });
 
 test("a clinic's treatments are shared in the clinic only", async () => {
-  const all = { scope: PrescriptionTemplateType.all };
-  const found = await OutpatientTemplateAgent.searchTemplateV2(diagnosisTreatment, all);
-  expect(names(found.rows)).toEqual(["发热检查", "颈椎病理疗"]);
+  const found = await OutpatientTemplateAgent.searchTemplateV2(diagnosisTreatment, { scope: clinic });
+  expect(names(found.rows)).toEqual(["颈椎病理疗"]);
   const shared = async () => {
     const level = await OutpatientTemplateAgent.templatesCatalogueList(diagnosisTreatment, { category: clinic });
     return names(level?.catalogues);

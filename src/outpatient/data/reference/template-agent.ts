@@ -22,12 +22,13 @@ interface CatalogueSearch {
   keyword?: string;
   offset?: number;
   limit?: number;
-  /** whose templates; `PrescriptionTemplateType.all`: everybody's */
-  scope?: PrescriptionTemplateType | readonly PrescriptionTemplateType[];
+  /** whose templates; absent: the doctor's own */
+  scope?: PrescriptionTemplateType;
 }
 
 /** The clinic's templates: prescriptions, lists of treatments, and the doctors' advice. */
 export class OutpatientTemplateAgent {
+  /** Prescriptions alone. Without types it finds those of everybody. */
   static async searchTemplate(search: TemplateSearch = {}): Promise<SearchTemplateResult> {
     const { types = [], subTypes = [], keyword = "", offset = 0, limit = 30 } = search;
     const queryParameters = { type: types.join(","), subType: subTypes.join(","), keyword, offset, limit };
