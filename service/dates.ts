@@ -35,3 +35,6 @@ export function minutesOf(time: unknown): number | undefined {
 /** "HH:mm" */
 export const timeOf = (minutes: number): string =>
   [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, "0")).join(":");
+
+/** "HH:mm" of a moment */
+export const timeOn = (date: Date): string => timeOf(date.getHours() * 60 + date.getMinutes());

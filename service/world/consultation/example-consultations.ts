@@ -1,9 +1,10 @@
-import { addDays, addHours, max, startOfDay, subMinutes } from "date-fns";
+import { addDays, addHours, addMinutes, differenceInMinutes, startOfDay, subMinutes } from "date-fns";
 import { ChargeSourceFormType } from "../../../src/charge/data/charge-codes";
 import { GoodsType } from "../../../src/data/goods/goods-types";
 import { ExternalPRUsageTypeEnum } from "../../../src/data/medicine/external-treatment";
 import { IMSceneType } from "../../../src/outpatient/data/online/im-codes";
 import { OutpatientConsultationStatus } from "../../../src/outpatient/data/outpatient-codes";
+import { minutesOf, timeOn, toDay } from "../../dates";
 import type { Json } from "../../http";
 import { newId } from "../../ids";
 import { Conversations } from "../chat/conversations";
@@ -14,6 +15,7 @@ import { HospitalStays } from "../patients/hospital-stays";
 import { type Patient, Patients } from "../patients/patients";
 import { type ClinicKey, exampleClinics, examplePeople, type PersonKey } from "../people/example-people";
 import { type Member, People } from "../people/people";
+import { type Place, Schedules } from "../registration/schedules";
 import type { World } from "../world";
 import { lineOf } from "./consultation-forms";
 
@@ -368,39 +370,53 @@ interface Visit {
 }
 
 /** What the examples stand for, the oldest visit first. */
+/** minutes since the first of today's patients came */
+const longestAgo = Math.max(...examples.map(({ arrived }) => ("minutes" in arrived ? arrived.minutes : 0)));
+
 export function exampleConsultations(world: World): Visit[] {
   const now = world.now();
+  // soon after midnight the day's visits have followed each other more quickly
+  const pace = Math.min(1, differenceInMinutes(now, startOfDay(now)) / longestAgo);
   const visits = examples.map((example): Visit => {
     const { clinicId, chainId } = exampleClinics[example.clinic];
     const patient = world.store(Patients).find(chainId, examplePatients[example.patient].id)!;
     const { arrived, ended } = example;
-    // just after midnight today's patients have all come at once
     const started =
       "days" in arrived
         ? addHours(startOfDay(addDays(now, -arrived.days)), 10)
-        : max([startOfDay(now), subMinutes(now, arrived.minutes)]);
+        : subMinutes(now, Math.floor(arrived.minutes * pace));
     return {
       patient,
       doctor: world.store(People).member(examplePeople[example.doctor].id, clinicId)!,
       started,
-      ...(ended && { ended: subMinutes(started, -ended) }),
+      ...(ended && { ended: addMinutes(started, "days" in arrived ? ended : Math.ceil(ended * pace)) }),
       sheet: sheetOf(world, example, patient),
     };
   });
   const all = [...visits, ...chats(world)].sort((one, other) => one.started.getTime() - other.started.getTime());
-  numberRegistered(all);
+  numberRegistered(world, all);
   return all;
 }
 
-/** Who pays for a registration has come through the front desk. */
-function numberRegistered(visits: readonly Visit[]): void {
-  const numbers = new Map<Member, number>();
-  for (const { doctor, sheet } of visits) {
-    if (!sheet.registrationFee) continue;
-    const orderNo = (numbers.get(doctor) ?? 0) + 1;
-    numbers.set(doctor, orderNo);
-    sheet.registration = { registrationSheetId: newId(), orderNo };
-  }
+/** Who pays for a registration has come through the front desk, and got the free number closest to his time. */
+function numberRegistered(world: World, visits: readonly Visit[]): void {
+  const taken = new Set<string>();
+  const numberOf = (doctor: Member, started: Date): number => {
+    const key = (orderNo: number) => [doctor.employee.id, doctor.clinic.clinicId, toDay(started), orderNo].join("/");
+    const distance = ({ start }: Place) => Math.abs(minutesOf(start)! - minutesOf(timeOn(started))!);
+    const free = world
+      .store(Schedules)
+      .of(doctor, started)
+      .flatMap(({ places }) => places.filter(({ orderNo }) => !taken.has(key(orderNo))));
+    const [closest] = free.sort((one, other) => distance(one) - distance(other));
+    let orderNo = closest?.orderNo ?? 1;
+    while (taken.has(key(orderNo))) orderNo++;
+    taken.add(key(orderNo));
+    return orderNo;
+  };
+  for (const { doctor, started, sheet } of visits)
+    if (sheet.registrationFee)
+      sheet.registration = { registrationSheetId: newId(), orderNo: numberOf(doctor, started) };
 }
 
 /** The paid consultations among the chats. */

@@ -7,7 +7,7 @@ import {
   RegistrationStatusV2,
   RegistrationType,
 } from "../../../src/registration/data/registration-codes";
-import { toDay } from "../../dates";
+import { timeOn, toDay } from "../../dates";
 import type { Json } from "../../http";
 import { newId } from "../../ids";
 import { Payments } from "../charge/charge-payments";
@@ -19,7 +19,7 @@ import { Patients } from "../patients/patients";
 import { type ClinicKey, exampleClinics, examplePeople, type PersonKey } from "../people/example-people";
 import { type Employee, type Member, People } from "../people/people";
 import type { World } from "../world";
-import { partOfDay, timeOn } from "./free-places";
+import { partOfDay } from "./free-places";
 import { registrationProducts } from "./registration-products";
 import type { Registration, Registrations } from "./registrations";
 import { type Place, Schedules } from "./schedules";

@@ -1,6 +1,6 @@
 import { isSameDay } from "date-fns";
 import { DoctorShiftsType, RegistrationType } from "../../../src/registration/data/registration-codes";
-import { minutesOf, timeOf } from "../../dates";
+import { minutesOf, timeOf, timeOn } from "../../dates";
 import { ServiceError } from "../../http";
 import type { Clinic, Member } from "../people/people";
 import type { World } from "../world";
@@ -38,9 +38,6 @@ export function partOfDay(time: string, name?: string): Pick<Offer, "timeOfDay" 
   const [timeOfDay, start, end] = named ?? partsOfDay.find((part) => time < part[2]) ?? partsOfDay[2]!;
   return { timeOfDay, start, end };
 }
-
-/** "HH:mm" */
-export const timeOn = (date: Date): string => timeOf(date.getHours() * 60 + date.getMinutes());
 
 /** Who has no free place of his own gets a time, but no doctor's day is that long. */
 const noPlace = () => new ServiceError(409, "无可用号源");

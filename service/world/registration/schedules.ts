@@ -1,4 +1,4 @@
-import { addDays } from "date-fns";
+import { addDays, isSameDay, subHours } from "date-fns";
 import {
   DoctorShiftsType,
   GENERATE_ORDER_NO_TIME_TYPE,
@@ -7,10 +7,10 @@ import {
   RegistrationTimeType,
 } from "../../../src/registration/data/registration-codes";
 import { HisType } from "../../../src/user-center/clinic-codes";
-import { minutesOf, timeOf, toDay } from "../../dates";
+import { minutesOf, timeOf, timeOn, toDay } from "../../dates";
 import { Properties } from "../clinic/properties";
 import { exampleClinics, examplePeople } from "../people/example-people";
-import { type Clinic, type Department, type Member, People } from "../people/people";
+import { type Clinic, type Department, isDoctor, type Member, People } from "../people/people";
 import type { World } from "../world";
 import { exampleAbsences, exampleSchedules } from "./example-schedules";
 
@@ -46,12 +46,20 @@ interface Week {
   minutes: number;
 }
 
+const wholeDay: Week["hours"] = [
+  ["上午", "00:00", "12:00"],
+  ["下午", "12:00", "18:00"],
+  ["晚上", "18:00", "24:00"],
+];
+
 export class Schedules {
   private readonly weeks: Week[];
+  private readonly start: Date;
   private readonly absences = new Set<string>();
 
   constructor(private readonly world: World) {
     const people = world.store(People);
+    this.start = world.now();
     this.weeks = exampleSchedules.map(({ person, clinic, department: name, ...times }) => {
       const member = people.member(examplePeople[person].id, exampleClinics[clinic].clinicId)!;
       return { member, department: member.departments.find((one) => one.name === name)!, ...times };
@@ -66,8 +74,7 @@ export class Schedules {
   of(doctor: Member, day: Date, departmentId?: string): Shift[] {
     const shifts: Shift[] = [];
     let orderNo = 0;
-    for (const { member, department, room, weekdays, hours, minutes } of this.weeks) {
-      if (member !== doctor || (weekdays && !weekdays.includes(day.getDay()))) continue;
+    for (const { department, room, hours, minutes } of this.workOn(doctor, day)) {
       for (const [timeOfDay, start, end] of hours) {
         const places: Place[] = [];
         for (let at = minutesOf(start)!; at + minutes <= minutesOf(end)!; at += minutes) {
@@ -79,6 +86,17 @@ export class Schedules {
       }
     }
     return shifts.filter(({ department }) => !departmentId || department.id === departmentId);
+  }
+
+  /** Whoever starts the service outside a doctor's hours finds him at work all the same. */
+  private workOn(doctor: Member, day: Date): Week[] {
+    const work = this.weeks.filter(
+      ({ member, weekdays }) => member === doctor && (!weekdays || weekdays.includes(day.getDay())),
+    );
+    if (!work[0] || !isDoctor(doctor) || !isSameDay(day, this.start)) return work;
+    const [before, now] = [timeOn(subHours(this.start, 1)), timeOn(this.start)];
+    const isAtWork = work.some(({ hours }) => hours.some(([, start, end]) => start <= before && now <= end));
+    return isAtWork ? work : [{ ...work[0], hours: wholeDay }];
   }
 
   /** Each sixth place waits for a member, each fourth for somebody who comes without an appointment. */
