@@ -192,7 +192,6 @@ export class ChargeRecords {
         stockPieceCount: productInfo.stockPieceCount,
         pharmacyNo: productInfo.pharmacyNo,
         pharmacyName: productInfo.pharmacyName,
-        pharmacyType: productInfo.pharmacyType,
       }),
       ...this.world.store(Executions).progressOf(sheet, line as ChargeLine),
       ...left,

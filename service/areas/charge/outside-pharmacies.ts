@@ -134,7 +134,9 @@ export function outsidePharmacies(world: World) {
     const { clinic } = c.var.session;
     const { keyId, vendorId, deliveryInfo, items = [], usageInfo } = form;
     const doseCount = usageInfo?.doseCount ?? items[0]?.doseCount ?? 1;
-    const orderItems = supplied(clinic.clinicId, form, items, doseCount);
+    const orderItems = supplied(clinic.clinicId, form, items, doseCount).map(
+      ({ goodsId, type, subType, medicineCadn, ...item }) => item,
+    );
     const { scope, state } = preparationOf(form);
     const isPaidNow = deliveryInfo && deliveryInfo.deliveryPayType !== DeliveryPayType.freightCollect;
     const deliveryPrice = isPaidNow ? deliveryFeeTo(clinic, deliveryInfo) : 0;

@@ -125,8 +125,8 @@ export class ConsultationRecords {
       const current = this.goods.goods(clinicId, goods, line.pharmacyNo, chargeSheetId);
       line.productInfo = { ...line.productInfo, ...current };
       if (!isStocked(goods)) continue;
-      const { pharmacyNo, pharmacyType, stockPackageCount, stockPieceCount } = current;
-      Object.assign(line, { pharmacyNo, pharmacyType, stockPackageCount, stockPieceCount });
+      const { pharmacyNo, stockPackageCount, stockPieceCount } = current;
+      Object.assign(line, { pharmacyNo, stockPackageCount, stockPieceCount });
     }
     return copy;
   }

@@ -8,8 +8,15 @@ import { DispensingSettingConfig } from "./charge-settings";
 import { PushScanCodeInfo } from "./payment/payment-records";
 import { type CreatePushOrderReq, type GetPushOrderReq, GetPushOrderRsp } from "./payment/push-orders";
 import type { PushScanSceneType, PushScanStatus } from "./payment/push-scan-codes";
+import { fillSums } from "./sheet-sums";
 
 const sheet = { clazz: ChargeInvoiceDetailData };
+async function withSums(answer: Promise<ChargeInvoiceDetailData | undefined>) {
+  const detailData = await answer;
+  if (detailData) fillSums(detailData);
+  return detailData;
+}
+
 const chargeSettings = ["cli_emp", "", "clinicEmployeeChargeSettings"] as const;
 
 /**
@@ -42,17 +49,17 @@ export class ChargeLockAgent extends ChargeDeliveryAgent {
   }
 
   static putChargeClosedBillOpen(chargeSheetId: string): Promise<ChargeInvoiceDetailData | undefined> {
-    return KIVApiNetwork.put<ChargeInvoiceDetailData | undefined>(`charge/${chargeSheetId}/open`, sheet);
+    return withSums(KIVApiNetwork.put<ChargeInvoiceDetailData | undefined>(`charge/${chargeSheetId}/open`, sheet));
   }
 
   /** Charges a refunded sheet anew. */
   static putChargeRefundBillRenew(chargeSheetId: string): Promise<ChargeInvoiceDetailData | undefined> {
-    return KIVApiNetwork.put<ChargeInvoiceDetailData | undefined>(`charge/${chargeSheetId}/renew`, sheet);
+    return withSums(KIVApiNetwork.put<ChargeInvoiceDetailData | undefined>(`charge/${chargeSheetId}/renew`, sheet));
   }
 
   /** Shows what that would be, and leaves the sheet refunded. */
   static getRechargeDetail(chargeSheetId: string): Promise<ChargeInvoiceDetailData | undefined> {
-    return KIVApiNetwork.get<ChargeInvoiceDetailData | undefined>(`charge/${chargeSheetId}/renew`, sheet);
+    return withSums(KIVApiNetwork.get<ChargeInvoiceDetailData | undefined>(`charge/${chargeSheetId}/renew`, sheet));
   }
 
   /** The code that a patient scans to pay for a visit. */
@@ -83,7 +90,7 @@ export class ChargeLockAgent extends ChargeDeliveryAgent {
 
   /** Puts the sheet on the service, if it isn't there yet, and sends it to the patient. Answers its id. */
   static async createPushOrder(body: CreatePushOrderReq): Promise<string | undefined> {
-    const id = (await KIVApiNetwork.post<{ id?: string } | undefined>("charge/push-order", { body }))?.id;
+    const id = (await KIVApiNetwork.post<{ id?: string } | undefined>("charge/push-order", { body }))?.id ?? body.id;
     if (id) chargeStatusPublisher.next(new ChargeEventPushOrder(id));
     return id;
   }

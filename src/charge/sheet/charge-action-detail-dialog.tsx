@@ -89,12 +89,12 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
             {this.renderSummary()}
             {this.renderTransactions()}
             <View style={{ ...KIVStyles.topLine, gap: Sizes.dp4, paddingTop: Sizes.dp12 }}>
-              {chargeActions.map(({ id, created, createdByName, name, amount, comment }) => (
+              {chargeActions.map(({ id, created, createdByName = "", name = "", amount, comment }) => (
                 <KivText key={id} style={TextStyles.t14NT3}>
                   {joinTexts([`${timeOf(created)} ${createdByName}${name}${money(amount)}`, comment], "，")}
                 </KivText>
               ))}
-              {changePayModeRecords.map(({ id, created, createdByName, updatePayModeInfo, remark }) => (
+              {changePayModeRecords.map(({ id, created, createdByName = "", updatePayModeInfo = "", remark }) => (
                 <KivText key={id} style={TextStyles.t14NT3}>
                   {joinTexts([`${timeOf(created)} ${createdByName}将${updatePayModeInfo}`, remark], "，")}
                 </KivText>

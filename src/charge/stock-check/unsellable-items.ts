@@ -33,7 +33,7 @@ export interface ShortItem {
 export function shortItems(sheet: ChargeInvoiceDetailData): ShortItem[] {
   return pendingItems(sheet).flatMap(([form, item]) => {
     const { stockEnough, tips = "" } = item.stockInfo(form.pharmacyType);
-    return stockEnough ? [] : { item, tips };
+    return stockEnough || item.isFamilyDoctorSign ? [] : { item, tips };
   });
 }
 

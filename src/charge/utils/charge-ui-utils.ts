@@ -113,10 +113,12 @@ export async function pushChargeOrder(
   wxStatus: boolean,
 ): Promise<string | undefined> {
   try {
-    const pushOrder = await pushing.run("正在获取账单", () => ChargeAgent.getPushOrder(sheetToPreview(detailData)));
-    const amount = pushOrder && (await ChargeSendDialog.show(pushOrder, detailData, wxStatus));
+    if (pushing.isRunning) return undefined;
+    const preview = await pushing.run("正在获取账单", () => ChargeAgent.getPushOrder(sheetToPreview(detailData)));
+    const needPay = Number(preview?.needPay ?? detailData.chargeSheetSummary?.needPayFee ?? 0);
+    const amount = await ChargeSendDialog.show({ ...preview, needPay: String(needPay) }, detailData, wxStatus);
     if (amount === undefined) return undefined;
-    const order = sheetToPush(detailData, Number(pushOrder!.needPay), amount);
+    const order = sheetToPush(detailData, needPay, amount);
     let { id } = detailData;
     const isSent = await pushing.complete("正在推送", async () => {
       id = (await ChargeAgent.createPushOrder(order)) ?? id;

@@ -41,6 +41,7 @@ test("a charge line goes through an editor of prescriptions and back without a l
   item.usageInfo!.freq = undefined;
   expect(back).toMatchObject(JSON.parse(JSON.stringify(item)));
   expect(back.usageInfo!.freq).toBeUndefined();
+  expect(back).not.toHaveProperty("goodsId");
   expect(back.goodsInfo).toBeInstanceOf(GoodsInfo);
 });
 

@@ -8,8 +8,15 @@ import { ChargeFormItemStatus } from "../data/charge-codes";
 import { ChargeFormItem } from "../data/charge-records";
 import { ChargeUsageInfo } from "../data/usage-info";
 
-// Charge lines and prescription lines describe the same medicines. What only one of them declares travels along, so that
-// nothing is lost on the way there and back.
+// Charge lines and prescription lines describe the same medicines. What only a charge line declares travels along through
+// an editor of prescriptions, so that nothing is lost on the way there and back.
+
+/** What no bill has: by these a prescription line tells its goods. */
+const ofPrescriptions = new Set(Object.keys(new PrescriptionFormItem()));
+for (const name of Object.keys(new ChargeFormItem())) ofPrescriptions.delete(name);
+
+const withoutPrescription = (line: PrescriptionFormItem): object =>
+  Object.fromEntries(Object.entries(line).filter(([name]) => !ofPrescriptions.has(name)));
 
 /** A charge line keeps its usage apart, a prescription line among its own members. */
 const usageOf = (line: ChargeUsageInfo | PrescriptionFormItem = {}) => {
@@ -39,7 +46,7 @@ export function prescriptionFormItemToChargeFormItem(
 ): ChargeFormItem {
   const { productInfo, goodsInfo, goodsId, productId } = line;
   const item = JsonMapper.deserialize(ChargeFormItem, {
-    ...line,
+    ...withoutPrescription(line),
     productInfo: goodsInfo,
     productType: line.type ?? productInfo?.type ?? defaultType,
     productSubType: line.subType ?? productInfo?.subType ?? defaultSubtype,

@@ -52,7 +52,7 @@ export abstract class DetailsBloc extends PeopleBloc {
     if (!info) return;
     if (chargeForm) setDeliveryInfoWithChargeForm(chargeForm, true, info);
     else setDeliveryInfo(this.sheet, true, info);
-    this._setHasChanged();
+    this._medicineChanged();
   }
 
   // ------------------------------------------------------------ orders from outside pharmacies

@@ -40,18 +40,20 @@ test("what has come to nought goes, and its form with it", () => {
   expect(removeZeroCountItems(sheet)).toBe(false);
 });
 
-test("the bags of a decoction follow its doses", () => {
+test("the bags of a decoction follow its doses, and its fee is no longer the one that was bargained", () => {
   const { chinesePrescription, decoction } = ChargeSourceFormType;
   const sheet = sheetOf([
     { id: "herbs", sourceFormType: chinesePrescription, chargeFormItems: [{ doseCount: 7 }, { doseCount: 7 }] },
     {
       sourceFormType: decoction,
       processInfo: { chargeFormId: "herbs", processBagUnitCount: 1.5, totalProcessCount: 11 },
+      chargeFormItems: [{ productType: GoodsType.decoctionFee, expectedTotalPrice: 5 }],
     },
   ]);
   setDoseCount(sheet, sheet.chargeForms![0]!, 3);
   expect(sheet.chargeForms![0]!.chargeFormItems!.map(({ doseCount }) => doseCount)).toEqual([3, 3]);
   expect(sheet.chargeForms![1]!.processInfo!.totalProcessCount).toBe(5);
+  expect(sheet.chargeForms![1]!.chargeFormItems![0]!.expectedTotalPrice).toBeUndefined();
 });
 
 test("other doses multiply neither an outside pharmacy's fees nor keep a total that was bargained for the old ones", () => {

@@ -1,3 +1,4 @@
+import { GoodsType } from "@/data/goods/goods-types";
 import { multiply } from "@/data/goods/quantities";
 import type { MedicineBatchInfoList } from "@/outpatient/data/consultation-sheet";
 import { ChargeFormItemStatus } from "../../data/charge-codes";
@@ -56,6 +57,9 @@ export function removeItems(
 export function setDoseCount(sheet: ChargeInvoiceDetailData, chargeForm: ChargeForm, doseCount: number): void {
   for (const item of chargeForm.chargeFormItems?.filter(isHerb) ?? []) changeAmount(item, { doseCount });
   const processing = processingOf(sheet, chargeForm);
+  // what was bargained for processing was for the herbs of before
+  const fee = processing?.getFormItem(GoodsType.decoctionFee);
+  if (fee) fee.expectedTotalPrice = undefined;
   const { processBagUnitCount } = processing?.processInfo ?? {};
   if (processBagUnitCount) processing!.processInfo!.totalProcessCount = totalBags(processBagUnitCount, doseCount);
 }

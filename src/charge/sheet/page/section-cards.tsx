@@ -67,13 +67,15 @@ function SectionCard({ section }: { section: SheetSection }): ReactNode {
 /** At the right end of a card's title: the batches that its goods come from, and its sum. */
 export function SectionTools({ section }: { section: SheetSection }): ReactNode {
   const bloc = useSheetBloc();
-  const { lines } = section;
+  const { lines, kinds } = section;
   const forms = [...new Set(lines.map(({ form }) => form))];
   const hasBatches = lines.some(({ item }) => item.chargeFormItemBatchInfos?.length);
   return (
     <>
       {hasBatches && <TextButton text="批次" onClick={() => bloc.requestCheckGoodsBatchInfo(forms)} />}
-      <KivText style={TextStyles.t16NT1}>{KIVUtils.formatAmount(sumOf(section))}</KivText>
+      <KivText style={TextStyles.t16NT1}>
+        {(kinds ? `${kinds}种，` : "") + KIVUtils.formatAmount(sumOf(section))}
+      </KivText>
     </>
   );
 }

@@ -6,9 +6,8 @@ import type { ChargeInvoicePageBloc, State } from "../bloc/charge-invoice-page-b
 import { judgeHasNeedRefund } from "../bloc/sheet-rules";
 
 export function titleOf({ detailData: sheet, canHospitalDischarge }: State): string {
-  switch (sheet?.type) {
-    case undefined:
-      return "收费单";
+  if (!sheet) return "收费单";
+  switch (sheet.type) {
     case ChargeInvoiceType.clonePrescription:
       return "续方收费";
     case ChargeInvoiceType.retail:
@@ -17,7 +16,7 @@ export function titleOf({ detailData: sheet, canHospitalDischarge }: State): str
     case ChargeInvoiceType.consultationScheme:
       return "咨询方案";
     default:
-      if (sheet?.isOnline === 1) return "网诊收费单";
+      if (sheet.isOnline === 1) return "网诊收费单";
       return canHospitalDischarge ? "长护欠费" : "门诊收费单";
   }
 }

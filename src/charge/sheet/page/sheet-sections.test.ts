@@ -35,6 +35,7 @@ test("a visit's bill: treatments, numbered prescriptions, and what the cashier h
     ["中药处方", "当归,党参", 20],
     ["添加项目", "维生素,口罩", 20],
   ]);
+  expect(cardsOf(ChargeInvoiceType.outpatient, forms.slice(1, 3))).toEqual([["西药处方一", "布洛芬,板蓝根", 10]]);
 });
 
 test("a sale has one list, and formulas", () => {

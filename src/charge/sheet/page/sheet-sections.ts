@@ -18,6 +18,8 @@ export interface SheetSection {
   lines: SheetLine[];
   /** a formula, which is charged as one */
   herbs?: ChargeForm;
+  /** of another prescription: how many medicines it names */
+  kinds?: number;
 }
 
 const { westernPrescription, infusionPrescription, chinesePrescription, externalPrescription, airPharmacy } =
@@ -59,10 +61,12 @@ export function sectionsOf(sheet: ChargeInvoiceDetailData): SheetSection[] {
       const shown = ofType
         .map((form) => ({ form, lines: linesOf(form).filter((line) => !isAdded(line)) }))
         .filter(hasLines);
+      // one of several keeps its number when the others are left without lines
+      const empty = sheet.chargeForms!.filter((form) => form.sourceFormType === type && !form.chargeFormItems?.length);
       return shown.map(
         ({ form, lines: formLines }, index): SheetSection => ({
-          ...listOf(form.compareKey(), numbered(title, index, shown.length), formLines),
-          ...(formulas.includes(form) && { herbs: form }),
+          ...listOf(form.compareKey(), numbered(title, index, shown.length + empty.length), formLines),
+          ...(formulas.includes(form) ? { herbs: form } : { kinds: kindsOf(formLines.map(({ item }) => item)) }),
         }),
       );
     }),
@@ -92,11 +96,12 @@ export function sumOf({ lines }: SheetSection): number {
   return add(...lines.filter(isCharged).map(({ item }) => item.totalPrice));
 }
 
+const kindsOf = (items: readonly ChargeFormItem[]): number =>
+  new Set(items.map(({ productId, name }) => productId ?? name)).size;
+
 /** 9味，5剂 */
-export function herbsText(form: ChargeForm): string {
-  const kinds = new Set(form.chargeFormItems?.filter(isHerb).map(({ productId, name }) => productId ?? name));
-  return `${kinds.size}味，${form.doseCount ?? 1}剂`;
-}
+export const herbsText = (form: ChargeForm): string =>
+  `${kindsOf((form.chargeFormItems ?? []).filter(isHerb))}味，${form.doseCount ?? 1}剂`;
 
 export const herbNames = (form: ChargeForm): string =>
   (form.chargeFormItems ?? [])
