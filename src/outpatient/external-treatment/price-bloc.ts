@@ -27,6 +27,11 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
       .addToDisposableBag(this);
   }
 
+  /** The way back hands it to the opener; nothing does when the host closes. */
+  override get hasUnsavedWork(): boolean {
+    return this.hasChanged;
+  }
+
   protected showLine(line: PrescriptionFormItem): void {
     this.innerState.currentFocusItem = line;
     this.emitState(ScrollToViewState.fromState(this.innerState));

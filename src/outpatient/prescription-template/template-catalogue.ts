@@ -1,3 +1,4 @@
+import { userCenter } from "@/user-center/user-center";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import {
   type HospitalPrescriptionTemplate,
@@ -36,7 +37,11 @@ export interface TemplateCatalogue {
 /** as many as a search answers at once */
 const pageSize = 30;
 
-export class ClinicTemplates implements TemplateCatalogue {
+/** Of the clinic or hospital in which the doctor works. */
+export const templateCatalogue = (type: OutpatientTemplateType): TemplateCatalogue =>
+  userCenter.clinic?.isNormalHospital ? new HospitalTemplates(type) : new ClinicTemplates(type);
+
+class ClinicTemplates implements TemplateCatalogue {
   constructor(private readonly type: OutpatientTemplateType) {}
 
   async list(category: PrescriptionTemplateCategory, parentId?: string): Promise<readonly TemplateEntry[]> {

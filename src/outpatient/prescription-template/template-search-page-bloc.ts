@@ -5,11 +5,10 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
-import { userCenter } from "@/user-center/user-center";
 import type { PrescriptionTemplateCategory } from "../data/prescription/prescription-templates";
 import type { TemplateSearchOptions } from "../invoice/bloc/sheet-pages";
 import { OutpatientPrescriptionTemplatePreviewDialog } from "./outpatient-prescription-template-preview-dialog";
-import { ClinicTemplates, HospitalTemplates, type TemplateCatalogue, type TemplateEntry } from "./template-catalogue";
+import { type TemplateCatalogue, type TemplateEntry, templateCatalogue } from "./template-catalogue";
 
 class _EventReloadData extends BlocEvent {}
 class _EventLoadMore extends BlocEvent {}
@@ -61,8 +60,7 @@ export class OutpatientPrescriptionTemplateSearchPageBloc extends DeferredUpdate
 
   constructor(private readonly options: TemplateSearchOptions) {
     super();
-    const Templates = userCenter.clinic?.isNormalHospital ? HospitalTemplates : ClinicTemplates;
-    this.catalogue = new Templates(options.templateType);
+    this.catalogue = templateCatalogue(options.templateType);
     this.loads
       // only what was asked for last is shown
       .pipe(switchMap(() => (this.innerState.keyword ? timer(200) : of(0)).pipe(switchMap(() => this.load()))))

@@ -17,6 +17,7 @@ test("a template needs a name, goes into the chosen folder, and stays on the pag
   vi.spyOn(OutpatientAgent, "templatesFolderTree").mockResolvedValue(tree as any);
   const save = vi.spyOn(OutpatientAgent, "saveTemplate").mockRejectedValueOnce(new Error("no network"));
   save.mockResolvedValue(undefined);
+  vi.spyOn(OutpatientAgent, "templatesCatalogueList").mockResolvedValue({ catalogues: [] } as any);
   draw(
     <View style={{ flex: 1 }}>
       <KIVNavigator initialRoute={{ page: <Text>page</Text> }} />

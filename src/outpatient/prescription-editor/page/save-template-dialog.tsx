@@ -6,7 +6,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { ListSettingItem, type ListSettingItemProps, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import {
@@ -16,11 +16,9 @@ import {
   type PrescriptionTemplateInfo,
   type PrescriptionTemplatesFolderTreeItem,
 } from "@/outpatient/data/prescription/prescription-templates";
-import { HospitalCatalogueAgent } from "@/outpatient/data/reference/hospital-catalogue-agent";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
-import { userCenter } from "@/user-center/user-center";
-import { OutpatientAgent } from "../../data/outpatient-agent";
+import { keepTemplate } from "../../prescription-template/keep-template";
 import { CategorySelectPanel } from "./category-select-panel";
 
 interface Props {
@@ -52,7 +50,7 @@ export class SaveTemplateDialog extends BasePage<Props> {
   private readonly texts: Texts = { name: "", effect: "", majorDisease: "" };
   /** without one the template stands at the top of the catalogue */
   private selectCategory: PrescriptionTemplatesFolderTreeItem | undefined;
-  private readonly saving = new OneRequest();
+  private readonly saving = new SureRequest();
 
   override getAppBarTitle(): string {
     return "保存为模板";
@@ -70,42 +68,36 @@ export class SaveTemplateDialog extends BasePage<Props> {
     void this.leave();
   }
 
+  override hasUnsavedWork(): boolean {
+    return Object.values(this.texts).some((text) => text.trim());
+  }
+
   private async leave(): Promise<void> {
-    const isEmpty = Object.values(this.texts).every((text) => !text.trim());
-    if (isEmpty || (await showQueryDialog("提示", "模板还没有保存，确认离开？", "离开")) === DialogIndex.positive)
+    if (
+      !this.hasUnsavedWork() ||
+      (await showQueryDialog("提示", "模板还没有保存，确认离开？", "离开")) === DialogIndex.positive
+    )
       KIVNavigator.pop();
   }
 
   private async saveTemplate(): Promise<void> {
-    const { name } = this.texts;
-    if (!name.trim()) {
+    const [name, effect, majorDisease] = [this.texts.name, this.texts.effect, this.texts.majorDisease].map((text) =>
+      text.trim(),
+    );
+    if (!name) {
       void Toast.show("请输入模板名称", { warning: true });
       return;
     }
+    const { templateInfo: detail, templateType: type, categoryType: category } = this.props;
+    const template = Object.assign(new PrescriptionTemplate(), { name, effect, majorDisease, detail });
     try {
-      const saved = await this.saving.run("正在保存", async () => {
-        await this.save();
-        return true;
-      });
+      const saved = await keepTemplate(this.saving, template, { type, category, parentId: this.selectCategory?.id });
       if (!saved) return;
       KIVNavigator.pop();
       void Toast.show("模板已保存", { success: true });
     } catch (error) {
       await showConfirmDialog("保存失败", errorSummary(error));
     }
-  }
-
-  private save(): Promise<unknown> {
-    const { templateInfo: detail, templateType: type, categoryType: category } = this.props;
-    const [name, effect, majorDisease] = [this.texts.name, this.texts.effect, this.texts.majorDisease].map((text) =>
-      text.trim(),
-    );
-    const place = { name: name!, category, ...(this.selectCategory?.id && { parentId: this.selectCategory.id }) };
-    const notes = { effect: effect!, majorDisease: majorDisease! };
-    if (!userCenter.clinic?.isNormalHospital) return OutpatientAgent.saveTemplate(type, { ...place, ...notes, detail });
-    const file = Object.assign(new PrescriptionTemplate(), { ...notes, detail });
-    const owner = { ownerId: userCenter.employee?.id ?? "", ownerType: category };
-    return HospitalCatalogueAgent.saveTemplate({ ...place, ...owner, type, isFolder: 0, file });
   }
 
   private readonly _modifyCategory = async (): Promise<void> => {

@@ -41,6 +41,11 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
       .addToDisposableBag(this);
   }
 
+  /** The way back hands it to the opener; nothing does when the host closes. */
+  override get hasUnsavedWork(): boolean {
+    return this.hasChanged;
+  }
+
   /** Shows the batches from which materials and goods come. */
   requestCheckGoodsBatchInfo(): void {
     void this.dispatch(new events._EventCheckGoodsBatchInfo());
