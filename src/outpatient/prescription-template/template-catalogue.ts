@@ -41,7 +41,7 @@ const pageSize = 30;
 export const templateCatalogue = (type: OutpatientTemplateType): TemplateCatalogue =>
   userCenter.clinic?.isNormalHospital ? new HospitalTemplates(type) : new ClinicTemplates(type);
 
-class ClinicTemplates implements TemplateCatalogue {
+export class ClinicTemplates implements TemplateCatalogue {
   constructor(private readonly type: OutpatientTemplateType) {}
 
   async list(category: PrescriptionTemplateCategory, parentId?: string): Promise<readonly TemplateEntry[]> {
