@@ -49,6 +49,7 @@ beforeEach(async () => {
 });
 afterEach(async () => {
   for (const bloc of open.splice(0)) bloc.dispose();
+  for (const { localDraftId } of await drafts.getAllDrafts()) await drafts.removeDraft(localDraftId!);
   await signOut();
 });
 
@@ -106,6 +107,17 @@ test("a sale that was left goes on with what was on it, and is gone from the dev
   again.requestCharge();
   await vi.waitFor(() => expect(sheetOf(again).status).toBe(ChargeStatus.charged));
   await vi.waitFor(async () => expect(await drafts.getAllDrafts()).toEqual([]));
+});
+
+test("a sale that nobody leaves is on the device all the same, until it is put on hold", async () => {
+  const bloc = await openSale();
+  await add(bloc, "amoxicillin");
+  await vi.waitFor(async () => expect(await drafts.getAllDrafts()).toHaveLength(1));
+  await costs(bloc, 12.8);
+  bloc.requestSavePendingOrder();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledOnce());
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(await drafts.getAllDrafts()).toEqual([]);
 });
 
 test("an empty sale leaves nothing behind", async () => {

@@ -3,6 +3,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
+import { DraftKeeper } from "@/data/drafts/draft-keeper";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ChargeAgent } from "../data/charge-agent";
@@ -29,8 +30,18 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   /** of the sheet that the service makes of a draft, as soon as it is known */
   private saleId: string | undefined;
 
+  private readonly keeper = new DraftKeeper(
+    this,
+    () => {
+      const { detailData: sheet } = this.innerState;
+      return sheet?.isLocalDraft && sheet.hasContent() ? sheet : undefined;
+    },
+    (sheet) => this.drafts.saveDraft(sheet),
+  );
+
   constructor(private readonly options: SaleOptions) {
     super(options.networkDraftChargeId ?? "");
+    this.state.subscribe(this.keeper.touch).addToDisposableBag(this);
     ChargeAgent.chargeStatusPublisher
       .pipe(filter((event) => event instanceof ChargeEventDirectCharge))
       .subscribe(({ draftId, payRsp }) => {
@@ -131,6 +142,7 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   /** The draft has served. */
   private async leave(message?: string): Promise<void> {
     const { isLocalDraft, localDraftId } = this.sheet;
+    this.keeper.dispose();
     if (isLocalDraft && localDraftId) await this.drafts.removeDraft(localDraftId).catchIgnore();
     if (message) void Toast.show(message, { success: true });
     KIVNavigator.pop();

@@ -7,6 +7,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { type ChargeInvoiceDetailData, TherapySheet } from "@/charge/data/charge-records";
 import { firstUnfilled } from "@/charge/retail-editor/sale-rules";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { DraftKeeper } from "@/data/drafts/draft-keeper";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { refusesAntibiotic } from "@/outpatient/prescription-editor/bloc/antibiotic-rights";
@@ -24,9 +25,18 @@ import { LinesBloc } from "./lines-bloc";
 export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
   private readonly drafts = ExecuteInvoiceDraftManager.instance;
   private readonly slowStep = new OneRequest();
+  private readonly keeper = new DraftKeeper(
+    this,
+    () => {
+      const { detailData: sheet, hasChanged } = this.innerState;
+      return sheet?.isLocalDraft && hasChanged ? sheet : undefined;
+    },
+    (sheet) => this.drafts.saveDraft(sheet),
+  );
 
   constructor(private readonly options: CreateOptions) {
     super();
+    this.state.subscribe(this.keeper.touch).addToDisposableBag(this);
     this.innerState.isEditDraft = !options.chargeSheetId;
     this.innerState.newLocalDraft = !options.chargeSheetId && !options.draftId;
     this.innerState.startLoading();
@@ -134,7 +144,9 @@ export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
   }
 
   private async removeDraft(): Promise<void> {
-    if (!this.innerState.newLocalDraft) await this.drafts.removeDraft(this.sheet.localDraftId!);
+    this.keeper.dispose();
+    const { localDraftId } = this.sheet;
+    if (localDraftId) await this.drafts.removeDraft(localDraftId);
   }
 
   @actionEvent(events._EventDelete)
