@@ -16,7 +16,7 @@ import { addMedicinesToChargeInvoice, toDirectChargeMedicineAddInfo } from "../u
 import { copyPrescriptions } from "./copy-prescriptions";
 import * as events from "./edit-events";
 import { editHerbs } from "./edit-herbs";
-import { dropOrphanedProcessing, firstImpossible, firstUnfilled, resetGoodsPharmacyAndStock } from "./sale-rules";
+import { dropOrphanedProcessing, firstUnfilled, resetGoodsPharmacyAndStock } from "./sale-rules";
 
 /** The lines of a sale, which the cashier puts together himself. */
 export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
@@ -160,14 +160,13 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
   /** Whether the lines are complete. Leads the cashier to the first that isn't. */
   protected validate(): boolean {
     const { sheet } = this;
-    const unfilled = firstUnfilled(sheet);
-    const item = unfilled ?? firstImpossible(sheet);
+    const item = firstUnfilled(sheet);
     const order = sheet.chargeForms?.find((form) => (form.doseCount ?? 1) < calcMinDosageCount(form));
     const homeless = sheet.chargeForms?.find((form) => form.isAirPharmacy && !form.getDeliveryInfo()?.displayAddress());
     if (item) this.innerState.focusMedicineItem = item;
     const missing =
       (!sheet.chargeForms?.length && "请添加收费项") ||
-      (item && (unfilled ? `请填写${item.displayName}的数量` : `${item.displayName}的数量不正确`)) ||
+      (item && `请填写${item.displayName}的数量`) ||
       (order && `${order.vendor__?.vendorName ?? "空中药房"}${calcMinDosageCount(order)}剂起煎`) ||
       (homeless && "收货地址不能为空");
     if (!missing) return true;

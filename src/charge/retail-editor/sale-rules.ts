@@ -1,4 +1,4 @@
-import { canExist, multiply } from "@/data/goods/quantities";
+import { multiply } from "@/data/goods/quantities";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
 
@@ -21,15 +21,6 @@ export function resetGoodsPharmacyAndStock(
       }
     }
   }
-}
-
-/** A unit may have been changed under a count that it can't have. */
-export function firstImpossible({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeFormItem | undefined {
-  const items = chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
-  return items.find(
-    ({ status, goodsInfo: goods, displayUnit: unit, unitCount = 0 }) =>
-      !status && goods && !canExist(unitCount, { unit, goods }),
-  );
 }
 
 /** Without its herbs there is nothing to process. */

@@ -123,13 +123,12 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
       void Toast.show("请添加收费项", { warning: true });
       return;
     }
-    if (await this.complete("正在挂单", () => ChargeAgent.saveNetworkDraft(this.sheet), "挂单失败"))
-      await this.leave("挂单成功");
+    if (await this.keep("正在挂单", ChargeAgent.saveNetworkDraft, "挂单失败")) await this.leave("挂单成功");
   }
 
   protected override async _mapEventSave(): Promise<void> {
     if (!checkDeliveryAndDecoctionForCharge(this.sheet)) return;
-    if (!(await this.complete("正在保存", () => ChargeAgent.saveChargeInvoice(this.sheet), "保存失败"))) return;
+    if (!(await this.keep("正在保存", ChargeAgent.saveChargeInvoice, "保存失败"))) return;
     void Toast.show("保存成功", { success: true });
     await KIVNavigator.popUntil(URLProtocols.CHARGE_TAB, URLProtocols.CHARGE_TAB);
   }

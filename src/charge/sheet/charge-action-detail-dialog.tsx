@@ -5,7 +5,7 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showBottomPanel } from "@/base-ui/sheet/bottom-panel";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
@@ -14,6 +14,7 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { assignPresent } from "@/common-base-module/merge";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { subtract } from "@/data/goods/quantities";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
@@ -22,7 +23,12 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { ChargeAgent } from "../data/charge-agent";
-import type { ChangePayModeRecord, ChargeAction, ChargeTransaction } from "../data/payment/payment-records";
+import type {
+  ChangePayModeRecord,
+  ChargeAction,
+  ChargePaymentMethodRsp,
+  ChargeTransaction,
+} from "../data/payment/payment-records";
 import { ChargeDetailPaymentMethodDialog, canCorrect } from "../pay/charge-detail-payment-method-dialog";
 import type { TransactionOptions } from "./bloc/sheet-pages";
 
@@ -50,7 +56,7 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
     changePayModeRecords: this.props.detailData.changePayModeRecords ?? [],
     isExpanded: false,
   };
-  private readonly request = new OneRequest();
+  private readonly request = new SureRequest();
 
   /** Answers whether pay modes were corrected. */
   static async show(options: TransactionOptions): Promise<boolean> {
@@ -68,11 +74,21 @@ export class ChargeInvoiceChargeActionDetailDialog extends BaseComponent<Props, 
     const chargeTransactions = this.state.chargeTransactions.filter(canCorrect);
     const correction = await ChargeDetailPaymentMethodDialog.show({ chargeTransactions });
     if (!correction) return;
+    const isCorrected = (payments: readonly ChargeTransaction[]) =>
+      correction.chargeTransactions.every(
+        ({ id, changePayMode }) => !changePayMode || payments.find((one) => one.id === id)?.payMode === changePayMode,
+      );
+    const lookUp = async () => {
+      const sheet = await ChargeAgent.getChargeInvoiceDetail(chargeId);
+      return isCorrected(sheet.chargeTransactions ?? []) ? sheet : undefined;
+    };
+    const write = async () => (await ChargeAgent.putChargePayMode({ chargeId, ...correction })) ?? {};
     try {
-      const rsp = await this.request.run("正在保存", () => ChargeAgent.putChargePayMode({ chargeId, ...correction }));
+      const rsp = await this.request.once<ChargePaymentMethodRsp>("正在保存", write, lookUp);
+      if (!rsp) return;
       this.props.onChange();
-      const { chargeTransactions = [], chargeActions = [], changePayModeRecords = [] } = rsp ?? {};
-      this.setState({ chargeTransactions, chargeActions, changePayModeRecords });
+      const { chargeTransactions, chargeActions, changePayModeRecords } = rsp;
+      this.setState(assignPresent({ ...this.state }, { chargeTransactions, chargeActions, changePayModeRecords }));
       void Toast.show("修改成功", { success: true });
     } catch (error) {
       void Toast.show(`修改失败：${errorSummary(error)}`, { warning: true });

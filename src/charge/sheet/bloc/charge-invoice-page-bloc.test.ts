@@ -9,6 +9,7 @@ import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import { network } from "../../../../host/modules/network";
 import { answers } from "../../../../host/testing/answered-pages";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
@@ -42,6 +43,7 @@ vi.mock("./sheet-pages", () => import("../../../../host/testing/answered-pages")
 
 failOnLeaks();
 const open: ChargeInvoicePageBloc[] = [];
+const online = network.fetch;
 
 beforeEach(async () => {
   resetHost();
@@ -51,6 +53,7 @@ beforeEach(async () => {
   await signInAs("cashier");
 });
 afterEach(async () => {
+  network.fetch = online;
   for (const bloc of open.splice(0)) bloc.dispose();
   await signOut();
 });
@@ -66,6 +69,14 @@ const linesOf = (bloc: ChargeInvoicePageBloc) =>
   sheetOf(bloc).chargeForms!.flatMap((form) => form.chargeFormItems!.map((item) => ({ form, item })));
 const lineOf = (bloc: ChargeInvoicePageBloc, name: string) =>
   linesOf(bloc).find(({ item }) => item.displayName === name)!;
+
+/** The service hears what is asked of it, and nobody hears the service. */
+function loseAnswers(): void {
+  network.fetch = async (request) => {
+    await online(request);
+    throw new Error("no connection");
+  };
+}
 
 /** Today's bill of a consultation. */
 async function billOf(patient: PatientKey): Promise<ChargeInvoicePageBloc> {
@@ -270,4 +281,54 @@ test("a refunded bill is renewed until it is paid, and what the cashier leaves o
     reCharge: true,
     chargeInvoiceDetailData: { reCharge__: true },
   });
+});
+
+test("an amount that can't be sold so is told before anything is sent", async () => {
+  const bloc = await billOf("hypertensive");
+  const { item } = linesOf(bloc).find(({ form }) => form.isWesternPrescription)!;
+  const { displayUnit: unit, unitCount } = item;
+  answers.pay = vi.fn();
+  bloc.requestMedicineCountChange(item, 1.3, unit);
+  await when(bloc, ({ calculatingCharge }) => !calculatingCharge);
+  bloc.requestCharge();
+  bloc.requestSave();
+  await vi.waitFor(() => expect(toast).toHaveBeenCalledWith(`${item.displayName}的数量不正确`, expect.anything()));
+  expect(bloc.currentState.focusMedicineItem).toBe(item);
+  expect(answers.pay).not.toHaveBeenCalled();
+  bloc.requestMedicineCountChange(item, unitCount, unit);
+  await when(bloc, () => item.unitCount === unitCount);
+  bloc.requestCharge();
+  await vi.waitFor(() => expect(answers.pay).toHaveBeenCalledOnce(), { timeout: 3000 });
+});
+
+test("a bill that was saved or renewed without an answer is neither foreign nor refused", async () => {
+  const bloc = await billOf("hypertensive");
+  const { form, item } = lineOf(bloc, "血糖测定");
+  bloc.requestMedicineCountChange(item, 2);
+  await when(bloc, ({ hasChanged, calculatingCharge }) => hasChanged && !calculatingCharge);
+  const fee = sheetOf(bloc).chargeSheetSummary!.needPayFee!;
+  loseAnswers();
+  bloc.requestSave();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledOnce(), { timeout: 3000 });
+  network.fetch = online;
+  expect(form.chargeFormItems).toContain(item);
+  expect(bloc.currentState).toMatchObject({ hasChanged: true, isOutdated: false });
+  await vi.waitFor(() => bloc.requestSave());
+  await when(bloc, ({ hasChanged }) => !hasChanged);
+  expect(told).toHaveBeenCalledOnce();
+  await priced(bloc, fee);
+
+  const { result = [] } = await ChargeAgent.getChargeInvoiceList({ status: [ChargeStatus.refunded] });
+  const refunded = new ChargeInvoicePageBloc(result[0]!.id!);
+  open.push(refunded);
+  await when(refunded, ({ loadingDetailData }) => !loadingDetailData);
+  loseAnswers();
+  refunded.requestReCharge();
+  await vi.waitFor(() => expect(told).toHaveBeenCalledTimes(2), { timeout: 3000 });
+  network.fetch = online;
+  await vi.waitFor(() => {
+    refunded.requestReCharge();
+    expect(sheetOf(refunded).reCharge__).toBe(true);
+  });
+  expect(told).toHaveBeenCalledTimes(2);
 });

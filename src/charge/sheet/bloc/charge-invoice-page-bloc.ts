@@ -5,6 +5,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { isRefused } from "@/net/refusal";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { canBargainItems, canBargainSheet } from "../../data/bargaining";
@@ -16,6 +17,7 @@ import { closeChargeSheetWithUIAsk } from "../../utils/charge-ui-utils";
 import { currentBargainer } from "../../utils/current-bargainer";
 import { MoneyBloc } from "./money-bloc";
 import * as events from "./sheet-events";
+import { chargesTheSame, knownAmounts } from "./sheet-rules";
 import { lockOfOthers } from "./sheet-state";
 
 export { ScrollToErrorViewState, State } from "./sheet-state";
@@ -48,7 +50,7 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
   }
   /** Stores what was edited. The sheet is charged later. */
   requestSave(): void {
-    void this.operate(new events._EventSave());
+    void this.operate(new events._EventSave(), true);
   }
   requestCloseChargeSheet(): void {
     void this.operate(new events._EventCloseChargeSheet());
@@ -104,6 +106,7 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
   protected show(sheet: ChargeInvoiceDetailData): void {
     const { innerState } = this;
     sheet.fillKeyIds();
+    this.knownAmounts = knownAmounts(sheet);
     const { id, reCharge__ } = innerState.detailData ?? {};
     if (reCharge__ && id === sheet.id && sheet.status === ChargeStatus.unCharged) sheet.reCharge__ = true;
     // the service knows no switch, only the address
@@ -134,6 +137,8 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
   private takeNews(sheet: ChargeInvoiceDetailData): void {
     const { innerState } = this;
     if (innerState.hasChanged) {
+      // what was saved here may have arrived, though nobody said so
+      if (this.slowStep.isUnsure && chargesTheSame(sheet, this.sheet)) this.sheet.dataSignature = sheet.dataSignature;
       innerState.isOutdated ||= sheet.dataSignature !== this.sheet.dataSignature;
       this.sheet.lockStatus = sheet.lockStatus;
       this.update();
@@ -145,7 +150,7 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
   @actionEvent(events._EventSave)
   protected async _mapEventSave(): Promise<void> {
     const { sheet } = this;
-    if (!(await this.complete("正在保存", () => ChargeAgent.saveChargeInvoice(sheet), "保存失败"))) return;
+    if (!(await this.keep("正在保存", ChargeAgent.saveChargeInvoice, "保存失败"))) return;
     void Toast.show("保存成功", { success: true });
     await this.reload();
     // which lines are charged now is this cashier's choice, and none of the service's business
@@ -165,7 +170,12 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
     if (!this.sheet.canDelete()) return;
     if ((await showQueryDialog("删除挂单？", "删除后不能恢复", "删除")) !== DialogIndex.positive) return;
     const remove = () => ChargeAgent.deleteNetworkDraft(this.chargeId).then(() => true);
-    if (await this.step("正在删除", remove, "删除失败")) KIVNavigator.pop();
+    const isGone = () =>
+      ChargeAgent.getChargeInvoiceDetail(this.chargeId).then(
+        () => undefined,
+        (error) => isRefused(error) || Promise.reject(error),
+      );
+    if (await this.once("正在删除", remove, isGone, "删除失败")) KIVNavigator.pop();
   }
 
   override get hasUnsavedWork(): boolean {

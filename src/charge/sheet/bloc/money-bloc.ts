@@ -15,7 +15,7 @@ import { checkDeliveryAndDecoctionForCharge } from "../../utils/delivery";
 import { DetailsBloc } from "./details-bloc";
 import * as events from "./sheet-events";
 import { sheetPages as pages } from "./sheet-pages";
-import { judgeHasNeedRefund } from "./sheet-rules";
+import { chargesTheSame, judgeHasNeedRefund } from "./sheet-rules";
 import { lockOfOthers } from "./sheet-state";
 
 const { CHARGE_SHEET_PAY, CHARGE_SHEET_REFUND } = PatientOrderBusinessScene;
@@ -34,7 +34,7 @@ export abstract class MoneyBloc extends DetailsBloc {
   }
 
   requestCharge(): void {
-    void this.operate(new events._EventChargeTap());
+    void this.operate(new events._EventChargeTap(), true);
   }
   requestRefund(): void {
     void this.operate(new events._EventRefundTap());
@@ -55,11 +55,11 @@ export abstract class MoneyBloc extends DetailsBloc {
     void this.operate(new events._EventReOpenToCharge());
   }
   requestSendChargeInvoice(): void {
-    void this.operate(new events._EventSendChargeInvoice());
+    void this.operate(new events._EventSendChargeInvoice(), true);
   }
   /** Puts a sale on hold. */
   requestSavePendingOrder(): void {
-    void this.operate(new events._EventSavePendingOrder());
+    void this.operate(new events._EventSavePendingOrder(), true);
   }
   requestHandleChargeAbnormal(isShebaoAbnormal: boolean): void {
     void this.dispatch(new events._EventHandleChargeAbnormal(isShebaoAbnormal));
@@ -191,21 +191,32 @@ export abstract class MoneyBloc extends DetailsBloc {
   protected async _mapEventReChargeTap(): Promise<void> {
     const answer = await showQueryDialog("重新收费？", "收费单将变为待收费", "重新收费");
     if (answer !== DialogIndex.positive) return;
-    const sheet = await this.step("正在打开", () => ChargeAgent.putChargeRefundBillRenew(this.sheet.id!));
+    const sheet = await this.reopen(ChargeAgent.putChargeRefundBillRenew, ({ status }) => {
+      return status !== ChargeStatus.refunded;
+    });
     // from now on it is a renewed sheet, until it is paid
     if (sheet) this.show(Object.assign(sheet, { reCharge__: true }));
   }
 
   @actionEvent(events._EventReOpenToCharge)
   protected async _mapEventReOpenToCharge(): Promise<void> {
-    await this.replace("正在打开", () => ChargeAgent.putChargeClosedBillOpen(this.sheet.id!));
+    const sheet = await this.reopen(ChargeAgent.putChargeClosedBillOpen, ({ isClosed }) => !isClosed);
+    if (sheet) this.show(sheet);
+  }
+
+  private reopen(
+    write: (id: string) => Promise<ChargeInvoiceDetailData | undefined>,
+    isOpen: (sheet: ChargeInvoiceDetailData) => boolean,
+  ): Promise<ChargeInvoiceDetailData | undefined> {
+    const lookUp = () => this.findSheet(isOpen);
+    return this.once("正在打开", async () => (await write(this.sheet.id!)) ?? lookUp(), lookUp);
   }
 
   // ------------------------------------------------------------ later, or by the patient
 
   @actionEvent(events._EventSavePendingOrder)
   protected async _mapEventSavePendingOrder(): Promise<void> {
-    if (!(await this.complete("正在挂单", () => ChargeAgent.saveNetworkDraft(this.sheet), "挂单失败"))) return;
+    if (!(await this.keep("正在挂单", ChargeAgent.saveNetworkDraft, "挂单失败"))) return;
     void Toast.show("挂单成功", { success: true });
     await this.reload();
   }
@@ -229,14 +240,30 @@ export abstract class MoneyBloc extends DetailsBloc {
 
   // ------------------------------------------------------------ calls
 
-  /** Goes on with the sheet that the call answers. */
-  protected async replace(
+  /** The sheet as the service has it, if it is so. */
+  private async findSheet(
+    isSo: (sheet: ChargeInvoiceDetailData) => boolean,
+  ): Promise<ChargeInvoiceDetailData | undefined> {
+    const sheet = await ChargeAgent.getChargeInvoiceDetail(this.sheet.id!);
+    return isSo(sheet) ? sheet : undefined;
+  }
+
+  /** Stores what was edited. Answers whether the service has it. */
+  protected async keep(
     message: string,
-    call: () => Promise<ChargeInvoiceDetailData | undefined>,
-    failure?: string,
+    write: (sheet: ChargeInvoiceDetailData) => Promise<void>,
+    failure: string,
   ): Promise<boolean> {
-    const sheet = await this.step(message, call, failure);
-    if (sheet) this.show(sheet);
-    return !!sheet;
+    const { sheet } = this;
+    const isKept = (now: ChargeInvoiceDetailData) =>
+      now.dataSignature !== sheet.dataSignature && chargesTheSame(now, sheet);
+    const kept = await this.once(
+      message,
+      () => write(sheet).then(() => sheet),
+      // a sale that the service doesn't know yet can be sent again: its draft tells that it is the same one
+      async () => (sheet.id ? this.findSheet(isKept) : undefined),
+      failure,
+    );
+    return !!kept;
   }
 }

@@ -1,13 +1,14 @@
 import { catchError, filter, firstValueFrom, map, of, Subject, switchMap, timer } from "rxjs";
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import type { BlocEvent } from "@/bloc/bloc";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { ChargeCalculateRspData } from "../../data/charge-calculation";
 import type { ChargeInvoiceDetailData } from "../../data/charge-records";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../../utils/sheet-calculation";
+import { firstImpossible } from "./sheet-rules";
 import { ScrollToErrorViewState, State } from "./sheet-state";
 
 /** for the next tap, in milliseconds */
@@ -15,12 +16,23 @@ const patience = 200;
 
 type Calculated = { rsp: ChargeCalculateRspData } | { error: unknown };
 
+async function told<T>(step: () => Promise<T>, failure = "操作失败"): Promise<T | undefined> {
+  try {
+    return await step();
+  } catch (error) {
+    await showConfirmDialog("", `${failure}：${errorSummary(error)}`);
+    return undefined;
+  }
+}
+
 const tellCalculationError = (reason: string): void => void Toast.show(`计算费用失败：${reason}`, { warning: true });
 
 /** What all parts of the charge sheet's BLoC build on: the sheet at hand, who may change it, and what it costs. */
 export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
-  protected readonly slowStep = new OneRequest();
+  protected readonly slowStep = new SureRequest();
+  /** of the lines, as the service has sent them */
+  protected knownAmounts: ReadonlySet<string> = new Set();
   /** On a bill the failure stands above the lines until it is over. */
   protected readonly tellsCalculationErrors: boolean = false;
   private isOperating = false;
@@ -62,24 +74,42 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     if (reason) void Toast.show(reason, { warning: true });
   }
 
-  /** For operations that need the sheet to themselves: one at a time, however often they are asked for. */
-  protected async operate(event: BlocEvent): Promise<void> {
+  /**
+   * For operations that need the sheet to themselves: one at a time, however often they are asked for. `sendsLines`: the
+   * service takes only amounts that there can be.
+   */
+  protected async operate(event: BlocEvent, sendsLines = false): Promise<void> {
     if (!this.innerState.detailData || this.isOperating) return;
     this.showOperateToastTip();
-    if (!this.sheet.canEditChargeSheet) return;
+    if (!this.sheet.canEditChargeSheet || (sendsLines && !this.hasPossibleAmounts())) return;
     this.isOperating = true;
     await this.dispatch(event);
     this.isOperating = false;
   }
 
+  /** Leads the cashier to the first that isn't. */
+  private hasPossibleAmounts(): boolean {
+    const item = firstImpossible(this.sheet, this.knownAmounts);
+    if (!item) return true;
+    void Toast.show(`${item.displayName}的数量不正确`, { warning: true });
+    this.innerState.focusMedicineItem = item;
+    this.scrollTo(item.compareKey());
+    return false;
+  }
+
   /** Answers nothing when the service refuses: the cashier knows why. */
-  protected async step<T>(message: string, call: () => Promise<T>, failure = "操作失败"): Promise<T | undefined> {
-    try {
-      return await this.slowStep.run(message, call);
-    } catch (error) {
-      await showConfirmDialog("", `${failure}：${errorSummary(error)}`);
-      return undefined;
-    }
+  protected step<T>(message: string, call: () => Promise<T>, failure?: string): Promise<T | undefined> {
+    return told(() => this.slowStep.run(message, call), failure);
+  }
+
+  /** The same for a write that can't be sent twice. `lookUp` tells what became of an earlier try whose reply got lost. */
+  protected once<T extends {}>(
+    message: string,
+    write: () => Promise<T | undefined>,
+    lookUp: () => Promise<T | undefined>,
+    failure?: string,
+  ): Promise<T | undefined> {
+    return told(() => this.slowStep.once(message, write, lookUp), failure);
   }
 
   /** The same for a call whose answer says nothing. Answers whether it has gone through. */

@@ -3,7 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsType } from "@/data/goods/goods-types";
 import { ChargeFormItemStatus, ChargeSourceFormType } from "../../data/charge-codes";
 import { ChargeInvoiceDetailData } from "../../data/charge-records";
-import { judgeHasNeedRefund, removeZeroCountItems, setDoseCount } from "./sheet-rules";
+import { firstImpossible, judgeHasNeedRefund, knownAmounts, removeZeroCountItems, setDoseCount } from "./sheet-rules";
 
 const sheetOf = (chargeForms: object[], members: object = {}) =>
   JsonMapper.deserialize(ChargeInvoiceDetailData, { chargeForms, ...members });
@@ -64,4 +64,18 @@ test("other doses multiply neither an outside pharmacy's fees nor keep a total t
     { doseCount: 3, expectedUnitPrice: 0.1, expectedTotalPrice: undefined },
     { doseCount: 1 },
   ]);
+});
+
+test("a doctor may order half an ampoule, but nobody sells another half", () => {
+  const ampoules = {
+    unit: "支",
+    unitCount: 0.5,
+    productInfo: { id: "7", type: GoodsType.medicine, packageUnit: "支" },
+  };
+  const sheet = sheetOf([{ chargeFormItems: [{ id: "1", ...ampoules }] }]);
+  const known = knownAmounts(sheet);
+  const [item] = sheet.chargeForms![0]!.chargeFormItems!;
+  expect(firstImpossible(sheet, known)).toBeUndefined();
+  item!.unitCount = 1.5;
+  expect(firstImpossible(sheet, known)).toBe(item);
 });

@@ -1,5 +1,5 @@
 import { GoodsType } from "@/data/goods/goods-types";
-import { multiply } from "@/data/goods/quantities";
+import { canExist, multiply } from "@/data/goods/quantities";
 import type { MedicineBatchInfoList } from "@/outpatient/data/consultation-sheet";
 import { ChargeFormItemStatus } from "../../data/charge-codes";
 import type { ChargeForm, ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
@@ -20,7 +20,7 @@ export function judgeHasNeedRefund({ chargeSheetSummary, chargeForms = [] }: Cha
   if (chargeSheetSummary?.owedRefundFee !== 0) return true;
   // what bargaining had added is refunded apart from the lines
   if ((chargeSheetSummary.netAdjustmentFee ?? 0) > 0) return true;
-  const items = chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+  const items = itemsOf({ chargeForms });
   return items.some(({ status }) => status !== chargeBack) ? items.some(isRefundable) : true;
 }
 
@@ -63,6 +63,37 @@ export function setDoseCount(sheet: ChargeInvoiceDetailData, chargeForm: ChargeF
   const { processBagUnitCount } = processing?.processInfo ?? {};
   if (processBagUnitCount) processing!.processInfo!.totalProcessCount = totalBags(processBagUnitCount, doseCount);
 }
+
+const itemsOf = ({ chargeForms = [] }: Pick<ChargeInvoiceDetailData, "chargeForms">): ChargeFormItem[] =>
+  chargeForms.flatMap(({ chargeFormItems = [] }) => chargeFormItems);
+
+const amountKey = (item: ChargeFormItem): string => [item.compareKey(), item.unitCount, item.displayUnit].join();
+
+/** What the service knows: doctors order what can't be sold so, half an ampoule for example. */
+export const knownAmounts = (sheet: ChargeInvoiceDetailData): ReadonlySet<string> =>
+  new Set(itemsOf(sheet).flatMap((item) => (item.id ? amountKey(item) : [])));
+
+/** A unit may have been changed under a count that it can't have. */
+export const firstImpossible = (
+  sheet: ChargeInvoiceDetailData,
+  known: ReadonlySet<string>,
+): ChargeFormItem | undefined =>
+  itemsOf(sheet).find((item) => {
+    const { status, goodsInfo: goods, displayUnit: unit, unitCount = 0 } = item;
+    return !status && goods && !canExist(unitCount, { unit, goods }) && !known.has(amountKey(item));
+  });
+
+/** Whether two copies of a sheet charge the same for the same. */
+export const chargesTheSame = (one: ChargeInvoiceDetailData, other: ChargeInvoiceDetailData): boolean =>
+  contentOf(one) === contentOf(other);
+
+const contentOf = (sheet: ChargeInvoiceDetailData): string =>
+  itemsOf(sheet)
+    .map(({ productId, name, unit, unitCount, doseCount = 1, totalPrice }) =>
+      [productId ?? name, unit, unitCount, doseCount, totalPrice].join(),
+    )
+    .sort()
+    .join("\n");
 
 /** The batches from which the lines of a form come. */
 export function handleBatchInfo({ chargeFormItems = [] }: ChargeForm): MedicineBatchInfoList[] {
