@@ -6,6 +6,8 @@ export class AppShowEvent {}
 export class NavigatorReadyEvent {}
 export class HomePageFirstShowEvent {}
 export class DeviceLoginSuccess {}
+/** The service couldn't be reached. */
+export class DeviceLoginFailure {}
 
 /** Application events, each an instance of its class; subscribers test the class of what they get. */
 class EventCenter {

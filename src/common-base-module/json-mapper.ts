@@ -55,6 +55,17 @@ export class JsonMapper {
   }
 }
 
+/**
+ * The same JSON value without the members that are null, however deep, so that defaults take their place. For what is only
+ * read: a record that travels back keeps them.
+ */
+export function withoutNulls<T>(json: T): T {
+  if (Array.isArray(json)) return json.map(withoutNulls) as T;
+  if (json === null || typeof json !== "object" || json instanceof Date) return json;
+  const present = Object.entries(json).filter(([, value]) => value !== null);
+  return Object.fromEntries(present.map(([name, value]) => [name, withoutNulls(value)])) as T;
+}
+
 type Rules = Map<string, Converter | "skip">;
 const rulesByClass = new WeakMap<RecordClass, Rules>();
 

@@ -95,6 +95,12 @@ test("failures say what the user and the reports need", async () => {
   await expect(KIVApiNetwork.get("rows")).rejects.toBeInstanceOf(KIVNetworkTimeoutError);
 });
 
+test("a reply that is only read can do without its null members, whose places defaults take", async () => {
+  const data = { rows: null, total: { count: null, data: [null, 7] }, name: "x" };
+  answerHttp(() => ({ text: JSON.stringify({ data }) }));
+  expect(await KIVApiNetwork.get("rows", { clearNulls: true })).toEqual({ total: { data: [null, 7] }, name: "x" });
+});
+
 test("requests that start together after a clinic switch sign the device in once and wait for it", async () => {
   await signInAs("manager", "riverside");
   const requests = recordRequests();

@@ -1,5 +1,5 @@
 import type { HostHttpReply } from "@host";
-import { JsonMapper } from "@/common-base-module/json-mapper";
+import { JsonMapper, withoutNulls } from "@/common-base-module/json-mapper";
 import { kivNetDelegate } from "./kiv-net-delegate";
 import { type ApiReply, requireOk, sendRequest } from "./request";
 
@@ -12,6 +12,8 @@ export interface ApiRequestOptions<T = unknown> {
   clazz?: new () => T;
   /** leaves out query values and top-level members of the body that are absent or null */
   clearUndefined?: boolean;
+  /** leaves null members out of the result, in nested records too. Not for what travels back. */
+  clearNulls?: boolean;
   /** the result is the whole reply body instead of its `data` */
   useBody?: boolean;
   /** the result is the raw reply (`ApiRsp`); a status that isn't OK rejects all the same */
@@ -83,10 +85,14 @@ function bodyText({ body, clearUndefined }: ApiRequestOptions<any>): string | un
   return JSON.stringify(Object.fromEntries(Object.entries(body).filter(([, value]) => value !== null)));
 }
 
-function result({ rsp, json, parseError }: ApiReply, { useRsp, useBody, clazz }: ApiRequestOptions<any>): unknown {
+function result(
+  { rsp, json, parseError }: ApiReply,
+  { useRsp, useBody, clazz, clearNulls }: ApiRequestOptions<any>,
+): unknown {
   if (useRsp) return rsp;
   if (parseError) throw parseError;
-  const value = useBody ? json : (json as { data?: unknown } | null)?.data;
+  const data = useBody ? json : (json as { data?: unknown } | null)?.data;
+  const value = clearNulls ? withoutNulls(data) : data;
   if (value === undefined || value === null) return undefined;
   return clazz ? JsonMapper.deserialize(clazz, value) : value;
 }

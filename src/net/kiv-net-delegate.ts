@@ -1,13 +1,14 @@
 import { Subject } from "rxjs";
 import { AppInfo } from "@/base-business/app-info";
 import { environment, type ServerEnvType } from "@/base-business/environment";
-import { DeviceLoginSuccess, eventCenter } from "@/base-business/event-center";
+import { DeviceLoginFailure, DeviceLoginSuccess, eventCenter } from "@/base-business/event-center";
 import { sharedPreferences } from "@/base-business/preferences";
 import { LoginEventType, session } from "@/base-business/session";
 import { Completer } from "@/common-base-module/async";
 import { KIVDeviceLoginError } from "@/common-base-module/errors";
 import { LogUtils } from "@/common-base-module/log";
 import { maskSecrets } from "@/common-base-module/mask";
+import { isRefused } from "./refusal";
 import { type ApiReply, requireOk, sendRequest } from "./request";
 import { SignService } from "./sign-service";
 
@@ -86,7 +87,7 @@ export class KivNetDelegate {
   async onWillRequest(url: string, method: string): Promise<Record<string, string>> {
     try {
       // a clinic switch drops the sign-in that this request waited for, so look again
-      while (this.needsDeviceLogin()) await (this.deviceLoginCompleter ?? this.startDeviceLogin()).promise;
+      while (this.needsDeviceLogin()) await this.signInDevice();
     } catch (error) {
       throw new KIVDeviceLoginError(error, maskSecrets(url), method);
     }
@@ -100,6 +101,11 @@ export class KivNetDelegate {
     else if (rsp.ok) this.renewTokenWhenDue();
     else if (rsp.status > 501 && rsp.status < 505 && request.url.startsWith(this.prefixHost()))
       this.unavailableObserver.next();
+  }
+
+  /** Every request does so; without one nothing else would, once the network is back. */
+  async signInDevice(): Promise<void> {
+    if (this.needsDeviceLogin()) await (this.deviceLoginCompleter ?? this.startDeviceLogin()).promise;
   }
 
   /** The next request signs the device in again. */
@@ -131,6 +137,7 @@ export class KivNetDelegate {
         // the next request tries again
         this.deviceLoginCompleter = undefined;
         completer.reject(error);
+        if (!isRefused(error)) eventCenter.post(new DeviceLoginFailure());
       },
     );
     return completer;

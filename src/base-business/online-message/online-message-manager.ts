@@ -5,7 +5,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
 import { kivNetDelegate } from "@/net/kiv-net-delegate";
 import { SocketClient } from "@/net/socket-client";
-import { DeviceLoginSuccess, eventCenter } from "../event-center";
+import { DeviceLoginFailure, DeviceLoginSuccess, eventCenter } from "../event-center";
 import { LoginEventType, session } from "../session";
 import { WSChargeMessage, WSOutpatientLockMessage, WSOutpatientMessage, WSSystemMessage } from "./records";
 
@@ -24,7 +24,7 @@ export class OnlineMessageManager {
 
   /** A connection stands. What was pushed while there was none has been missed. */
   readonly connectedObserver = new Subject<void>();
-  /** The same, only after a loss. */
+  /** The same, only after a loss, or after a start without a network. */
   readonly reconnectedObserver = new Subject<void>();
   readonly outpatientMsgObserver = this.messages("outpatientMessage", WSOutpatientMessage);
   readonly chargeMsgObserver = this.messages("chargeMessage", WSChargeMessage);
@@ -34,6 +34,8 @@ export class OnlineMessageManager {
   constructor() {
     eventCenter.subscribe((event) => {
       if (event instanceof DeviceLoginSuccess) this.init();
+      else if (event instanceof DeviceLoginFailure)
+        this.tryLater(() => void kivNetDelegate.signInDevice().catchIgnore());
     });
     session.loginObserver.subscribe((event) => {
       if (event.type === LoginEventType.loginOut) this.disconnect();
@@ -43,7 +45,9 @@ export class OnlineMessageManager {
 
   /** Connects for the present sign-in and clinic, in place of any former connection. */
   init(): void {
+    const { losses } = this;
     this.disconnect();
+    this.losses = losses;
     this.connect();
   }
 
@@ -84,11 +88,16 @@ export class OnlineMessageManager {
     }
   }
 
-  /** Waits longer after each loss, and by chance, so that not all devices come back at once after an outage. */
   private connectLater(): void {
     this.webSocket = undefined;
+    this.tryLater(() => this.connect());
+  }
+
+  /** Waits longer after each loss, and by chance, so that not all devices come back at once after an outage. */
+  private tryLater(step: () => void): void {
     const wait = Math.min(FIRST_WAIT * 2 ** this.losses++, LONGEST_WAIT) * (0.5 + Math.random() / 2);
-    this.reconnect = delayed(wait).subscribe(() => this.connect());
+    this.reconnect?.unsubscribe();
+    this.reconnect = delayed(wait).subscribe(step);
   }
 
   private messages<T extends object>(event: string, clazz: new () => T): Subject<T> {

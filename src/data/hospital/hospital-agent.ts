@@ -40,7 +40,7 @@ export class HospitalAgent {
     outpatientOrderId?: string | undefined;
   }): Promise<HospitalDoctorDiagnosisDetail[]> {
     const { patientOrderId, outpatientOrderId } = options;
-    const query = { queryParameters: { patientOrderId, outpatientOrderId }, clearUndefined: true };
+    const query = { queryParameters: { patientOrderId, outpatientOrderId }, clearUndefined: true, clearNulls: true };
     return KIVApiNetwork.get("emr/diagnosis/list-patient-diagnosis", query);
   }
 
@@ -53,7 +53,11 @@ export class HospitalAgent {
   }): Promise<HospitalAdvice[]> {
     const { patientOrderId, ...queryParameters } = options;
     const path = `advice/advices/patient-order/${patientOrderId}`;
-    const rsp = await KIVApiNetwork.get<{ rows?: HospitalAdvice[] }>(path, { queryParameters, clearUndefined: true });
+    const rsp = await KIVApiNetwork.get<{ rows?: HospitalAdvice[] }>(path, {
+      queryParameters,
+      clearUndefined: true,
+      clearNulls: true,
+    });
     return rsp.rows ?? [];
   }
 }

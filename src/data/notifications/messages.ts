@@ -1,5 +1,5 @@
 import { session } from "@/base-business/session";
-import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { fromJsonToDate, JsonProperty, withoutNulls } from "@/common-base-module/json-mapper";
 import { MessageBodyDetailType, MsgCategory, type MsgType } from "./message-codes";
 
 class MsgSummaryItem {
@@ -59,7 +59,9 @@ class MessageBodyData {
   clinicName?: string;
   @JsonProperty({ type: MessageBodyDateCountStat })
   countStat?: MessageBodyDateCountStat;
+  @JsonProperty({ fromJson: withoutNulls })
   keyIndicators?: ReportIndicator[];
+  @JsonProperty({ fromJson: withoutNulls })
   secondaryIndicators?: ReportIndicator[];
 }
 

@@ -6,7 +6,7 @@ import { IMMsgEvent } from "@/outpatient/data/online/im-codes";
 import { PatientRegAuditStatus } from "@/registration/data/registration-codes";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
-import { developmentService, resetHost } from "../../../host/testing/toolkit";
+import { answerHttp, developmentService, resetHost } from "../../../host/testing/toolkit";
 import type { PersonKey } from "../../../service/world/people/example-people";
 import { People } from "../../../service/world/people/people";
 import { Registrations } from "../../../service/world/registration/registrations";
@@ -51,6 +51,18 @@ test("one count that can't be had leaves the others", async () => {
   );
   await homeOf("stockKeeper");
   expect(bloc.currentState).toMatchObject({ stockCheckTask: 1, inventoryTodoCount: undefined });
+});
+
+test("started without a network it says so, and counts by itself once there is one", async () => {
+  await signInAs("cashier");
+  vi.spyOn(Math, "random").mockReturnValue(0);
+  answerHttp(() => Promise.reject(new Error("offline")));
+  bloc = new HomePageBloc();
+  await vi.waitFor(() => expect(bloc.currentState).toBeInstanceOf(HomeDataFetchedState));
+  expect(bloc.currentState).toMatchObject({ isOffline: true, regUnAuditMsgCount: 0 });
+
+  answerHttp();
+  await vi.waitFor(() => expect(bloc.currentState).toMatchObject({ isOffline: false, regUnAuditMsgCount: 2 }), 5000);
 });
 
 test("a doctor whom the patients' online service lists has a card to share", async () => {

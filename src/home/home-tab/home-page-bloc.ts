@@ -1,9 +1,12 @@
 import { debounceTime, filter, merge, skip } from "rxjs";
 import { AppState } from "@/base-business/app-state";
 import { clinicMark } from "@/base-business/clinic-cache";
+import { causeOf, isConnectionFailure } from "@/base-business/error-text";
+import { onlineMessageManager } from "@/base-business/online-message/online-message-manager";
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { LogUtils } from "@/common-base-module/log";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { ApiMixService } from "@/data/settings/api-mix-service";
 import { GetClinicBasicSetting } from "@/data/settings/config-records";
@@ -104,6 +107,11 @@ export class HomePageBloc extends Bloc<State> {
       .pipe(debounceTime(500))
       .subscribe(() => this.refreshCounts())
       .addToDisposableBag(this);
+    onlineMessageManager.reconnectedObserver.subscribe(() => void this.loadAll()).addToDisposableBag(this);
+    await this.loadAll();
+  }
+
+  private async loadAll(): Promise<void> {
     await Promise.all([this.loadSettings(), this.loadDoctorCard(), this.refreshCounts()]);
     this.keep({}, HomeDataFetchedState);
   }
@@ -177,8 +185,13 @@ export class HomePageBloc extends Bloc<State> {
     read: (answer: NonNullable<T>) => Partial<State>,
     Arrived?: new () => State,
   ): Promise<void> {
-    const answer = await request.catchIgnore();
-    if (answer !== undefined && answer !== null) this.keep(read(answer), Arrived);
+    try {
+      const answer = await request;
+      this.keep({ ...(answer !== undefined && answer !== null && read(answer)), isOffline: false }, Arrived);
+    } catch (error) {
+      LogUtils.w("HomePageBloc.load error = ", error);
+      if (isConnectionFailure(causeOf(error))) this.keep({ isOffline: true });
+    }
   }
 
   private keep(changes: Partial<State>, Arrived: new () => State = State): void {

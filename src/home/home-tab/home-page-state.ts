@@ -31,6 +31,9 @@ export class State {
     return this.clinicBasicSetting?.charge?.directSaleEnable === 1;
   }
 
+  /** Something couldn't be read for want of a network: the counts may be old. */
+  isOffline = false;
+
   clone(): State {
     return Object.assign(new State(), this);
   }

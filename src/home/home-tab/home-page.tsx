@@ -120,7 +120,7 @@ export class HomePage extends BaseBlocPage<HomePageBloc> {
     );
   }
 
-  private renderHead({ canShowDoctorShare }: State): ReactNode {
+  private renderHead({ canShowDoctorShare, isOffline }: State): ReactNode {
     const { clinic, employee } = userCenter;
     return (
       <View
@@ -136,8 +136,9 @@ export class HomePage extends BaseBlocPage<HomePageBloc> {
           <KivText style={TextStyles.t18MT1} numberOfLines={1}>
             {clinic?.displayName}
           </KivText>
-          <KivText style={TextStyles.t14NT2} numberOfLines={1}>
-            {[employee?.name, rolesOf(clinic)].filter(Boolean).join("，")}
+          {/* in the place of a line that is always there: the tiles below must not move */}
+          <KivText style={isOffline ? TextStyles.t14NR2 : TextStyles.t14NT2} numberOfLines={1}>
+            {isOffline ? "网络未连接，恢复后自动更新" : [employee?.name, rolesOf(clinic)].filter(Boolean).join("，")}
           </KivText>
         </View>
         {canShowDoctorShare && <BarIcon name="qr_code" label="我的二维码" onClick={this._onQRCodeTap} />}

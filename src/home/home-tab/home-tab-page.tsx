@@ -79,7 +79,8 @@ export class HomeTabPage extends BasePage {
     const { sObserver } = NotificationDataManager;
     sObserver.subscribe((summary) => this.showBadge(_TabId.tabIdMsg, summary.getNewMsgCount)).addToDisposableBag(this);
     const returned = AppState.foregroundState.pipe(skip(1), filter(Boolean));
-    merge([undefined], onlineMessageManager.systemMessageNotifyObserver, returned)
+    const { systemMessageNotifyObserver, reconnectedObserver } = onlineMessageManager;
+    merge([undefined], systemMessageNotifyObserver, reconnectedObserver, returned)
       .subscribe(() => NotificationDataManager.getLatestMsgSummary().catchIgnore())
       .addToDisposableBag(this);
   }

@@ -23,7 +23,9 @@ export interface PatientMemberTypeList {
 /** The clinic's files on its patients. */
 export class CrmAgent {
   static async getPatientTagsTypeList(): Promise<PatientTagsTypeList[]> {
-    return (await KIVApiNetwork.get<PatientTagsTypeList[] | undefined>("crm/patients/tags/type")) ?? [];
+    return (
+      (await KIVApiNetwork.get<PatientTagsTypeList[] | undefined>("crm/patients/tags/type", { clearNulls: true })) ?? []
+    );
   }
 
   static async getPatientMemberTypeList({
@@ -36,6 +38,7 @@ export class CrmAgent {
       (
         await KIVApiNetwork.get<{ rows?: PatientMemberTypeList[] } | undefined>("crm/patients/member/type/list", {
           queryParameters,
+          clearNulls: true,
         })
       )?.rows ?? []
     );

@@ -1,4 +1,4 @@
-import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import { fromJsonToDate, JsonProperty, withoutNulls } from "@/common-base-module/json-mapper";
 import type { PatientTraceAction } from "./patient-trace-codes";
 
 /** What an entry tells without its sheet. Which members there are depends on what has happened. */
@@ -26,6 +26,7 @@ export interface PatientTraceActionAbstract {
 export class PatientTrace {
   id?: string;
   action?: PatientTraceAction;
+  @JsonProperty({ fromJson: withoutNulls })
   actionAbstract?: PatientTraceActionAbstract;
   @JsonProperty({ fromJson: fromJsonToDate })
   recordHappened?: Date;

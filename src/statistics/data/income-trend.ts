@@ -1,4 +1,4 @@
-import { addDays, subMonths } from "date-fns";
+import { addDays, differenceInCalendarDays, subMonths } from "date-fns";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { add } from "@/data/goods/quantities";
 import type { StatDailyRevenue } from "./revenue-records";
@@ -43,15 +43,25 @@ export function trendQuery(type: IncomeTrendStatType) {
     : { beginDate: TimeUtils.getRecentMonthsFirstDay(monthsBack[type] - 1), endDate, groupBy: "month" as const };
 }
 
-/** A bar for each row; of long ranges that go by the day, one for each week, so that a finger finds it. */
+/**
+ * A bar for each day or month; of long ranges that go by the day, one for each week, so that a finger finds it. Days that
+ * the service leaves out have brought in nothing.
+ */
 export function trendPoints(type: IncomeTrendStatType, rows: readonly StatDailyRevenue[]): TrendPoint[] {
-  const { recent3Month, recentHalfYear } = IncomeTrendStatType;
-  const rowsInPoint = type === recent3Month || type === recentHalfYear ? 7 : 1;
-  const points: TrendPoint[] = [];
-  for (let first = 0; first < rows.length; first += rowsInPoint) {
-    const group = rows.slice(first, first + rowsInPoint);
-    const total = add(...group.map(({ value }) => value));
-    points.push({ startDay: group[0]!.dateTime()!, total, days: group.length, avg: total / group.length });
-  }
-  return points;
+  const { recent3Month, recentHalfYear, monthTrend } = IncomeTrendStatType;
+  const dated = rows
+    .map((row) => ({ startDay: row.dateTime(), total: row.value ?? 0 }))
+    .filter((row): row is { startDay: Date; total: number } => !!row.startDay)
+    .sort((one, other) => one.startDay.getTime() - other.startDay.getTime());
+  if (type === monthTrend || dated.length === 0) return dated.map((row) => ({ ...row, days: 1, avg: row.total }));
+  const first = dated[0]!.startDay;
+  const dayOf = (date: Date) => differenceInCalendarDays(date, first);
+  const dayCount = dayOf(dated.at(-1)!.startDay) + 1;
+  const daysInPoint = type === recent3Month || type === recentHalfYear ? 7 : 1;
+  return Array.from({ length: Math.ceil(dayCount / daysInPoint) }, (_, index) => {
+    const covered = dated.filter(({ startDay }) => Math.floor(dayOf(startDay) / daysInPoint) === index);
+    const total = add(...covered.map((row) => row.total));
+    const days = Math.min(daysInPoint, dayCount - index * daysInPoint);
+    return { startDay: addDays(first, index * daysInPoint), total, days, avg: total / days };
+  });
 }

@@ -1,6 +1,5 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { EcAuthBindListRsp } from "./ec-auth-bind";
 import {
   OrderActualPriceTrendItem,
@@ -8,6 +7,7 @@ import {
   type OrderProductSale,
   OrderSummaryInfo,
 } from "./order-cloud-records";
+import { read } from "./statistics-agent";
 
 const query = ({ beginDate, endDate, ...others }: OrderCloudReq) => ({
   queryParameters: { beginDate: TimeUtils.formatDate(beginDate), endDate: TimeUtils.formatDate(endDate), ...others },
@@ -17,21 +17,21 @@ const query = ({ beginDate, endDate, ...others }: OrderCloudReq) => ({
 /** The clinic's shops on outside platforms, and their orders. */
 export class OrderCloudAgent {
   static getEcAuthBindList(type: number): Promise<EcAuthBindListRsp | undefined> {
-    return KIVApiNetwork.get("order-cloud/ec-auth-bind/list", { queryParameters: { type }, clazz: EcAuthBindListRsp });
+    return read("order-cloud/ec-auth-bind/list", { queryParameters: { type }, clazz: EcAuthBindListRsp });
   }
 
   static getOrderSummary(request: OrderCloudReq): Promise<OrderSummaryInfo | undefined> {
-    return KIVApiNetwork.get("order-cloud/order/summary", { ...query(request), clazz: OrderSummaryInfo });
+    return read("order-cloud/order/summary", { ...query(request), clazz: OrderSummaryInfo });
   }
 
   /** The highest amount first. */
   static async getProductSaleTop(request: OrderCloudReq): Promise<OrderProductSale[]> {
     const path = "order-cloud/order/product-top";
-    return (await KIVApiNetwork.get<OrderProductSale[] | undefined>(path, query(request))) ?? [];
+    return (await read<OrderProductSale[] | undefined>(path, query(request))) ?? [];
   }
 
   static async getActualPriceTrend(request: OrderCloudReq): Promise<OrderActualPriceTrendItem[]> {
-    const rows = await KIVApiNetwork.get<object[] | undefined>("order-cloud/order/actual-price-trend", query(request));
+    const rows = await read<object[] | undefined>("order-cloud/order/actual-price-trend", query(request));
     return (rows ?? []).map((row) => JsonMapper.deserialize(OrderActualPriceTrendItem, row));
   }
 }

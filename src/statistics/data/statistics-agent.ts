@@ -1,6 +1,6 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { type ApiRequestOptions, KIVApiNetwork } from "@/net/kiv-api-network";
 import {
   GetAnalysisOfRetailPatients,
   GetManagementAnalysisOfOutpatients,
@@ -30,6 +30,10 @@ import {
   WorkbenchRegistrationExpense,
   WorkbenchTotalInvoicedAmountPersonTime,
 } from "./work-records";
+
+/** Reports are only read. Their rows are plain objects, in which a figure that the service lacks may be null. */
+export const read = <T>(path: string, options?: ApiRequestOptions<T>): Promise<T> =>
+  KIVApiNetwork.get(path, { ...options, clearNulls: true });
 
 interface Period {
   /** nothing: today */
@@ -75,7 +79,7 @@ const report = <T, Q extends Period>(
   clazz: new () => T,
   { beginDate, endDate, ...others }: Q,
 ): Promise<T | undefined> =>
-  KIVApiNetwork.get(path, {
+  read(path, {
     queryParameters: { ...days({ beginDate, endDate }), ...others },
     clearUndefined: true,
     clazz,
@@ -94,7 +98,7 @@ export class StatisticsAgent {
     employeeType?: EmployeeTypeEnum,
   ): Promise<StatSummaryData | undefined> {
     const period = days({ beginDate: beginDate > endDate ? endDate : beginDate, endDate });
-    return KIVApiNetwork.get("stat/revenue/overview/summary", {
+    return read("stat/revenue/overview/summary", {
       queryParameters: { ...period, clinicId, includeReg: flag(isIncludeReg), employeeId, employeeType },
       clearUndefined: true,
       clazz: StatSummaryData,
@@ -112,7 +116,7 @@ export class StatisticsAgent {
     endDate: Date;
     groupBy: "day" | "month";
   }): Promise<StatDailyRevenue[]> {
-    const rows = await KIVApiNetwork.get<object[] | undefined>("stat/revenue/overview/revenue/trend", {
+    const rows = await read<object[] | undefined>("stat/revenue/overview/revenue/trend", {
       queryParameters: { clinicId, ...days({ beginDate, endDate }), ...others },
     });
     return (rows ?? []).map((row) => JsonMapper.deserialize(StatDailyRevenue, row));
@@ -124,7 +128,7 @@ export class StatisticsAgent {
     endDate,
     ...others
   }: PerformanceQuery): Promise<BillingPerformance | undefined> {
-    return KIVApiNetwork.get("sc/stat/achievement/charge/all/list-for-app", {
+    return read("sc/stat/achievement/charge/all/list-for-app", {
       queryParameters: { ...days({ beginDate, endDate }), ...others },
       clearUndefined: true,
     });
@@ -136,7 +140,7 @@ export class StatisticsAgent {
     clinicId: string,
     employeeId: string,
   ): Promise<WorkbenchRegistrationExpense | undefined> {
-    return KIVApiNetwork.get("stat/revenue/overview/job-summary/income/doctor", {
+    return read("stat/revenue/overview/job-summary/income/doctor", {
       queryParameters: { ...days({ beginDate, endDate }), clinicId, doctorId: employeeId, offset: 0, size: 9 },
       clazz: WorkbenchRegistrationExpense,
     });
@@ -147,7 +151,7 @@ export class StatisticsAgent {
     endDate,
     ...others
   }: Period & { employeeId?: string; clinicId?: string }): Promise<GetAchievementDispensingPersonnelRsp | undefined> {
-    return KIVApiNetwork.get("stat/achievement/dispensing/operation/personnel", {
+    return read("stat/achievement/dispensing/operation/personnel", {
       queryParameters: { dispensingStatus: "", processType: "", ...others, ...days({ beginDate, endDate }) },
       clazz: GetAchievementDispensingPersonnelRsp,
     });
@@ -161,7 +165,7 @@ export class StatisticsAgent {
     offset,
     size,
   }: Period & EmployeeRows): Promise<GetExecuteSummaryRsp | undefined> {
-    return KIVApiNetwork.get("stat/execute/summary", {
+    return read("stat/execute/summary", {
       queryParameters: { ...days({ beginDate, endDate }), employeeId, clinicId, offset, size },
       clazz: GetExecuteSummaryRsp,
     });
@@ -179,7 +183,7 @@ export class StatisticsAgent {
     copyWriterId = "",
     isContainOthersWriterAchievement = 1,
   }: GoodsQuery): Promise<GetChargeGoodsAchievementRsp | undefined> {
-    return KIVApiNetwork.get("stat/achievement/charge/goods", {
+    return read("stat/achievement/charge/goods", {
       queryParameters: {
         ...days({ beginDate, endDate }),
         ...{ employees: JSON.stringify(employees), clinicId, offset, size },
@@ -198,6 +202,7 @@ export class StatisticsAgent {
     const moment = (date: Date) => TimeUtils.formatDate(date, "yyyy-MM-dd HH:mm:ss");
     return KIVApiNetwork.post("stat/achievement/charge/transaction", {
       body: { ...others, beginDate: moment(beginDate), endDate: moment(endDate) },
+      clearNulls: true,
       clazz: GetChargeGoodsAchievementRsp,
     });
   }
@@ -235,7 +240,7 @@ export class StatisticsAgent {
   }
 
   static async getOutpatientSummary(query: { patientId: string }): Promise<OutpatientSummary[]> {
-    const reply = await KIVApiNetwork.get<{ rows?: OutpatientSummary[] } | undefined>("stat/patient/index", {
+    const reply = await read<{ rows?: OutpatientSummary[] } | undefined>("stat/patient/index", {
       queryParameters: query,
     });
     return reply?.rows ?? [];
@@ -247,7 +252,7 @@ export class StatisticsAgent {
     clinicId: string,
     employeeTypeEnum: EmployeeTypeEnum,
   ): Promise<EmployeesSelectionItem[] | undefined> {
-    const rows = await KIVApiNetwork.get<object[] | undefined>("stat/revenue/employees/selection", {
+    const rows = await read<object[] | undefined>("stat/revenue/employees/selection", {
       queryParameters: { ...days({ beginDate, endDate }), clinicId, employeeTypeEnum, includeWriter: 0 },
     });
     return rows?.map((row) => JsonMapper.deserialize(EmployeesSelectionItem, row));
@@ -283,7 +288,7 @@ export class StatisticsAgent {
     endDate,
     ...others
   }: ClinicPeriod): Promise<InpatientWorkReportRsp | undefined> {
-    return KIVApiNetwork.get("sc/stat/his/inpatient/work/report/ward", {
+    return read("sc/stat/his/inpatient/work/report/ward", {
       queryParameters: { ...days({ beginDate, endDate }), ...others },
       clearUndefined: true,
       useBody: true,
@@ -310,6 +315,6 @@ export class StatisticsAgent {
   }
 
   static getStatConfigSelect(): Promise<GetStatConfigSelectRsp | undefined> {
-    return KIVApiNetwork.get("stat/config/select", { clazz: GetStatConfigSelectRsp });
+    return read("stat/config/select", { clazz: GetStatConfigSelectRsp });
   }
 }

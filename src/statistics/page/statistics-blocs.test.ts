@@ -5,6 +5,7 @@ import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
 import { exampleClinics } from "../../../service/world/people/example-people";
 import { IncomeTrendStatType, trendPoints } from "../data/income-trend";
+import { StatDailyRevenue } from "../data/revenue-records";
 import { StatisticsAgent } from "../data/statistics-agent";
 import { StatisticsPageBloc } from "./statistics-page-bloc";
 import { KEmployeeBaseSummary, StatisticsSummaryPageBloc } from "./statistics-summary-page-bloc";
@@ -63,6 +64,19 @@ test("long daily ranges have a bar for each week, the last one as long as it has
     { startDay: new Date(2026, 0, 1), total: 0.7, days: 7, avg: expect.closeTo(0.1) },
     { startDay: new Date(2026, 0, 8), total: 0.2, days: 2, avg: 0.1 },
   ]);
+});
+
+test("days that the service leaves out have brought in nothing, and a row without a day has no bar", () => {
+  const row = (day: number | undefined, value?: number) =>
+    Object.assign(new StatDailyRevenue(), { date: day && new Date(2026, 0, day), value });
+  const rows = [row(9, 5), row(undefined, 9), row(1, 2), row(3)];
+  const totals = (type: IncomeTrendStatType) => trendPoints(type, rows).map(({ total, days }) => [total, days]);
+  expect(totals(IncomeTrendStatType.recent3Month)).toEqual([
+    [2, 7],
+    [5, 2],
+  ]);
+  expect(totals(IncomeTrendStatType.recentMonth).map(([total]) => total)).toEqual([2, 0, 0, 0, 0, 0, 0, 0, 5]);
+  expect(totals(IncomeTrendStatType.monthTrend)).toHaveLength(3);
 });
 
 test("an employee finds the figures of the last time, also when the new ones fail to come", async () => {

@@ -1,4 +1,4 @@
-import { fromJsonToDate, JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
+import { fromJsonToDate, JsonMapper, JsonProperty, withoutNulls } from "@/common-base-module/json-mapper";
 import type { IMCtrlMessageType, IMMsgType } from "@/outpatient/data/online/im-codes";
 import { revokedMsgStatus } from "@/outpatient/data/online/im-codes";
 
@@ -14,6 +14,7 @@ export class IMMsg {
   sequenceId?: string;
   msgType?: IMMsgType;
   /** The records of `im-msg-bodies.ts` say what each kind holds. */
+  @JsonProperty({ fromJson: withoutNulls })
   body?: any;
   @JsonProperty({ fromJson: fromJsonToDate })
   created?: Date;

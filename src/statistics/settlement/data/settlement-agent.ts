@@ -1,5 +1,5 @@
 import { TimeUtils } from "@/common-base-module/time-utils";
-import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { read } from "../../data/statistics-agent";
 import type { SettlementStatus } from "./settlement-codes";
 
 /** What one insurance owes the clinic for one kind of visit in a month. */
@@ -26,7 +26,7 @@ const path = "shebao/settlement/statements";
 export class SettlementAgent {
   /** All of the period in one reply. */
   static async getStatements({ beginDate, endDate }: SettlementPeriod): Promise<SettlementStatement[]> {
-    const rsp = await KIVApiNetwork.get<{ rows?: SettlementStatement[] } | undefined>(path, {
+    const rsp = await read<{ rows?: SettlementStatement[] } | undefined>(path, {
       queryParameters: { beginDate: TimeUtils.formatDate(beginDate), endDate: TimeUtils.formatDate(endDate) },
       clearUndefined: true,
     });
@@ -35,6 +35,6 @@ export class SettlementAgent {
 
   /** The address lapses: ask for it when the file is wanted. */
   static async getStatementPdfUrl(id: string): Promise<string> {
-    return (await KIVApiNetwork.get<{ url: string }>(`${path}/${encodeURIComponent(id)}/pdf`)).url;
+    return (await read<{ url: string }>(`${path}/${encodeURIComponent(id)}/pdf`)).url;
   }
 }

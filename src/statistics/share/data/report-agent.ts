@@ -1,5 +1,6 @@
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import type { EmployeeRow } from "@/user-center/staff-records";
+import { read } from "../../data/statistics-agent";
 
 export interface GetSharedMemberListRsp {
   keyword?: string;
@@ -14,7 +15,7 @@ const path = "stat/report/shared-members";
 /** The employees with whom the clinic's reports are shared. */
 export class ReportAgent {
   static async getSharedMemberList(): Promise<EmployeeRow[]> {
-    return (await KIVApiNetwork.get<GetSharedMemberListRsp | undefined>(path))?.rows ?? [];
+    return (await read<GetSharedMemberListRsp | undefined>(path))?.rows ?? [];
   }
 
   /** Replaces the whole list: whoever isn't named is removed. */
