@@ -53,7 +53,8 @@ export class OnlineDoctorConfigPage extends BaseNetworkPage {
 
   async updateOnlineConfig(config: AutoConfig): Promise<void> {
     try {
-      this.config = await ClinicAgent.updateOnlineDoctorAutoConfig(config);
+      this.config =
+        (await ClinicAgent.updateOnlineDoctorAutoConfig(config)) ?? (await ClinicAgent.getOnlineDoctorStatus());
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
     }

@@ -12,14 +12,15 @@ import { AssetImageView } from "@/base-ui/views/asset-image";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { LogUtils } from "@/common-base-module/log";
+import { Patient } from "@/data/patient/patient";
 import { PatientOrderAgent } from "@/data/patient-order/patient-order-agent";
 import type { PatientOrdersInfo } from "@/data/patient-order/patient-orders-info";
 import { KIVApiError } from "@/net/api-errors";
 import { Colors } from "@/theme/colors";
-import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
+import { PatientInfoView } from "@/views/patient/patient-info-view";
 import { mayEnter } from "../home-tab/module-access";
 import { HomeScanRelativeTypeList, ReceiptHolder } from "./home-scan-relative-type-list";
 import { type ReceiptType, receipts } from "./receipts";
@@ -158,34 +159,18 @@ export class HomeScanSelectTypePage extends BaseNetworkPage<{ orderNo: string }>
   }
 }
 
-const PatientHead = ({ order }: { order: PatientOrdersInfo }): ReactNode => (
-  <View
-    style={{
-      ...KIVStyles.rowAlignCenter,
-      gap: Sizes.dp12,
-      marginBottom: Sizes.dp8,
-      paddingHorizontal: Sizes.listHorizontalMargin,
-      height: Sizes.dp80,
-      backgroundColor: Colors.white,
-    }}
-  >
-    <AssetImageView
-      name={order.patientSex === "女" ? "user_avatar_female" : "user_avatar_male"}
-      ignoreTheme={false}
-      style={{ width: Sizes.dp40, height: Sizes.dp40 }}
+const PatientHead = ({ order }: { order: PatientOrdersInfo }): ReactNode => {
+  const { patientId: id, patientName: name, patientSex: sex, patientAge: age, patientMobile: mobile } = order;
+  return (
+    <PatientInfoView
+      patient={Object.assign(new Patient(), { id, name, sex, age, mobile })}
+      bottomLine
+      rightSuffix={() => (
+        <View style={{ alignItems: "flex-end", gap: Sizes.dp6 }}>
+          <KivText style={TextStyles.t14NT2}>{order.no}</KivText>
+          <KivText style={TextStyles.t14NT3}>{order.created?.format("yyyy-MM-dd HH:mm")}</KivText>
+        </View>
+      )}
     />
-    <View style={{ flex: 1 }}>
-      <View style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp8 }}>
-        <KivText style={[TextStyles.t18MT1, { flexShrink: 1 }]} numberOfLines={1}>
-          {order.patientName}
-        </KivText>
-        <KivText style={TextStyles.t14NT2}>
-          {[order.patientSex, order.patientAge?.displayAge].filter(Boolean).join(" ")}
-        </KivText>
-      </View>
-      <KivText style={TextStyles.t14NT3} numberOfLines={1}>
-        {`${order.no ?? ""}，${order.created?.format("yyyy-MM-dd HH:mm") ?? ""}`}
-      </KivText>
-    </View>
-  </View>
-);
+  );
+};

@@ -35,7 +35,7 @@ class FoundPatients extends BaseComponent {
   }
 
   private async query(): Promise<ListPage<Patient>> {
-    const { rows = [] } = this.key ? await CrmAgent.getOnlineChatPatientsBasic(this.key) : {};
+    const { rows = [] } = (this.key && (await CrmAgent.getOnlineChatPatientsBasic(this.key))) || {};
     return { rows: rows.flatMap(({ patient }) => patient ?? []), totalCount: rows.length };
   }
 

@@ -42,7 +42,7 @@ test("a first chat gets a conversation, which this device finds again without th
 
 test("who isn't on WeChat is neither found nor written to; a child is reached through the family", async () => {
   const { visitor, baby, allergic } = examplePatients;
-  expect((await CrmAgent.getOnlineChatPatientsBasic(visitor.name)).rows).toEqual([]);
+  expect((await CrmAgent.getOnlineChatPatientsBasic(visitor.name))!.rows).toEqual([]);
   expect(errorToStr((await open("visitor")).currentState.loadError)).toContain("未绑定微信");
   const holderFor = async (id: string) =>
     (await CrmAgent.getPatientFamilyRelevanceDetail(id)).isPatientSubscribeAndBind;

@@ -49,7 +49,7 @@ export class CrmAgent {
   }
 
   /** What has happened with a patient, the latest first. */
-  static getPatientsTrace(patientId: string, offset: number, limit = 30): Promise<GetPatientTraceRsp> {
+  static getPatientsTrace(patientId: string, offset: number, limit = 30): Promise<GetPatientTraceRsp | undefined> {
     const options = { queryParameters: { offset, limit }, clazz: GetPatientTraceRsp };
     return KIVApiNetwork.get(`crm/patients/${patientId}/trace`, options);
   }
@@ -60,7 +60,7 @@ export class CrmAgent {
   }
 
   /** Only those who can be written to. */
-  static getOnlineChatPatientsBasic(key: string): Promise<GetOnlineChatPatientsBasicRsp> {
+  static getOnlineChatPatientsBasic(key: string): Promise<GetOnlineChatPatientsBasicRsp | undefined> {
     const options = { queryParameters: { key }, clazz: GetOnlineChatPatientsBasicRsp };
     return KIVApiNetwork.get("crm/online/chat/patients/basic/query", options);
   }

@@ -34,7 +34,7 @@ test("a patient's history is told page by page, and every entry leads to its she
     const traces: PatientTrace[] = [];
     let total = 1;
     while (traces.length < total) {
-      const { result = [], totalCount = 0 } = await CrmAgent.getPatientsTrace(id, traces.length, 2);
+      const { result = [], totalCount = 0 } = (await CrmAgent.getPatientsTrace(id, traces.length, 2))!;
       expect(result.length).toBeGreaterThan(0);
       traces.push(...result);
       total = totalCount;

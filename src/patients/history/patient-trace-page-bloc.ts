@@ -41,7 +41,7 @@ export class PatientTracePageBloc extends Bloc<State> {
 
   private async query(offset: number, limit: number): Promise<ListPage<PatientTrace>> {
     const { patient } = this.innerState;
-    const { result = [], totalCount = 0 } = await CrmAgent.getPatientsTrace(patient.id!, offset, limit);
+    const { result = [], totalCount = 0 } = (await CrmAgent.getPatientsTrace(patient.id!, offset, limit)) ?? {};
     this.innerState.traceCount = totalCount;
     return { rows: result, totalCount };
   }

@@ -4,6 +4,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import * as sheets from "@/base-ui/sheet/options-sheet";
 import { RevisitAgent } from "@/data/revisit/revisit-agent";
 import { RevisitStatus, RevisitTab } from "@/data/revisit/revisit-codes";
+import { KIVNetworkError } from "@/net/api-errors";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
@@ -69,6 +70,17 @@ test("pictures are deleted by their place, and a follow-up without a result is f
   expect(bloc.currentState.detailData!.status).toBe(RevisitStatus.visited);
   await bloc.requestDeleteImage(0);
   expect(bloc.currentState.detailData!.attachments).toHaveLength(2);
+});
+
+test("a follow-up whose finish was answered by nobody counts as finished", async () => {
+  const finish = RevisitAgent.finishRevisitRecord;
+  vi.spyOn(RevisitAgent, "finishRevisitRecord").mockImplementationOnce(async (detail) => {
+    await finish(detail);
+    throw new KIVNetworkError("网络错误", undefined, "", "");
+  });
+  ask.mockResolvedValueOnce(dialogs.DialogIndex.positive);
+  await bloc.requestFinishRevisit();
+  expect(bloc.currentState.detailData!.status).toBe(RevisitStatus.visited);
 });
 
 test("a follow-up names the visit or the stay that it follows", async () => {

@@ -5,7 +5,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
 import { TimePicker } from "@/base-ui/pickers/time-picker";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
@@ -64,7 +64,7 @@ class _EventFinishRevisit extends BlocEvent {}
 export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
   private _hasChange = false;
-  private readonly sending = new OneRequest();
+  private readonly sending = new SureRequest();
 
   constructor(private readonly id: string) {
     super();
@@ -221,7 +221,7 @@ export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
     });
     if (!chosen) return;
     const cancelType = stopReasonOptions[chosen[0]!]?.value;
-    await this.send("正在终止", () =>
+    await this.send("正在终止", RevisitStatus.stop, () =>
       RevisitAgent.modifyRevisitRecordDetail({ id: this.id, status: ModifyRevisitStatus.cancel, cancelType }),
     );
   }
@@ -234,14 +234,28 @@ export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
       const answer = await showQueryDialog("不填随访结果就完成？", "完成后不能再修改", "完成随访");
       if (answer !== DialogIndex.positive) return;
     }
-    if (await this.send("正在保存", () => RevisitAgent.finishRevisitRecord(detailData!)))
+    if (await this.send("正在保存", RevisitStatus.visited, () => RevisitAgent.finishRevisitRecord(detailData!)))
       void Toast.show("随访已完成", { success: true });
   }
 
-  /** The sheet then shows the record as the service has it. */
-  private async send(message: string, step: () => Promise<RevisitRecordDetail | undefined>): Promise<boolean> {
+  /** The sheet then shows the record as the service has it. `status`: what the step leads to. */
+  private async send(
+    message: string,
+    status: RevisitStatus,
+    step: () => Promise<RevisitRecordDetail | undefined>,
+  ): Promise<boolean> {
+    const lookUp = async () => {
+      const record = await RevisitAgent.getRevisitRecordDetail(this.id);
+      if (record?.status !== status) return undefined;
+      RevisitAgent.revisitStatusPublisher.next();
+      return record;
+    };
     try {
-      const changed = await this.sending.run(message, step);
+      const changed = await this.sending.once(
+        message,
+        async () => (await step()) ?? (await lookUp()) ?? this.innerState.detailData!,
+        lookUp,
+      );
       if (!changed) return false;
       this.innerState.detailData = changed;
       this._hasChange = false;

@@ -7,7 +7,7 @@ import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { KivTextInput } from "@/base-ui/text-input/kiv-text-input";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { ToolBar, ToolBarButtonStyle2 } from "@/base-ui/tool-bar/tool-bar";
 import { RevisitAgent } from "@/data/revisit/revisit-agent";
@@ -26,7 +26,7 @@ interface Props {
 export class RevisitResultInputPage extends BasePage<Props> {
   private result = this.props.content ?? "";
   private readonly input = createRef<KivTextInput>();
-  private readonly saving = new OneRequest();
+  private readonly saving = new SureRequest();
 
   override getAppBarTitle(): string {
     return "随访结果";
@@ -42,8 +42,12 @@ export class RevisitResultInputPage extends BasePage<Props> {
     void this.leave();
   }
 
+  override hasUnsavedWork(): boolean {
+    return this.result !== (this.props.content ?? "");
+  }
+
   private async leave(): Promise<void> {
-    if (this.result !== (this.props.content ?? "")) {
+    if (this.hasUnsavedWork()) {
       const answer = await showQueryDialog("确认退出编辑吗？", "你填写的内容尚未保存，确定要离开吗 ？");
       if (answer !== DialogIndex.positive) return;
     }
@@ -66,10 +70,12 @@ export class RevisitResultInputPage extends BasePage<Props> {
     if (!name) return;
     const { type } = this.props;
     try {
-      const saved = await this.saving.run("正在保存", async () => {
-        await RevisitAgent.postSaveTemplate({ content, type, name });
-        return true;
-      });
+      const save = () => RevisitAgent.postSaveTemplate({ content, type, name }).then(() => true);
+      const lookUp = async () => {
+        const { result = [] } = (await RevisitAgent.getRevisitResultTemplate({ type, limit: 100 })) ?? {};
+        return result.some((template) => template.name === name && template.content === content) || undefined;
+      };
+      const saved = await this.saving.once("正在保存", save, lookUp);
       if (saved) void Toast.show("保存成功", { success: true });
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });

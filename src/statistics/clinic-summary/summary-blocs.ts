@@ -51,6 +51,10 @@ export class StatOperationViewBloc extends RevenueBloc<OperationReport> {
     );
   }
 
+  protected override loadChoices(beginDate: Date, endDate: Date) {
+    return StatisticsAgent.getRevenueChargeReport(beginDate, endDate, "");
+  }
+
   protected override async load({ beginDate, endDate, clinicId, isIncludeReg }: ReportQuery): Promise<OperationReport> {
     const summary = await (isHospital()
       ? StatisticsAgent.queryStatRevenueHospitalSummary({ beginDate, endDate, clinicId, includeReg: isIncludeReg })
@@ -70,6 +74,10 @@ export class StatPerformanceRevenueViewBloc extends ReportBloc<PerformanceReport
   constructor(date?: Date) {
     const offered = { canIncludeWriter: true, canRegistration: true, canSelectEmployee: true };
     super(new StatFilter({ ...offered, sharedPreferencesKey: SAVE_STATISTICS_REVENUE_FILTER_STATUS, date }));
+  }
+
+  protected override loadChoices(beginDate: Date, endDate: Date) {
+    return StatisticsAgent.getAchievementScreeningInformation(beginDate, endDate, "");
   }
 
   protected override async load(query: ReportQuery): Promise<PerformanceReport> {

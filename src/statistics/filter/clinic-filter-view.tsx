@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { useEffect, useMemo, useState } from "react";
 import { DropDownFilterView } from "@/base-ui/widgets/filter/drop-down-filter-view";
 import { Filters } from "@/base-ui/widgets/filter/filters";
-import { type ChainClinicRow, ClinicAgent } from "@/user-center/clinic-agent";
+import type { ChainClinicRow } from "@/user-center/clinic-agent";
 
 export interface StatClinic {
   /** empty: the whole chain */
@@ -12,18 +12,28 @@ export interface StatClinic {
 
 export const wholeChain: StatClinic = { id: "", name: "全部门店" };
 
-const clinicsIn = (rows: readonly ChainClinicRow[]): StatClinic[] =>
-  rows.flatMap(({ id = "", name = "", shortName, chainAdmin }) => (chainAdmin ? [] : { id, name: shortName || name }));
+export type ClinicRow = Pick<ChainClinicRow, "id" | "name" | "shortName" | "chainAdmin">;
+
+const clinicsIn = (rows: readonly ClinicRow[]): StatClinic[] =>
+  rows.flatMap(({ id, name, shortName, chainAdmin }) =>
+    chainAdmin || !id ? [] : { id, name: shortName || name || id },
+  );
 
 /** Lets the head office choose the clinic whose figures it sees. */
-export function ClinicFilterView({ onChange }: { onChange: (clinic: StatClinic) => void }): ReactNode {
+export function ClinicFilterView({
+  load,
+  onChange,
+}: {
+  load: () => Promise<ClinicRow[]>;
+  onChange: (clinic: StatClinic) => void;
+}): ReactNode {
   const [clinics, setClinics] = useState<StatClinic[]>([]);
   useEffect(() => {
     // without the list the whole chain is all there is to see
-    void ClinicAgent.getChainClinics()
+    void load()
       .then(clinicsIn)
       .then(setClinics, () => {});
-  }, []);
+  }, [load]);
   const filters = useMemo(() => {
     const items = [wholeChain, ...clinics].map((clinic, index) => ({
       ...{ id: index + 1, title: clinic.name, info: clinic, exclusive: true },

@@ -1,10 +1,12 @@
+import { subYears } from "date-fns";
 import { Subject, switchMap } from "rxjs";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { KIVError } from "@/common-base-module/errors";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
-import { type StatClinic, wholeChain } from "../filter/clinic-filter-view";
+import { type ClinicRow, type StatClinic, wholeChain } from "../filter/clinic-filter-view";
 import { queryOf, StatFilter } from "../filter/stat-filter";
 
 export type ReportQuery = Omit<ReturnType<typeof queryOf>, "timeRange"> & {
@@ -59,6 +61,18 @@ export abstract class ReportBloc<R> extends Bloc<ReportState<R>> {
   }
 
   protected abstract load(query: ReportQuery): Promise<R>;
+
+  /** What the report itself can be narrowed to, where the service tells it. */
+  protected loadChoices(_beginDate: Date, _endDate: Date): Promise<{ clinics?: ClinicRow[] } | undefined> {
+    return Promise.resolve(undefined);
+  }
+
+  /** Those that the head office can choose from. The period may be chosen afterwards, so the whole past year counts. */
+  readonly loadClinics = async (): Promise<ClinicRow[]> => {
+    const now = new Date();
+    const { clinics = [] } = (await this.loadChoices(subYears(now, 1), now).catchIgnore()) ?? {};
+    return clinics.length > 0 ? clinics : ClinicAgent.getChainClinics();
+  };
 
   override initialState(): ReportState<R> {
     const { isChainAdminClinic, clinicId: id = "", displayName: name = "" } = userCenter.clinic ?? {};

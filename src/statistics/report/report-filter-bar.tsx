@@ -27,7 +27,7 @@ export const ReportFilterBar = <R,>({
     />
     <View style={{ maxWidth: Sizes.dp120, paddingRight: Sizes.listHorizontalMargin }}>
       {userCenter.clinic?.isChainAdminClinic ? (
-        <ClinicFilterView onChange={(clinic) => bloc.requestUpdateSelectClinic(clinic)} />
+        <ClinicFilterView load={bloc.loadClinics} onChange={(clinic) => bloc.requestUpdateSelectClinic(clinic)} />
       ) : (
         <KivText style={TextStyles.t14NT2} numberOfLines={1}>
           {bloc.currentState.currentClinic.name}

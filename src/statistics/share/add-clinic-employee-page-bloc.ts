@@ -1,6 +1,6 @@
 import { errorToStr } from "@/base-business/error-text";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { ValidatorUtils } from "@/base-ui/utils/validator-utils";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -35,7 +35,7 @@ const warn = (text: string) => void Toast.show(text, { warning: true });
 
 export class AddClinicEmployeePageBloc extends Bloc<State> {
   private modulesList: readonly PermissionItem[] = [];
-  private readonly invitation = new OneRequest();
+  private readonly invitation = new SureRequest();
 
   constructor() {
     super();
@@ -98,8 +98,16 @@ export class AddClinicEmployeePageBloc extends Bloc<State> {
     if (!employeeInfo.name) return warn("请填写成员姓名");
     if (!ValidatorUtils.validatePhoneNumber(employeeInfo.mobile)) return;
     const request = { ...employeeInfo, roles: idsOf(roleIds), moduleIds: idsOf(moduleIds) };
+    const lookUp = async () => {
+      const member = (await ClinicAgent.getClinicEmployeesSimpleInfo()).find(({ mobile }) => mobile === request.mobile);
+      return member && { employeeId: member.id };
+    };
     try {
-      const member = await this.invitation.run("正在邀请", () => ClinicAgent.addNewEmployee(request));
+      const member = await this.invitation.once(
+        "正在邀请",
+        async () => (await ClinicAgent.addNewEmployee(request)) ?? (await lookUp()) ?? { employeeId: undefined },
+        lookUp,
+      );
       if (member && !this.isDisposed) KIVNavigator.pop(member.employeeId);
     } catch (error) {
       warn(`邀请失败：${errorToStr(error)}`);

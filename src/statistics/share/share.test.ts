@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
 import { Toast } from "@/base-ui/toast/toast";
+import { KIVNetworkError } from "@/net/api-errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
@@ -86,6 +87,25 @@ test("roles bring each of their modules once, whether ids are numbers or texts",
     { id: "2" },
     { id: 1 },
   ]);
+});
+
+test("an invitation whose reply was lost isn't refused as a member's: the newcomer is there", async () => {
+  const invite = ClinicAgent.addNewEmployee;
+  const lost = new KIVNetworkError("网络错误", undefined, "", "");
+  vi.spyOn(ClinicAgent, "addNewEmployee").mockImplementationOnce(async (request) => {
+    await invite(request);
+    throw lost;
+  });
+  vi.spyOn(ClinicAgent, "getClinicEmployeesSimpleInfo").mockRejectedValueOnce(lost);
+  const bloc = new AddClinicEmployeePageBloc();
+  bloc.requestChangeEmployeeName("王小明");
+  bloc.requestChangeEmployeePhone("13900001111");
+  bloc.requestFinishTap();
+  await vi.waitFor(() => expect(toasts()).toEqual([expect.stringContaining("邀请失败")]));
+  bloc.requestFinishTap();
+  await vi.waitFor(() => expect(popped()).toEqual(expect.any(String)));
+  expect(ClinicAgent.addNewEmployee).toHaveBeenCalledTimes(1);
+  bloc.dispose();
 });
 
 test("an invitation is checked, refused for a member, and makes an employee with the chosen rights", async () => {

@@ -133,6 +133,10 @@ export class OutpatientChatPageBloc extends Bloc<State> {
     void this.chatViewBloc?.requestRevokeMessage(message);
   }
 
+  /** Minutes that the patient was given so far, as the service has them now. */
+  readonly readGivenTime = async (): Promise<number> =>
+    (await this.findSheet()).consultationSheet?.promotionServiceTime ?? 0;
+
   private get sheet(): OutpatientInvoiceDetail {
     return this._innerState.detailData!;
   }

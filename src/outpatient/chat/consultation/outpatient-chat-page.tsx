@@ -120,7 +120,13 @@ export class OutpatientChatPage extends BaseBlocNetworkPage<OutpatientChatPageBl
       case _ToolBoxItemId.refund:
         return bloc.requestRefund();
       case _ToolBoxItemId.promotion:
-        return (await OutpatientPromotionBottomSheet.show(sheet.consultationSheet!.id!)) && bloc.requestReload();
+        return (
+          (await OutpatientPromotionBottomSheet.show({
+            consultationId: sheet.consultationSheet!.id!,
+            givenBefore: sheet.consultationSheet!.promotionServiceTime ?? 0,
+            readGiven: bloc.readGivenTime,
+          })) && bloc.requestReload()
+        );
       case _ToolBoxItemId.finish:
         return bloc.requestFinish();
     }

@@ -5,7 +5,7 @@ import { BaseComponent } from "@/base-ui/base-component";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showBottomSheet } from "@/base-ui/sheet/bottom-sheet";
 import { BottomSheetHelper } from "@/base-ui/sheet/sheet-bars";
-import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { ToolBar, ToolBarButtonStyle1 } from "@/base-ui/tool-bar/tool-bar";
 import { IconFontView } from "@/base-ui/views/icon-font";
@@ -25,28 +25,44 @@ const _options = [15, 30, 45, 60, 120, 180, 360, 720, 1440];
 
 const _timeToStr = (minutes = 0): string => durationText(minutes * minuteMs);
 
+interface PromotionProps {
+  consultationId: string;
+  /** Reads how many minutes were given to the patient so far. */
+  readGiven: () => Promise<number>;
+  /** the same when the sheet opened */
+  givenBefore: number;
+}
+
 /** Gives the patient more time than he has paid for. */
-export class OutpatientPromotionBottomSheet extends BaseComponent<{ consultationId: string }, { minutes?: number }> {
+export class OutpatientPromotionBottomSheet extends BaseComponent<PromotionProps, { minutes?: number }> {
   override state: { minutes?: number } = {};
+  private readonly giving = new SureRequest();
 
   /** Answers the minutes that were given. */
-  static show(consultationId: string): Promise<number | undefined> {
-    return showBottomSheet<number>(<OutpatientPromotionBottomSheet consultationId={consultationId} />);
+  static show(props: PromotionProps): Promise<number | undefined> {
+    return showBottomSheet<number>(<OutpatientPromotionBottomSheet {...props} />);
   }
 
+  private readonly lookUp = async (): Promise<number | undefined> => {
+    const { readGiven, givenBefore } = this.props;
+    return Math.max((await readGiven()) - givenBefore, 0) || undefined;
+  };
+
   private async _onClickPromotion(minutes: number): Promise<void> {
-    const loading = new LoadingDialog("正在赠送");
-    loading.show();
-    try {
+    const give = async () => {
       await OutpatientAgent.consultationPromotion(this.props.consultationId, minutes);
+      return minutes;
+    };
+    try {
+      // what an earlier try has given after all may be another time than the one chosen now
+      const given = await this.giving.once("正在赠送", give, this.lookUp);
+      if (!given) return;
+      // at once: taps pass through a toast, and a second one would give the time again
+      KIVNavigator.pop(given);
+      void Toast.show(`已赠送${_timeToStr(given)}时长`, { success: true });
     } catch (error) {
-      await loading.hide(false);
-      return void Toast.show(`赠送失败${errorToStr(error)}`, { warning: true });
+      void Toast.show(`赠送失败${errorToStr(error)}`, { warning: true });
     }
-    await loading.hide(false);
-    // at once: taps pass through a toast, and a second one would give the time again
-    KIVNavigator.pop(minutes);
-    void Toast.show(`已赠送${_timeToStr(minutes)}时长`, { success: true });
   }
 
   override render(): ReactNode {

@@ -22,10 +22,13 @@ export interface GroupMessageList {
 /** Conversations with patients, and the ready-made replies for them. */
 export class ImAgent {
   static async getMessagesByIds(conversationId: string, ids: string[]): Promise<IMMsg[]> {
-    const rsp = await KIVApiNetwork.post<{ messageList?: object[] }>(`im/${conversationId}/message/by-msg-ids`, {
-      body: { msgIds: ids },
-    });
-    return (rsp.messageList ?? []).map(IMMsg.fromJson);
+    const rsp = await KIVApiNetwork.post<{ messageList?: object[] } | undefined>(
+      `im/${conversationId}/message/by-msg-ids`,
+      {
+        body: { msgIds: ids },
+      },
+    );
+    return (rsp?.messageList ?? []).map(IMMsg.fromJson);
   }
 
   /** The messages after `beginDate` and before `endDate`; of more than `limit` the newest. */
@@ -40,10 +43,13 @@ export class ImAgent {
       ...(beginDate && { beginDate: localTime(beginDate) }),
       ...(endDate && { endDate: localTime(endDate) }),
     };
-    const rsp = await KIVApiNetwork.get<{ limit?: number; messageList?: object[] }>("im/group/message/list", {
-      queryParameters,
-    });
-    return { ...rsp, limit: rsp.limit ?? limit, messageList: (rsp.messageList ?? []).map(IMMsg.fromJson) };
+    const rsp = await KIVApiNetwork.get<{ limit?: number; messageList?: object[] } | undefined>(
+      "im/group/message/list",
+      {
+        queryParameters,
+      },
+    );
+    return { ...rsp, limit: rsp?.limit ?? limit, messageList: (rsp?.messageList ?? []).map(IMMsg.fromJson) };
   }
 
   static getConversationDetail(conversationId: string): Promise<IMConversationDetail> {
@@ -51,10 +57,10 @@ export class ImAgent {
   }
 
   static async getCommonReplayList(type: CommonReplyMsgType): Promise<CommonReplyCategory[]> {
-    const rsp = await KIVApiNetwork.get<{ result?: object[] }>("im/common/reply/message/list", {
+    const rsp = await KIVApiNetwork.get<{ result?: object[] } | undefined>("im/common/reply/message/list", {
       queryParameters: { type, userId: session.employeeId },
     });
-    return (rsp.result ?? []).map((category) => JsonMapper.deserialize(CommonReplyCategory, category));
+    return (rsp?.result ?? []).map((category) => JsonMapper.deserialize(CommonReplyCategory, category));
   }
 
   static updateCommonReply(
@@ -73,19 +79,22 @@ export class ImAgent {
     messages: CommonReplyMsg[],
   ): Promise<CommonReplyMsg[]> {
     const body = { type, subType, userType: UserType.doctor, userId: session.employeeId, replyMsgList: messages };
-    const rsp = await KIVApiNetwork.put<{ result?: object[] }>("im/common/reply/message/list/batch", { body });
-    return (rsp.result ?? []).map((reply) => JsonMapper.deserialize(CommonReplyMsg, reply));
+    const rsp = await KIVApiNetwork.put<{ result?: object[] } | undefined>("im/common/reply/message/list/batch", {
+      body,
+    });
+    return (rsp?.result ?? messages).map((reply) => JsonMapper.deserialize(CommonReplyMsg, reply));
   }
 
-  static getConversationGroupsList(
+  static async getConversationGroupsList(
     offset: number,
     limit: number | undefined,
     sceneType: IMSceneType,
   ): Promise<GetConversationGroupsListRsp> {
-    return KIVApiNetwork.get("im/conversation/groups/list", {
+    const rsp = await KIVApiNetwork.get<GetConversationGroupsListRsp | undefined>("im/conversation/groups/list", {
       queryParameters: { offset, limit: limit ?? 100, sceneType },
       clazz: GetConversationGroupsListRsp,
     });
+    return rsp ?? new GetConversationGroupsListRsp();
   }
 
   /** The patient's open conversation. */

@@ -31,12 +31,15 @@ export class OnlineConsultationAgent extends OutpatientTemplateAgent {
   }
 
   /** Gives the patient more time, in minutes. Answers what was given in all. */
-  static async consultationPromotion(consultationId: string, promotionServiceTime: number): Promise<number> {
-    const rsp = await KIVApiNetwork.put<{ promotionServiceTime: number }>(
+  static async consultationPromotion(
+    consultationId: string,
+    promotionServiceTime: number,
+  ): Promise<number | undefined> {
+    const rsp = await KIVApiNetwork.put<{ promotionServiceTime?: number } | undefined>(
       `outpatients/consultation/${consultationId}/promotion`,
       { body: { promotionServiceTime } },
     );
-    return rsp.promotionServiceTime;
+    return rsp?.promotionServiceTime;
   }
 
   static getConsultationQuestion(id: string): Promise<ConsultationQuestion | undefined> {
@@ -45,11 +48,11 @@ export class OnlineConsultationAgent extends OutpatientTemplateAgent {
 
   /** The questionnaires that suit patients of a sex. */
   static async getConsultationQuestionForms(sex: string | undefined): Promise<{ id?: string; name?: string }[]> {
-    const rsp = await KIVApiNetwork.get<{ rows: { id?: string; name?: string }[] }>(
+    const rsp = await KIVApiNetwork.get<{ rows?: { id?: string; name?: string }[] } | undefined>(
       "outpatients/consultation/question/forms",
       { queryParameters: { sex }, clearUndefined: true },
     );
-    return rsp.rows;
+    return rsp?.rows ?? [];
   }
 
   static sendConsultationQuestion(consultationId: string, formId: string): Promise<ConsultationQuestion | undefined> {
