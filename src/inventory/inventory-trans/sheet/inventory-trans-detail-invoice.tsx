@@ -105,7 +105,7 @@ export class InventoryTransDetailInvoice extends OrderSheetPage<InventoryTransDe
     const { detail: order, isCreate, canEditLines, standpoint, roomsToSpeakFor } = bloc.currentState;
     if (!order) return null;
     const mayChooseSide = roomsToSpeakFor.length > 0;
-    const standstill = `${standstillText(standpoint)}${mayChooseSide ? "，点击选择处理的库房" : ""}`;
+    const standstill = `${standstillText(standpoint)}${mayChooseSide ? "，点击处理" : ""}`;
     return (
       <OrderSheetBody
         order={order}
