@@ -32,7 +32,8 @@ test("whoever signs in gets everything that the client loads first", async () =>
 test("staff lists hold the clinic's own people, found by role, module and pinyin", async () => {
   const service = createService();
   const nurse = signIn(service, "nurse");
-  const names = async (path: string) => (await nurse.get(path)).rows.map((row: { name: string }) => row.name);
+  const names = async (path: string) =>
+    (await nurse.get(path)).rows.map((row: { name?: string; employeeName?: string }) => row.employeeName ?? row.name);
 
   expect(await names("clinics/employees?role=2")).toEqual(["赵雨桐"]);
   expect(await names("clinics/employees?moduleId=3&moduleId=4&showDisable=1")).toEqual(["苏晓雯", "陈柏年", "沈若兰"]);

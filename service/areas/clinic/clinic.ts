@@ -11,7 +11,9 @@ import {
   employeeRow,
   membershipRecord,
   moduleNames,
+  nameRow,
   roleNames,
+  staffRow,
 } from "../people/people-records";
 
 /** The clinic's organisation: who works in it, with which rights. */
@@ -22,7 +24,7 @@ export function clinic(world: World) {
     found(people.member(employeeId, c.var.session.clinic.clinicId), "该成员不在当前诊所");
 
   const profile = (member: Member) => ({
-    ...clinicEmployeeRecord(member.employee),
+    ...{ id: member.employee.id, name: member.employee.name, mobile: member.employee.mobile },
     clinicInfo: membershipRecord(member),
     chainInfo: doctorDetail(member).chainInfo,
     hasPassword: member.employee.passwordDigest ? 1 : 0,
@@ -54,15 +56,15 @@ export function clinic(world: World) {
             (!role || member.roles.includes(Number(role))) &&
             (c.req.query("isDoctor") !== "1" || isDoctor(member)),
         );
-        return ok(c, { rows: rows.map(employeeRow) });
+        return ok(c, { rows: rows.map(staffRow) });
       })
       .get("/clinics/employees/clinic-employees", (c) => ok(c, { rows: staff(c).map(doctorDetail) }))
       .get("/clinics/employees/clinic-doctors", (c) => ok(c, { rows: staff(c).filter(isDoctor).map(doctorDetail) }))
-      .get("/clinics/employees/list-by-clinic", (c) => ok(c, { rows: staff(c).map(employeeRow) }))
+      .get("/clinics/employees/list-by-clinic", (c) => ok(c, { rows: staff(c).map(nameRow) }))
       .get("/clinics/employees/list-by-chain", (c) => {
         const members = people.members.filter(({ clinic }) => clinic.chainId === c.var.session.clinic.chainId);
         const eachOnce = new Map(members.map((member) => [member.employee.id, member]));
-        return ok(c, { rows: [...eachOnce.values()].map(employeeRow) });
+        return ok(c, { rows: [...eachOnce.values()].map(nameRow) });
       })
       .post("/clinics/employees/list-by-condition", async (c) => {
         const roles = ((await body(c)).roles ?? []) as ModuleRolesId[];
@@ -115,9 +117,15 @@ export function clinic(world: World) {
           roles: (roles ?? []).map(Number),
           modules: (moduleIds ?? []).map(Number),
         });
-        return ok(c, membershipRecord(member));
+        const { isAdmin, status, hisType, ...membership } = membershipRecord(member);
+        return ok(c, membership);
       })
-      .get("/clinics/employees/:employeeId", (c) => ok(c, profile(colleague(c, c.req.param("employeeId")))))
+      .get("/clinics/employees/:employeeId", (c) => {
+        const { clinicInfo, ...colleagueProfile } = profile(colleague(c, c.req.param("employeeId")));
+        const { employeeId: id, chainId, clinicId, hisType, isAdmin, isDoctor: seesPatients, moduleIds } = clinicInfo;
+        const membership = { id, chainId, clinicId, hisType, isAdmin, isDoctor: seesPatients, moduleIds };
+        return ok(c, { ...colleagueProfile, clinicInfo: membership });
+      })
 
       .get("/clinics/modules", (c) => ok(c, { children: moduleNames.map(([id, name]) => ({ id, name })) }))
       .get("/clinics/roles", (c) =>

@@ -83,7 +83,9 @@ export function auth(world: World) {
 
       .get("/usercenter/list-clinic", (c) => {
         const { employee } = sessions.require(tokenOf(c));
-        return ok(c, { clinicList: people.worksOf(employee.id).map(clinicRecord) });
+        return ok(c, {
+          clinicList: people.worksOf(employee.id).map((member) => ({ ...clinicRecord(member), id: undefined })),
+        });
       })
       .get("/global-auth/clinic/joined", (c) => {
         const { employee } = sessions.require(tokenOf(c));

@@ -74,31 +74,38 @@ export const membershipRecord = (member: Member) => ({
   status: 1,
 });
 
-/** A row of the short employee lists; the pickers read either pair of names. */
+/** A member as the lists of a clinic's people have him. */
 export const employeeRow = (member: Member) => {
-  const { id, name, namePy, namePyFirst, mobile, countryCode, practice } = member.employee;
+  const { employee, clinic } = member;
   return {
-    id,
-    name,
-    namePy,
-    namePyFirst,
-    mobile,
-    countryCode,
-    employeeId: id,
-    employeeName: name,
-    employeeNamePy: namePy,
-    employeeNamePyFirst: namePyFirst,
-    clinicId: member.clinic.clinicId,
+    clinicId: clinic.clinicId,
     status: 1,
-    roleId: member.roleId,
+    employeeId: employee.id,
+    employeeName: employee.name,
+    employeeNamePy: employee.namePy,
+    employeeNamePyFirst: employee.namePyFirst,
+    mobile: employee.mobile,
+    countryCode: employee.countryCode,
     roles: roleRecords(member),
     moduleIds: moduleText(member),
-    moduleNames: moduleNames.filter(([module]) => member.moduleIds.includes(module)).map(([, text]) => text),
-    departmentNames: member.departments.map((department) => department.name),
     isDoctor: isDoctor(member) ? 1 : 0,
-    practiceInfo: practice ? [practice] : [],
   };
 };
+
+/** The same with his work. */
+export const staffRow = (member: Member) => ({
+  ...employeeRow(member),
+  id: member.employee.id,
+  roleId: member.roleId,
+  moduleNames: moduleNames.filter(([module]) => member.moduleIds.includes(module)).map(([, text]) => text),
+  departmentNames: member.departments.map((department) => department.name),
+  practiceInfo: member.employee.practice ? [member.employee.practice] : [],
+});
+
+/** A row of the lists from which somebody is only chosen. */
+export const nameRow = ({ employee: { id, name, namePy, namePyFirst, mobile } }: Member) => ({
+  ...{ id, employeeId: id, name, namePy, namePyFirst, mobile },
+});
 
 export const doctorDetail = (member: Member) => {
   const { id, name, namePy, namePyFirst, mobile, practice } = member.employee;

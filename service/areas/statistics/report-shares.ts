@@ -5,7 +5,7 @@ import { Messages } from "../../world/clinic/messages";
 import { holdsModule, isManager, type Member } from "../../world/people/people";
 import { ReportShares } from "../../world/statistics/report-shares";
 import type { World } from "../../world/world";
-import { employeeRow } from "../people/people-records";
+import { nameRow } from "../people/people-records";
 import { requireReport } from "./report-rights";
 
 const sharers = [ModuleIds.MODULE_ID_MANAGE, ModuleIds.MODULE_ID_STATISTICS];
@@ -17,7 +17,7 @@ export function reportShares(world: World) {
   return area()
     .get("/stat/report/shared-members", (c) => {
       if (!mayShare(c.var.session.member)) requireReport(world, c, "operations");
-      const rows = store.of(c.var.session.clinic.clinicId).map(employeeRow);
+      const rows = store.of(c.var.session.clinic.clinicId).map(nameRow);
       return ok(c, { rows, keyword: "", offset: 0, limit: rows.length, total: rows.length });
     })
     .post("/stat/report/shared-members", async (c) => {

@@ -283,10 +283,10 @@ test("a surgery is read with its stock, for the consultation, unless more is sai
 test("suppliers, pharmacies, fee types, units and the clinic's services are there to choose from", async () => {
   await signInAs("manager", "lakeside");
   const { clinicId } = userCenter.clinic!;
-  expect((await GoodsAgent.getSupplierList(clinicId!)).map(({ status }) => status)).toEqual([1, 1, 1, 0]);
-  expect((await GoodsAgent.getPharmacyList())!.rows!.map(({ name }) => name)).toEqual(["西药房", "中药房"]);
+  expect((await GoodsAgent.getSupplierList(clinicId!)).map(({ status }) => status)).toEqual([1, 1, 1, 0, 1]);
+  expect((await GoodsAgent.getPharmacyList())!.rows!.map(({ name }) => name)).toEqual(["西药房", "中药房", "代煎中心"]);
   const clinics = await GoodsAgent.getClinicListByPharmacyType({ pharmacyType: PharmacyType.normal });
-  expect(clinics!.rows!.map(({ pharmacyList }) => pharmacyList!.length)).toEqual([1, 1, 2]);
+  expect(clinics!.rows!.map(({ pharmacyList }) => pharmacyList!.length)).toEqual([2, 1, 2]);
   expect((await GoodsAgent.getGoodsFeeTypeList({ scopeId: 4 })).map(({ name }) => name)).toEqual([
     "挂号费",
     "诊察费",

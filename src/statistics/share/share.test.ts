@@ -130,7 +130,7 @@ test("an invitation is checked, refused for a member, and makes an employee with
   bloc.requestChangeEmployeePhone("13900001111");
   bloc.requestFinishTap();
   await vi.waitFor(() => expect(popped()).toBeDefined());
-  const newcomer = expect.objectContaining({ id: popped(), name: "王小明" });
+  const newcomer = expect.objectContaining({ id: popped(), employeeName: "王小明" });
   expect(await ClinicAgent.getClinicNurseList()).toContainEqual(newcomer);
   expect(await ClinicAgent.getClinicEmployeesByModuleIds([roles[0]!.moduleIds![0]!])).toContainEqual(newcomer);
   bloc.dispose();
