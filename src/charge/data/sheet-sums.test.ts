@@ -1,13 +1,13 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import { PayMethod } from "./charge-codes";
+import { ChargeSourceFormType, PayMethod } from "./charge-codes";
 import { ChargeInvoiceDetailData } from "./charge-records";
 import { fillSums } from "./sheet-sums";
 
 test("sums that the service leaves out follow from the sheet", () => {
   const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {
     chargeSheetSummary: { needPayFee: 0 },
-    chargeForms: [{ totalPrice: 30 }, { totalPrice: 70.5 }],
+    chargeForms: [{ totalPrice: 30 }, { totalPrice: 70.5, sourceFormType: ChargeSourceFormType.delivery }],
     promotions: [{ checked: true, discountPrice: -10.5 }],
     chargeTransactions: [
       { payMode: PayMethod.payOwe, amount: 60, refundedAmount: 20 },
@@ -17,4 +17,5 @@ test("sums that the service leaves out follow from the sheet", () => {
   });
   fillSums(sheet);
   expect(sheet.chargeSheetSummary).toMatchObject({ totalFee: 100.5, discountFee: -10.5, refundedFee: 25, oweFee: 40 });
+  expect(sheet.deliveryFee).toBe(70.5);
 });

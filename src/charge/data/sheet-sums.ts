@@ -16,6 +16,7 @@ export function offersOf(sheet: ChargeInvoiceDetailData): number {
 /** Sums that a service may leave out, since they follow from the sheet's forms, offers and payments. */
 export function fillSums(sheet: ChargeInvoiceDetailData): void {
   const { chargeSheetSummary: summary, chargeForms = [], chargeTransactions = [] } = sheet;
+  sheet.deliveryFee ??= chargeForms.find((form) => form.isDelivery)?.totalPrice;
   if (!summary) return;
   const debts = chargeTransactions.filter(({ payMode, amount = 0 }) => payMode === PayMethod.payOwe && amount > 0);
   summary.totalFee ??= add(...chargeForms.map(({ totalPrice }) => totalPrice));
