@@ -31,6 +31,7 @@ function matches(order: Requisition, query: Json): boolean {
 export function requisitions(world: World) {
   const orders = world.store(Requisitions);
   const records = world.store(RequisitionRecords);
+  const drafts = world.store(RequisitionDrafts);
 
   const seesCosts = (c: ServiceContext) => permissionsOf(c.var.session.member).inventory.isCanSeeObtainGoodsPrice === 1;
 
@@ -60,7 +61,12 @@ export function requisitions(world: World) {
   };
 
   return area()
-    .route(`${root}/draft`, orderDraftCalls(world.store(RequisitionDrafts), records, { code: 200 }))
+    .route(`${root}/draft`, orderDraftCalls(drafts, records, { code: 200 }))
+    .put(`${root}/draft/:id`, async (c) => {
+      requireStockKeeper(c);
+      drafts.change(c.var.session.clinic.clinicId, c.req.param("id"), await body(c));
+      return ok(c);
+    })
     .post(
       `${root}/list`,
       list(() => true),

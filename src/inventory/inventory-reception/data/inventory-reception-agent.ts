@@ -37,6 +37,7 @@ export class InventoryReceptionAgent {
     {
       stamp: "lastModified",
       isWhole: true,
+      isUpdated: true,
       isKept: (reply?: { code?: number }) => reply?.code === 200,
       opened: (order) => Object.assign(order, { list: linesPerBatch(order.list) }),
     },

@@ -14,6 +14,8 @@ interface Options<Order> {
   stamp?: "lastModifiedDate" | "lastModified";
   /** All drafts come at once. */
   isWhole?: boolean;
+  /** A draft is saved again under its own address; only who insists sends it as a new one is sent. */
+  isUpdated?: boolean;
   /** Whether an answer says that the draft is kept; absent: each answer does. */
   isKept?: (reply: any) => boolean;
   /** An order of the service in the form in which it is written. */
@@ -59,8 +61,10 @@ export class OnlineDrafts<Order extends SheetOrder> {
    */
   async save({ __onlineDraft: earlier }: Order, request: object, forceSubmit?: number): Promise<boolean> {
     const body = { ...request, id: earlier?.id, [this.stamp]: earlier?.lastModifiedDate ?? new Date(), forceSubmit };
-    const reply = await KIVApiNetwork.post(this.path, { body, clearUndefined: true });
-    const isKept = this.options.isKept?.(reply) ?? true;
+    const isKept =
+      this.options.isUpdated && earlier && !forceSubmit
+        ? await KIVApiNetwork.put(`${this.path}/${earlier.id}`, { body, clearUndefined: true }).then(() => true)
+        : await this.post(body);
     if (isKept) this.changes.next();
     return isKept;
   }
@@ -68,6 +72,11 @@ export class OnlineDrafts<Order extends SheetOrder> {
   async remove(id: string): Promise<void> {
     await KIVApiNetwork.delete(`${this.path}/${id}`);
     this.changes.next();
+  }
+
+  private async post(body: object): Promise<boolean> {
+    const reply = await KIVApiNetwork.post(this.path, { body, clearUndefined: true });
+    return this.options.isKept?.(reply) ?? true;
   }
 
   private get stamp() {
