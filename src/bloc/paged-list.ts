@@ -92,7 +92,7 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
     const before = this.rows.slice(0, offset);
     // a row that is new on the service moves the others on by one
     const known = new Set(before.map(({ id }) => id));
-    this.rows = [...before, ...rows.filter(({ id }) => !known.has(id))];
+    this.rows = [...before, ...rows.filter(({ id }) => id === undefined || !known.has(id))];
     this.hasMore = rows.length > 0 && offset + rows.length < totalCount;
     this.isOutdated = false;
     this.error = undefined;

@@ -21,7 +21,7 @@ export function stockIn(world: World) {
   const list = (c: ServiceContext, isWanted: (order: StockInOrder) => boolean) => {
     requireStockKeeper(c);
     const { clinic } = c.var.session;
-    const { begDate, endDate, status, type, supplierId, withGoodsId, pharmacyNo } = c.req.query();
+    const { begDate, endDate, status, type, supplierId, clinicId, withGoodsId, pharmacyNo } = c.req.query();
     const matching = orders.of(clinic).filter(
       (order) =>
         isWanted(order) &&
@@ -31,6 +31,7 @@ export function stockIn(world: World) {
         isWithin(order.created, begDate, endDate) &&
         (!status || order.status === Number(status)) &&
         (!type || order.type === Number(type)) &&
+        (!clinicId || order.clinicId === clinicId) &&
         (!supplierId || order.supplierId === supplierId) &&
         (!withGoodsId || order.lines.some(({ goodsId }) => goodsId === withGoodsId)),
     );

@@ -130,8 +130,10 @@ export class GoodsAgent extends GoodsSearchAgent {
 
   static async getSupplierList(clinicId: string): Promise<SupplierItem[]> {
     const queryParameters = { clinicId, keyword: "", offset: "", limit: "", status: "" };
-    const { rows } = await KIVApiNetwork.get<{ rows?: object[] }>("goods/supplier/search", { queryParameters });
-    return (rows ?? []).map((supplier) => JsonMapper.deserialize(SupplierItem, supplier));
+    const found = await KIVApiNetwork.get<{ rows?: object[] } | undefined>("goods/supplier/search", {
+      queryParameters,
+    });
+    return (found?.rows ?? []).map((supplier) => JsonMapper.deserialize(SupplierItem, supplier));
   }
 
   static getGoodsClassification(useCache = true): Promise<GoodsTypesItem[]> {
@@ -191,15 +193,15 @@ export class GoodsAgent extends GoodsSearchAgent {
       queryParameters: { clinicId },
       clazz: GetClinicExamTreatListRsp,
     });
-    return rsp.rows ?? [];
+    return rsp?.rows ?? [];
   }
 
   static async getGoodsFeeTypeList(query: { scopeId?: number } = {}): Promise<GoodsFeeTypeListItem[]> {
-    const { rows } = await KIVApiNetwork.get<{ rows?: GoodsFeeTypeListItem[] }>("goods/fee-types", {
+    const found = await KIVApiNetwork.get<{ rows?: GoodsFeeTypeListItem[] } | undefined>("goods/fee-types", {
       queryParameters: query,
       clearUndefined: true,
     });
-    return rows ?? [];
+    return found?.rows ?? [];
   }
 
   static postGoodsBizExtensionsInfo(request: { goodsIds?: string[] }): Promise<any> {

@@ -71,6 +71,9 @@ export interface GoodsSearchOptions {
   customTypeId?: string | string[];
 }
 
+/** For goods that needn't be in stock. */
+export const evenWithoutStock = { withStock: "", onlyStock: "" } satisfies GoodsSearchOptions;
+
 /** The same as a POST, with the members under the service's names. */
 export interface SmartGoodsSearch extends Omit<GoodsSearchOptions, "types" | "subTypes"> {
   type?: GoodsType | GoodsType[];

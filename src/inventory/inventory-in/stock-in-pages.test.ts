@@ -31,6 +31,7 @@ import {
   InventoryMedicineEditResult,
 } from "./line-editor/inventory-in-medicine-edit-page";
 import { type Delivery, expiryWarning, firstFault } from "./line-editor/line-rules";
+import { deliveryFilters, InventoryReturnGoodsListBloc } from "./return-goods/inventory-return-goods-list";
 import { InventoryReturnGoodsWriteQuantitySheetPagBloc } from "./return-goods/inventory-return-goods-write-quantity-sheet-page-bloc";
 import { stockInReturnRoad } from "./return-goods/return-road";
 import { InventoryInQrcodeScanPageBloc } from "./scan/inventory-in-qrcode-scan-page-bloc";
@@ -235,11 +236,12 @@ describe("writing an order", () => {
       .find(exampleClinics.riverside.clinicId, draftId);
     saved.lastModified = addDays(saved.lastModified, 1);
     await mine.requestUpdateTexts({ outOrderNo: "SH-2" });
+    expect(mine.hasUnsavedWork).toBe(true);
     asked.mockResolvedValueOnce(DialogIndex.negative);
     await mine.requestSaveOnlineDraft();
     expect(saved.request.outOrderNo).toBeUndefined();
     await mine.requestSaveOnlineDraft();
-    expect(saved.request.outOrderNo).toBe("SH-2");
+    expect([saved.request.outOrderNo, mine.hasUnsavedWork]).toEqual(["SH-2", false]);
   });
 
   test("one that waits brings its packages, also when they are found to hold more", async () => {
@@ -370,6 +372,21 @@ describe("an order of the service", () => {
     await bloc.requestSubmit();
     expect(await latestOrder()).toMatchObject({ amount: 45, comment: "补货", status: pass });
     expect([await stockOf("ibuprofen"), await InventoryInAgent.getStockInDrafts()]).toEqual([before + 100, []]);
+  });
+
+  test("who returns goods finds their delivery by the clinic that received it", async () => {
+    await signInAs("manager", "headOffice");
+    const filters = deliveryFilters();
+    const bloc = own(new InventoryReturnGoodsListBloc(filters));
+    const [, one] = filters.filters.find(({ id }) => id === "clinic")!.filters;
+    for (const [clinic, isFound] of [
+      ["lakeside", false],
+      ["riverside", true],
+    ] as const) {
+      filters.check(Object.assign(one!, { info: exampleClinics[clinic].clinicId }));
+      await bloc.requestChangeFilter(filters.getSelection());
+      expect(bloc.currentState.rows.length > 0).toBe(isFound);
+    }
   });
 
   test("herbs come by the kilogram and go back by the gram, no more than is left", async () => {

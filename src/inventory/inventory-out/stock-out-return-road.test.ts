@@ -9,7 +9,7 @@ import { stockOutReturnRoad } from "./stock-out-return-road";
 test("what a delivery brought goes back once, and the delivery is offered no more", async () => {
   await signInAs("stockKeeper");
   const road = stockOutReturnRoad();
-  const { id, supplier, amount } = (await road.loadOrders({})).rows![0]!;
+  const { id, supplier, amount } = (await InventoryOutAgent.getInventoryInOrderForOut({})).rows![0]!;
   const delivery = await InventoryInAgent.getInventoryInSheetDetails({
     id: id!,
     withReturnLeft: "1",
@@ -21,7 +21,7 @@ test("what a delivery brought goes back once, and the delivery is offered no mor
   expect((await InventoryOutAgent.getInventoryOutList({ type: InventoryOutType.revert })).rows).toMatchObject([
     { status: InventoryOutStatus.pass, supplier, amount, comment: [{ content: "近效期" }] },
   ]);
-  expect((await road.loadOrders({})).rows!.map((row) => row.id)).not.toContain(id);
+  expect((await InventoryOutAgent.getInventoryInOrderForOut({})).rows!.map((row) => row.id)).not.toContain(id);
   await expect(stockOutReturnRoad().send(delivery, delivery.list!, "")).rejects.toMatchObject({
     detail: { error: { code: InventoryApiErrorCode.goodsStockRevertNotEnough } },
   });

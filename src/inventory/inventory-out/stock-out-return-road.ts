@@ -8,7 +8,6 @@ import { inSheetListTransRevertReqList } from "./data/stock-out-requests";
 export function stockOutReturnRoad(): ReturnRoad {
   const localDraftId = OrderDraftStore.generateDraftId();
   return {
-    loadOrders: InventoryOutAgent.getInventoryInOrderForOut,
     send: (order, lines, content) =>
       InventoryOutAgent.postFinishRevert({
         type: InventoryOutType.revert,

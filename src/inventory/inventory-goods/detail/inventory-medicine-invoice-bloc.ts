@@ -181,7 +181,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
 
   private async save(goods: GoodsInfo): Promise<void> {
     try {
-      await this.saving.run("正在保存", () => GoodsAgent.updateGoodsInfo(goods));
+      if (!(await this.saving.complete("正在保存", () => GoodsAgent.updateGoodsInfo(goods)))) return;
       void Toast.show("保存成功", { success: true });
     } catch (error) {
       void showConfirmDialog("保存失败", errorSummary(error));

@@ -128,6 +128,10 @@ export class InventorySettingMemberPricePage extends BaseNetworkPage<Props> {
     KIVNavigator.pop([...memberPriceList.filter(({ memberTypeId }) => !memberTypeId), ...this.memberInfoList]);
   }
 
+  override hasUnsavedWork(): boolean {
+    return this.isEdit;
+  }
+
   override async onBackClick(): Promise<void> {
     if (this.isEdit && (await showQueryDialog("会员价尚未保存，确定要离开吗？")) !== DialogIndex.positive) return;
     KIVNavigator.pop();

@@ -6,6 +6,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { UUIDGen } from "@/common-base-module/uuid";
+import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
@@ -167,7 +168,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
 
   @actionEvent(_EventInputAdd)
   protected async _mapEventInputAdd(): Promise<void> {
-    const searchParams = { pharmacyNo: this.innerState.draft.pharmacy?.no };
+    const searchParams = { ...evenWithoutStock, pharmacyNo: this.innerState.draft.pharmacy?.no };
     const goodsInfo = await InventoryMedicineSearchPage.show({ searchParams });
     const result = goodsInfo && (await this.editLine(Object.assign(new InventoryMedicineItem(), { goodsInfo })));
     if (result?.newItem) this.addLine(result.newItem);
@@ -241,6 +242,11 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     const outcome = await submitOrder(this.request, order);
     if (outcome === "made") await this.finish("创建成功", true);
     if (outcome === "dropped") await this.finish();
+  }
+
+  /** Other orders are kept on the device with each change. */
+  override get hasUnsavedWork(): boolean {
+    return this.isOnlineDraft && !this.isClosed && !!this.innerState.draft.hasChanged;
   }
 
   @actionEvent(_EventBackPage)

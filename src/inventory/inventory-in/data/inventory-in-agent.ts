@@ -113,11 +113,13 @@ export class InventoryInAgent {
 
   /** The drafts that the service keeps, as rows of the list of orders. */
   static async getStockInDrafts(pharmacyNo?: number): Promise<InventoryInListRows[]> {
-    const { rows } = await KIVApiNetwork.get<{ rows?: object[] }>(drafts, {
+    const found = await KIVApiNetwork.get<{ rows?: object[] } | undefined>(drafts, {
       queryParameters: { pharmacyNo },
       clearUndefined: true,
     });
-    return (rows ?? []).map((row) => JsonMapper.deserialize(InventoryInListRows, { ...row, isOnlineDraft: true }));
+    return (found?.rows ?? []).map((row) =>
+      JsonMapper.deserialize(InventoryInListRows, { ...row, isOnlineDraft: true }),
+    );
   }
 
   static getStockInDraftDetail(draftId: string): Promise<InventoryInDraftDetail> {
@@ -140,11 +142,11 @@ export class InventoryInAgent {
   }
 
   static async getSupplierList(query: SupplierQuery): Promise<SupplierItem[]> {
-    const { rows } = await KIVApiNetwork.get<{ rows?: object[] }>("goods/supplier/search", {
+    const found = await KIVApiNetwork.get<{ rows?: object[] } | undefined>("goods/supplier/search", {
       queryParameters: { keyword: "", offset: "", limit: "", status: "", ...query },
       clearUndefined: true,
     });
-    return (rows ?? []).map((row) => JsonMapper.deserialize(SupplierItem, row));
+    return (found?.rows ?? []).map((row) => JsonMapper.deserialize(SupplierItem, row));
   }
 
   /** Suppliers of that name. */

@@ -96,7 +96,8 @@ export class InventoryDraft {
 
   /** Nothing worth keeping has been written. */
   get isBlank(): boolean {
-    return this.medicines.length === 0 && !this.supplier && !this.outOrderNo && !this.comment;
+    const { medicines, supplier, outOrderNo, comment, inspectUser, extendData } = this;
+    return medicines.length === 0 && ![supplier, outOrderNo, comment, inspectUser, extendData].some(Boolean);
   }
 
   /** `isOnlineDraft`: the order completes a draft of the service. */

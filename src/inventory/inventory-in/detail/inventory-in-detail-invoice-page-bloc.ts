@@ -5,6 +5,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
+import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
@@ -116,7 +117,7 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     if (!supplier || supplier.id === detail.supplierId) return;
     const { id: supplierId, name } = supplier;
     if (canAddMoreMedicine) return this.changeDraft({ supplierId, supplier: name, supplierObj: supplier });
-    await this.send(() => InventoryInAgent.updateInventoryInOrderInfo({ id: this.orderId, supplierId: supplier.id }));
+    await this.putRight({ ...detail, supplierId });
   }
 
   @actionEvent(_EventModifyOutOrderNo)
@@ -126,7 +127,7 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     const outOrderNo = await ShowInputDialog.show({ title: "随货单号", value, placeholder: "请填写", maxLength: 50 });
     if (outOrderNo === undefined || outOrderNo === value) return;
     if (canAddMoreMedicine) return this.changeDraft({ outOrderNo });
-    await this.send(() => InventoryInAgent.updateInventoryInOrderInfo({ id: this.orderId, outOrderNo }));
+    await this.putRight({ ...detail, outOrderNo });
   }
 
   @actionEvent(_EventSelectMultiplePharmacy)
@@ -184,7 +185,8 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
   @actionEvent(_EventAddMedicine)
   protected async _mapEventAddMedicine(): Promise<void> {
     const { detail } = this.innerState;
-    const goodsInfo = await InventoryMedicineSearchPage.show({ searchParams: { pharmacyNo: detail?.pharmacy?.no } });
+    const searchParams = { ...evenWithoutStock, pharmacyNo: detail?.pharmacy?.no };
+    const goodsInfo = await InventoryMedicineSearchPage.show({ searchParams });
     if (!goodsInfo) return;
     const line = Object.assign(new InventoryMedicineItem(), { goodsInfo });
     const isYiBaoCollect = detail?.extendData?.isYiBaoCollect;
@@ -210,10 +212,19 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     void Toast.show("提交成功", { success: true });
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.innerState.hasChanged;
+  }
+
   @actionEvent(_EventBackPage)
   protected async _mapEventBackPage(): Promise<void> {
-    if (this.innerState.hasChanged && !(await userAgrees("返回后，未提交的修改将丢失"))) return;
+    if (this.hasUnsavedWork && !(await userAgrees("返回后，未提交的修改将丢失"))) return;
     KIVNavigator.pop();
+  }
+
+  /** Both travel, whichever has changed. */
+  private putRight({ supplierId, outOrderNo }: Partial<InventoryInSheetPageDetails>): Promise<boolean> {
+    return this.send(() => InventoryInAgent.updateInventoryInOrderInfo({ id: this.orderId, supplierId, outOrderNo }));
   }
 
   private changeDraft(changes: Partial<InventoryInSheetPageDetails>): void {

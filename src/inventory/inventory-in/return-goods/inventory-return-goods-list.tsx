@@ -1,45 +1,64 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { Filters } from "@/base-ui/widgets/filter/filters";
+import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
-import { periodGroup } from "@/inventory/orders/list/order-filters";
+import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
+import { clinicGroup } from "@/inventory/orders/list/clinic-filter";
+import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
 import { OrderListBloc, type OrderQuery, searchWithoutStock } from "@/inventory/orders/list/order-list-bloc";
 import { OrderListPage } from "@/inventory/orders/list/order-list-page";
 import type { OrderRowTexts } from "@/inventory/orders/list/order-row-view";
+import { userCenter } from "@/user-center/user-center";
 import { InventoryInAgent } from "../data/inventory-in-agent";
+import { InventoryInAndOutType } from "../data/stock-in-codes";
 import type { GetInventoryInRsp, InventoryInListRows } from "../data/stock-in-orders";
 import { describeOrder } from "../list/stock-in-row";
 import { InventoryInDetailSelectDialog } from "./inventory-in-detail-select-dialog";
-import { type ReturnRoad, stockInReturnRoad } from "./return-road";
+import type { ReturnRoad } from "./return-road";
 
 interface Props {
   pharmacy?: PharmacyListItem | undefined;
   road?: ReturnRoad | undefined;
 }
 
-class InventoryReturnGoodsListBloc extends OrderListBloc<GetInventoryInRsp> {
-  protected override readonly orderChanges = InventoryInAgent.InventoryInPublisher;
+/** What brings goods. */
+const deliveryTypes = [
+  ["采购入库", InventoryInAndOutType.purchaseWarehousing],
+  ["商城入库", InventoryInAndOutType.MALL_IN],
+  ["随货单入库", InventoryInAndOutType.GOODS_IN_SHIP],
+  ["导入入库", InventoryInAndOutType.JENKINS],
+  ["一键入库", InventoryInAndOutType.ONE_KEY_TAKE_IN_ORDER],
+  ["一键验收", InventoryInAndOutType.ONE_KEY_RECEIVE_IN_ORDER],
+  ["入库修正", InventoryInAndOutType.CORRECT_IN_ORDER_ADD_MORE],
+] as const;
 
-  constructor(
-    filters: Filters,
-    private readonly options: Props,
-  ) {
-    super(filters, options.pharmacy?.no);
-  }
+export const deliveryFilters = () =>
+  Filters.createFilters([
+    periodGroup(),
+    oneOf("type", "类型", CommonFilterId.others, deliveryTypes),
+    ...(userCenter.clinic?.isChainAdminClinic ? [clinicGroup("clinic", CommonFilterId.others + 10)] : []),
+  ]);
+
+export class InventoryReturnGoodsListBloc extends OrderListBloc<GetInventoryInRsp> {
+  protected override readonly orderChanges = InventoryInAgent.InventoryInPublisher;
 
   protected override goodsSearch() {
     return searchWithoutStock;
   }
 
-  protected override loadOrders(query: OrderQuery): Promise<GetInventoryInRsp> {
-    return (this.options.road ?? stockInReturnRoad()).loadOrders(query);
+  protected override loadOrders(query: OrderQuery, filters: Filters): Promise<GetInventoryInRsp> {
+    return InventoryOutAgent.getInventoryInOrderForOut({
+      ...query,
+      type: choiceOf(filters, "type"),
+      clinicId: choiceOf<string>(filters, "clinic"),
+    });
   }
 }
 
 /** The first step of a return to the supplier: with which order did the goods come? */
 export class InventoryReturnGoodsList extends OrderListPage<GetInventoryInRsp, InventoryReturnGoodsListBloc, Props> {
-  protected override filter = Filters.createFilters([periodGroup()]);
+  protected override filter = deliveryFilters();
   protected override readonly emptyText = "没有可退货的入库单";
-  override bloc = new InventoryReturnGoodsListBloc(this.filter, this.props);
+  override bloc = new InventoryReturnGoodsListBloc(this.filter, this.props.pharmacy?.no);
 
   static async show(options: Props = {}): Promise<void> {
     await KIVNavigator.navigateToPage(<InventoryReturnGoodsList {...options} />);

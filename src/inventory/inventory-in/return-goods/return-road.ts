@@ -1,17 +1,10 @@
 import { UUIDGen } from "@/common-base-module/uuid";
-import type { OrdersQuery } from "@/inventory/orders/data/order-calls";
 import { InventoryInAgent } from "../data/inventory-in-agent";
-import { InventoryInAndOutType, InventoryInDetailStatus } from "../data/stock-in-codes";
-import type {
-  GetInventoryInRsp,
-  InventoryInSheetPageDetails,
-  InventoryInSheetPageDetailsItem,
-} from "../data/stock-in-orders";
+import { InventoryInAndOutType } from "../data/stock-in-codes";
+import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 
 /** Goods go back to the supplier from the stock-in list or from the stock-out list: the same pages, other calls. */
 export interface ReturnRoad {
-  /** the stock-in orders to choose from */
-  loadOrders(query: OrdersQuery): Promise<GetInventoryInRsp>;
   /** Makes the order. Each line has a `returnPackageCount` or a `returnPieceCount`, never both. */
   send(
     order: InventoryInSheetPageDetails,
@@ -24,12 +17,6 @@ export interface ReturnRoad {
 export function stockInReturnRoad(): ReturnRoad {
   const localDraftId = UUIDGen.generate();
   return {
-    loadOrders: (query) =>
-      InventoryInAgent.getInventoryIn({
-        ...query,
-        type: InventoryInAndOutType.purchaseWarehousing,
-        status: InventoryInDetailStatus.pass,
-      }),
     send: (order, lines, comment) =>
       InventoryInAgent.addInventory({
         type: InventoryInAndOutType.RETURN_OUT,

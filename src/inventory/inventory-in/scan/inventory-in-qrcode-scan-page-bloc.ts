@@ -5,6 +5,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import { shortSpec } from "@/data/goods/goods-texts";
 import { InventoryInMedicineCreateViewBloc } from "@/inventory/inventory-goods/archive/create/inventory-in-medicine-create-view-bloc";
 import { ModuleIds } from "@/user-center/clinic";
@@ -157,7 +158,8 @@ export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
     Object.assign(state, { qrcode, firstScan: false, searching: true, searchError: undefined, showErrorHint: false });
     this.update();
     try {
-      const found = await GoodsAgent.searchWithInStockByQRCode({ key: qrcode, pharmacyNo: this.options.pharmacyNo });
+      const { pharmacyNo } = this.options;
+      const found = await GoodsAgent.searchWithInStockByQRCode({ ...evenWithoutStock, key: qrcode, pharmacyNo });
       if (this.isDisposed) return;
       state.notFound = found.length === 0;
       if (state.notFound) this.describeNewGoods(qrcode);
@@ -171,6 +173,11 @@ export class InventoryInQrcodeScanPageBloc extends StockInBloc<State> {
     }
     state.searching = false;
     this.update();
+  }
+
+  /** A line of a known goods is quickly scanned again. */
+  override get hasUnsavedWork(): boolean {
+    return !!this.createMedicineBloc?.hasUnsavedWork;
   }
 
   private describeNewGoods(barcode: string): void {

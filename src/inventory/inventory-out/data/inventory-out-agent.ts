@@ -19,6 +19,12 @@ export interface InventoryOutQuery extends OrdersQuery {
   transferMode?: number | undefined;
 }
 
+export interface DeliveriesQuery extends OrdersQuery {
+  type?: number | undefined;
+  /** received the goods */
+  clinicId?: string | undefined;
+}
+
 interface Decision {
   comment: string;
   /** of the order as it was read: one that has changed since is not decided on */
@@ -55,7 +61,7 @@ export class InventoryOutAgent {
   }
 
   /** The stock-in orders of which goods can go back to the supplier. */
-  static getInventoryInOrderForOut(query: OrdersQuery): Promise<GetInventoryInRsp> {
+  static getInventoryInOrderForOut(query: DeliveriesQuery): Promise<GetInventoryInRsp> {
     return KIVApiNetwork.get("goods/stocks/in/orders-for-stock-out", {
       queryParameters: withDays(query),
       clearUndefined: true,

@@ -1,6 +1,5 @@
-import { CommonFilterId, type FilterGroupFields, Filters } from "@/base-ui/widgets/filter/filters";
-import { organName } from "@/inventory/orders/data/organ-name";
-import { pickClinic } from "@/inventory/orders/dialogs/pick-clinic";
+import { CommonFilterId, Filters } from "@/base-ui/widgets/filter/filters";
+import { clinicGroup } from "@/inventory/orders/list/clinic-filter";
 import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filters";
 import { draftsOf, OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
 import { otherRooms } from "@/inventory/orders/store-rooms";
@@ -13,20 +12,6 @@ import { orderRequest } from "../data/transfer-requests";
 import { statusNames } from "../transfer-texts";
 
 const { interStoreTransfer, inStoreTransfer } = InventoryTransMode;
-
-function clinicGroup(id: string, word: string, firstId: number): FilterGroupFields {
-  const group = oneOf(id, `${word}门店`, firstId, []);
-  group.filters?.push({
-    id: firstId + 1,
-    title: "指定门店",
-    exclusive: true,
-    asyncChange: async (item) => {
-      const organ = await pickClinic({ title: `选择${word}门店`, chosenId: item.info });
-      return organ && Object.assign(item, { title: `${organName(organ)}${word}`, info: organ.id });
-    },
-  });
-  return group;
-}
 
 export function transferFilters(mode: InventoryTransMode): Filters {
   const { waitConfirm, waitVerify, waitInStock, complete, refuse, withDraw } = InventoryTransStatusType;
@@ -41,7 +26,7 @@ export function transferFilters(mode: InventoryTransMode): Filters {
       allStatus,
       states.map((code) => [statusNames[code], code]),
     ),
-    ...(isBetweenClinics ? [clinicGroup("from", "调出", others), clinicGroup("to", "调入", others + 10)] : []),
+    ...(isBetweenClinics ? [clinicGroup("from", others, "调出"), clinicGroup("to", others + 10, "调入")] : []),
   ]);
 }
 

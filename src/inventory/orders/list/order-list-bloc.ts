@@ -6,6 +6,7 @@ import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
@@ -48,7 +49,7 @@ export interface OrderQuery {
 type GoodsSearch = Parameters<typeof InventoryMedicineSearchPage.show>[0];
 
 /** For lists of what has come once: their goods needn't be in stock any more. */
-export const searchWithoutStock: GoodsSearch = { displayStock: false, searchParams: { withStock: "", onlyStock: "" } };
+export const searchWithoutStock: GoodsSearch = { displayStock: false, searchParams: evenWithoutStock };
 
 export class OrderListState<Page extends OrderPage> {
   draftList: readonly RowOf<Page>[] = [];
@@ -223,9 +224,9 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
       goodsName: state.goods?.displayName,
     };
     const drafts = offset === 0 && this.refreshDrafts();
-    const page = await this.loadOrders(query, state.filters).finally(() => drafts);
+    const page: Page | undefined = await this.loadOrders(query, state.filters).finally(() => drafts);
     if (request === this.latestQuery) state.detail = page;
-    return { rows: page.rows ?? [], totalCount: page.count ?? 0 };
+    return { rows: page?.rows ?? [], totalCount: page?.count ?? 0 };
   }
 
   private async refreshDrafts(): Promise<void> {

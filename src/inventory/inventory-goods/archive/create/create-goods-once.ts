@@ -1,6 +1,7 @@
 import type { SureRequest } from "@/base-ui/toast/sure-request";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import { CreateGoodsScene } from "../../../data/inventory-codes";
 
 /** By them a goods is known again. The service fills in what the form left empty. */
@@ -19,7 +20,7 @@ export function createGoodsOnce(request: SureRequest, draft: GoodsInfo): Promise
     "正在保存",
     () => GoodsAgent.createGoods(draft, CreateGoodsScene.MANUAL),
     async () => {
-      const query = { key: barCode || medicineCadn || name || "", withStock: "", onlyStock: "" };
+      const query = { key: barCode || medicineCadn || name || "", ...evenWithoutStock };
       return (await GoodsAgent.searchWithInStockByQRCode(query)).find((goods) => isMadeFrom(goods, draft));
     },
   );
