@@ -159,10 +159,11 @@ export class RegistrationRecords {
     const reserveStart = this.shownTime({ ...registration, ...moved, timeOfDay }).start;
     const [before, now] = [`${reserveDate} ${reserveStart}`, `${toDay(day)} ${this.shownTime(registration).start}`];
     if (before === now) return undefined;
+    const { earlier, later, signedInEarlier } = RegistrationMoveReason;
     return {
       reserveDate,
       reserveStart,
-      reason: now < before ? RegistrationMoveReason.earlier : RegistrationMoveReason.later,
+      reason: now > before ? later : moved.isBySignIn ? signedInEarlier : earlier,
     };
   }
 

@@ -8,7 +8,7 @@ import {
   RegistrationStatusV2,
   RegistrationType,
 } from "../../../src/registration/data/registration-codes";
-import { isWithin } from "../../dates";
+import { isWithin, minutesOf, timeOf } from "../../dates";
 import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { matches } from "../../pinyin";
@@ -21,7 +21,7 @@ import type { Patient } from "../patients/patients";
 import { type Clinic, type Department, type Employee, isDoctor, type Member } from "../people/people";
 import type { World } from "../world";
 import { openExampleRegistrations } from "./example-registrations";
-import { freePlaces, isFlexible, type Offer, offerFor, type Wish } from "./free-places";
+import { freePlaces, isFlexible, type Offer, offerFor, timeOn, type Wish } from "./free-places";
 import { type FeeWish, RegistrationBills } from "./registration-bills";
 import { feeRulesOf } from "./registration-fees";
 import { bookingRules, type Place, registrationSettings, Schedules, type Shift } from "./schedules";
@@ -55,7 +55,7 @@ export interface Registration {
   details: Json;
   preDiagnosis: Json;
   /** for when it was first made */
-  moved?: { day: Date; start: string };
+  moved?: { day: Date; start: string; isBySignIn?: boolean };
   isContacted?: boolean;
   signedIn?: Date;
   withdrawn?: RegistrationStatusV2.refunded | RegistrationStatusV2.canceled;
@@ -306,8 +306,8 @@ export class Registrations {
     const { clinic, type, day, doctor, department, timeOfDay, signedIn, isReserved } = registration;
     if (signedIn) throw new ServiceError(409, "患者已签到");
     this.requireStanding(registration);
-    if (!isSameDay(day, now))
-      throw new ServiceError(409, day > now ? "还未到就诊日期，不能签到" : "预约已过期，不能签到");
+    if (day < startOfDay(now)) throw new ServiceError(409, "预约已过期，不能签到");
+    if (day > now) this.moveToToday(registration, now);
     if (isReserved && bookingRules(this.world, clinic).isNumberedAtSignIn && !registration.orderNo) {
       const wish = { clinic, type, day: now, doctor, departmentId: department?.id, timeOfDay, isReserved: false };
       const { orderNo, isAdditional } = this.offer(wish, registration);
@@ -315,6 +315,17 @@ export class Registrations {
     }
     registration.signedIn = now;
     if (type === RegistrationType.outpatientRegistration) registration.consultation = this.queue(registration, now);
+  }
+
+  /** Who comes before the day of his appointment is seen as soon as there is room. */
+  private moveToToday(registration: Registration, now: Date): void {
+    const { clinic, type, day, doctor, department, start, end } = registration;
+    const length = (minutesOf(end) ?? 0) - (minutesOf(start) ?? 0);
+    const from = minutesOf(timeOn(now))!;
+    const time = { start: timeOf(from), end: timeOf(Math.min(24 * 60, from + length)) };
+    const wish = { clinic, type, day: now, doctor, departmentId: department?.id, isReserved: false, ...time };
+    Object.assign(registration, this.offer(wish, registration), { day: startOfDay(now) });
+    registration.moved ??= { day, start, isBySignIn: true };
   }
 
   setContacted(registration: Registration, isContacted: boolean): void {

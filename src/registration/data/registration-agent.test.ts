@@ -153,7 +153,6 @@ test("an appointment takes a place, can be moved, and brings the patient into th
   const { id, registrationFormItem } = await appointment({ orderNo: 7, timeOfDay: "上午" });
   expect(registrationFormItem).toMatchObject({ orderNo: 7, reserveStart: "08:30", reserveEnd: "12:00" });
   await expect(appointment({ orderNo: 7 }, { patient: patientOf("worker") })).rejects.toThrow("该号已被占用");
-  await expect(DentistryAgent.completeSignInRegistration(id!)).rejects.toThrow("还未到就诊日期");
   expect(await inQueue()).toBeUndefined();
 
   const moved = Object.assign(registrationFormItem!, { reserveDate: today, orderNo: 20, timeOfDay: "下午" });

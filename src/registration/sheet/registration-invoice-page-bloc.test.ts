@@ -3,6 +3,7 @@ import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { Range } from "@/base-ui/utils/collections";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { userCenter } from "@/user-center/user-center";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
@@ -248,6 +249,36 @@ test("a failed saving keeps the chosen place, unless somebody else has it now", 
   other.requestFinishRegistration();
   await when(other, ({ line }) => line.orderNo === 1);
   expect(told).toHaveBeenLastCalledWith("操作失败", expect.stringContaining("已被占用"));
+});
+
+test.each([
+  ["by order numbers", ["cashier"], examplePeople.doctor.id],
+  ["with the upgraded registration", ["dentist"], examplePeople.dentist.id],
+] as const)("a registration whose answer was lost is made once, %s", async (_, [role], doctorId) => {
+  await signInAs(role);
+  const bloc = await opened({ patient: newcomer(), doctorId });
+  const { post } = KIVApiNetwork;
+  const sent = vi.spyOn(KIVApiNetwork, "post").mockImplementation(async (path, options) => {
+    const answer = await post.call(KIVApiNetwork, path, options);
+    if (/registrations(\/manage)?$/.test(path)) throw new Error("offline");
+    return answer as any;
+  });
+  const saved = await finished(bloc);
+  expect(saved).toMatchObject({ patient: { name: "季小舟" }, registrationFormItem: { doctorId } });
+  expect(sent.mock.calls.filter(([path]) => /registrations(\/manage)?$/.test(path))).toHaveLength(1);
+  expect(told).not.toHaveBeenCalled();
+});
+
+test("who comes a day early is seen today", async () => {
+  const place = { reserveDate: tomorrow, timeOfDay: "上午", orderNo: 7 };
+  const { id } = await finished(await opened({ patient: newcomer(), doctorId: examplePeople.doctor.id, place }));
+  const bloc = await opened({ id });
+  expect(bloc.currentState.canSignIn).toBe(true);
+  bloc.requestSignIn();
+  await when(bloc, ({ line }) => line.statusName === "待诊");
+  const { reserveDate, oldReserveInfo } = bloc.currentState.line;
+  expect(reserveDate!.toDateString()).toBe(today.toDateString());
+  expect(oldReserveInfo).toMatchObject({ reserveDate: "2026-03-11", reason: 1 });
 });
 
 test("a change that the service hasn't stored isn't reported as saved", async () => {

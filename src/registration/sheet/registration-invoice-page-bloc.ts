@@ -14,6 +14,7 @@ import { DentistryAgent } from "../data/dentistry-agent";
 import { DentistryConfig } from "../data/dentistry-config";
 import { RegistrationDataProvider } from "../data/doctor-list";
 import { RegistrationAgent } from "../data/registration-agent";
+import { announced } from "../data/registration-changes";
 import {
   DEFAULT_DOCTOR_ID,
   NO_DOCTOR_NAME,
@@ -22,10 +23,13 @@ import {
   RegistrationPageSourceType,
   RegistrationRevisitStatus,
   RegistrationStatusV2,
+  RegistrationTabType,
+  RegistrationType,
 } from "../data/registration-codes";
 import { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
 import { requireStored } from "../data/registration-requests";
 import { RegistrationSuccessDialog, RegistrationSuccessDialogType } from "../summary/registration-success-dialog";
+import { findBooking } from "./find-booking";
 import { RegistrationFeeBloc } from "./registration-fee-bloc";
 import { type RegistrationSheetOptions, RequiredField, ScrollToErrorViewState } from "./registration-sheet-state";
 import * as events from "./sheet-events";
@@ -38,6 +42,7 @@ import {
   modifyRequest,
   preDiagnosisOf,
 } from "./sheet-requests";
+import { signInQuestion } from "./time-texts";
 
 export { ScrollToErrorViewState, State } from "./registration-sheet-state";
 
@@ -222,17 +227,18 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
 
   private async saveNew(): Promise<void> {
     const { innerState } = this;
-    const saved = await this.step("正在保存", async () => {
-      await this.requireCurrentFee();
-      return userCenter.isAllowedRegUpgrade
-        ? DentistryAgent.saveRegistrationManage(entranceRequest(innerState))
-        : RegistrationAgent.createRegistration(detailRequest(innerState));
-    });
+    const saved = await this.telling(() =>
+      this.slowStep.once(
+        "正在保存",
+        async () => (await this.create()) ?? (await this.findCreated()) ?? innerState.detail,
+        () => this.findCreated(),
+      ),
+    );
     if (!saved) {
       await this.replaceLostPlace();
       return;
     }
-    await this.savePictures(saved.id!);
+    if (saved.id) await this.savePictures(saved.id);
     // from now on there is nothing new to store
     Object.assign(innerState, { detail: saved, hasChange: false });
     const { regFeeChargeNow, reservedFeeChargeNow } = innerState.regAndTherapyConfig ?? {};
@@ -240,6 +246,27 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     if (isChargedNow) await this.charge(saved);
     KIVNavigator.pop(saved);
     await RegistrationSuccessDialog.show({ detail: saved, type: RegistrationSuccessDialogType.finish });
+  }
+
+  private async create(): Promise<RegistrationDetail | undefined> {
+    const { innerState } = this;
+    await this.requireCurrentFee();
+    this.sentAt ??= new Date();
+    return userCenter.isAllowedRegUpgrade
+      ? DentistryAgent.saveRegistrationManage(entranceRequest(innerState))
+      : RegistrationAgent.createRegistration(detailRequest(innerState));
+  }
+
+  /** first */
+  private sentAt: Date | undefined;
+
+  private async findCreated(): Promise<RegistrationDetail | undefined> {
+    if (!this.sentAt) return undefined;
+    const wanted = { ...this.line, patient: this.innerState.detail.patient };
+    const found = await findBooking(RegistrationTabType.registration, wanted, this.sentAt);
+    if (!found) return undefined;
+    const registrationType = RegistrationType.outpatientRegistration;
+    return announced(await RegistrationAgent.getRegistrationDetail(found.id!), { registrationType });
   }
 
   /** They aren't part of a new registration, which stands without them, too. */
@@ -290,6 +317,8 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   @actionEvent(events._EventSignIn)
   protected async _mapEventSignIn(): Promise<void> {
     const { id } = this.innerState.detail;
+    const question = signInQuestion(this.line.reserveDate);
+    if (question && !(await this.confirms(...question))) return;
     const saved = await this.step("正在签到", () => DentistryAgent.completeSignInRegistration(id!));
     if (!saved) return;
     this.show(saved);

@@ -1,7 +1,7 @@
 import { catchError, EMPTY, type Observable, Subject, switchMap, timer } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { calculatingPrice, syncChargeInvoiceDetail } from "@/charge/utils/sheet-calculation";
 import { KIVApiError } from "@/net/api-errors";
@@ -23,7 +23,7 @@ const betweenKeys = 200;
 /** The sheet at hand, and what the service is asked for whenever it changes: its fee, and the next free place. */
 export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
-  protected readonly slowStep = new OneRequest();
+  protected readonly slowStep = new SureRequest();
   private readonly _calculatePriceTrigger = new Subject<void>();
   private readonly _termsTrigger = new Subject<void>();
   private readonly _orderNoTrigger = new Subject<void>();
@@ -66,9 +66,13 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
   }
 
   /** Answers nothing when the service refuses: the user knows why. */
-  protected async step<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
+  protected step<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
+    return this.telling(() => this.slowStep.run(message, call));
+  }
+
+  protected async telling<T>(step: () => Promise<T | undefined>): Promise<T | undefined> {
     try {
-      return await this.slowStep.run(message, call);
+      return await step();
     } catch (error) {
       if (!this.isDisposed) await showConfirmDialog("操作失败", errorSummary(error));
       return undefined;

@@ -270,11 +270,8 @@ export class State extends BaseLoadingState {
   }
 
   get canSignIn(): boolean {
-    const { reserveDate } = this.line;
     const { waitingSignIn, waitingSignInContacted } = RegistrationStatusV2;
-    return (
-      [waitingSignIn, waitingSignInContacted].includes(this.status) && !!reserveDate && TimeUtils.isToday(reserveDate)
-    );
+    return this.status === waitingSignIn || this.status === waitingSignInContacted;
   }
 
   // ------------------------------------------------------------ the fee

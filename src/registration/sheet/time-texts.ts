@@ -26,6 +26,12 @@ export function timePeriodText(line: RegistrationFormItem, isFlexibleMode = fals
   return [timeOfDay, !isWhole && range].filter(Boolean).join(" ");
 }
 
+/** Who comes on another day than agreed is signed in for today: title, text and answer of what is asked before that. */
+export function signInQuestion(reserveDate: Date | undefined): [string, string, string] | undefined {
+  if (!reserveDate || TimeUtils.isToday(reserveDate)) return undefined;
+  return ["确认签到？", `预约日期是${TimeUtils.formatDate(reserveDate, "M月d日")}，签到后改为今天`, "签到"];
+}
+
 /** Nothing for a booking that has kept its time. `visit` is what the patient comes for. */
 export function movedTimeOf(
   line: Partial<RegistrationFormItem>,

@@ -66,6 +66,10 @@ export class State extends TherapySheetState {
     return start ? `${start}-${end ?? ""}` : "";
   }
 
+  get booking(): RegistrationFormItem {
+    return this.line;
+  }
+
   get hasTime(): boolean {
     return !!this.line.reserveDate && !!this.timeText;
   }

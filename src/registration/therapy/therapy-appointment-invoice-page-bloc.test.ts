@@ -3,6 +3,7 @@ import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { Range } from "@/base-ui/utils/collections";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
@@ -88,4 +89,22 @@ test.each([
   const { currentState } = await opened({ place: placeAt(start) });
   expect(currentState.therapyRegistration.doctorName).toBe("吴思源");
   expect(currentState.missingFields).toEqual([RequiredField.patient, RequiredField.time]);
+});
+
+test.each([
+  ["without the appointment", async () => undefined],
+  ["that is lost", () => Promise.reject(new Error("offline"))],
+])("an answer %s makes no second booking", async (_, answer) => {
+  const bloc = await opened({ place: placeAt("10:15") });
+  bloc.requestUpdatePatientInfo(JsonMapper.deserialize(Patient, { name: "季小舟", sex: "男" }));
+  const { post } = KIVApiNetwork;
+  const sent = vi.spyOn(KIVApiNetwork, "post").mockImplementation(async (path, options) => {
+    await post.call(KIVApiNetwork, path, options);
+    return answer() as any;
+  });
+  bloc.requestFinishTherapyAppointment();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalled(), { timeout: 3000 });
+  expect(sent).toHaveBeenCalledOnce();
+  expect(told).not.toHaveBeenCalled();
+  vi.restoreAllMocks();
 });

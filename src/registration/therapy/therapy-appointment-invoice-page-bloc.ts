@@ -27,6 +27,10 @@ export class State extends TherapySheetState {
     return this.detail.therapyRegistration;
   }
 
+  get booking(): TherapyAppointmentRegistration {
+    return this.therapyRegistration;
+  }
+
   get hasTime(): boolean {
     return !!this.therapyRegistration.orderNos?.length;
   }

@@ -1,7 +1,7 @@
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
@@ -12,7 +12,10 @@ import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { DentistryAgent } from "../data/dentistry-agent";
-import { RegistrationStatusV2 } from "../data/registration-codes";
+import { registrationChanges } from "../data/registration-changes";
+import { RegistrationStatusV2, RegistrationTabType } from "../data/registration-codes";
+import { findBooking, type WantedBooking } from "../sheet/find-booking";
+import { signInQuestion } from "../sheet/time-texts";
 
 /** What an appointment can't do without. */
 export enum RequiredField {
@@ -32,6 +35,7 @@ export abstract class TherapySheetState extends BaseLoadingState {
   focusKey?: RequiredField;
 
   abstract clone(): this;
+  abstract get booking(): WantedBooking;
   abstract get hasTime(): boolean;
   abstract get isWithdrawn(): boolean;
   abstract get isCanSignIn(): boolean;
@@ -77,7 +81,7 @@ class _EventBack extends BlocEvent {}
 
 /** What becomes of a therapy appointment, however the clinic books them. */
 export abstract class TherapySheetBloc<State extends TherapySheetState> extends WorkingStateBloc<State> {
-  private readonly slowStep = new OneRequest();
+  private readonly slowStep = new SureRequest();
   /** what giving an appointment up is called */
   abstract readonly withdrawal: string;
 
@@ -172,10 +176,28 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
       this.emitState(Object.assign(innerState.clone(), { focusKey }));
       return false;
     }
-    const detail = await this.step("正在保存", () => this.save());
+    const detail = await (innerState.isCreate ? this.create() : this.step("正在保存", () => this.save()));
     if (detail) Object.assign(innerState, { detail, hasChange: false });
     return !!detail;
   }
+
+  private create(): Promise<State["detail"] | undefined> {
+    const { innerState } = this;
+    this.sentAt ??= new Date();
+    const since = this.sentAt;
+    const lookUp = async () => {
+      const wanted = { ...innerState.booking, patient: innerState.detail.patient };
+      const found = await findBooking(RegistrationTabType.appointment, wanted, since);
+      if (found) registrationChanges.next(undefined);
+      return found && this.fetchDetail(found.id!);
+    };
+    // an answer without the appointment is a success, too
+    const write = async () => (await this.save()) ?? innerState.detail;
+    return this.telling(() => this.slowStep.once("正在保存", write, lookUp));
+  }
+
+  /** first */
+  private sentAt: Date | undefined;
 
   @actionEvent(_EventCancelPatientAppointment)
   protected async _mapEventCancelPatientAppointment(): Promise<void> {
@@ -195,6 +217,8 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
   /** The patient is signed in for what the sheet shows. */
   @actionEvent(_EventSignInAppointment)
   protected async _mapEventAppointmentSignIn(): Promise<void> {
+    const question = signInQuestion(this.innerState.booking.reserveDate);
+    if (question && (await showQueryDialog(...question)) !== DialogIndex.positive) return;
     if (this.innerState.hasChange && !(await this.store())) return;
     await this.change("已签到", (id) => DentistryAgent.completeSignInRegistration(id));
   }
@@ -233,9 +257,13 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
   }
 
   /** Answers nothing when the service refuses: the user knows why. */
-  protected async step<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
+  protected step<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
+    return this.telling(() => this.slowStep.run(message, call));
+  }
+
+  private async telling<T>(step: () => Promise<T | undefined>): Promise<T | undefined> {
     try {
-      return await this.slowStep.run(message, call);
+      return await step();
     } catch (error) {
       if (!this.isDisposed) await showConfirmDialog("操作失败", errorSummary(error));
       return undefined;

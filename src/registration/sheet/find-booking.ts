@@ -1,0 +1,32 @@
+import type { Patient } from "@/data/patient/patient";
+import { DEFAULT_DOCTOR_ID, RegistrationStatusV2, type RegistrationTabType } from "../data/registration-codes";
+import type { RegistrationDetail, RegistrationFormItem } from "../data/registration-records";
+import { rowsOfTab } from "../tab/list-sources";
+
+export interface WantedBooking extends Partial<Pick<RegistrationFormItem, "doctorId" | "reserveDate">> {
+  patient?: Patient | undefined;
+}
+
+/** How long a request may be on its way, in milliseconds. */
+const patience = 60_000;
+
+/**
+ * Looks in the day's list for what was booked since `since`: the answer may have been lost. Ages are compared, since the
+ * device's clock may be wrong.
+ */
+export async function findBooking(
+  type: RegistrationTabType,
+  { patient, doctorId, reserveDate: date = new Date() }: WantedBooking,
+  since: Date,
+): Promise<RegistrationDetail | undefined> {
+  const { id, name, mobile = "" } = patient ?? {};
+  const now = Date.now();
+  const isWanted = ({ patient: other, registrationFormItem: line }: RegistrationDetail): boolean => {
+    const isSamePatient = id ? other?.id === id : other?.name === name && (other?.mobile ?? "") === mobile;
+    const isSameDoctor = (line?.doctorId || DEFAULT_DOCTOR_ID) === (doctorId || DEFAULT_DOCTOR_ID);
+    const age = line?.created ? (line.currentTime?.getTime() ?? now) - line.created.getTime() : 0;
+    const stands = (line?.statusV2 ?? RegistrationStatusV2.unknown) < RegistrationStatusV2.refunded;
+    return isSamePatient && isSameDoctor && stands && age <= now - since.getTime() + patience;
+  };
+  return (await rowsOfTab(type, { date, keyword: name })).rows?.find(isWanted);
+}
