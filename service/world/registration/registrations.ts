@@ -21,7 +21,7 @@ import type { Patient } from "../patients/patients";
 import { type Clinic, type Department, type Employee, isDoctor, type Member } from "../people/people";
 import type { World } from "../world";
 import { openExampleRegistrations } from "./example-registrations";
-import { freePlaces, isFlexible, type Offer, offerFor, timeOn, type Wish } from "./free-places";
+import { freePlaces, isFlexible, type Offer, offerFor, type Wish } from "./free-places";
 import { type FeeWish, RegistrationBills } from "./registration-bills";
 import { feeRulesOf } from "./registration-fees";
 import { bookingRules, type Place, registrationSettings, Schedules, type Shift } from "./schedules";
@@ -321,7 +321,7 @@ export class Registrations {
   private moveToToday(registration: Registration, now: Date): void {
     const { clinic, type, day, doctor, department, start, end } = registration;
     const length = (minutesOf(end) ?? 0) - (minutesOf(start) ?? 0);
-    const from = minutesOf(timeOn(now))!;
+    const from = now.getHours() * 60 + now.getMinutes();
     const time = { start: timeOf(from), end: timeOf(Math.min(24 * 60, from + length)) };
     const wish = { clinic, type, day: now, doctor, departmentId: department?.id, isReserved: false, ...time };
     Object.assign(registration, this.offer(wish, registration), { day: startOfDay(now) });
