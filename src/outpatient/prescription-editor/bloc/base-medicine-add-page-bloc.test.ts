@@ -145,7 +145,7 @@ test("western medicines: the amount follows the usage, and the price the amount"
   expect(ibuprofen.unitCount).toBeUndefined();
 });
 
-test("what was bargained holds until something else is ordered", async () => {
+test("one bargains anew over a prescription that is edited; what stays as it is keeps its price", async () => {
   const [productInfo] = await goodsOf("ibuprofen");
   const line = {
     keyId: "line",
@@ -159,12 +159,18 @@ test("what was bargained holds until something else is ordered", async () => {
   const item = Object.assign(new PrescriptionFormItem(), line, bargained);
   const form = Object.assign(new PrescriptionWesternForm(), { keyId: "form", prescriptionFormItems: [item] });
   const bloc = await opened(MedicineAddType.western, { formDetail: form, currentFocusItem: item });
-  expect(bloc.currentState).toMatchObject({ currentFocusItem: item, totalPrice: 10 });
+  expect(await priced(bloc)).toMatchObject({ currentFocusItem: item, totalPrice: 18.6 });
+  // the sheet has it as it was
+  expect(await handedBack(bloc)).toBeUndefined();
+
+  bloc.requestAdjustTotalPrice(item, 12);
   bloc.requestUpdateWesternRemark(item, "饭后服用");
-  expect(await priced(bloc)).toMatchObject({ totalPrice: 10 });
+  expect(await priced(bloc)).toMatchObject({ totalPrice: 12 });
+  const wanted = { specialRequirement: "饭后服用", expectedTotalPrice: 12, isTotalPriceChanged: 1 };
+  expect(await handedBack(bloc)).toMatchObject({ prescriptionFormItems: [wanted] });
   bloc.requestUpdateWesternAmountUnitCount(item, "2");
   expect((await priced(bloc)).totalPrice).toBe(37.2);
-  expect(item).toMatchObject({ specialRequirement: "饭后服用", isTotalPriceChanged: 0 });
+  expect(item).toMatchObject({ isTotalPriceChanged: 0 });
 });
 
 test("a line is bargained for by itself, and only by who may", async () => {

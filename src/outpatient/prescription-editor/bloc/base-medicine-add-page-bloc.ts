@@ -64,6 +64,8 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
     innerState.computedPrescriptionItemListSort();
     if (innerState.chineseForm) this.completeHerbs(innerState.chineseForm);
     this.update();
+    // a bill keeps what was bargained on it
+    if (!isSale) this.forgetBargains();
     if (currentFocusItem) this.focus(currentFocusItem);
     await this.completeVendor();
   }

@@ -14,7 +14,11 @@ import { putPrescription } from "../../invoice/bloc/sheet-orders";
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import { batchesOf, type Wanted } from "../../medicine-add-page/bloc/medicine-batches";
 import { formListOf } from "../../medicine-add-page/bloc/prescription-form";
-import { clearLineExpected, clearPrescriptionFormExpected } from "../../utils/expected-prices";
+import {
+  checkPrescriptionFormItemHasExpected,
+  clearLineExpected,
+  clearPrescriptionFormExpected,
+} from "../../utils/expected-prices";
 import { numberLines } from "../../utils/sheet-forms";
 import { EditorBloc } from "./editor-bloc";
 import * as events from "./editor-events";
@@ -67,13 +71,25 @@ export abstract class PriceBloc extends EditorBloc {
     // what was bargained for the whole was the price of another prescription, and is spread over its lines
     if (formDetail && (formDetail.expectedTotalPrice != null || formDetail.isTotalPriceChanged))
       clearPrescriptionFormExpected(formDetail);
-    for (const item of items) {
-      clearLineExpected(item);
-      item.totalPrice = undefined;
-    }
+    items.forEach(forgetPrice);
+    this.hasChanged = true;
+    this.askForPrices();
+  }
+
+  private askForPrices(): void {
     this.innerState.calculating = true;
-    this.changed();
+    this.update();
     this._calculatePriceTrigger.next();
+  }
+
+  /** One bargains anew over a prescription that is edited. */
+  protected forgetBargains(): void {
+    const bargained = this.innerState.items.filter(checkPrescriptionFormItemHasExpected);
+    for (const item of bargained) {
+      forgetPrice(item);
+      expectPrice(item, {});
+    }
+    if (bargained.length > 0) this.askForPrices();
   }
 
   protected get sheet(): OutpatientInvoiceDetail {
@@ -150,4 +166,9 @@ export abstract class PriceBloc extends EditorBloc {
       return { goods, unit, count, pharmacyNo, totalPrice };
     });
   }
+}
+
+function forgetPrice(item: PrescriptionFormItem): void {
+  clearLineExpected(item);
+  item.totalPrice = undefined;
 }
