@@ -1,5 +1,5 @@
 import { ChargePayStatus } from "../../../src/charge/data/charge-codes";
-import { area, body, found, type Json, ok, type ServiceContext } from "../../http";
+import { area, body, found, type Json, ok, requireMembers, type ServiceContext } from "../../http";
 import { total } from "../../money";
 import type { Paid } from "../../world/charge/charge-payments";
 import { type ChargeSheet, heldMoney, openDebt, paidBack } from "../../world/charge/charge-sheets";
@@ -36,7 +36,9 @@ export function arrears(world: World) {
     };
   };
   const repay = async (c: ServiceContext): Promise<[ChargeSheet[], Paid]> => {
-    const { oweSheetItems = [], payItem = {}, chargeComment: comment = "" } = await body(c);
+    const sent = await body(c);
+    requireMembers(sent, "oweSheetItems", "payItem", "chargeComment");
+    const { oweSheetItems, payItem, chargeComment: comment } = sent;
     const debts = oweSheetItems.map(({ id, needPay }: Json) => [requests.sheetAtDesk(c, id), Number(needPay) || 0]);
     const waiting = store.repay({ debts, item: payItem, comment }, c.var.session.employee);
     requireChance(waiting);
@@ -46,7 +48,9 @@ export function arrears(world: World) {
   return area()
     .get("/charge/owe/patient/:patientId", (c) => ok(c, { rows: debtsOf(c).map(record) }))
     .post("/charge/patient/:patientId/owing-count", async (c) => {
-      const { excludeChargeSheetIds = [] } = await body(c);
+      const sent = await body(c);
+      requireMembers(sent, "excludeChargeSheetIds");
+      const { excludeChargeSheetIds } = sent;
       return ok(c, { owingCount: debtsOf(c).filter(({ id }) => !excludeChargeSheetIds.includes(id)).length });
     })
     .put("/charge/owe/:id/paid", async (c) => {
@@ -67,5 +71,5 @@ export function arrears(world: World) {
 
 const paymentState = (waiting: Paid) => ({
   payStatus: waiting?.status ?? ChargePayStatus.paid,
-  combineOrderPayTransactionId: waiting?.id,
+  combineOrderPayTransactionId: waiting?.orderPaymentId,
 });

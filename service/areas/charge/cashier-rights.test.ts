@@ -17,6 +17,8 @@ function clinic() {
 }
 const inCash = (sheet: ChargeSheet, amount = needPay(sheet)) => ({
   combinedPayItems: [{ payMode: PayMethod.payCash, amount }],
+  receivableFee: amount,
+  chargeComment: "",
   dataSignature: sheet.signature,
 });
 
@@ -40,7 +42,7 @@ test("who isn't a cashier moves no money for a bill, nor the clinic's own", asyn
     ...steps.map((step) => () => nurse.put(`charge/${bill.id}/${step}`, inCash(bill))),
     () => nurse.put(`charge/${bill.id}`, {}),
     () => nurse.post("charge/direct-paid", inCash(bill)),
-    () => nurse.put(`charge/owe/${owed.id}/paid`, { oweSheetItems: [{ id: owed.id }] }),
+    () => nurse.put(`charge/owe/${owed.id}/paid`, { oweSheetItems: [{ id: owed.id }], payItem: {}, chargeComment: "" }),
     () => nurse.post("charge/air-pharmacy/pay-orders", {}),
     () => nurse.put("wallet/pay-order/any/pay", {}),
     () => nurse.post("wallet/recharge-order", {}),

@@ -28,7 +28,14 @@ export class ChargeRequests {
   }
 
   outsidePayment(c: ServiceContext, id = c.req.param("id")): OutsidePayment {
-    const payment = this.world.store(OutsidePayments).find(id ?? "");
+    return this.atDesk(c, this.world.store(OutsidePayments).find(id ?? ""));
+  }
+
+  outsideRepayment(c: ServiceContext): OutsidePayment {
+    return this.atDesk(c, this.world.store(OutsidePayments).findRepayment(c.req.param("id") ?? ""));
+  }
+
+  private atDesk(c: ServiceContext, payment: OutsidePayment | undefined): OutsidePayment {
     const charges = this.world.store(Charges);
     const sheets = payment?.sheetIds.map((sheetId) => charges.find(c.var.session.clinic.clinicId, sheetId)) ?? [];
     const own = found(sheets.every(Boolean) ? payment : undefined, "支付记录不存在");

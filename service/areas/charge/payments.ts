@@ -1,5 +1,5 @@
 import { ChargePayStatus, type PayMethod } from "../../../src/charge/data/charge-codes";
-import { area, body, type Json, ok, type ServiceContext, ServiceError } from "../../http";
+import { area, body, type Json, ok, requireMembers, type ServiceContext, ServiceError } from "../../http";
 import { total } from "../../money";
 import { type Paid, Payments } from "../../world/charge/charge-payments";
 import {
@@ -50,17 +50,6 @@ export function payments(world: World) {
     return ok(c, paidReply(sheet, store.pay(sheet, payment, c.var.session.employee)));
   };
 
-  const payStatus = (c: ServiceContext) => {
-    const { status, message, sheetIds } = requests.outsidePayment(c);
-    // several sheets belong together to none of them
-    const sheet = sheetIds.length === 1 ? requests.sheet(c, sheetIds[0]) : undefined;
-    return ok(c, {
-      payStatus: status,
-      message,
-      ...(sheet && { chargeSheetId: sheet.id }),
-    });
-  };
-
   return (
     area()
       .get("/charge/config/pay-modes", (c) => {
@@ -95,8 +84,14 @@ export function payments(world: World) {
       })
 
       // payments that wait for their payer
-      .get("/charge/paystatus/:id", payStatus)
-      .get("/charge/combine-order/pay-status/:id", payStatus)
+      .get("/charge/paystatus/:id", (c) => {
+        const { status: payStatus, message, sheetIds } = requests.outsidePayment(c);
+        return ok(c, { payStatus, message, chargeSheetId: sheetIds[0] });
+      })
+      .get("/charge/combine-order/pay-status/:id", (c) => {
+        const { status: payStatus, message } = requests.outsideRepayment(c);
+        return ok(c, { payStatus, message });
+      })
       .put("/charge/:id/absolute-cancel", async (c) => {
         const { id } = requests.sheetAtDesk(c);
         const { chargePayTransactionIds: ids } = await body(c);
@@ -128,6 +123,7 @@ export function payments(world: World) {
 
 async function paymentIn(c: ServiceContext): Promise<Json & { combinedPayItems: [] }> {
   const { chargeSheetId, payType, combinedPayItems, ...payment } = await body(c);
+  requireMembers({ combinedPayItems, ...payment }, "combinedPayItems", "receivableFee", "chargeComment");
   return { ...payment, combinedPayItems };
 }
 

@@ -1,5 +1,5 @@
 import { ChargePayStatus } from "../../../src/charge/data/charge-codes";
-import { area, body, found, ok } from "../../http";
+import { area, body, found, ok, requireMembers } from "../../http";
 import { total } from "../../money";
 import { Payments } from "../../world/charge/charge-payments";
 import { type ChargeSheet, heldMoney, owedRefund, paidBack } from "../../world/charge/charge-sheets";
@@ -50,7 +50,9 @@ export function refunds(world: World) {
       })
       .put("/charge/:id/refund", async (c) => {
         const sheet = requests.sheetAtDesk(c);
-        const { chargeForms = [], combinedPayItems = [], ...refund } = await body(c);
+        const sent = await body(c);
+        requireMembers(sent, "combinedPayItems");
+        const { chargeForms = [], combinedPayItems, ...refund } = sent;
         requireWholeRefund(world, sheet, chargeForms);
         const before = heldMoney(sheet);
         store.refund(sheet, { chargeForms, combinedPayItems, ...refund }, c.var.session.employee);
@@ -58,7 +60,9 @@ export function refunds(world: World) {
       })
       .put("/charge/:id/paidback", async (c) => {
         const sheet = requests.sheetAtDesk(c);
-        const { combinedPayItems, ...members } = await body(c);
+        const sent = await body(c);
+        requireMembers(sent, "combinedPayItems", "chargeComment");
+        const { combinedPayItems, ...members } = sent;
         const before = heldMoney(sheet);
         store.payBack(sheet, combinedPayItems, members, c.var.session.employee);
         return ok(c, reply(sheet, before));

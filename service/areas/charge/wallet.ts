@@ -1,5 +1,5 @@
 import { WalletPayMode, WalletPayStatus, WalletPaySubMode } from "../../../src/charge/data/charge-codes";
-import { area, body, found, ok, type ServiceContext, ServiceError } from "../../http";
+import { area, body, found, ok, requireMembers, type ServiceContext, ServiceError } from "../../http";
 import { Charges } from "../../world/charge/charges";
 import { WalletCodes } from "../../world/charge/wallet-codes";
 import { PharmacyOrders } from "../../world/pharmacy/pharmacy-orders";
@@ -21,7 +21,9 @@ export function wallet(world: World) {
     .put("/wallet/pay-order/:id/pay", async (c) => {
       requireCashier(c);
       const payOrder = payOrderOf(c);
-      const { payMode, paySubMode } = await body(c);
+      const sent = await body(c);
+      requireMembers(sent, "payMode", "paySubMode");
+      const { payMode, paySubMode } = sent;
       if (payMode === WalletPayMode.wallet) {
         orders.pay(payOrder, world.store(Charges));
         return ok(c, {});

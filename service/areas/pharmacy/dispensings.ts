@@ -1,5 +1,5 @@
 import type { DispensingStatus, PharmacyTabType } from "../../../src/pharmacy/data/pharmacy-codes";
-import { area, body, found, ok, page, type ServiceContext, ServiceError } from "../../http";
+import { area, body, found, ok, page, requireMembers, type ServiceContext, ServiceError } from "../../http";
 import { Charges } from "../../world/charge/charges";
 import { PatientOrders } from "../../world/patients/patient-orders";
 import { stepsOf } from "../../world/pharmacy/dispensing-steps";
@@ -8,6 +8,13 @@ import { Handovers } from "../../world/pharmacy/handovers";
 import { Preparations } from "../../world/pharmacy/preparations";
 import type { World } from "../../world/world";
 import { DispensingRecords } from "./dispensing-records";
+
+/** What isn't known of an address is an empty text. */
+const alwaysInDelivery = [
+  ...["deliveryCompanyId", "deliveryCompanyName", "deliveryName", "deliveryMobile", "addressDetail"],
+  ...["addressProvinceId", "addressProvinceName", "addressCityId", "addressCityName"],
+  ...["addressDistrictId", "addressDistrictName"],
+];
 
 /** The pharmacies: what patients have paid for is handed over here, and comes back. */
 export function dispensings(world: World) {
@@ -111,11 +118,11 @@ export function dispensings(world: World) {
     })
 
     .put("/pharmacy/dispensings/:id/delivery", async (c) => {
-      const { deliveryCompany, deliveryPayType, ...info } = preparations.changeDelivery(
-        sheetOf(c),
-        await body(c),
-        c.var.session.employee,
-      );
+      const dispensing = sheetOf(c);
+      const sent = await body(c);
+      requireMembers(sent, ...alwaysInDelivery);
+      const changed = preparations.changeDelivery(dispensing, sent, c.var.session.employee);
+      const { deliveryCompany, deliveryPayType, ...info } = changed;
       return ok(c, { ...info, deliveryCompanyId: deliveryCompany.id, deliveryCompanyName: deliveryCompany.name });
     })
     .put("/pharmacy/dispensings/:id/delivered", (c) => {

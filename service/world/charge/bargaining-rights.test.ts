@@ -77,6 +77,8 @@ test("a cashier who may not bargain charges the doctor's price for a form, and n
     desk.put(`charge/${chargeSheetId}/paid`, {
       chargeForms: [{ ...chargeForms[0], expectedTotalPrice: amount }],
       combinedPayItems: [{ payMode: PayMethod.payCash, amount }],
+      receivableFee: amount,
+      chargeComment: "",
       dataSignature,
     });
   await expect(pay(1)).rejects.toThrow("未开启议价");
@@ -89,6 +91,8 @@ test("a cashier who may not bargain can't put a price on what the catalogue does
     signIn(service, "cashier").post("charge/direct-paid", {
       chargeForms: [{ chargeFormItems: [{ name: "布洛芬缓释胶囊", unit: "盒", unitCount: 1, ...line }] }],
       combinedPayItems: [{ payMode: PayMethod.payCash, amount }],
+      receivableFee: amount,
+      chargeComment: "",
     });
   for (const productId of [undefined, "unknown"])
     await expect(sell({ productId, unitPrice: 1 }, 1)).rejects.toThrow("未开启议价");

@@ -196,7 +196,11 @@ test("a visit whose reply was lost can be sent again, also when it is paid alrea
   const { id, chargeSheetId } = await doctor.post("outpatients", visit);
   const { dataSignature } = await desk.get(`charge/${chargeSheetId}`);
   const combinedPayItems = [{ payMode: payCash, amount: 98 }];
-  await desk.put(`charge/${chargeSheetId}/paid`, { combinedPayItems, dataSignature });
+  await desk.put(`charge/${chargeSheetId}/paid`, {
+    ...{ combinedPayItems, dataSignature },
+    receivableFee: 98,
+    chargeComment: "",
+  });
   expect(await doctor.post("outpatients", visit)).toMatchObject({ id, chargeSheetId });
   expect(await desk.get(`charge/${chargeSheetId}`)).toMatchObject({ status: ChargeStatus.charged });
 });

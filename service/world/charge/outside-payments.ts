@@ -5,6 +5,8 @@ import type { World } from "../world";
 
 export interface OutsidePayment {
   id: string;
+  /** of the order that combines debts, under which alone their repayment is asked for */
+  orderPaymentId: string;
   /** one, unless several debts are repaid together */
   sheetIds: readonly string[];
   /** who keeps them locked meanwhile */
@@ -48,6 +50,7 @@ export class OutsidePayments {
     const now = this.world.settings.now();
     const payment: OutsidePayment = {
       id: newId(),
+      orderPaymentId: newId(),
       sheetIds,
       lock,
       status: ChargePayStatus.waiting,
@@ -64,6 +67,11 @@ export class OutsidePayments {
   find(id: string): OutsidePayment | undefined {
     this.update();
     return this.payments.get(id);
+  }
+
+  findRepayment(orderPaymentId: string): OutsidePayment | undefined {
+    this.update();
+    return [...this.payments.values()].find((payment) => payment.orderPaymentId === orderPaymentId);
   }
 
   waitingFor(sheetId: string): OutsidePayment | undefined {

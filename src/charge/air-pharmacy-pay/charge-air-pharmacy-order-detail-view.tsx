@@ -9,6 +9,7 @@ import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -57,7 +58,7 @@ export class ChargeAirPharmacyOrderDetailView extends NetworkView<{ payOrderId: 
           >
             <View style={{ flex: 1, gap: Sizes.dp4 }}>
               <KivText style={TextStyles.t16NT1}>{patientName || "匿名患者"}</KivText>
-              <KivText style={TextStyles.t14NT2}>{`${vendorName}${doseCount ? `，${doseCount}剂` : ""}`}</KivText>
+              <KivText style={TextStyles.t14NT2}>{joinTexts([vendorName, !!doseCount && `${doseCount}剂`])}</KivText>
             </View>
             <KivText style={TextStyles.t16NT1}>{KIVUtils.formatAmount(totalPrice)}</KivText>
           </View>

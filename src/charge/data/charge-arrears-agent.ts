@@ -25,7 +25,7 @@ export class ChargeArrearsAgent {
   /** Repays one sheet, all of it or a part. The sheet goes along as it was listed, so that nothing is repaid twice. */
   static async putChargeOwePaid(body: PayChargeOweSheetReq): Promise<ChargeOweSinglePaidRsp> {
     const rsp = await KIVApiNetwork.put<ChargeOweSinglePaidRsp>(`charge/owe/${body.oweSheetItems?.[0]?.id}/paid`, {
-      body,
+      body: { chargeComment: "", ...body },
     });
     chargeStatusPublisher.next(new ChargeOweSinglePaid(rsp));
     return rsp;
@@ -33,7 +33,7 @@ export class ChargeArrearsAgent {
 
   /** Repays several sheets of a patient with one payment. */
   static postChargeOweCombinePaid(body: PayChargeOweSheetReq): Promise<ChargeOweCombinePaidRsp> {
-    return KIVApiNetwork.post("charge/owe/combine-paid", { body });
+    return KIVApiNetwork.post("charge/owe/combine-paid", { body: { chargeComment: "", ...body } });
   }
 
   /** Of a repayment that waits for its payer. */

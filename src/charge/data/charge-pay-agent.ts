@@ -41,6 +41,7 @@ import type {
   ChargeRefundRequest,
   ChargeRepaidRequest,
   RetailPayReq,
+  SheetPayment,
 } from "./payment/payment-requests";
 
 export interface ChargePaidOptions {
@@ -90,10 +91,11 @@ export class ChargePayAgent extends ChargeArrearsAgent {
   }
 
   /** The same for a sale, which the service may not know yet. Sent again, the same draft is the same sale. */
-  static async postChargeInvoiceDirectPaid({ sheet, ...payment }: ChargePaidOptions): Promise<KivRetailChargeRsp> {
-    const body: RetailPayReq = { ...sheetToPay(sheet), ...payment };
+  static async postChargeInvoiceDirectPaid(options: ChargePaidOptions): Promise<KivRetailChargeRsp> {
+    const { localDraftId } = options.sheet;
+    const body = sheetPayment(options);
     const rsp = await KIVApiNetwork.post<KivRetailChargeRsp>("charge/direct-paid", { body });
-    chargeStatusPublisher.next(new ChargeEventDirectCharge(sheet.localDraftId, rsp));
+    chargeStatusPublisher.next(new ChargeEventDirectCharge(localDraftId, rsp));
     return rsp;
   }
 
@@ -110,7 +112,7 @@ export class ChargePayAgent extends ChargeArrearsAgent {
       isScanned ? authCode : undefined,
       payMethod === PayMethod.payMemberCard ? memberPassword : undefined,
     );
-    const body: ChargeRepaidRequest = { ...others, combinedPayItems: [item] };
+    const body: ChargeRepaidRequest = { chargeComment: "", ...others, combinedPayItems: [item] };
     const rsp = await KIVApiNetwork.put<ChargeRepaidRsp>(`charge/${chargeId}/repaid`, { body });
     chargeStatusPublisher.next(new ChargeEventRepaid(rsp));
     return rsp;
@@ -220,7 +222,11 @@ export class ChargePayAgent extends ChargeArrearsAgent {
   }
 }
 
-const sheetPayment = ({ sheet, ...payment }: ChargePaidOptions): object => ({ ...sheetToPay(sheet), ...payment });
+const sheetPayment = ({ sheet, chargeComment = "", ...payment }: ChargePaidOptions): SheetPayment & RetailPayReq => ({
+  ...sheetToPay(sheet),
+  ...payment,
+  chargeComment,
+});
 
 async function rowsOf<T extends object>(clazz: new () => T, path: string): Promise<T[]> {
   const answer = await KIVApiNetwork.get<{ rows?: object[] } | undefined>(path);

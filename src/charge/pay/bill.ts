@@ -3,7 +3,7 @@ import { ChargePayStatus } from "../data/charge-codes";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
 import type { CombinedPayItem } from "../data/payment/combined-pay-item";
 import type { ChargePayStatusRsp } from "../data/payment/payment-replies";
-import { cancelPayments } from "../utils/cancel-payments";
+import { cancelPayments, renewPayments } from "../utils/cancel-payments";
 import type { Purses } from "./purses";
 
 export interface Payment {
@@ -56,19 +56,13 @@ export abstract class Bill {
     return sheet && (await this.hasReceived(sheet)) ? ChargePayStatus.paid : ChargePayStatus.failed;
   }
 
-  /** Without an id it is the one whose reply was lost. */
+  /** Without an id it is the one whose reply was lost. The sheet knows by which transaction it waits. */
   waiting(id: string | undefined): WaitingPayment {
-    if (id) {
-      return {
-        status: () => this.statusOf(id),
-        renew: () => ChargeAgent.putChargeLockRenew(id),
-        cancel: () => ChargeAgent.putChargeUnlock(id),
-      };
-    }
+    const sheetId = this.sheetId!;
     return {
-      status: async () => ({ payStatus: await this.outcome() }),
-      renew: async () => undefined,
-      cancel: () => cancelPayments(this.sheetId!),
+      status: async () => (id ? this.statusOf(id) : { payStatus: await this.outcome() }),
+      renew: () => renewPayments(sheetId),
+      cancel: () => cancelPayments(sheetId),
     };
   }
 }

@@ -325,3 +325,15 @@ test("several debts are repaid together, and a lost reply doesn't repay them aga
   });
   expect((await ChargeAgent.getOweStayPaidList(patientId))!.rows).toEqual([]);
 });
+
+test("a repayment whose payer doesn't decide gets more time, and can be given up", async () => {
+  const { rows = [] } = (await ChargeAgent.getOweStayPaidList(examplePatients.pregnant.id))!;
+  const bill = new DebtsBill(rows);
+  const item = new CombinedPayItem(payKIVPay, undefined, bill.due, undefined, undefined, "1234567890123459");
+  const { payStatus, waitingId } = await bill.pay({ item, comment: "", dispensing: false });
+  expect(payStatus).toBe(ChargePayStatus.waiting);
+  const payment = bill.waiting(waitingId);
+  await payment.renew();
+  await payment.cancel();
+  expect(await payment.status()).toMatchObject({ payStatus: ChargePayStatus.failed, message: "已取消支付" });
+});

@@ -9,7 +9,7 @@ import { type ChargeInvoiceDetailData, ChargeSheetSummary } from "../data/charge
 import type { ChargePayData } from "../data/payment/payment-records";
 import type { ChargeRepaidRsp } from "../data/payment/payment-replies";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
-import { Bill, type Payment, type PaymentReply } from "./bill";
+import { Bill, type Payment, type PaymentReply, type WaitingPayment } from "./bill";
 import { cardsFor, cardsOf, memberBalanceOf, type Purses } from "./purses";
 
 const kept = [GoodsType.medicine, GoodsType.material, GoodsType.goods, GoodsType.glasses];
@@ -134,6 +134,16 @@ export class SheetBill extends Bill {
   }
 
   protected readonly statusOf = ChargeAgent.checkChargePayStatus;
+
+  override waiting(id: string | undefined): WaitingPayment {
+    const payment = super.waiting(id);
+    if (!id) return payment;
+    const transaction = {
+      renew: () => ChargeAgent.putChargeLockRenew(id),
+      cancel: () => ChargeAgent.putChargeUnlock(id),
+    };
+    return { ...payment, ...transaction };
+  }
 
   /** Whether the patient has all of his visit's medicines. */
   async isDispensed(): Promise<boolean> {

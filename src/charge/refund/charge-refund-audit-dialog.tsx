@@ -18,6 +18,7 @@ import { LoadingView } from "@/base-ui/views/loading-view";
 import { SafeAreaBottomView } from "@/base-ui/views/safe-area-view";
 import { SearchableList } from "@/base-ui/widgets/selection/searchable-list";
 import { CountdownTimerView, LoginFormTextFiled } from "@/login/login-form";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -134,7 +135,7 @@ export class ChargeRefundAuditDialog extends BaseBlocComponent<
         >
           <KivText style={TextStyles.t16NT2}>审批人</KivText>
           <KivText style={[selectAuditor ? TextStyles.t16NT1 : TextStyles.t16NT3, { flex: 1, textAlign: "right" }]}>
-            {selectAuditor ? `${selectAuditor.name} ${selectAuditor.mobile}` : "请选择"}
+            {selectAuditor ? joinTexts([selectAuditor.name, selectAuditor.mobile], " ") : "请选择"}
           </KivText>
           {auditorList.length > 1 && <RightArrowView />}
         </KivView>

@@ -11,10 +11,10 @@ export interface CodePayment {
 const { qrScan } = WalletPaySubMode;
 
 export const isPayOrderPaid = async (orderId: string): Promise<boolean> =>
-  (await WalletAgent.getPayOrderStatus(orderId)).status === WalletPayStatus.success;
+  (await WalletAgent.getPayOrderStatus(orderId))?.status === WalletPayStatus.success;
 
 export const payOrderByCode = (orderId: string, payMode: WalletPayMode): CodePayment => ({
-  request: async () => (await WalletAgent.payOrder(orderId, payMode, qrScan)).thirdPartyPayInfo?.codeUrl,
+  request: async () => (await WalletAgent.payOrder(orderId, payMode, qrScan))?.thirdPartyPayInfo?.codeUrl,
   isPaid: () => isPayOrderPaid(orderId),
 });
 
@@ -22,10 +22,10 @@ export function rechargeByCode(totalFee: number, payMode: WalletPayMode): CodePa
   let orderId = "";
   return {
     async request() {
-      const { id = "", thirdPartyPayInfo } = await WalletAgent.reCharge({ totalFee, payMode, paySubMode: qrScan });
-      orderId = id;
-      return thirdPartyPayInfo?.codeUrl;
+      const order = await WalletAgent.reCharge({ totalFee, payMode, paySubMode: qrScan });
+      orderId = order?.id ?? "";
+      return order?.thirdPartyPayInfo?.codeUrl;
     },
-    isPaid: async () => (await WalletAgent.getRechargeOrderStatus(orderId)).status === WalletPayStatus.success,
+    isPaid: async () => (await WalletAgent.getRechargeOrderStatus(orderId))?.status === WalletPayStatus.success,
   };
 }

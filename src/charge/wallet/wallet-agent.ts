@@ -23,19 +23,23 @@ interface WalletOrderStatus {
 
 /** The clinic's own money at the service. */
 export class WalletAgent {
-  static payOrder(id: string, payMode: WalletPayMode, paySubMode = WalletPaySubMode.app): Promise<PayOrderRsp> {
+  static payOrder(
+    id: string,
+    payMode: WalletPayMode,
+    paySubMode = WalletPaySubMode.app,
+  ): Promise<PayOrderRsp | undefined> {
     return KIVApiNetwork.put(`wallet/pay-order/${id}/pay`, { body: { payMode, paySubMode } });
   }
 
-  static reCharge(params: ReChargeParams): Promise<ReChargeRsp> {
+  static reCharge(params: ReChargeParams): Promise<ReChargeRsp | undefined> {
     return KIVApiNetwork.post("wallet/recharge-order", { body: params });
   }
 
-  static getPayOrderStatus(id: string): Promise<WalletOrderStatus> {
+  static getPayOrderStatus(id: string): Promise<WalletOrderStatus | undefined> {
     return KIVApiNetwork.get(`wallet/pay-order/${id}/status`);
   }
 
-  static getRechargeOrderStatus(id: string): Promise<WalletOrderStatus> {
+  static getRechargeOrderStatus(id: string): Promise<WalletOrderStatus | undefined> {
     return KIVApiNetwork.get(`wallet/recharge-order/${id}/status`);
   }
 }

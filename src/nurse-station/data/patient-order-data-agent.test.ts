@@ -47,8 +47,10 @@ async function sold(lines: [GoodsKey, number][]): Promise<string> {
   const chargeForms = [{ sourceFormType: ChargeSourceFormType.treatment, chargeFormItems }];
   const sale = { patient: { name: "周小白" }, chargeForms };
   const { chargeSheetSummary } = await cashier.post("charge/calculate", sale);
-  const combinedPayItems = [{ payMode: PayMethod.payCash, amount: chargeSheetSummary.needPayFee }];
-  return (await cashier.post("charge/direct-paid", { ...sale, combinedPayItems })).id;
+  const { needPayFee: receivableFee } = chargeSheetSummary;
+  const combinedPayItems = [{ payMode: PayMethod.payCash, amount: receivableFee }];
+  const payment = { combinedPayItems, receivableFee, chargeComment: "" };
+  return (await cashier.post("charge/direct-paid", { ...sale, ...payment })).id;
 }
 
 const itemsOf = ({ chargeForms = [] }: ChargeInvoiceDetailData): ChargeFormItem[] =>

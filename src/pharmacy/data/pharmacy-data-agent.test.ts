@@ -44,8 +44,10 @@ async function sold(
   const chargeFormItems = lines.map(([key, unitCount]) => ({ keyId: key, productId: goodsId(key), unitCount }));
   const sale = { patient, chargeForms: [{ sourceFormType: goods, ...form, chargeFormItems }] };
   const { chargeSheetSummary } = await cashier.post("charge/calculate", sale);
-  const combinedPayItems = [{ payMode: PayMethod.payCash, amount: chargeSheetSummary.needPayFee }];
-  const { id } = await cashier.post("charge/direct-paid", { ...sale, combinedPayItems, ...payment });
+  const { needPayFee: receivableFee } = chargeSheetSummary;
+  const combinedPayItems = [{ payMode: PayMethod.payCash, amount: receivableFee }];
+  const paid = { combinedPayItems, receivableFee, chargeComment: "", ...payment };
+  const { id } = await cashier.post("charge/direct-paid", { ...sale, ...paid });
   return { id, sheet: await find(patient.name) };
 }
 

@@ -17,7 +17,7 @@ interface Props {
 /** Where the parcel goes and how, and what else of the visit goes along. */
 export function CompleteShipmentConfirmationView({ patient, deliveryInfo, otherDispensingSheets }: Props): ReactNode {
   const { deliveryName = patient?.name, deliveryMobile, deliveryCompany, deliveryOrderNo } = deliveryInfo ?? {};
-  const others = otherDispensingSheets.map(({ pharmacyName, statusName }) => `${pharmacyName}${statusName}`);
+  const others = otherDispensingSheets.map(({ pharmacyName = "", statusName = "" }) => pharmacyName + statusName);
   const lines = [
     joinTexts([deliveryName, deliveryMobile], " "),
     deliveryInfo?.displayAddress(),

@@ -94,7 +94,7 @@ export class DispensingReSendDialog extends BaseComponent<Props, State> {
 
 const MovedItem = ({ item, onClick }: { item: DispensingFormItem; onClick: (() => void) | undefined }): ReactNode => {
   const batches = item.dispenseBatches?.map(
-    ({ batchNo, unitCount = 0, unit = "" }) => `批号${batchNo} ${NumberUtils.formatMaxFixed(unitCount)}${unit}`,
+    ({ batchNo = "", unitCount = 0, unit = "" }) => `批号${batchNo} ${NumberUtils.formatMaxFixed(unitCount)}${unit}`,
   );
   return (
     <KivView

@@ -112,8 +112,10 @@ test("the bill of the visit comes into the chat, and leads to the sheet once it 
 
   const cashier = await signIn(await developmentService(), "cashier");
   const { dataSignature, chargeSheetSummary } = await cashier.get(`charge/${chargeSheetId}`);
-  const combinedPayItems = [{ payMode: 2, amount: chargeSheetSummary.needPayFee }];
-  await cashier.put(`charge/${chargeSheetId}/paid`, { dataSignature, combinedPayItems });
+  const { needPayFee: receivableFee } = chargeSheetSummary;
+  const combinedPayItems = [{ payMode: 2, amount: receivableFee }];
+  const payment = { combinedPayItems, receivableFee, chargeComment: "" };
+  await cashier.put(`charge/${chargeSheetId}/paid`, { dataSignature, ...payment });
   await vi.waitFor(async () =>
     expect((await imCacheManager.getChargeStatus(chargeSheetId))?.status).toBe(ChargeStatus.charged),
   );

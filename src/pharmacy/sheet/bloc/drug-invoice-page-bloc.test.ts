@@ -124,7 +124,7 @@ test("herbs go out by the dose, are processed and sent", async () => {
   bloc.requestUpdateDeliveryStatus();
   await told("已发货");
   expect(next()).toEqual([undefined, "退药"]);
-  bloc.requestUpdateDeliveryInfo(JsonMapper.copy(info));
+  bloc.requestUpdateDeliveryInfo(Object.assign(JsonMapper.copy(info), { addressDetail: "别处" }));
   await vi.waitFor(() => expect(saving.mock.lastCall![0]).toContain("保存失败："));
 });
 
