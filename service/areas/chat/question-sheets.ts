@@ -4,6 +4,7 @@ import { QuestionSheets } from "../../world/chat/question-sheets";
 import { type Consultation, Consultations } from "../../world/consultation/consultations";
 import { PatientOrderLocks } from "../../world/patients/patient-order-locks";
 import type { World } from "../../world/world";
+import { requireOwnVisit } from "../consultation/own-visits";
 
 /** Questionnaires, and those that were filled in for a visit. */
 export function questionSheets(world: World) {
@@ -17,6 +18,7 @@ export function questionSheets(world: World) {
     const { chainId } = c.var.session.clinic;
     const visit = visits.find(chainId, outpatientSheetId) ?? visits.findByQuestionSheet(chainId, id);
     const { outpatientSheet } = PatientOrderLockType;
+    if (visit) requireOwnVisit(c, visit);
     if (visit?.order) world.store(PatientOrderLocks).requireFree(visit.order, outpatientSheet, c.var.session.employee);
     return visit;
   };

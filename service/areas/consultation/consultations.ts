@@ -18,6 +18,7 @@ import type { World } from "../../world/world";
 import { namedPatient } from "../patients/patient-records";
 import { RegistrationRequests } from "../registration/registration-requests";
 import { ConsultationRecords, visitMembers } from "./consultation-records";
+import { isOfClinic, requireOwnVisit } from "./own-visits";
 
 /** The doctors' queues and consultation sheets. */
 export function consultations(world: World) {
@@ -25,12 +26,18 @@ export function consultations(world: World) {
   const records = new ConsultationRecords(world);
   const chainId = (c: ServiceContext) => c.var.session.clinic.chainId;
 
-  const consultationOf = (c: ServiceContext) => found(store.find(chainId(c), c.req.param("id")), "门诊单不存在");
+  /** What has ended stands in the patient's history, which the whole chain reads. */
+  const readable = (c: ServiceContext, consultation: Consultation | undefined) =>
+    consultation && (consultation.diagnosed || isOfClinic(c, consultation)) ? consultation : undefined;
+  const consultationOf = (c: ServiceContext) =>
+    found(readable(c, store.find(chainId(c), c.req.param("id"))), "门诊单不存在");
   const patientOf = (c: ServiceContext) =>
     found(world.store(Patients).find(chainId(c), c.req.param("patientId")), "患者不存在");
 
-  /** For a change that would disturb whoever has locked one of the visit's sheets. */
-  const requireFree = (c: ServiceContext, { order, chargeSheetId = "" }: Consultation, ...keys: LockKey[]) => {
+  /** For any change: it is the clinic's own sheet, and nobody is disturbed who has locked one of the visit's sheets. */
+  const requireChangeable = (c: ServiceContext, consultation: Consultation, ...keys: LockKey[]) => {
+    requireOwnVisit(c, consultation);
+    const { order, chargeSheetId = "" } = consultation;
     if (order) for (const key of keys) world.store(PatientOrderLocks).requireFree(order, key, c.var.session.employee);
     // his money would arrive for a bill that is no more
     if (keys.includes(chargeSheet) && world.store(OutsidePayments).waitingFor(chargeSheetId))
@@ -96,14 +103,14 @@ export function consultations(world: World) {
     .delete("/outpatients/draft/:id", (c) => {
       requireMembers(c.req.query(), "type");
       const consultation = consultationOf(c);
-      requireFree(c, consultation, outpatientSheet);
+      requireChangeable(c, consultation, outpatientSheet);
       if (consultation.sheet.registration) throw new ServiceError(409, "患者已挂号，请在挂号单上退号");
       store.remove(consultation);
       return ok(c);
     })
     .get("/outpatients/by-patient-order-id/:orderId", (c) => {
       const order = found(world.store(PatientOrders).find(chainId(c), c.req.param("orderId")), "就诊单不存在");
-      const consultation = store.findByOrder(order);
+      const consultation = readable(c, store.findByOrder(order));
       return ok(c, consultation ? records.sheet(consultation) : null);
     })
     .get("/outpatients/history/:patientId", (c) => {
@@ -124,7 +131,7 @@ export function consultations(world: World) {
     .get("/patients/:patientId/pastHistory", (c) => ok(c, { pastHistory: patientOf(c).pastHistory }))
     .put("/outpatients/medical-record/:recordId", async (c) => {
       const consultation = found(store.findByRecord(chainId(c), c.req.param("recordId")), "病历不存在");
-      requireFree(c, consultation, outpatientSheet);
+      requireChangeable(c, consultation, outpatientSheet);
       const medicalRecord = await body(c);
       requireMembers(medicalRecord, "obstetricalHistory");
       requireRecordInTime(world, consultation, medicalRecord);
@@ -142,7 +149,7 @@ export function consultations(world: World) {
     .get("/outpatients/:id/abstract", (c) => ok(c, records.abstract(consultationOf(c))))
     .put("/outpatients/:id/attachments", async (c) => {
       const consultation = consultationOf(c);
-      requireFree(c, consultation, outpatientSheet);
+      requireChangeable(c, consultation, outpatientSheet);
       const sent = await body(c);
       requireMembers(sent, "prescriptionAttachments", "outpatientSource");
       const { prescriptionAttachments } = sent;
@@ -154,7 +161,7 @@ export function consultations(world: World) {
       if (typeof change.status !== "number" || !(change.status in OutpatientInvoiceStatus))
         throw new ServiceError(400, "不支持的接诊状态");
       const consultation = consultationOf(c);
-      requireFree(c, consultation, outpatientSheet);
+      requireChangeable(c, consultation, outpatientSheet);
       const { departmentId, consultantId = consultation.sheet.consultantId } = change;
       const { revisitStatus = consultation.sheet.revisitStatus } = change;
       const doctor = change.doctorId ? doctorOf(c, change) : undefined;
@@ -171,7 +178,7 @@ export function consultations(world: World) {
     })
     .put("/outpatients/:id/adjustment-price", async (c) => {
       const consultation = consultationOf(c);
-      requireFree(c, consultation, outpatientSheet, chargeSheet);
+      requireChangeable(c, consultation, outpatientSheet, chargeSheet);
       const { medicalRecord, ...sheet } = await body(c);
       requireMembers(sheet, "clinicId");
       requireBargainingRight(c, sheet, consultation);
@@ -182,7 +189,7 @@ export function consultations(world: World) {
     .get("/outpatients/:id", (c) => ok(c, records.sheet(consultationOf(c))))
     .put("/outpatients/:id", async (c) => {
       const consultation = consultationOf(c);
-      requireFree(c, consultation, outpatientSheet, chargeSheet);
+      requireChangeable(c, consultation, outpatientSheet, chargeSheet);
       store.finish(consultation, visitOf(c, await body(c), consultation));
       return ok(c, records.sheet(consultation));
     });

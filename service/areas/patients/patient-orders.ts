@@ -7,14 +7,18 @@ import { area, body, found, ok, type ServiceContext, ServiceError } from "../../
 import { type LockKey, lockRecord, PatientOrderLocks } from "../../world/patients/patient-order-locks";
 import { type PatientOrder, PatientOrders } from "../../world/patients/patient-orders";
 import type { World } from "../../world/world";
+import { requireOwnVisit } from "../consultation/own-visits";
 
 /** Visits by their number, and the locks that keep two employees from changing one at the same time. */
 export function patientOrders(world: World) {
   const orders = world.store(PatientOrders);
   const locks = world.store(PatientOrderLocks);
 
-  const orderOf = (c: ServiceContext) =>
-    found(orders.find(c.var.session.clinic.chainId, c.req.param("orderId")), "就诊单不存在");
+  const orderOf = (c: ServiceContext) => {
+    const order = found(orders.find(c.var.session.clinic.chainId, c.req.param("orderId")), "就诊单不存在");
+    requireOwnVisit(c, order);
+    return order;
+  };
   const currentLock = (order: PatientOrder, key: LockKey) => {
     const lock = locks.find(order, key);
     return lock ? lockRecord(lock) : { key: order.id, businessKey: key, status: 0 };

@@ -101,6 +101,19 @@ test("a sheet that can't be taken is refused with a text, and the patient waits 
   expect(await rowOf("张伟")).toMatchObject({ status: OutpatientInvoiceStatus.waitVisit, statusName: "接诊中" });
 });
 
+test("another clinic of the chain reads a visit that has ended, and changes none", async () => {
+  const [waiting, ended] = [await openSheet("张伟"), await openSheet("孙国强")];
+  await signInAs("travellingDoctor", "lakeside");
+  await expect(OutpatientAgent.getOutpatientInvoiceDetail(waiting.id!)).rejects.toThrow("门诊单不存在");
+  const { medicalRecord, patientOrderId } = await OutpatientAgent.getOutpatientInvoiceDetail(ended.id!);
+  const changes = [
+    () => OutpatientAgent.updateOutpatientInvoice(ended),
+    () => OutpatientAgent.saveMedicalRecord({ medicalRecordId: medicalRecord!.id!, medicalRecord: medicalRecord! }),
+    () => PatientOrderAgent.postPatientOrderLock(patientOrderId!),
+  ];
+  for (const change of changes) await expect(change()).rejects.toThrow("请切换门店后修改");
+});
+
 test("a new patient's sheet that is sent twice is one visit", async () => {
   const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, {
     draftId: OutpatientDraftManager.generateDraftId(),

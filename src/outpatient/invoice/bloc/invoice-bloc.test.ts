@@ -362,6 +362,25 @@ describe("locks", () => {
     await vi.waitFor(() => expect(page).toHaveBeenCalledTimes(1));
   });
 
+  test("what the same doctor has stored on another phone isn't overwritten", async () => {
+    const phones = [await sheetOf("hypertensive"), await sheetOf("hypertensive")] as const;
+    for (const [index, phone] of phones.entries()) {
+      phone.requestModifyTap();
+      await when(phone, ({ isEditing }) => isEditing);
+      doctor("text", () => ["父亲高血压", "母亲糖尿病"][index]);
+      phone.requestSaveFamilyHistoryInfo();
+      await when(phone, ({ isMedicalChanged }) => isMedicalChanged);
+    }
+    const [first, second] = phones;
+    first.submitChanges();
+    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledTimes(1));
+    second.submitChanges();
+    await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提交失败", "门诊单已在别处修改，请刷新后再改"));
+    await when(second, ({ isEditing }) => !isEditing);
+    expect(sheet(second).medicalRecord?.familyHistory).toBe("父亲高血压");
+    expect(navigator.pop).toHaveBeenCalledTimes(1);
+  });
+
   // the doctor himself may take the money on another device
   test.each(["cashier", "doctor"] as const)("while the %s takes a payment, the record alone is stored", async (who) => {
     const cashier = await signInAs(who);

@@ -31,6 +31,7 @@ import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
 import { identify } from "./sheet-orders";
 import { sheetPages } from "./sheet-pages";
 import { besideRecord, isWalkIn, loadVersions, resumed, type SheetVersions } from "./sheet-versions";
+import { OutdatedSheetError, StoredSheet } from "./stored-sheet";
 
 export { ScrollToFocusItemState, State } from "./invoice-state";
 
@@ -53,6 +54,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   private isFinishing = false;
   /** of the sheet as the service has it */
   private storedBesideRecord = "";
+  private readonly stored = new StoredSheet();
 
   constructor(private readonly options: InvoiceOptions = {}) {
     super();
@@ -161,6 +163,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     if (sheet.revisitStatus) this.setRevisitStatus(sheet.revisitStatus);
     this.hasChanged = false;
     this.storedBesideRecord = besideRecord(sheet);
+    this.stored.opened(sheet);
     if (!isEditing) this.releaseLocks();
     if (sheet.patientOrderId) void this.enter(sheet.patientOrderId);
     if (sheet.isWaitVisit) void this.takePastHistory();
@@ -340,7 +343,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     };
     try {
       const finished = await this.slowStep.run("正在提交", async () => {
-        if (sent.id) await OutpatientAgent.updateOutpatientInvoice(sent, stored);
+        if (sent.id) await this.stored.change(sent.id, () => OutpatientAgent.updateOutpatientInvoice(sent, stored));
         else await OutpatientAgent.createOutpatientInvoice(sent).then(stored);
         return true;
       });
@@ -348,8 +351,13 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
       KIVNavigator.pop(true);
       void Toast.show(isVisited ? "修改成功" : "接诊完成", { success: true });
     } catch (error) {
-      await showConfirmDialog("提交失败", errorSummary(error));
+      await this.tellFailure("提交失败", error);
     }
+  }
+
+  private async tellFailure(title: string, error: unknown): Promise<void> {
+    await showConfirmDialog(title, errorSummary(error));
+    if (error instanceof OutdatedSheetError) this.requestFreshInit(true);
   }
 
   /** What is missing is told, and marked on the page. */
@@ -442,15 +450,18 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   /** Of a visit that the service knows. */
   private async saveRecord(): Promise<boolean> {
     const { medicalRecord } = this;
+    const { id } = this.sheet;
     const medicalRecordId = medicalRecord.id ?? "";
     try {
       const saved = await this.slowStep.run("正在保存", async () => {
-        await OutpatientAgent.saveMedicalRecord({ medicalRecordId, medicalRecord });
+        await this.stored.change(id, () => OutpatientAgent.saveMedicalRecord({ medicalRecordId, medicalRecord }));
+        const stored = id && (await OutpatientAgent.getOutpatientInvoiceDetail(id).catchIgnore());
+        if (stored) this.stored.opened(stored);
         return true;
       });
       return !!saved;
     } catch (error) {
-      await showConfirmDialog("保存失败", errorSummary(error));
+      await this.tellFailure("保存失败", error);
       return false;
     }
   }
