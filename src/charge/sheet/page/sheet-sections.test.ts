@@ -38,7 +38,8 @@ test("a visit's bill: treatments, numbered prescriptions, and what the cashier h
   expect(cardsOf(ChargeInvoiceType.outpatient, forms.slice(1, 3))).toEqual([["西药处方一", "布洛芬,板蓝根", 10]]);
 });
 
-test("a sale has one list, and formulas", () => {
+test("a sale has one list, and formulas; a bill without forms has no cards", () => {
+  expect(sectionsOf(new ChargeInvoiceDetailData())).toEqual([]);
   expect(cardsOf(ChargeInvoiceType.retail, forms.slice(5))).toEqual([
     ["收费项目", "阿奇霉素,维生素,口罩", 30],
     ["中药", "当归,党参", 20],

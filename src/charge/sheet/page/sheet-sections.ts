@@ -40,7 +40,8 @@ const linesOf = (form: ChargeForm): SheetLine[] => (form.chargeFormItems ?? []).
 
 /** Treatments first, then each prescription, last what the cashier has added. */
 export function sectionsOf(sheet: ChargeInvoiceDetailData): SheetSection[] {
-  const forms = (sheet.chargeForms ?? []).filter((form) => !isServiceFee(form) && form.chargeFormItems?.length);
+  const { chargeForms = [] } = sheet;
+  const forms = chargeForms.filter((form) => !isServiceFee(form) && form.chargeFormItems?.length);
   const isFormula = (form: ChargeForm) =>
     (form.isChinesePrescription || form.isAirPharmacy) && (sheet.isSale || !isAddedForm(form));
   const formulas = forms.filter(isFormula);
@@ -62,7 +63,7 @@ export function sectionsOf(sheet: ChargeInvoiceDetailData): SheetSection[] {
         .map((form) => ({ form, lines: linesOf(form).filter((line) => !isAdded(line)) }))
         .filter(hasLines);
       // one of several keeps its number when the others are left without lines
-      const empty = sheet.chargeForms!.filter((form) => form.sourceFormType === type && !form.chargeFormItems?.length);
+      const empty = chargeForms.filter((form) => form.sourceFormType === type && !form.chargeFormItems?.length);
       return shown.map(
         ({ form, lines: formLines }, index): SheetSection => ({
           ...listOf(form.compareKey(), numbered(title, index, shown.length + empty.length), formLines),
@@ -106,5 +107,5 @@ export const herbsText = (form: ChargeForm): string =>
 export const herbNames = (form: ChargeForm): string =>
   (form.chargeFormItems ?? [])
     .filter(isHerb)
-    .map(({ displayName }) => displayName)
+    .flatMap(({ displayName }) => displayName || [])
     .join("、");
