@@ -25,13 +25,15 @@ interface Props {
   line: InventoryMedicineItem;
   /** in place of the line's count and unit */
   count?: string | undefined;
+  /** which of its fields were edited */
+  changes?: string | undefined;
   problem?: string | undefined;
   isLast: boolean;
   onClick?: (() => void) | undefined;
 }
 
 /** A batch that came, or goes back, with what it costs. */
-export function StockInLineView({ line, count, ...others }: Props): ReactNode {
+export function StockInLineView({ line, count, changes, ...others }: Props): ReactNode {
   const { goodsInfo, useCount = 0, useUnit = "", useUnitCostPrice, batchNumber, expiredTime } = line;
   const price = `进价${costText(useUnitCostPrice)}/${useUnit}`;
   const batch = batchFacts(batchNumber, expiredTime).filter(Boolean).join("，");
@@ -42,7 +44,7 @@ export function StockInLineView({ line, count, ...others }: Props): ReactNode {
       spec={goodsInfo && specOf(goodsInfo)}
       count={count || `${useCount}${useUnit}`}
       amount={costText(costOf([line]))}
-      facts={[batch ? `${price}\n${batch}` : price]}
+      facts={[[price, batch, changes && `已修改：${changes}`].filter(Boolean).join("\n")]}
     />
   );
 }

@@ -24,6 +24,7 @@ import { InventoryInAgent } from "./data/inventory-in-agent";
 import { InventoryInDraftManage } from "./data/inventory-in-draft-manage";
 import { InventoryInDetailStatus, InventoryInType } from "./data/stock-in-codes";
 import { InventoryDraft, InventoryMedicineItem } from "./data/stock-in-drafts";
+import { changesOf } from "./detail/draft-lines";
 import { InventoryInDetailInvoicePageBloc } from "./detail/inventory-in-detail-invoice-page-bloc";
 import { InventoryInMedicineAddEditViewBloc } from "./line-editor/inventory-in-medicine-add-edit-view-bloc";
 import {
@@ -367,6 +368,7 @@ describe("an order of the service", () => {
       return new InventoryMedicineEditResult(InventoryMedicineEditResult.actionChanged, newItem);
     });
     await bloc.requestModifyInventoryInItem(bloc.currentState.detail!.list![0]!);
+    expect(changesOf(bloc.currentState.detail!.list![0]!)).toBe("数量、金额");
     await bloc.requestModifyComment("补货");
     expect(bloc.currentState.detail).toMatchObject({ amount: 45, sum: 5, kindCount: 1 });
     await bloc.requestSubmit();

@@ -85,6 +85,8 @@ export class InventoryInSheetPageDetailsItem {
   pieceCount?: number;
   extendData?: InventoryExtendDataItem;
   traceableCodeList?: TraceableCodeList[];
+  /** the line as the service has it, while this one is edited */
+  stored?: InventoryInSheetPageDetailsItem;
 
   /** what can still go back to the supplier: herbs in pieces, all else in `useUnit` */
   returnLeft?: number;

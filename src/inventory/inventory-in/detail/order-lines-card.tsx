@@ -3,6 +3,7 @@ import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { InventoryMedicineItem } from "../data/stock-in-drafts";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { linesSummary, StockInLineView } from "../stock-in-line-view";
+import { changesOf } from "./draft-lines";
 
 interface Props {
   order: InventoryInSheetPageDetails;
@@ -21,6 +22,7 @@ export function OrderLinesCard({ order, onOpen }: Props): ReactNode {
             key={index}
             line={line}
             count={isPurchaseWarehousing ? undefined : item.currentStockDisplay}
+            changes={changesOf(item)}
             isLast={index === list.length - 1}
             onClick={onOpen && (() => onOpen(item))}
           />
