@@ -15,7 +15,7 @@ import { answerHttp, resetHost } from "../../../../host/testing/toolkit";
 import { goodsId } from "../../../../service/world/goods/example-goods";
 import { examplePatients } from "../../../../service/world/patients/example-patients";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
-import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../../data/history-choice";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientTabId } from "../../data/outpatient-codes";
@@ -456,6 +456,28 @@ test("the products' editor stands for what it was opened with, and an earlier vi
   await when(bloc, ({ detailData }) => detailData?.productForms?.[1]?.productFormItems?.length === 2);
   expect(sheet(bloc).expectedTotalPrice).toBeUndefined();
   expect(sheet(bloc).productForms![0]!.productFormItems).toHaveLength(1);
+});
+
+test("a new visit whose answer got lost is there once", async () => {
+  const bloc = await opened({});
+  const patient = JsonMapper.deserialize(Patient, { name: "欧阳明月", sex: "女", age: { year: 31 } });
+  bloc.requestEditPatientInfo(patient, sheet(bloc).patient);
+  doctor("chiefComplaint", () => "牙痛");
+  doctor("diagnosis", () => "牙髓炎");
+  bloc.saveChiefComplaintInfo();
+  bloc.saveDiagnosisInfo();
+  await when(bloc, ({ detailData }) => detailData?.medicalRecord?.diagnosis);
+  const create = OutpatientAgent.createOutpatientInvoice;
+  const lost = vi.spyOn(OutpatientAgent, "createOutpatientInvoice").mockImplementationOnce(async (sent) => {
+    // a service that doesn't know the drafts of this device
+    await create(Object.assign(new OutpatientInvoiceDetail(), sent, { draftId: undefined }));
+    throw new Error("offline");
+  });
+  onTestFinished(() => lost.mockRestore());
+  bloc.submitChanges();
+  await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
+  expect(lost).toHaveBeenCalledTimes(1);
+  expect((await queue()).filter(({ patient: one }) => one?.name === "欧阳明月")).toHaveLength(1);
 });
 
 test("a failed submission is told, and nothing is lost", async () => {

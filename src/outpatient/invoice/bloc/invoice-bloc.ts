@@ -26,6 +26,7 @@ import * as events from "./invoice-events";
 import type { SheetDoctor } from "./invoice-state";
 import { MedicalRecordCheckDialog } from "./medical-record-check-dialog";
 import { newSheet } from "./new-sheet";
+import { NewVisit } from "./new-visit";
 import { loadPageConfig } from "./page-config";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
 import { identify } from "./sheet-orders";
@@ -55,6 +56,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   /** of the sheet as the service has it */
   private storedBesideRecord = "";
   private readonly stored = new StoredSheet();
+  private readonly newVisit = new NewVisit();
 
   constructor(private readonly options: InvoiceOptions = {}) {
     super();
@@ -342,12 +344,18 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
       return this.removeDraft();
     };
     try {
-      const finished = await this.slowStep.run("正在提交", async () => {
-        if (sent.id) await this.stored.change(sent.id, () => OutpatientAgent.updateOutpatientInvoice(sent, stored));
-        else await OutpatientAgent.createOutpatientInvoice(sent).then(stored);
-        return true;
-      });
+      const message = "正在提交";
+      const finished = await (sent.id
+        ? this.slowStep.complete(message, () =>
+            this.stored.change(sent.id, () => OutpatientAgent.updateOutpatientInvoice(sent, stored)),
+          )
+        : this.slowStep.once(
+            message,
+            () => this.newVisit.create(sent),
+            () => this.newVisit.hasArrived(sent),
+          ));
       if (!finished) return;
+      if (!sent.id) await stored();
       KIVNavigator.pop(true);
       void Toast.show(isVisited ? "修改成功" : "接诊完成", { success: true });
     } catch (error) {
@@ -399,7 +407,10 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     const { clinicBasicSetting } = innerState;
     if (isOn(clinicBasicSetting?.outpatient?.settings?.covid19Detection)) {
       const answer = await MedicalRecordCheckDialog.show({ medicalRecord: sheet.medicalRecord });
-      if (answer !== DialogIndex.negative) return false;
+      if (answer === DialogIndex.positive) {
+        this.scrollTo("chiefComplaint");
+        return false;
+      }
     }
     if (!OutpatientUtils.hasPrescription(sheet)) return true;
     await this.slowStep.run("正在审核处方", () => this.review());

@@ -1,5 +1,5 @@
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { VisitLocks } from "@/data/patient-order/visit-locks";
@@ -11,7 +11,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   /** edited since it was loaded or stored */
   hasChanged = false;
   protected readonly innerState = new State();
-  protected readonly slowStep = new OneRequest();
+  protected readonly slowStep = new SureRequest();
   protected readonly locks = new VisitLocks((key, lock) => {
     const wasLocked = this.innerState.outpatientLocking;
     const { chargeSheet } = PatientOrderLockType;
