@@ -157,6 +157,11 @@ export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
     if (await deleteExecuteSheet(remove, this.slowStep)) KIVNavigator.pop("deleted");
   }
 
+  /** What isn't on the device or the service yet would go with a closed window. */
+  override get hasUnsavedWork(): boolean {
+    return this.innerState.hasChanged;
+  }
+
   /** A draft is kept without a question; what wasn't saved of a sheet on the service is dropped. */
   @actionEvent(events._EventBack)
   protected async _mapEventBack(): Promise<void> {

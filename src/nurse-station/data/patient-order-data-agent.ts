@@ -106,9 +106,10 @@ export class PatientOrderDataAgent {
     return KIVApiNetwork.post("nurse", { body: bodyOf(detailData), clazz: ChargeInvoiceDetailData });
   }
 
-  /** Whether the service has taken the change over. */
+  /** Whether the service has taken the change over. It needn't say more than that nothing went wrong. */
   static async modifyExecuteInvoice(detailData: ChargeInvoiceDetailData): Promise<boolean> {
-    return !!(await KIVApiNetwork.put(`nurse/${detailData.id}`, { body: bodyOf(detailData) }));
+    const answer = await KIVApiNetwork.put<unknown>(`nurse/${detailData.id}`, { body: bodyOf(detailData) });
+    return answer !== false;
   }
 
   static async deleteExecuteInvoice(chargeSheetId: string): Promise<void> {

@@ -112,6 +112,13 @@ test("an execution whose answer was lost counts once, however often it is sent a
   expect(await records()).toHaveLength(2);
 });
 
+test("an execution that is answered without data isn't reported as failed", async () => {
+  const bloc = await open();
+  vi.spyOn(KIVApiNetwork, "post").mockResolvedValueOnce(undefined);
+  await bloc.requestSubmitEffectInfo();
+  expect([lastToast(), navigator.pop.mock.calls.length]).toEqual(["执行成功", 1]);
+});
+
 test("nothing is sent while a photo is on its way, and one that doesn't arrive is told of", async () => {
   const bloc = await open();
   await bloc.requestChangeEffectStatus();

@@ -5,7 +5,7 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { FullTimePicker } from "@/base-ui/pickers/full-time-picker";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
-import type { KIVError } from "@/common-base-module/errors";
+import { KIVError } from "@/common-base-module/errors";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { userCenter } from "@/user-center/user-center";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
@@ -165,9 +165,10 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
     if (missing) return void Toast.show(missing, { warning: true });
     const done = await this.slowStep.run("正在保存", request);
     if (done === undefined) return;
-    if (done !== true) {
+    // an answer that says nothing is a success, too
+    if (done instanceof KIVError) {
       this.hasFailed = true;
-      return void Toast.show(done ? errorSummary(done) : `${deed}失败`, { warning: true });
+      return void Toast.show(errorSummary(done), { warning: true });
     }
     KIVNavigator.pop();
     void Toast.show(`${deed}成功`, { success: true });

@@ -29,11 +29,12 @@ const period = (start: string | undefined, end: string | undefined): string => j
 export function upgradedRow(row: TherapyRegistrationItem, rules?: Pick<BookingRules, "isFlexibleMode">): TherapyRow {
   const { id, patient, registrationFormItem: line } = row;
   const { statusV2 = RegistrationStatusV2.unknown, statusName = "" } = line ?? {};
+  const time = period(line?.reserveStart, line?.reserveEnd);
   return {
     ...{ id, patient, statusName },
     registrationDetail: line,
     description: line?.registrationProductName ?? "",
-    time: (rules?.isFlexibleMode ? period(line?.reserveStart, line?.reserveEnd) : line?.displayOrderNumber) ?? "",
+    time: (!rules?.isFlexibleMode && line?.displayOrderNumber) || time,
     color: registrationStatusColor(statusV2),
     isSignedIn: statusV2 === signed || (statusV2 >= waitingDiagnose && statusV2 < refunded),
   };

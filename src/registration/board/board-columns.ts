@@ -22,7 +22,7 @@ export function columnsOf({ dailyViews = [] }: GetRegistrationKanbanDetailRsp): 
       key: `${TimeUtils.formatDate(reserveDate)} ${employee.employeeId}`,
       title:
         dailyViews.length > 1
-          ? `${TimeUtils.formatDate(reserveDate, "MM-dd")} ${weekday}`
+          ? [TimeUtils.formatDate(reserveDate, "MM-dd"), weekday].filter(Boolean).join(" ")
           : (employee.employeeName ?? ""),
     })),
   );

@@ -13,6 +13,5 @@ export const timeSeg = (start: number, end: number, step: number): number[] =>
 
 export function hourTitle(minutes: number): string {
   const hour = Math.floor(minutes / 60);
-  if (hour === 12) return "中午12点";
-  return hour < 12 ? `上午${hour}点` : `下午${hour - 12}点`;
+  return `${hour < 12 ? "上午" : "下午"}${hour}点`;
 }

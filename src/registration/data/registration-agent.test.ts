@@ -229,8 +229,8 @@ test("calendar and places tell when a doctor can be booked", async () => {
   await expect(appointment({ reserveDate: new Date(2026, 2, 12), timeOfDay: "下午" })).rejects.toThrow("无可用号源");
 
   const timeRange = new Range(today, tomorrow);
-  const { shifts } = await RegistrationAgent.getDoctorShiftsListForApp({ doctorId, departmentId: "", timeRange });
-  expect(shifts!.map(({ dayOfWeek, canReserve }) => [dayOfWeek, canReserve])).toEqual([
+  const days = await RegistrationAgent.getDoctorShiftsListForApp({ doctorId, departmentId: "", timeRange });
+  expect(days!.shifts!.map(({ dayOfWeek, canReserve }) => [dayOfWeek, canReserve])).toEqual([
     ["周二", 1],
     ["周三", 1],
   ]);

@@ -171,7 +171,7 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     doctorId: string;
     departmentId: string;
     timeRange: Range<Date>;
-  }): Promise<DoctorShiftsListItem> {
+  }): Promise<DoctorShiftsListItem | undefined> {
     const { doctorId, departmentId, timeRange } = params;
     const start = TimeUtils.formatDate(timeRange.start);
     const end = TimeUtils.formatDate(timeRange.end);
@@ -180,7 +180,7 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
   }
 
   /** The places of a doctor's day. */
-  static getRegistrationDesignatedTime(params: {
+  static async getRegistrationDesignatedTime(params: {
     doctorId: string;
     departmentId: string;
     workingDate: Date;
@@ -195,7 +195,12 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
     const day = TimeUtils.formatDate(workingDate);
     const queryParameters = { ...others, workingDate: day, registrationType, registrationCategory };
     const options = { queryParameters, clazz: RegistrationDesignatedTime };
-    return KIVApiNetwork.get(`registrations/doctor/shifts/${doctorId}`, options);
+    const path = `registrations/doctor/shifts/${doctorId}`;
+    const time = await KIVApiNetwork.get<RegistrationDesignatedTime | undefined>(path, options);
+    // the answer may tell of the doctor's other categories, too
+    const asked = time?.categoryScheduleIntervals?.filter((one) => one.registrationCategory === registrationCategory);
+    if (asked?.length) time!.categoryScheduleIntervals = asked;
+    return time;
   }
 
   /** Who works on a day; whether the named doctor does. */

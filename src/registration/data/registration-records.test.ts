@@ -1,12 +1,16 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { userCenter } from "@/user-center/user-center";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
+import { TherapyAppointmentRegistration } from "../therapy/therapy-records";
 import { ScheduleDetailDepartment, ScheduleDetailDepartmentCell } from "./board-records";
 import { RegistrationDoctorEnableCategories } from "./fee-records";
+import { RegistrationAgent } from "./registration-agent";
 import { RegistrationDetail, RegistrationFormItem } from "./registration-records";
 import { GetOutpatientRevisitStatusRsp } from "./registration-replies";
+import { RegistrationDesignatedTime } from "./schedule-records";
 
 beforeEach(resetHost);
 afterEach(() => signOut());
@@ -68,6 +72,33 @@ test("a patient who comes back soon is told by days, whatever the time of day", 
     last.isFirstRevisitWithinDays({ reserveDate: new Date(2026, 2, day, 0, 5), effectiveDays });
   expect([isFirst(0), isFirst(3), isFirst(4), isFirst(3, 9), isFirst(1, 7)]).toEqual([true, true, false, false, false]);
   expect(new GetOutpatientRevisitStatusRsp().isFirstRevisitWithinDays({ effectiveDays: 9 })).toBe(true);
+});
+
+test("a therapy appointment tells as much of its time as is known", () => {
+  const time = (json: object) => JsonMapper.deserialize(TherapyAppointmentRegistration, json).timeText;
+  const reserveStart = "09:00";
+  expect([time({}), time({ reserveStart }), time({ reserveStart, reserveDate: "2026-03-11" })]).toEqual([
+    ...[undefined, "09:00", "2026-03-11 09:00"],
+  ]);
+});
+
+test("of a day with several categories, the places of the one that was asked for are offered", async () => {
+  const interval = (registrationCategory: number) => ({
+    registrationCategory,
+    scheduleIntervals: [{ start: "09:00" }],
+  });
+  const answer = {
+    categoryScheduleIntervals: [interval(0), { ...interval(1), scheduleIntervals: [{ start: "10:00" }] }],
+  };
+  vi.spyOn(KIVApiNetwork, "get").mockImplementation(
+    async () => JsonMapper.deserialize(RegistrationDesignatedTime, answer) as any,
+  );
+  const startOf = async (registrationCategory: number) => {
+    const wanted = { doctorId: "1", departmentId: "", workingDate: new Date(), registrationCategory };
+    return (await RegistrationAgent.getRegistrationDesignatedTime(wanted))!.getScheduleIntervals()![0]!.start;
+  };
+  expect([await startOf(1), await startOf(0)]).toEqual(["10:00", "09:00"]);
+  vi.restoreAllMocks();
 });
 
 test("places, intervals and categories cope with what is missing", () => {

@@ -99,7 +99,7 @@ export class RegistrationDoctorShiftPageBloc extends WorkingStateBloc<State> {
     const start = addDays(new Date(), (this.innerState.pageNo - 1) * daysOfPage);
     const timeRange = new Range(start, addDays(start, daysOfPage - 1));
     const found = await RegistrationAgent.getDoctorShiftsListForApp({ doctorId, departmentId, timeRange });
-    const { shifts = [], registrationFee, revisitedRegistrationFee } = found;
+    const { shifts = [], registrationFee, revisitedRegistrationFee } = found ?? {};
     const doctor = { doctorId, doctorName, departmentId, departmentName, registrationFee, revisitedRegistrationFee };
     return shifts.map((shift) => Object.assign(new DoctorShiftsWithTime(), doctor, shift));
   }

@@ -10,7 +10,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import type { ShiftDay, ShiftDaysBloc, ShiftDaysState } from "./shift-days-bloc";
 
 export const dayTitle = ({ workingDate, dayOfWeek }: ShiftDay): string =>
-  `${TimeUtils.formatDate(workingDate, "MM-dd")} ${dayOfWeek}`;
+  [TimeUtils.formatDate(workingDate, "MM-dd"), dayOfWeek].filter(Boolean).join(" ");
 
 /** A tab for each day, with a row for whoever works then. */
 export abstract class ShiftDaysPage<

@@ -18,7 +18,9 @@ interface DoctorShiftsDetailsProps {
 /** A doctor's day in a list of doctors: when he works, and how much room he has. */
 export function DoctorShiftsDetails({ doctor, title, onClick }: DoctorShiftsDetailsProps): ReactNode {
   const { doctorName, departmentName, scheduleIntervals = [], canReserve, restCountToday = 0 } = doctor;
-  const hours = scheduleIntervals.map(({ timeOfDay, start, end }) => `${timeOfDay} ${start}-${end}`);
+  const hours = scheduleIntervals.map(({ timeOfDay, start, end }) =>
+    [timeOfDay, [start, end].filter(Boolean).join("-")].filter(Boolean).join(" "),
+  );
   const isFree = !!canReserve && restCountToday > 0;
   return (
     <KivView

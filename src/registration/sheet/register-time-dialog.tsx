@@ -37,7 +37,7 @@ const PointView = ({ color, size = Math.round(Sizes.dp6) }: { color: string; siz
   <View style={{ width: size, height: size, borderRadius: size / 2, backgroundColor: color }} />
 );
 
-const numberText = (orderNo: number | undefined) => `${String(orderNo).padStart(2, "0")}号`;
+const numberText = (orderNo: number | undefined) => (orderNo ? `${String(orderNo).padStart(2, "0")}号` : "");
 
 /** What the marks on the places say. */
 export const KeptPlacesLegend = (): ReactNode => (
@@ -112,7 +112,7 @@ export class ShiftPlaces extends BaseComponent<ShiftPlacesProps> {
       <View key={key} style={{ paddingTop: Sizes.dp16, gap: Sizes.dp8 }}>
         <View style={{ flexDirection: "row", alignItems: "baseline", gap: Sizes.dp8 }}>
           {showTitle && <KivText style={TextStyles.t16MT1}>{timeOfDay}</KivText>}
-          <KivText style={[TextStyles.t14NT3, { flex: 1 }]}>{`${start}-${end}`}</KivText>
+          <KivText style={[TextStyles.t14NT3, { flex: 1 }]}>{[start, end].filter(Boolean).join("-")}</KivText>
           <KivText style={TextStyles.t14NT3}>{state}</KivText>
         </View>
         <GridView crossAxisCount={4} crossAxisSpacing={Sizes.dp8} mainAxisSpacing={Sizes.dp8}>
@@ -128,7 +128,7 @@ export class ShiftPlaces extends BaseComponent<ShiftPlacesProps> {
     const mark = keptFor().find(({ type }) => type === place.type);
     const color = isChosen ? Colors.mainColor : Colors.T1;
     const number = isSignInGetOrderNo ? `余${place.residueCount}号` : numberText(place.orderNo);
-    const text = isAccuratePart ? place.start : number;
+    const text = (isAccuratePart && place.start) || number;
     return (
       <KivView
         key={key}

@@ -78,7 +78,9 @@ export class RegistrationFeeDetailView extends BaseComponent<
     try {
       const rsp = await this.request.run("正在保存", () => ChargeAgent.putChargePayMode({ chargeId, ...correction }));
       this.props.onChange();
-      this.setState({ payments: rsp?.chargeTransactions ?? [] });
+      if (rsp?.chargeTransactions) this.setState({ payments: rsp.chargeTransactions });
+      // who has opened the dialog reads the sheet again
+      else KIVNavigator.pop();
     } catch (error) {
       void Toast.show(`修改失败：${errorSummary(error)}`, { warning: true });
     }

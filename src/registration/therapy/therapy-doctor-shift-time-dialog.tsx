@@ -47,10 +47,11 @@ export class TherapyDoctorShiftTimeDialog extends BaseComponent<
   }
 
   override render(): ReactNode {
-    const { doctorName = "", workingDate, dayOfWeek } = this.props.therapyDoctor;
+    const { doctorName, workingDate, dayOfWeek } = this.props.therapyDoctor;
+    const title = [doctorName, TimeUtils.formatDate(workingDate, "MM-dd"), dayOfWeek && `(${dayOfWeek})`];
     return (
       <PickerSheet height={pxToDp(468)}>
-        {BottomSheetHelper.createTitleBar(`${doctorName} ${TimeUtils.formatDate(workingDate, "MM-dd")} (${dayOfWeek})`)}
+        {BottomSheetHelper.createTitleBar(title.filter(Boolean).join(" "))}
         {this._renderSelectServiceTime()}
         {this._renderShiftTime()}
         {this.renderBottomBar()}
@@ -124,7 +125,7 @@ export class TherapyDoctorShiftTimeDialog extends BaseComponent<
     const { currentShift } = this.state;
     const [first, last] = [currentShift[0], currentShift.at(-1)];
     const day = TimeUtils.formatDate(this.props.therapyDoctor.workingDate, "MM-dd");
-    const time = first && last && `${first.reserveStart} ~ ${last.reserveEnd}`;
+    const time = first && last && `${first.reserveStart} ~ ${last.reserveEnd ?? ""}`;
     return (
       <ToolBar>
         <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>

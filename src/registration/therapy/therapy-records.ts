@@ -45,7 +45,9 @@ export class TherapyAppointmentRegistration {
 
   /** Nothing until a time is chosen. */
   get timeText(): string | undefined {
-    return this.reserveStart && `${TimeUtils.formatDate(this.reserveDate)} ${this.reserveStart}-${this.reserveEnd}`;
+    const { reserveDate, reserveStart, reserveEnd } = this;
+    const time = [reserveStart, reserveEnd].filter(Boolean).join("-");
+    return reserveStart && [TimeUtils.formatDate(reserveDate), time].filter(Boolean).join(" ");
   }
 }
 
