@@ -73,12 +73,15 @@ export function operationStatistics(world: World) {
     const arrivalPeopleCount = customerCount(customs);
     const oldTo = (clinics: Clinic[]) => customerCount(customs.filter(knownTo(c, clinics)));
     const inClinics = oldTo(reportedClinics(world, c));
+    const visits = ofKind(customs, "visit");
+    const returning = visits.filter(({ isReturnVisit }) => isReturnVisit).length;
     const inChain = oldTo(world.store(People).chainClinics(c.var.session.clinic.chainId));
     return {
       ...{ arrivalPeopleCount, retailTraffic: ofKind(customs, "sale").length },
       ...{ clinicNewCustomers: arrivalPeopleCount - inClinics, clinicOldCustomers: inClinics },
       ...{ chainClinicNewCustomers: arrivalPeopleCount - inChain, chainClinicOldCustomers: inChain },
-      ...visitFiguresIn(c)(ofKind(customs, "visit")),
+      ...{ patientCompleteCount: visits.length, patientCompletePayCount: incomeIn(c)(visits).count },
+      ...{ firstVisitPatientCount: visits.length - returning, returnVisitPatientCount: returning },
     };
   };
 

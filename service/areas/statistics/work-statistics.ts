@@ -67,7 +67,7 @@ export function workStatistics(world: World) {
   const executed = (c: ServiceContext) => {
     const done = treatmentsOf(c);
     const rows = [...groupedBy(done, ({ goodsId }) => goodsId)].map(([productId, group]) => ({
-      ...{ productId, productName: group[0]!.name, unit: group[0]!.unit },
+      ...{ productId, productName: group[0]!.name },
       ...{ countExecute: timesOf(group), receivedFee: amountOf(group) },
     }));
     return {

@@ -34,7 +34,6 @@ export class GetAchievementDispensingPersonnelRsp {
 export interface ExecuteSummaryItem {
   productId?: string;
   productName?: string;
-  unit?: string;
   countExecute?: number;
   receivedFee?: number;
 }

@@ -72,7 +72,7 @@ const goodsRow = (title: string | undefined, count = 0, unit = "", amount = 0) =
 
 export function PerformanceStatTreatmentView({ executeSummary, statSummaryDetail }: TreatmentReport): ReactNode {
   const executed = executeSummary?.data?.map((row) =>
-    goodsRow(row.productName, row.countExecute, row.unit, row.receivedFee),
+    goodsRow(row.productName, row.countExecute, "次", row.receivedFee),
   );
   const billed = statSummaryDetail?.data?.map(({ name, count, unit, amount }) => goodsRow(name, count, unit, amount));
   const list = { style: KIVStyles.flex1, contentContainerStyle: { paddingHorizontal: Sizes.dp12 } };
