@@ -56,6 +56,11 @@ export abstract class Bill {
     return sheet && (await this.hasReceived(sheet)) ? ChargePayStatus.paid : ChargePayStatus.failed;
   }
 
+  /** Whether somebody has changed meanwhile what is to be paid: there is nothing to try again then. */
+  async isOutdated(): Promise<boolean> {
+    return false;
+  }
+
   /** Without an id it is the one whose reply was lost. The sheet knows by which transaction it waits. */
   waiting(id: string | undefined): WaitingPayment {
     const sheetId = this.sheetId!;

@@ -296,6 +296,19 @@ test("a bargain over the whole bill is what there is to pay; a refusal is told i
   expect(await paymentsOf(bill.sheetId)).toEqual([[payMemberCard, 150]]);
 });
 
+test("who comes second with a bill that a colleague has charged is told so, and led back to it", async () => {
+  const [bill, sameBill] = [await billOf("hypertensive"), await billOf("hypertensive")];
+  const [first, second] = [await opened(bill), await opened(sameBill)];
+  choose(first, payCash);
+  first.requestCharge();
+  await vi.waitFor(() => expect(left).toHaveBeenCalledOnce(), { timeout: 5000 });
+  left.mockClear();
+  choose(second, payCash);
+  second.requestCharge();
+  await leaves(false, bill.sheetId);
+  expect(failed).toHaveBeenCalledOnce();
+});
+
 test("several debts are repaid together, and a lost reply doesn't repay them again", async () => {
   const patientId = examplePatients.pregnant.id;
   const sheet = JsonMapper.deserialize(ChargeInvoiceDetailData, {

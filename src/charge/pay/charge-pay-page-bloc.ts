@@ -55,6 +55,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
   private sent: Payment | undefined;
   /** Some of the money has come in. */
   private isPaid = false;
+  private isOutdated = false;
   /** A request whose reply was lost may still arrive. */
   private hasLostReply = false;
 
@@ -242,7 +243,10 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
     } catch (error) {
       const refusal = isRefused(error) ? errorSummary(error) : undefined;
       // an earlier request may have arrived late, and be the reason
-      await (refusal && !this.hasLostReply ? this.fail(refusal) : this.confirm(refusal));
+      if (!refusal || this.hasLostReply) return this.confirm(refusal);
+      await this.fail(refusal);
+      this.isOutdated = !!(await this.bill.isOutdated().catchIgnore());
+      if (this.isOutdated) this.leave();
       return;
     }
     await this.follow(reply!);
@@ -351,7 +355,7 @@ export class ChargePayPageBloc extends WorkingStateBloc<State> {
 
   private leave(): void {
     const { isPaid, bill, firstSheetId } = this;
-    const hasChanged = isPaid || this.innerState.isUnconfirmed || bill.sheetId !== firstSheetId;
+    const hasChanged = isPaid || this.isOutdated || this.innerState.isUnconfirmed || bill.sheetId !== firstSheetId;
     const result: PayResult | undefined = hasChanged ? { isPaid, chargeSheetId: bill.sheetId } : undefined;
     void KIVNavigator.removeRoute(this.routeKey, result);
   }

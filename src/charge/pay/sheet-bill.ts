@@ -160,6 +160,11 @@ export class SheetBill extends Bill {
     this.due = this.sheet.chargeSheetSummary?.needPayFee ?? 0;
   }
 
+  override async isOutdated(): Promise<boolean> {
+    const { id, dataSignature } = this.sheet;
+    return !!id && (await ChargeAgent.getChargeInvoiceDetail(id)).dataSignature !== dataSignature;
+  }
+
   override async outcome(): ReturnType<Bill["outcome"]> {
     this.saleId ??= this.sheet.id ?? (await this.findSale());
     return super.outcome();
