@@ -9,7 +9,10 @@ import {
 import { drawNavigator } from "../../../../host/testing/draw-navigator";
 import { quiet, tap } from "../../../../host/testing/user";
 import { MedicineChinesePanelType } from "./herbal-usage";
-import { MedicineChinesePrescriptionEditPage } from "./medicine-chinese-prescription-edit-page";
+import {
+  type HerbalUsageOptions,
+  MedicineChinesePrescriptionEditPage,
+} from "./medicine-chinese-prescription-edit-page";
 
 beforeEach(() => {
   drawNavigator(<Text>page</Text>);
@@ -39,6 +42,19 @@ test("a choice leads to the next tab, and leaves what was written on the others"
     ...{ count: 5, usage: { name: "制丸" }, usageDays: { name: "约服10天" }, freq: { name: "1日2次" } },
     ...{ usageLevel: { name: "每次8粒" }, requirement: "饭后温服，忌食生冷" },
   });
+});
+
+test("another usage comes with its usual course, as far as the pharmacy offers it", async () => {
+  const courseOf = async (accepted?: HerbalUsageOptions["accepted"]) => {
+    const chosen = MedicineChinesePrescriptionEditPage.show({ chinesePrescriptionUsage: decoction(), accepted });
+    await tap("制膏");
+    await tap("完成");
+    const { dailyDosage, freq, usageLevel, requirement } = (await chosen)!.medicine;
+    return [dailyDosage?.name, freq?.name, usageLevel?.name, requirement];
+  };
+  expect(await courseOf()).toEqual([undefined, "1日2次", "每次15g", "饭后温服"]);
+  const accepted = { usageOptions: [{ name: "制膏" }], freqOptions: [{ name: "1日1次" }] };
+  expect(await courseOf(accepted)).toEqual([undefined, undefined, "每次15g", "饭后温服"]);
 });
 
 test("doses are whole; each way of processing begins with its usual bags", async () => {

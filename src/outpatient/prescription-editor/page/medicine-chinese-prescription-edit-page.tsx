@@ -102,10 +102,24 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
   }
 
   private choose(tab: MedicineChinesePanelType, field: ChosenField, option: UsageOption): void {
+    const isOtherUsage = field === "usage" && option.name !== this.usage.usage?.name;
     this.change({ [field]: option });
-    // what the next tab doesn't ask for any more
-    if (field === "usage") this.change(this.lastsForDays ? { dailyDosage: undefined } : { usageDays: undefined });
+    if (isOtherUsage) this.takeUsualCourse();
     this.usageTabs.current?.setPage(tab + 1);
+  }
+
+  /** Pills are taken in other ways than a decoction. What an outside pharmacy doesn't offer is left to the doctor. */
+  private takeUsualCourse(): void {
+    const { dosageOptions, freqOptions, usageLevelOptions } = this.props.accepted ?? {};
+    const usual = ChineseMedicineConfigProvider.getChinesePRWithUsage(this.usage.usage?.name ?? "");
+    const offered = (name = "", options?: readonly UsageOption[]) =>
+      name && options?.some((option) => option.name === name) !== false ? namedOption(name) : undefined;
+    this.change({
+      dailyDosage: offered(usual?.dailyDosage, dosageOptions),
+      freq: offered(usual?.freq, freqOptions),
+      usageLevel: offered(usual?.usageLevel, usageLevelOptions),
+      usageDays: undefined,
+    });
   }
 
   private readonly confirm = (): void => {
