@@ -10,7 +10,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-import { isSamePayMethod, type KIVPayMethod, payMethodPictures } from "./pay-methods";
+import { isSamePayMethod, type KIVPayMethod, payMethodPicture } from "./pay-methods";
 
 export interface PayMethodGridViewProps {
   payMethods: readonly KIVPayMethod[] | undefined;
@@ -111,7 +111,7 @@ function PayMethodRowItem(props: ItemProps): ReactNode {
       onClick={tapOf(props)}
     >
       <AssetImageView
-        name={payMethodPictures[method.method]}
+        name={payMethodPicture(method.method)}
         ignoreTheme={false}
         style={{ width: Sizes.dp28, height: Sizes.dp28, opacity: isOff ? 0.45 : 1 }}
       />

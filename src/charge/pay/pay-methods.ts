@@ -16,7 +16,7 @@ export interface KIVPayMethod {
   disabledReason?: string;
 }
 
-export const payMethodPictures: Record<PayMethod, PictureName> = {
+const pictures: Partial<Record<PayMethod, PictureName>> = {
   [PayMethod.payCash]: "charge_pay_cash_active",
   [PayMethod.payWechat]: "charge_pay_wechat_active",
   [PayMethod.payAli]: "charge_pay_alipay_active",
@@ -27,6 +27,9 @@ export const payMethodPictures: Record<PayMethod, PictureName> = {
   [PayMethod.payThirdCardPay]: "charge_pay_coupon",
   [PayMethod.payOwe]: "charge_pay_fubei",
 };
+
+/** Clinics add ways to pay of their own. */
+export const payMethodPicture = (method: PayMethod): PictureName => pictures[method] ?? "charge_pay_coupon";
 
 export const isSamePayMethod = (one: KIVPayMethod | undefined, other: KIVPayMethod | undefined): boolean =>
   one?.method === other?.method && one?.id === other?.id;

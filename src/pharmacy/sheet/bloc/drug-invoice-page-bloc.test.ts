@@ -245,6 +245,19 @@ test("after a lost answer the page doesn't show what may no longer be so", async
   expect(toast.mock.lastCall).toMatchObject([expect.anything(), { warning: true }]);
 });
 
+test("what was handed over isn't told as a failure when only the answer was lost", async () => {
+  await open("陈一诺");
+  const dispense = PharmacyDataAgent.dispenseMedicine;
+  const lost = vi.spyOn(PharmacyDataAgent, "dispenseMedicine").mockImplementationOnce(async (...request) => {
+    await dispense(...request);
+    throw new Error("offline");
+  });
+  bloc.requestDispensingMedicine();
+  await told("发药成功");
+  expect(sheet().status).toBe(DispensingStatus.dispensed);
+  lost.mockRestore();
+});
+
 test("pharmacies outside the clinic check prescriptions only when they are told to", () => {
   const state = new State();
   const config = (forceOpenAuditAndCompound: number) => ({ externalPharmacyConfig: { forceOpenAuditAndCompound } });

@@ -6,8 +6,11 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, type BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { DeliveryInfo } from "@/data/patient/delivery-info";
+import { isRefused } from "@/net/refusal";
+import { userCenter } from "@/user-center/user-center";
 import type { DispensingForm } from "../../data/dispensing-form";
 import { formsToSend } from "../../data/dispensing-requests";
+import type { DrugOperationRecord } from "../../data/operation-records";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
 import type { ReDispenseCheckDetail } from "../../data/re-dispense-records";
 import { chosenForms, faultOf, formsWith, partsOf } from "./dispensing-choice";
@@ -61,17 +64,21 @@ export class DrugInvoicePageBloc extends SheetBloc {
 
   /**
    * One slow step, after which the sheet is read again. Also when it has failed: the service may have got further than
-   * its answer, and nothing may be handed over twice.
+   * its answer, and nothing may be handed over twice. Its records tell then whether the step was made.
    */
   private async change(message: string, step: () => Promise<unknown>, done: string): Promise<void> {
     if (this.slowStep.isRunning) return;
+    const known = this.innerState.operationRecords.map(({ id }) => id);
+    const isOwnAndNew = ({ id, operatorId }: DrugOperationRecord) =>
+      known.length > 0 && !known.includes(id) && operatorId === userCenter.employee?.id;
     await this.slowStep.run(message, async () => {
       const error = await step().then(
         () => undefined,
         (reason: unknown) => reason ?? new Error(message),
       );
       await this.reload();
-      void Toast.show(error ? errorSummary(error) : done, error ? { warning: true } : { success: true });
+      const isDone = !error || (!isRefused(error) && this.innerState.operationRecords.some(isOwnAndNew));
+      void Toast.show(isDone ? done : errorSummary(error), isDone ? { success: true } : { warning: true });
     });
   }
 
