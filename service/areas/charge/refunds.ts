@@ -40,6 +40,7 @@ export function refunds(world: World) {
         return ok(c, { rows });
       })
       .get("/charge/:id/refund-detail", (c) => {
+        requireMembers(c.req.query(), "dispensingQueryCheck");
         const sheet = requests.sheet(c);
         return ok(c, { ...records.sheet(sheet), paymentSummaryInfos: records.paymentSummaries(sheet) });
       })

@@ -170,14 +170,13 @@ export class ChargePayAgent extends ChargeArrearsAgent {
   /** The sheet with what can be refunded of it. `dispensingQueryCheck` 1: what the patient has in hand can't be. */
   static queryChargeRefundDetail({
     chargeSheetId,
-    dispensingQueryCheck,
+    dispensingQueryCheck = 0,
   }: {
     chargeSheetId: string;
     dispensingQueryCheck?: number;
   }): Promise<ChargeInvoiceDetailData | undefined> {
     return KIVApiNetwork.get<ChargeInvoiceDetailData | undefined>(`charge/${chargeSheetId}/refund-detail`, {
       queryParameters: { dispensingQueryCheck },
-      clearUndefined: true,
       clazz: ChargeInvoiceDetailData,
     });
   }
