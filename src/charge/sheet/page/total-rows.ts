@@ -13,7 +13,8 @@ export interface TotalRow {
 /** The sum, and all that changes it. What changes nothing is left out. */
 export function totalRows(sheet: ChargeInvoiceDetailData): TotalRow[] {
   const { chargeSheetSummary: summary = {} } = sheet;
-  const { totalFee = 0, discountFee = 0, afterRoundingDiscountedTotalFee = 0 } = summary;
+  const { totalFee = 0, discountFee = 0 } = summary;
+  const { afterRoundingDiscountedTotalFee = add(totalFee, discountFee) } = summary;
   const isPartCharged = sheet.status === ChargeStatus.partCharged;
   const rows: TotalRow[] = [
     { title: "优惠", amount: offersOf(sheet) },
