@@ -3,7 +3,7 @@ import { errorToStr } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { DeviceUtils } from "@/base-ui/utils/device-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
@@ -23,8 +23,9 @@ import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { imService } from "../data/online/im-service";
 import { OutpatientAgent } from "../data/outpatient-agent";
-import { OutpatientTabId } from "../data/outpatient-codes";
-import type { OutpatientOrderSearchResult } from "../data/outpatient-replies";
+import { OutpatientInvoiceStatus, OutpatientTabId } from "../data/outpatient-codes";
+import type { OutpatientListItem, OutpatientOrderSearchResult } from "../data/outpatient-replies";
+import { SentVisit } from "../data/sent-visit";
 import { OnlineDoctorSwitchView } from "./online-doctor-switch-view";
 import { OnlineOutpatientDisableView } from "./online-outpatient-disable-view";
 import { openSheet } from "./open-sheet";
@@ -33,6 +34,10 @@ import { PatientSearchListPage } from "./patient-search-list-page";
 
 const search = (searchContent?: string): void =>
   void KIVNavigator.navigateToPage(<PatientSearchListPage searchContent={searchContent} />);
+
+/** A sheet that was begun before there is a patient. */
+const isOwnDraft = ({ patient, status, doctorId }: OutpatientListItem): boolean =>
+  !patient?.id && status === OutpatientInvoiceStatus.waitVisit && (!doctorId || doctorId === userCenter.employee?.id);
 
 /** The doctor's queue: visits at the clinic and online consultations. */
 export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
@@ -46,7 +51,8 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
   private onlineTabTips = false;
   private isOnlineDoctor = false;
   private offersOnline = true;
-  private readonly reception = new OneRequest();
+  private readonly reception = new SureRequest();
+  private readonly newVisit = new SentVisit();
 
   override pageName(): string {
     return "门诊";
@@ -149,7 +155,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
           gap: Sizes.dp4,
           paddingHorizontal: Sizes.listHorizontalMargin,
         }}
-        onClick={() => void this.reception.run("正在接诊", () => this._createOnlineDraft())}
+        onClick={() => void this._createOnlineDraft()}
       >
         <IconFontView name="add" size={Sizes.dp16} color={Colors.mainColor} />
         <KivText style={TextStyles.t16NM}>接诊</KivText>
@@ -161,8 +167,13 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
   private async _createOnlineDraft(): Promise<void> {
     if (userCenter.clinic?.isDentistryClinic) return openSheet();
     try {
-      const { id } = await OutpatientAgent.postCreateOnlineDraft({ type: 0 });
-      urlDispatcher.open(`${URLProtocols.OUTPATIENT_SHEET}?id=${id}`);
+      const draft = await this.reception.once<{ id?: string }>(
+        "正在接诊",
+        () => this.newVisit.send(() => OutpatientAgent.postCreateOnlineDraft({ type: 0 })),
+        () => this.newVisit.find(isOwnDraft),
+      );
+      if (!draft) return;
+      urlDispatcher.open(`${URLProtocols.OUTPATIENT_SHEET}?id=${draft.id}`);
     } catch (error) {
       if (userCenter.isTestLogin) openSheet();
       else void showConfirmDialog("提示", errorToStr(error));

@@ -14,7 +14,10 @@ import { isOn } from "@/data/settings/switches";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { OutpatientInvoiceStatus } from "../../data/outpatient-codes";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
+import type { OutpatientListItem } from "../../data/outpatient-replies";
+import { SentVisit } from "../../data/sent-visit";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { lacksNarcoticPeople, nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
@@ -26,7 +29,6 @@ import * as events from "./invoice-events";
 import type { SheetDoctor } from "./invoice-state";
 import { MedicalRecordCheckDialog } from "./medical-record-check-dialog";
 import { newSheet } from "./new-sheet";
-import { NewVisit } from "./new-visit";
 import { loadPageConfig } from "./page-config";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
 import { identify } from "./sheet-orders";
@@ -56,7 +58,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   /** of the sheet as the service has it */
   private storedBesideRecord = "";
   private readonly stored = new StoredSheet();
-  private readonly newVisit = new NewVisit();
+  private readonly newVisit = new SentVisit();
 
   constructor(private readonly options: InvoiceOptions = {}) {
     super();
@@ -351,8 +353,8 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
           )
         : this.slowStep.once(
             message,
-            () => this.newVisit.create(sent),
-            () => this.newVisit.hasArrived(sent),
+            () => this.newVisit.send(() => OutpatientAgent.createOutpatientInvoice(sent).then(() => true)),
+            () => this.hasArrived(sent),
           ));
       if (!finished) return;
       if (!sent.id) await stored();
@@ -361,6 +363,14 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     } catch (error) {
       await this.tellFailure("提交失败", error);
     }
+  }
+
+  /** Whether the service has the visit, though it never answered. */
+  private async hasArrived({ patient }: OutpatientInvoiceDetail): Promise<true | undefined> {
+    const isEnded = ({ patient: other, status }: OutpatientListItem) =>
+      status === OutpatientInvoiceStatus.visited &&
+      (patient?.id ? other?.id === patient.id : other?.name === patient?.name);
+    return (await this.newVisit.find(isEnded, patient?.name)) && true;
   }
 
   private async tellFailure(title: string, error: unknown): Promise<void> {

@@ -1,0 +1,28 @@
+import { expect, test, vi } from "vitest";
+import { SureRequest } from "@/base-ui/toast/sure-request";
+import { signInAs } from "../../../host/testing/sign-in";
+import { OutpatientAgent } from "./outpatient-agent";
+import type { OutpatientListItem } from "./outpatient-replies";
+import { SentVisit } from "./sent-visit";
+
+vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+
+test("a sheet whose answer got lost is found, and not the one that was begun before it", async () => {
+  await signInAs("doctor");
+  const before = await OutpatientAgent.postCreateOnlineDraft({ type: 0 });
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  const begun: (string | undefined)[] = [];
+  const visit = new SentVisit();
+  const begin = async () => {
+    begun.push((await OutpatientAgent.postCreateOnlineDraft({ type: 0 })).id);
+    throw new Error("offline");
+  };
+  const isNameless = ({ patient }: OutpatientListItem) => !patient;
+  const found = await new SureRequest().once<{ id?: string }>(
+    "正在接诊",
+    () => visit.send(begin),
+    () => visit.find(isNameless),
+  );
+  expect(begun).toEqual([found?.id]);
+  expect(found?.id).not.toBe(before.id);
+});
