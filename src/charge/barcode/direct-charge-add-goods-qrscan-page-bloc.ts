@@ -87,6 +87,12 @@ export class DirectChargeAddGoodsQRScanPageBloc extends WorkingStateBloc<State> 
     return this.dispatch(new _EventFinish());
   }
 
+  /** What was scanned reaches the sale only with the end of the page. */
+  override get hasUnsavedWork(): boolean {
+    const { confirmGoods, goodsInfo } = this.innerState;
+    return confirmGoods.goods.length > 0 || !!goodsInfo?.hasStock;
+  }
+
   private async _doScanQRCode(): Promise<void> {
     if (this.isScanning) return;
     this.isScanning = true;

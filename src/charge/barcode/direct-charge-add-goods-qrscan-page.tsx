@@ -146,10 +146,10 @@ export class DirectChargeAddGoodsQrscanPage extends BaseBlocPage<DirectChargeAdd
   }
 
   private async leave(): Promise<void> {
-    const { confirmGoods, goodsInfo } = this.bloc.currentState;
-    const hasGoods = confirmGoods.goods.length > 0 || goodsInfo?.hasStock;
-    if (hasGoods && (await showQueryDialog("放弃添加？", "扫到的药品不会加入收费单", "放弃")) !== DialogIndex.positive)
-      return;
+    if (this.bloc.hasUnsavedWork) {
+      const answer = await showQueryDialog("放弃添加？", "扫到的药品不会加入收费单", "放弃");
+      if (answer !== DialogIndex.positive) return;
+    }
     KIVNavigator.pop();
   }
 }

@@ -7,7 +7,7 @@ import { BasePage } from "@/base-ui/pages/base-page";
 import { ListSettingEditItem } from "@/base-ui/settings/list-setting-edit-item";
 import { ListSettingItem, ListSettingItemStyle } from "@/base-ui/settings/list-setting-item";
 import { NumberOnlyFormatter, PrecisionLimitFormatter } from "@/base-ui/text-input/formatters";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
@@ -32,7 +32,7 @@ export interface AddressEditOptions {
 /** One address to which medicines are sent. */
 export class AddressEditPage extends BasePage<AddressEditOptions> {
   private readonly info = addressToEdit(this.props);
-  private readonly request = new OneRequest();
+  private readonly request = new SureRequest();
   private _hasChanged = false;
 
   /** Answers the address as it is kept now; nothing when the user goes back. */
@@ -50,20 +50,29 @@ export class AddressEditPage extends BasePage<AddressEditOptions> {
     return [<AppBarButton key="save" text="保存" onClick={() => void this.save()} />];
   }
 
+  override hasUnsavedWork(): boolean {
+    return this._hasChanged;
+  }
+
   override async onBackClick(): Promise<void> {
-    const answer = this._hasChanged && (await showQueryDialog("放弃修改？", "地址还没有保存", "放弃"));
+    const answer = this.hasUnsavedWork() && (await showQueryDialog("放弃修改？", "地址还没有保存", "放弃"));
     if (answer === false || answer === DialogIndex.positive) KIVNavigator.pop();
   }
 
   private async save(): Promise<void> {
-    const { info } = this;
+    const { info, props } = this;
     const missing = missingOf(info);
     if (missing) {
       void Toast.show(missing, { warning: true });
       return;
     }
     try {
-      const address = await this.request.run("正在保存", () => keepAddress(info, this.props));
+      if (props.scopeCheck && !(await this.request.complete("正在保存", () => requireInScope(info)))) return;
+      const address = await this.request.once(
+        "正在保存",
+        () => keepAddress(info, props),
+        () => findKept(info, props),
+      );
       if (address) KIVNavigator.pop({ address } satisfies AddressChoice);
     } catch (error) {
       void Toast.show(`保存失败：${errorSummary(error)}`, { warning: true });
@@ -150,9 +159,20 @@ function missingOf(info: DeliveryInfo): string | undefined {
   return info.addressDetail?.trim() ? undefined : "请填写详细地址";
 }
 
-async function keepAddress(info: DeliveryInfo, { patient, scopeCheck }: AddressEditOptions): Promise<DeliveryInfo> {
-  if (scopeCheck && (await ChargeAgent.deliveryScopeCheck(info))?.isAvailable === 0)
-    throw new Error("地址超出配送范围");
+async function requireInScope(info: DeliveryInfo): Promise<void> {
+  if ((await ChargeAgent.deliveryScopeCheck(info))?.isAvailable === 0) throw new Error("地址超出配送范围");
+}
+
+/** A new address whose answer was lost needn't be kept twice; a change can be sent again. */
+async function findKept(info: DeliveryInfo, { patient }: AddressEditOptions): Promise<DeliveryInfo | undefined> {
+  if (!patient?.id || info.id) return undefined;
+  const facts = (address: DeliveryInfo) =>
+    [address.deliveryName, address.deliveryMobile, address.displayAddress()].map((text = "") => text.trim()).join("\n");
+  const addresses = await ChargeAgent.getDeliverList({ patientId: patient.id });
+  return addresses.find((address) => facts(address) === facts(info));
+}
+
+async function keepAddress(info: DeliveryInfo, { patient }: AddressEditOptions): Promise<DeliveryInfo> {
   if (!patient?.id) return info;
   return info.id ? PatientAgent.updateDeliverInfo(patient.id, info) : PatientAgent.createDeliverInfo(patient.id, info);
 }

@@ -1,3 +1,4 @@
+import type { ReactElement } from "react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import * as dialogs from "@/base-ui/dialog/confirm-dialog";
 import { DialogIndex } from "@/base-ui/dialog/confirm-dialog";
@@ -8,6 +9,7 @@ import { PharmacyType } from "@/data/goods/goods-types";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { PatientAgent } from "@/data/patient/patient-agent";
 import { DeliveryPayType } from "@/data/patient/patient-codes";
+import { KIVNetworkError } from "@/net/api-errors";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
@@ -17,6 +19,7 @@ import { ChargeAgent } from "../data/charge-agent";
 import { ChargeListViewTabId, ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeInvoiceDetailData } from "../data/charge-records";
 import { expectDeliveryFee } from "../utils/delivery-fee";
+import { AddressEditPage } from "./address-edit-page";
 import { AddressSelectPage } from "./address-select-page";
 import { AddressSelectPageBloc } from "./address-select-page-bloc";
 import { DeliveryInfoEditPageBloc } from "./delivery-info-edit-page-bloc";
@@ -132,6 +135,24 @@ test("without an address nothing can be sent", async () => {
   await bloc.requestSubmit();
   expect(bloc.currentState.showErrorHint).toBe(true);
   expect(close).not.toHaveBeenCalled();
+});
+
+test("a new address is kept once, though the answer to it was lost", async () => {
+  const patient = chargeData.patient!;
+  const addresses = () => ChargeAgent.getDeliverList({ patientId: patient.id });
+  const count = (await addresses()).length;
+  const create = PatientAgent.createDeliverInfo.bind(PatientAgent);
+  vi.spyOn(PatientAgent, "createDeliverInfo").mockImplementationOnce(async (...request) => {
+    await create(...request);
+    throw new KIVNetworkError("", undefined, "", "");
+  });
+  const page = new AddressEditPage({ patient, deliveryInfo: addressOf({ ...home, addressDetail: "新塘路3号" }) });
+  const [save] = page.getRightAppBarIcons() as ReactElement<{ onClick: () => void }>[];
+  save!.props.onClick();
+  await vi.waitFor(() => expect(close).toHaveBeenCalled());
+  expect(close.mock.lastCall).toMatchObject([{ address: { id: expect.any(String), addressDetail: "新塘路3号" } }]);
+  expect(await addresses()).toHaveLength(count + 1);
+  page.componentWillUnmount();
 });
 
 test("going back from the addresses keeps the choice, unless that address was deleted", async () => {

@@ -45,7 +45,9 @@ test("a sheet uses the patient's cards and those of others, whose whole number i
 
   bloc.requestSearchPatientCardList("");
   bloc.requestSelectOtherCard(state().selectedOtherCard[0]!);
-  await expect.poll(() => state().selectedOtherCard).toEqual([]);
+  // still there: the cashier can save that it is no longer used, though the patient may have no card of his own
+  await expect.poll(() => state().selectedOtherCard).toMatchObject([{ id: "card-massage", checked: false }]);
+  expect(bloc.chosenCards().at(-1)).toMatchObject({ id: "card-massage", checked: false });
   expect(state().otherPatientCardList).toEqual([]);
   bloc.dispose();
 });

@@ -18,7 +18,7 @@ export class State {
   mobile = "";
   /** found for the number */
   otherPatientCardList: readonly CardRow[] = [];
-  /** of other holders the ticked ones */
+  /** those of other holders that were ticked; one whose tick was taken back stays at hand */
   selectedOtherCard: readonly CardRow[] = [];
 
   /** A whole number is looked for; until then the page shows what is at hand. */
@@ -26,6 +26,9 @@ export class State {
     return isWholeMobile(this.mobile);
   }
 }
+
+const toggled = (cards: readonly CardRow[], { id }: CardRow): CardRow[] =>
+  cards.map((card) => (card.id === id ? { ...card, checked: !card.checked } : card));
 
 const isWholeMobile = (text: string): boolean => /^1\d{10}$/.test(text);
 
@@ -104,7 +107,7 @@ export class ChargePatientSearchPageBloc extends Bloc<State> {
     void this.dispatch(new _EventSelectCardItem(item));
   }
 
-  /** All own cards, with their ticks, and the ticked ones of others: what the sheet shall use. */
+  /** With their ticks, which tell what the sheet shall use. */
   chosenCards(): PatientCardPromotion[] {
     const { patientCardList, selectedOtherCard } = this.currentState;
     return [...patientCardList, ...selectedOtherCard].map((card) =>
@@ -156,12 +159,7 @@ export class ChargePatientSearchPageBloc extends Bloc<State> {
   }
 
   private async _mapEventCardItemSelect({ item }: _EventCardItemSelect): Promise<void> {
-    const { patientCardList } = this.currentState;
-    this.publish({
-      patientCardList: patientCardList.map((card) =>
-        card.id === item.id ? { ...card, checked: !card.checked } : card,
-      ),
-    });
+    this.publish({ patientCardList: toggled(this.currentState.patientCardList, item) });
   }
 
   private async _mapEventSelectCardItem({ item }: _EventSelectCardItem): Promise<void> {
@@ -171,8 +169,11 @@ export class ChargePatientSearchPageBloc extends Bloc<State> {
       this.requestSelectOwnCard(item);
       return;
     }
-    const others = selectedOtherCard.filter(({ id }) => id !== item.id);
-    const isTicked = others.length < selectedOtherCard.length;
-    this.publish({ selectedOtherCard: isTicked ? others : [...others, { ...item, checked: true }] });
+    const isKnown = selectedOtherCard.some(({ id }) => id === item.id);
+    this.publish({
+      selectedOtherCard: isKnown
+        ? toggled(selectedOtherCard, item)
+        : [...selectedOtherCard, { ...item, checked: true }],
+    });
   }
 }

@@ -93,6 +93,8 @@ test("a sale that was left goes on with what was on it, and is gone from the dev
   bloc.requestBack();
   await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledOnce());
   expect(asked).not.toHaveBeenCalled();
+  // as its page does
+  bloc.dispose();
 
   const [{ localDraftId } = {}] = await drafts.getAllDrafts();
   const again = await openSale({ localDraftId });

@@ -147,6 +147,10 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
     KIVNavigator.pop();
   }
 
+  override get hasUnsavedWork(): boolean {
+    return super.hasUnsavedWork && (!this.innerState.detailData?.isLocalDraft || this.keeper.isBehind);
+  }
+
   /** A draft is kept without a question. */
   protected override async _mapEventBack(): Promise<void> {
     const { detailData: sheet } = this.innerState;

@@ -33,14 +33,18 @@ const open = async (params?: DirectChargeMedicineInvokeParams) => {
   await vi.waitFor(() => expect(namesOf()).not.toEqual([]));
 };
 
-test("a category shows its own goods, a keyword finds those of all that are offered", async () => {
+test("a category shows its own goods, and a keyword finds those of the category", async () => {
   await open({ goodsTypes: [GoodsType.medicine, GoodsType.treatment] });
   const titles = bloc.currentState.categories.map(({ title }) => title);
   expect(titles.join(" ")).toBe("全部 西药 中成药 饮片 颗粒 治疗理疗 针灸外治 护理操作");
   bloc.requestUpdateGoodsType(bloc.currentState.categories.find(({ title }) => title === "针灸外治")!.id);
   await vi.waitFor(() => expect(namesOf()).toContain("针刺治疗"));
   expect(namesOf()).not.toContain("肌内注射");
+  bloc.requestUpdateSearchText("zhenci");
+  await vi.waitFor(() => expect(namesOf()).toEqual(["针刺治疗"]));
   bloc.requestUpdateSearchText("amxl");
+  await vi.waitFor(() => expect(namesOf()).toEqual([]));
+  bloc.requestUpdateGoodsType(bloc.currentState.categories.find(({ title }) => title === "西药")!.id);
   await vi.waitFor(() => expect(namesOf()).toEqual(["阿莫西林胶囊"]));
 });
 

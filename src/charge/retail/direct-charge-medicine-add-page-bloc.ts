@@ -48,9 +48,13 @@ export class State {
     return Object.assign(new State(this.list, this.picked), this);
   }
 
-  /** What is typed is looked for among all that is offered. */
+  /** What is typed is looked for in the chosen category. */
   get isInSearchMode(): boolean {
     return this.keyword !== "";
+  }
+
+  get category(): DirectChargeMedicineAddPageCategoryItem | undefined {
+    return this.categories.find(({ id }) => id === this.goodsType);
   }
 
   get selectedMedicines(): readonly GoodsInfo[] {
@@ -252,10 +256,12 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
   }
 
   private async query(offset: number, limit: number): Promise<ListPage<GoodsInfo>> {
-    const { keyword, goodsType, categories, clinicExamTreatList } = this.innerState;
-    const category = categories.find(({ id }) => id === (keyword ? allGoods : goodsType));
+    const { keyword, category, clinicExamTreatList } = this.innerState;
     if (category?.customTypeId) {
-      const rows = clinicExamTreatList.filter(({ customTypeId }) => customTypeId === category.customTypeId);
+      const own = clinicExamTreatList.filter(({ customTypeId }) => customTypeId === category.customTypeId);
+      const jsonType = [{ type: GoodsType.treatment }];
+      const found = keyword && new Set((await GoodsAgent.searchStockGoods({ keyword, jsonType })).map(({ id }) => id));
+      const rows = found ? own.filter(({ id }) => found.has(id)) : own;
       return { rows: rows.slice(offset, offset + limit), totalCount: rows.length };
     }
     const jsonType = [...(category?.kinds ?? [])];

@@ -21,7 +21,7 @@ import {
   DirectChargeMedicineAddPageBloc,
   type DirectChargeMedicineInvokeParams,
 } from "./direct-charge-medicine-add-page-bloc";
-import type { DirectChargeMedicineAddPageCategoryItem } from "./goods-categories";
+import { allGoods, type DirectChargeMedicineAddPageCategoryItem } from "./goods-categories";
 import { GoodsPickRow } from "./goods-pick-row";
 import { ShoppingCarBar } from "./shopping-car-bar";
 import { ShoppingCardExpandDialog } from "./shopping-card-expand-dialog";
@@ -123,7 +123,9 @@ export class DirectChargeMedicineAddPage extends BaseBlocPage<
 
   override renderContent(): ReactNode {
     const { currentState: state } = this.bloc;
-    const { list, keyword, isInSearchMode } = state;
+    const { list, keyword, isInSearchMode, category } = state;
+    // the categories are out of sight during a search
+    const place = category && category.id !== allGoods ? `${category.title}中` : "";
     return (
       <>
         <View style={{ flex: 1, flexDirection: "row" }}>
@@ -141,7 +143,7 @@ export class DirectChargeMedicineAddPage extends BaseBlocPage<
               rows={[...list.rows]}
               renderRow={this.renderRow}
               keyOf={({ id = "" }) => id}
-              emptyText={keyword ? `没有找到“${keyword}”` : "暂无项目"}
+              emptyText={keyword ? `${place}没有找到“${keyword}”` : "暂无项目"}
             />
           </View>
         </View>

@@ -9,6 +9,7 @@ const patience = 400;
 export class DraftKeeper<T extends object> extends Disposable {
   private timer: ReturnType<typeof setTimeout> | undefined;
   private written: string | undefined;
+  private hasFailed = false;
 
   /** `draft` answers nothing while there is nothing to keep. */
   constructor(
@@ -21,6 +22,11 @@ export class DraftKeeper<T extends object> extends Disposable {
     AppState.foregroundState
       .subscribe((isInForeground) => !isInForeground && this.timer && this.write())
       .addToDisposableBag(owner);
+  }
+
+  /** The last changes aren't kept yet, or couldn't be. */
+  get isBehind(): boolean {
+    return this.timer !== undefined || this.hasFailed;
   }
 
   /** Something may have changed. */
@@ -40,10 +46,14 @@ export class DraftKeeper<T extends object> extends Disposable {
     const text = draft && JSON.stringify(draft);
     if (!draft || text === this.written) return;
     this.written = text;
-    this.save(draft).catch((error) => {
-      // the page saves once more on its way back, and tells of a failure then
-      this.written = undefined;
-      LogUtils.w(`DraftKeeper: ${error}`);
-    });
+    this.save(draft).then(
+      () => (this.hasFailed = false),
+      (error) => {
+        // the page saves once more on its way back, and tells of a failure then
+        this.written = undefined;
+        this.hasFailed = true;
+        LogUtils.w(`DraftKeeper: ${error}`);
+      },
+    );
   };
 }
