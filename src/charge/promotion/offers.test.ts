@@ -9,6 +9,7 @@ import {
   hasAvailableDiscount,
   memberTextOf,
 } from "./promotion-summaries";
+import { SelectMemberInfo } from "./select-member-info";
 
 const sheetOf = (json: object) => JsonMapper.deserialize(ChargeInvoiceDetailData, json);
 const couponsOf = (...couponPromotions: object[]) => sheetOf({ couponPromotions }).couponPromotions!;
@@ -87,6 +88,15 @@ test("the sheet names what was chosen", () => {
       }),
     );
   expect([memberTextOf(sheet), withMember("1"), withMember("2")]).toEqual([undefined, "金卡", "孙国强的金卡"]);
+});
+
+test("a chosen member's card counts, though the sheet was priced without any before", () => {
+  const sheet = sheetOf({ useMemberFlag: 0, patient: { id: "1" } });
+  SelectMemberInfo.updateChargeDetail(sheet, { id: "2" });
+  expect(sheet).toMatchObject({ memberId: "2", useMemberFlag: 1 });
+  // for another patient the service decides anew
+  SelectMemberInfo.updateChargeDetail(sheet, {});
+  expect([sheet.memberId, sheet.useMemberFlag]).toEqual([undefined, undefined]);
 });
 
 test("an offer is worth a hint only while it can lower the price", () => {

@@ -7,8 +7,8 @@ export class SelectMemberInfo {
   /** the name of the level */
   memberType?: string | undefined;
 
-  /** For the next calculation. */
+  /** For the next calculation. The sheet may have been priced without any card before. */
   static updateChargeDetail(chargeSheet: ChargeInvoiceDetailData, { id }: SelectMemberInfo): void {
-    Object.assign(chargeSheet, { memberId: id });
+    Object.assign(chargeSheet, { memberId: id, useMemberFlag: id ? 1 : undefined });
   }
 }

@@ -4,6 +4,7 @@ import type { ChargeForm, ChargeFormItem } from "../../data/charge-records";
 import { changeAmount } from "../../data/charge-rules";
 import { DirectChargeMedicineAddInfo } from "../../data/picked-goods";
 import type { ServiceDeductCollection } from "../../data/promotion-records";
+import { SelectMemberInfo } from "../../promotion/select-member-info";
 import { ChargeItemModifyUtils } from "../../utils/charge-item-modify-utils";
 import { askLinePharmacy, askLineRemark, remarkFieldOf } from "../../utils/line-questions";
 import { type PromotionChoice, updatePromotions } from "../../utils/promotion-choices";
@@ -236,7 +237,7 @@ export abstract class LinesBloc extends SheetBloc {
 
   @actionEvent(events._EventUpdateMemberCard)
   protected async _mapEventUpdateMemberCard({ memberId }: events._EventUpdateMemberCard): Promise<void> {
-    Object.assign(this.sheet, { memberId });
+    SelectMemberInfo.updateChargeDetail(this.sheet, { id: memberId });
     this._setHasChanged();
   }
 

@@ -2,6 +2,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { Patient } from "@/data/patient/patient";
 import { DoctorOrConsultantType } from "@/outpatient/data/outpatient-codes";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
+import { SelectMemberInfo } from "../../promotion/select-member-info";
 import { askLineExecutors } from "../../utils/line-questions";
 import { LinesBloc } from "./lines-bloc";
 import * as events from "./sheet-events";
@@ -47,13 +48,15 @@ export abstract class PeopleBloc extends LinesBloc {
     sheet.patient = patient;
     if (isSame) return this.update();
     // another patient has other cards and points
-    Object.assign(sheet, { patientId: patient.id, memberId: undefined });
+    sheet.patientId = patient.id;
+    SelectMemberInfo.updateChargeDetail(sheet, {});
     this._medicineChanged();
   }
 
   @actionEvent(events._EventClearPatient)
   protected _mapEventClearPatient(): void {
-    Object.assign(this.sheet, { patient: new Patient(), patientId: undefined, memberId: undefined });
+    Object.assign(this.sheet, { patient: new Patient(), patientId: undefined });
+    SelectMemberInfo.updateChargeDetail(this.sheet, {});
     this._medicineChanged();
   }
 
