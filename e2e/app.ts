@@ -84,6 +84,9 @@ export class App {
       if (!(await this.page.evaluate(isAtRest))) throw new Error("the screen is still moving");
       const place = await target.evaluateAll(placeInReach);
       if (!place) throw new Error(`${target} is out of reach`);
+      // a panel that the host opens frame by frame is no animation of the document's
+      await this.page.evaluate(drawn);
+      if (String(await target.evaluateAll(placeInReach)) !== String(place)) throw new Error(`${target} is moving`);
       return place;
     }, patience);
     await this.sinceLastTap();
