@@ -186,6 +186,31 @@ test("what a colleague does with the bill is told, and nothing is lost to it", a
   expect(pay).not.toHaveBeenCalled();
 });
 
+test("what is being chosen for a sheet isn't lost when somebody else changes the sheet meanwhile", async () => {
+  const colleague = await signInAs("manager", "riverside");
+  await signInAs("cashier");
+  const bloc = await billOf("hypertensive");
+  const { id } = sheetOf(bloc);
+  const change = async (contactMobile: string) => {
+    const theirs = await colleague.get(`charge/${id}`);
+    await colleague.put(`charge/${id}`, { ...theirs, contactMobile });
+    await when(bloc, ({ isOutdated }) => isOutdated);
+  };
+  answers.bargain = () => change("13800000006");
+  bloc.requestSingleBargain();
+  await when(bloc, ({ detailData }) => detailData!.contactMobile === "13800000006");
+  expect(bloc.currentState).toMatchObject({ isOutdated: false, hasChanged: false });
+
+  answers.employee = async () => {
+    await change("13800000007");
+    return { id: "seller", name: "周敏" };
+  };
+  bloc.requestSelectItemSeller();
+  await when(bloc, ({ hasChanged }) => hasChanged);
+  expect(bloc.currentState.isOutdated).toBe(true);
+  expect(sheetOf(bloc).sellerName).toBe("周敏");
+});
+
 test("a bargain that no longer fits the sheet can be taken back", async () => {
   const bloc = await billOf("hypertensive");
   const fee = sheetOf(bloc).chargeSheetSummary!.needPayFee!;

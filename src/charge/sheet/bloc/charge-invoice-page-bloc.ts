@@ -24,6 +24,9 @@ export { ScrollToErrorViewState, State } from "./sheet-state";
 
 /** One charge sheet of the service, from the moment when the cashier opens it. */
 export class ChargeInvoicePageBloc extends MoneyBloc {
+  /** what others have made of the sheet while it was being edited */
+  private news: ChargeInvoiceDetailData | undefined;
+
   /** `chargeId`: empty as long as the service doesn't know the sheet */
   constructor(protected chargeId: string) {
     super();
@@ -105,6 +108,7 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
 
   protected show(sheet: ChargeInvoiceDetailData): void {
     const { innerState } = this;
+    this.news = undefined;
     sheet.fillKeyIds();
     this.knownAmounts = knownAmounts(sheet);
     const { id, reCharge__ } = innerState.detailData ?? {};
@@ -136,13 +140,18 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
   /** Whoever is editing decides for himself when to go on with what others have made of the sheet. */
   private takeNews(sheet: ChargeInvoiceDetailData): void {
     const { innerState } = this;
-    if (innerState.hasChanged) {
+    if (innerState.hasChanged || this.isEditing) {
+      this.news = sheet;
       // what was saved here may have arrived, though nobody said so
       if (this.slowStep.isUnsure && chargesTheSame(sheet, this.sheet)) this.sheet.dataSignature = sheet.dataSignature;
       innerState.isOutdated ||= sheet.dataSignature !== this.sheet.dataSignature;
       this.sheet.lockStatus = sheet.lockStatus;
       this.update();
     } else this.show(sheet);
+  }
+
+  protected override edited(): void {
+    if (this.news && !this.innerState.hasChanged) this.show(this.news);
   }
 
   // ------------------------------------------------------------ the end

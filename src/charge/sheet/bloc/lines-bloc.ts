@@ -72,11 +72,31 @@ export abstract class LinesBloc extends SheetBloc {
     this.edit(new events._EventUpdateServiceDeductCollect(serviceDeductPromotion));
   }
 
+  /** Many an edit is made on a page of its own, which takes its time. */
+  private openEdits = 0;
+
+  protected get isEditing(): boolean {
+    return this.openEdits > 0;
+  }
+
   /** For whatever changes what is still to be charged. */
   protected edit(event: BlocEvent): void {
-    if (this.innerState.canEdit) void this.dispatch(event);
+    if (this.innerState.canEdit) void this.finish(event);
     else if (this.innerState.detailData) this.showOperateToastTip();
   }
+
+  private async finish(event: BlocEvent): Promise<void> {
+    this.openEdits++;
+    try {
+      await this.dispatch(event);
+    } finally {
+      this.openEdits--;
+      if (!this.isEditing && !this.isDisposed) this.edited();
+    }
+  }
+
+  /** No page is open any more on which the sheet is edited. */
+  protected abstract edited(): void;
 
   // ------------------------------------------------------------ choosing lines
 
