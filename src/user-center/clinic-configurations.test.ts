@@ -3,7 +3,7 @@ import { RegionConst } from "@/data/shebao/clinic-shebao-config";
 import language from "@/language/config";
 import { signInAs, signOut } from "../../host/testing/sign-in";
 import { answerHttp, resetHost } from "../../host/testing/toolkit";
-import { HisType } from "./clinic";
+import { Clinic, HisType } from "./clinic";
 import { userCenter } from "./user-center";
 
 /** Replies by the end of the path; what isn't named is refused. */
@@ -44,6 +44,11 @@ test("the chain's currency decides the language, a failed load doesn't", async (
   expect([price(), userCenter.isAllowedRegUpgrade]).toEqual(["MOP$", false]);
   answer({ property: {} });
   await userCenter.getClinicChainBasicConfig(false);
+  expect(price()).toBe("¥");
+
+  answer({ property: { chainBasic: { currencyType: 1 } } });
+  await userCenter.getClinicChainBasicConfig(false);
+  userCenter._changeWorkplace(Object.assign(new Clinic(), { chainId: "another" }), userCenter.employee);
   expect(price()).toBe("¥");
 });
 

@@ -160,6 +160,25 @@ test("a clinic switch brings the other clinic's settings, and keeps nothing of t
   expect(names).not.toContain("苏晓雯");
 });
 
+test("a sign-in and a clinic switch that answer the token alone find clinic and employee by it", async () => {
+  const tokenOnly = (text: string) => {
+    const { data, ...reply } = JSON.parse(text);
+    return JSON.stringify({ ...reply, data: data?.token ? { token: data.token } : data });
+  };
+  watchTheLine(tokenOnly);
+  const workplace = () => [userCenter.employee?.name, userCenter.clinic?.displayName, userCenter.clinic?.isManager];
+  expect(await signIn("manager")).toBe(true);
+  expect(workplace()).toEqual(["沈若兰", "滨江诊所", true]);
+  clinicSharedPreferences.setString("printer", "riverside's");
+  await userCenter.switchClinic(clinicOf("lakeside"));
+  expect(workplace()).toEqual(["沈若兰", "湖滨诊所", true]);
+  expect(clinicSharedPreferences.getString("printer")).toBeUndefined();
+
+  watchTheLine((text) => text.replace('"clinic":', '"left out":'));
+  await userCenter.updateUserInfo();
+  expect(workplace()).toEqual(["沈若兰", "湖滨诊所", true]);
+});
+
 test("answers of the former clinic reach their callers and nobody else", async () => {
   await signIn("manager");
   await KIVApiNetwork.get("clinics/roles");

@@ -13,6 +13,7 @@ import { delayed } from "@/common-base-module/async";
 import { JsonMapper, JsonProperty, type RecordClass } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
 import { chainScopeMemoryCache, clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
+import language, { LangTypeEnum } from "@/language/config";
 import { EncryptUtils } from "@/net/encrypt-utils";
 import { type ApiRsp, KIVApiNetwork } from "@/net/kiv-api-network";
 import { kivNetDelegate, kPreferencesGetTokenDate } from "@/net/kiv-net-delegate";
@@ -39,7 +40,7 @@ export class UpdateUserInfo {
   clinicEmployee?: ClinicEmployee;
 }
 
-/** What a sign-in and the choice of a clinic answer. The global service signs people in without a clinic. */
+/** What a sign-in and the choice of a clinic answer. Clinic and employee may be missing: the token finds them. */
 class SignInRsp extends UpdateUserInfo {
   token?: string;
   /** the host that serves the clinic */
@@ -154,11 +155,9 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   /** Rejects when the service refuses; the employee then stays in the present clinic. */
   async switchClinic(clinic: Clinic): Promise<void> {
     const path = session.isGlobalToken ? "global-auth/clinic/choose" : "usercenter/switch-clinic";
-    const change = KIVApiNetwork.post(path, { body: { clinicId: clinic.clinicId }, clazz: SignInRsp }).then((rsp) => {
-      rsp.clinic ??= clinic;
-      rsp.clinicEmployee ??= this.employee;
-      return this.enter(rsp, false);
-    });
+    const change = KIVApiNetwork.post(path, { body: { clinicId: clinic.clinicId }, clazz: SignInRsp }).then((rsp) =>
+      this.enter(rsp, false, { clinic, clinicEmployee: this.employee }),
+    );
     session.tokenChange = change;
     await change;
     this.sUpdatedUserCenterObserver.next();
@@ -171,26 +170,34 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     this._testLogin = true;
     sharedPreferences.setBool(TEST_LOGIN_FLAG, true);
     await ClinicAgent.getRecentClinics().catchIgnore();
-    // the next start restores clinic and employee from what this keeps; whose token it is, only the service knows
-    const me = await ClinicAgent.getEmployeesMeConfig(false).catchIgnore();
-    if (me?.id) await this.updateUserInfo(me.id).catchIgnore();
     await sharedPreferences.commit().catchIgnore();
     this.loginObserver.next(new LoginEvent(LoginEvent.loginIn, session.appToken));
     await showConfirmDialog("提示", "app会重新启动");
     await KivPlatformMix.exitApp();
   }
 
-  /** Settles when everything of the new sign-in is in place. Up to the first wait nobody else can look in. */
-  private async enter({ token, clinic, clinicEmployee, regionHost }: SignInRsp, isGlobal: boolean): Promise<void> {
+  /**
+   * Settles when everything of the new sign-in is in place. Up to the first wait nobody else can look in. `known` stands
+   * in for what neither the reply nor the service tells.
+   */
+  private async enter(rsp: SignInRsp, isGlobal: boolean, known: Partial<UpdateUserInfo> = {}): Promise<void> {
+    const { token, clinic, clinicEmployee, regionHost } = rsp;
     const regionStored = regionHost ? environment.setReginApiObj(regionHost) : undefined;
     if (regionHost) kivNetDelegate.init();
     this._sveAppToken(token, isGlobal);
     kivNetDelegate.clearDeviceLoginStatusForClinicSwitch();
-    this._changeWorkplace(clinic, clinicEmployee);
+    this._changeWorkplace(clinic ?? known.clinic, clinicEmployee ?? known.clinicEmployee);
     await regionStored?.catchIgnore();
+    if (!isGlobal && !(clinic && clinicEmployee)) await this.findWorkplace().catchIgnore();
     await loadScopedPreferences().catchIgnore();
     await sharedPreferences.commit().catchIgnore();
-    if (clinic) this._initModuleConfig();
+    if (!isGlobal && this.clinic) this._initModuleConfig();
+  }
+
+  /** Whose token it is, and for which clinic, the service knows. */
+  private async findWorkplace(): Promise<void> {
+    const employeeId = session.employeeId ?? (await ClinicAgent.getEmployeesMeConfig())?.id;
+    if (employeeId) await this.readUserInfo(employeeId);
   }
 
   // ------------------------------------------------------------ signing out
@@ -238,14 +245,22 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
 
   // ------------------------------------------------------------ what the service knows
 
-  async updateUserInfo(employeeId = session.employeeId): Promise<UpdateUserInfo> {
+  async updateUserInfo(): Promise<UpdateUserInfo> {
+    const isSameClinic = clinicMark();
+    const info = await this.readUserInfo(session.employeeId);
+    if (!isSameClinic()) return info;
+    await sharedPreferences.commit().catchIgnore();
+    this.sUpdatedUserCenterObserver.next();
+    return info;
+  }
+
+  /** What the reply leaves out stays as it was: nobody works without a clinic. */
+  private async readUserInfo(employeeId: string | undefined): Promise<UpdateUserInfo> {
     const isSameClinic = clinicMark();
     const info = await KIVApiNetwork.get(`usercenter/getuserinfo/${employeeId}`, { clazz: UpdateUserInfo });
     if (!isSameClinic()) return info;
-    this._saveClinic(info.clinic);
-    this._saveEmployee(info.clinicEmployee);
-    await sharedPreferences.commit().catchIgnore();
-    this.sUpdatedUserCenterObserver.next();
+    if (info?.clinic) this._saveClinic(info.clinic);
+    if (info?.clinicEmployee) this._saveEmployee(info.clinicEmployee);
     return info;
   }
 
@@ -298,7 +313,11 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     this._saveClinic(clinic);
     this._saveEmployee(employee);
     clinicScopeMemoryCache.clear();
-    if (!isSameChain) chainScopeMemoryCache.clear();
+    if (!isSameChain) {
+      chainScopeMemoryCache.clear();
+      // another chain's prices must not stand in the former one's currency, should its settings fail to load
+      language.changeLangType(LangTypeEnum[0]);
+    }
     this.dropConfigurations();
   }
 }
