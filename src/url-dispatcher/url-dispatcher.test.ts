@@ -18,6 +18,14 @@ test("an id from a link leads to no other address", () => {
   expect(handler.mock.calls).toEqual([[`${URLProtocols.CHARGE_SHEET}?chargeId=a-1_b`]]);
 });
 
+test("a web address keeps its own parameters, whatever they hold", () => {
+  const handler = vi.fn(() => createElement("a"));
+  UrlRouter.ROUTER.set(URLProtocols.KIV_WEBVIEW, handler);
+  const action = `${URLProtocols.KIV_WEBVIEW}?url=https://example.com/help?page=1&topicId=a%2Fb#top`;
+  UrlRouter.actionToPage(action);
+  expect(handler.mock.calls).toEqual([[action]]);
+});
+
 test("links wait until somebody is signed in, except those to the sign-in page; unknown ones open nothing", () => {
   const { CMS, LOGIN } = URLProtocols;
   for (const url of [CMS, LOGIN]) UrlRouter.ROUTER.set(url, () => createElement("a"));

@@ -12,20 +12,22 @@ import { JumpLinkPage } from "./jump-link-page";
 // A page's module is loaded when its URL is opened; only the home page, where most people begin, comes with the client
 // itself. A page with a fresh key stands beside itself when opened twice.
 
-/** The address to open once somebody is signed in, or has chosen a clinic. */
-function jumpUrlOf(action: string): string | undefined {
-  const jumpUrl = UrlUtils.getUrlParams(action).get("jumpUrl");
+/** A parameter without its escapes. One with a broken escape is absent: its link still leads to the page. */
+function textOf(action: string, name: string): string | undefined {
+  const text = UrlUtils.getUrlParams(action).get(name);
   try {
-    return jumpUrl && decodeURIComponent(jumpUrl);
+    return text && decodeURIComponent(text);
   } catch {
-    // a link with a broken escape still leads to the sign-in
     return undefined;
   }
 }
 
-/** The day ("yyyy-MM-dd") that a report is opened for, when the URL names one. */
-function reportDayOf(action: string): Date | undefined {
-  const date = new Date(`${UrlUtils.getUrlParams(action).get("date")?.slice(0, 10)}T00:00`);
+/** The address to open once somebody is signed in, or has chosen a clinic. */
+const jumpUrlOf = (action: string) => textOf(action, "jumpUrl");
+
+/** The day ("yyyy-MM-dd", a time behind it doesn't count) that a page is opened for, when the URL names one. */
+function dayOf(action: string, name = "date"): Date | undefined {
+  const date = new Date(`${UrlUtils.getUrlParams(action).get(name)?.slice(0, 10)}T00:00`);
   return Number.isNaN(date.getTime()) ? undefined : date;
 }
 
@@ -203,11 +205,10 @@ export class RegistrationTabRoute {
   /** Messages name the doctor whose day they tell of. */
   handleUrl(action: string): ReactElement {
     const params = UrlUtils.getUrlParams(action);
-    const day = params.get("startTime");
     const props = {
       tab: params.get("tab") === "1" ? 1 : 0,
       doctorId: params.get("doctorId"),
-      day: day ? new Date(`${day}T00:00`) : undefined,
+      day: dayOf(action, "startTime"),
       kanban: params.get("kanban") === "1",
     };
     return latePage(() => import("@/registration/tab/dentistry-tab-page"), "DentistryTabPage", props, UniqueKey());
@@ -255,7 +256,7 @@ export class StatisticsSummaryPageRoute {
 @Route({ path: URLProtocols.STAT_PERFORMANCE })
 export class PerformanceStatPageRoute {
   handleUrl(action: string): ReactElement {
-    const props = { type: UrlUtils.getUrlParams(action).get("type"), date: reportDayOf(action) };
+    const props = { type: UrlUtils.getUrlParams(action).get("type"), date: dayOf(action) };
     const load = () => import("@/statistics/performance/performance-stat-page");
     return latePage(load, "PerformanceStatPage", props, UniqueKey());
   }
@@ -265,7 +266,7 @@ export class PerformanceStatPageRoute {
 export class StatManagerClinicSummaryPageRoute {
   handleUrl(action: string): ReactElement {
     const load = () => import("@/statistics/clinic-summary/stat-manager-clinic-summary-page");
-    return latePage(load, "StatManagerClinicSummaryPage", { date: reportDayOf(action) }, UniqueKey());
+    return latePage(load, "StatManagerClinicSummaryPage", { date: dayOf(action) }, UniqueKey());
   }
 }
 
@@ -273,7 +274,7 @@ export class StatManagerClinicSummaryPageRoute {
 export class OrderCloudPageRoute {
   handleUrl(action: string): ReactElement {
     const load = () => import("@/statistics/order-cloud/order-cloud-page");
-    return latePage(load, "OrderCloudPage", { date: reportDayOf(action) }, UniqueKey());
+    return latePage(load, "OrderCloudPage", { date: dayOf(action) }, UniqueKey());
   }
 }
 
@@ -318,7 +319,8 @@ export class KivWebviewRoute {
       for (const [name, value] of params) if (name !== "url" && name !== "title" && value) uri += `&${name}=${value}`;
       if (!/^https?:\/\//i.test(uri)) uri = `https://${uri}`;
     }
-    return latePage(() => import("@/base-ui/pages/webview-page"), "WebviewPage", { uri, title: params.get("title") });
+    const title = textOf(action, "title") ?? params.get("title");
+    return latePage(() => import("@/base-ui/pages/webview-page"), "WebviewPage", { uri, title });
   }
 }
 

@@ -102,7 +102,7 @@ export class OnlineMessageManager {
 
   private messages<T extends object>(event: string, clazz: new () => T): Subject<T> {
     const subject = new Subject<T>();
-    this.on(event, (data: object) => subject.next(JsonMapper.deserialize(clazz, data)));
+    this.on(event, (data: object | null | undefined) => subject.next(JsonMapper.deserialize(clazz, data ?? {})));
     return subject;
   }
 }

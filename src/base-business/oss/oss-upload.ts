@@ -24,8 +24,9 @@ export async function uploadFile(path: string, folder: string): Promise<string> 
   const bytes = await FileUtils.readBytes(path);
   const extension = FileUtils.getFileExt(path)?.toLowerCase() ?? "";
   const storage = await OssTokenAgent.getOssProxyToken({ fileDir: folder });
-  const key = `${storage.fileDir}/${UUIDGen.generate()}${extension}`;
-  const url = `${storage.endpoint}/${storage.bucket}/${key}`;
+  const key = `${storage.fileDir ?? folder}/${UUIDGen.generate()}${extension}`;
+  const place = `${storage.endpoint}/${storage.bucket}`;
+  const url = `${place}/${key}`;
   const rsp = await exchange({
     method: "PUT",
     url,
@@ -37,5 +38,5 @@ export async function uploadFile(path: string, folder: string): Promise<string> 
     timeout: UPLOAD_TIMEOUT,
   });
   if (!rsp.ok) throw new KIVApiError(rsp.status, "文件上传失败", {}, url, "PUT");
-  return `${storage.kivBaseUrlPrefix}/${key}`;
+  return `${storage.kivBaseUrlPrefix ?? place}/${key}`;
 }
