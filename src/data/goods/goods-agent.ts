@@ -261,7 +261,8 @@ function goodsBody(goods: GoodsInfo): object {
 async function classification(key: string, path: string, useCache: boolean): Promise<GoodsTypesItem[]> {
   const types = await keptForClinic(key, useCache, async () => {
     const queryParameters = { needCustomType: 1 };
-    const { list = [] } = await KIVApiNetwork.get<{ list?: GoodsTypesItem[] }>(path, { queryParameters });
+    const options = { queryParameters, clearNulls: true };
+    const { list = [] } = await KIVApiNetwork.get<{ list?: GoodsTypesItem[] }>(path, options);
     // an empty list isn't kept: the next call asks again
     return list.length > 0 ? GoodsAgent.updateGoodsClassificationNames(list) : undefined;
   });

@@ -53,11 +53,11 @@ export class HospitalAgent {
   }): Promise<HospitalAdvice[]> {
     const { patientOrderId, ...queryParameters } = options;
     const path = `advice/advices/patient-order/${patientOrderId}`;
-    const rsp = await KIVApiNetwork.get<{ rows?: HospitalAdvice[] }>(path, {
+    const rsp = await KIVApiNetwork.get<{ rows?: HospitalAdvice[] } | undefined>(path, {
       queryParameters,
       clearUndefined: true,
       clearNulls: true,
     });
-    return rsp.rows ?? [];
+    return rsp?.rows ?? [];
   }
 }

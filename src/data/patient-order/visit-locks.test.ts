@@ -5,6 +5,7 @@ import { developmentService, resetHost } from "../../../host/testing/toolkit";
 import { PatientOrderLocks } from "../../../service/world/patients/patient-order-locks";
 import { PatientOrders } from "../../../service/world/patients/patient-orders";
 import { exampleClinics, examplePeople } from "../../../service/world/people/example-people";
+import { PatientOrderAgent } from "./patient-order-agent";
 import { VisitLocks } from "./visit-locks";
 
 const { outpatientSheet } = PatientOrderLockType;
@@ -19,13 +20,16 @@ afterEach(async () => {
   await signOut();
 });
 
-test("a lock is renewed while its page is open, taken again after the phone slept, and let go with its page", async () => {
+async function waitingVisit() {
   const { world } = await developmentService();
   const [row] = (await (await signInAs("doctor")).get("outpatients?tab=0&keyword=&offset=0&limit=20")).result;
   const order = world.store(PatientOrders).find(exampleClinics.riverside.chainId, row.patientOrderId)!;
   const store = world.store(PatientOrderLocks);
-  const held = () => store.find(order, outpatientSheet);
+  return { world, order, store, held: () => store.find(order, outpatientSheet) };
+}
 
+test("a lock is renewed while its page is open, taken again after the phone slept, and let go with its page", async () => {
+  const { world, order, store, held } = await waitingVisit();
   const news = vi.fn();
   const locks = new VisitLocks(news);
   await locks.follow(order.id);
@@ -47,4 +51,22 @@ test("a lock is renewed while its page is open, taken again after the phone slep
   await vi.waitFor(() => expect(news.mock.lastCall![1]).toMatchObject({ identity: held()!.identity }));
   locks.dispose();
   await vi.waitFor(() => expect(held()).toBeUndefined());
+});
+
+test("a lock is asked for once, and goes back when it is released before it is granted", async () => {
+  const { order, held } = await waitingVisit();
+  const request = vi.spyOn(PatientOrderAgent, "postPatientOrderLock");
+  const locks = new VisitLocks(() => {});
+  await locks.follow(order.id);
+  await Promise.all([locks.take(outpatientSheet), locks.take(outpatientSheet)]);
+  expect(request).toHaveBeenCalledTimes(1);
+  locks.release(outpatientSheet);
+  await vi.waitFor(() => expect(held()).toBeUndefined());
+
+  const taking = locks.take(outpatientSheet);
+  locks.release(outpatientSheet);
+  await taking;
+  await vi.waitFor(() => expect(held()).toBeUndefined());
+  expect(vi.getTimerCount()).toBe(0);
+  locks.dispose();
 });

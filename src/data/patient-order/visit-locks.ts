@@ -24,6 +24,8 @@ export class VisitLocks extends Disposable {
   private orderId: string | undefined;
   private news: Subscription | undefined;
   private readonly held = new Map<LockKey, HeldLock>();
+  /** Asked for and not answered yet. One that is released meanwhile leaves the list, and goes back once it is granted. */
+  private readonly taking = new Map<LockKey, Promise<void>>();
 
   constructor(private readonly onChange: (key: LockKey, lock: PatientOrderLockDetail | undefined) => void) {
     super();
@@ -45,25 +47,38 @@ export class VisitLocks extends Disposable {
 
   /** Fails with a text that names the holder when somebody else has it. */
   async take(key: LockKey, businessScene?: PatientOrderBusinessScene): Promise<void> {
-    const { orderId } = this;
+    const { orderId, taking } = this;
     if (!orderId || this.held.has(key)) return;
+    const request = taking.get(key) ?? this.request(orderId, key, businessScene);
+    taking.set(key, request);
+    try {
+      await request;
+    } finally {
+      if (taking.get(key) === request) taking.delete(key);
+    }
+  }
+
+  private async request(orderId: string, key: LockKey, businessScene?: PatientOrderBusinessScene): Promise<void> {
     const options = { businessKey: key, ...(businessScene !== undefined && { businessScene }) };
     const detail = await PatientOrderAgent.postPatientOrderLock(orderId, options).catch(async (error) => {
       await this.read().catchIgnore();
       throw error;
     });
     if (!detail) return;
-    if (this.isDisposed || this.orderId !== orderId) {
+    if (this.isDisposed || this.orderId !== orderId || !this.taking.has(key)) {
       unlock(orderId, key, detail);
       return;
     }
+    // released and taken again while the first request was on its way: both have got the same lock
+    this.forget(key);
     // twice in its lifetime, so that one lost request does no harm
-    const renewal = interval((detail.expire ?? 60) * 500).subscribe(() => void this.renew(key, businessScene));
+    const renewal = interval((detail.expire || 60) * 500).subscribe(() => void this.renew(key, businessScene));
     this.held.set(key, { detail, renewal });
     this.onChange(key, detail);
   }
 
   release(key: LockKey): void {
+    this.taking.delete(key);
     const lock = this.forget(key);
     if (lock && this.orderId) unlock(this.orderId, key, lock);
   }
@@ -74,7 +89,7 @@ export class VisitLocks extends Disposable {
   }
 
   private leave(): void {
-    for (const key of [...this.held.keys()]) this.release(key);
+    for (const key of [...this.held.keys(), ...this.taking.keys()]) this.release(key);
     this.news?.unsubscribe();
     this.orderId = undefined;
   }

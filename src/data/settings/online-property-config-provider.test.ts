@@ -82,6 +82,10 @@ test("settings without a value have their usual meaning", async () => {
   expect(await settings.getTreatRule()).toBeUndefined();
   expect(await settings.getClinicDispensingConfig()).toBeUndefined();
   expect(await settings.getChainBasicOutpatientSetting()).toBeUndefined();
+  answerHttp(() => ({ text: '{"data":{"outpatient":null}}' }));
+  expect(await settings.getChainBasicOutpatientSetting()).toEqual({ outpatient: null });
+  answerHttp(() => ({ text: '{"data":{"crm":{"modifySn":{"type":2,"employees":null}}}}' }));
+  expect((await settings.getClinicDataPermission())?.can("modifySn")).toBe(false);
 });
 
 test("the clinics of the examples differ in their settings", async () => {

@@ -36,6 +36,10 @@ function outpatientSetting(name: string): Promise<any> {
   return ApiMixService.getPropertyV3("clinic", "", `clinicBasic.outpatient.settings.${name}`);
 }
 
+function treatOnlineRule(chainId: string): Promise<ChainTreatOnlineRule | undefined> {
+  return ApiMixService.getProperty("chain", chainId, "treatOnline.treatRule", ChainTreatOnlineRule);
+}
+
 /**
  * The settings of clinic and chain that the areas read. Those that the pages need all the time are kept until the clinic
  * changes or the employee signs out; callers share them and copy them before a change.
@@ -92,6 +96,7 @@ export class OnlinePropertyConfigProvider {
   /** Nothing when it can't be read. */
   getClinicDataPermission(): Promise<DataPermission | undefined> {
     return KIVApiNetwork.get<DataPermission | undefined>("clinics/data-permission", {
+      clearNulls: true,
       clazz: DataPermission,
     }).catchIgnore();
   }
@@ -129,11 +134,12 @@ export class OnlinePropertyConfigProvider {
   // ------------------------------------------------------------ online consultation
 
   getTreatRule(): Promise<TreatRule | undefined> {
-    return keptForClinic("treatRule", true, async () => (await this.getChainTreatOnlineRuleConfig())?.treatRule);
+    const { chainId = "" } = session.clinic ?? {};
+    return keptForClinic("treatRule", true, async () => (await treatOnlineRule(chainId))?.treatRule);
   }
 
   getChainTreatOnlineRuleConfig(): Promise<ChainTreatOnlineRule | undefined> {
-    return ApiMixService.getProperty("chain", "", "treatOnline.treatRule", ChainTreatOnlineRule);
+    return treatOnlineRule("");
   }
 
   async getClinicDispensingConfig(): Promise<ClinicDispensingConfig | undefined> {
@@ -200,12 +206,12 @@ export class OnlinePropertyConfigProvider {
     });
   }
 
-  private showRequiredHistories(required: RequiredHistories = {}): void {
+  private showRequiredHistories(required: RequiredHistories | null | undefined): void {
     const config = currentOutpatientConfig();
     const fields = {
-      ...(required.requiredPastHistory && { pastHistory: 1 }),
-      ...(required.requiredPresentHistory && { presentHistory: 1 }),
-      ...(required.requiredEpidemiologicalHistory && { epidemiologicalHistory: 1 }),
+      ...(required?.requiredPastHistory && { pastHistory: 1 }),
+      ...(required?.requiredPresentHistory && { presentHistory: 1 }),
+      ...(required?.requiredEpidemiologicalHistory && { epidemiologicalHistory: 1 }),
     };
     if (!Object.keys(fields).length) return;
     Object.assign(config.medicalRecord!, fields);
