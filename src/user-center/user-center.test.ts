@@ -177,6 +177,11 @@ test("a sign-in and a clinic switch that answer the token alone find clinic and 
   watchTheLine((text) => text.replace('"clinic":', '"left out":'));
   await userCenter.updateUserInfo();
   expect(workplace()).toEqual(["沈若兰", "湖滨诊所", true]);
+
+  const { id } = userCenter.employee!;
+  watchTheLine((text) => text.replace(`"clinicEmployee":{"id":"${id}",`, '"clinicEmployee":{'));
+  expect((await userCenter.updateUserInfo()).clinicEmployee?.employeeId).toBe(id);
+  expect(userCenter.employee?.id).toBe(id);
 });
 
 test("answers of the former clinic reach their callers and nobody else", async () => {

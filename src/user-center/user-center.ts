@@ -304,6 +304,8 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   }
 
   _saveEmployee(employee: ClinicEmployee | undefined): void {
+    // some replies name the employee only there, and most pages ask for the id
+    if (employee?.employeeId) employee.id ??= employee.employeeId;
     session.employee = employee;
     sharedPreferences.setString(PREF_CURRENT_CLINIC_EMPLOYEE, JSON.stringify(employee));
   }
