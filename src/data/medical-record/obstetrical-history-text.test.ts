@@ -35,6 +35,14 @@ test.each([
   expect(obstetricalHistoryText(readObstetricalHistory(text))).toBe(text);
 });
 
+test("a range with one end alone is that number", () => {
+  const days = (menstruationDays: unknown) => [{ type: "menstruation", menstruationDays } as const] as never;
+  expect([[undefined, 5], [5], [5, 5], []].map((range) => obstetricalHistoryText(days(range)))).toEqual([
+    ...Array(3).fill("行经天数:5"),
+    "",
+  ]);
+});
+
 test("counts that a doctor types himself can be changed by their chips, too", () => {
   expect(readObstetricalHistory("孕2产0，")).toEqual([pregnant]);
 });

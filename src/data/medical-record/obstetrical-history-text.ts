@@ -24,9 +24,9 @@ function readRange(text: string): number[] | undefined {
 
 function valueText(value: ObstetricalHistory[(typeof menstruationParts)[number]["key"]]): string {
   if (!Array.isArray(value)) return value ? String(value) : "";
-  const [from, to] = value;
-  if (from == null) return "";
-  return to == null || to === from ? String(from) : `${from}~${to}`;
+  // one number alone says how long it always is, whichever it is
+  const ends = new Set(value.filter((end) => end != null));
+  return [...ends].join("~");
 }
 
 function piecesOf(entry: Entry): string[] {

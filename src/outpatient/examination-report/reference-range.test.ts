@@ -13,6 +13,7 @@ test.each([
   ["阴性", "阴性", "阳性", undefined],
   ["5", "5", "6", undefined],
   [undefined, "", "6", undefined],
+  [{ min: 3 } as unknown as string, "", "6", undefined],
 ])("the reference %j reads %j, and the result %s is marked %s", (reference, text, value, hint) => {
   expect(calRange({ ref: reference })).toBe(text);
   expect(hintOf(value, reference)).toBe(hint);

@@ -4,6 +4,7 @@ type Reference = string | undefined;
 type Limits = Partial<Record<"min" | "max", unknown>>;
 
 function limitsOf(reference: Reference): Limits | undefined {
+  if (typeof reference !== "string") return {};
   try {
     const limits = JSON.parse(reference || "{}");
     return limits && typeof limits === "object" ? limits : undefined;

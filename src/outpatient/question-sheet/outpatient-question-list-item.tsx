@@ -23,7 +23,12 @@ import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import { FileUpdateView } from "./file-update-view";
 import { QuestionSheetFieldsType } from "./question-sheet-codes";
-import type { AddQuestionnaireSheetField, QuestionSheetAnswer, QuestionSheetFile } from "./question-sheet-records";
+import type {
+  AddQuestionnaireSheetField,
+  OptionValue,
+  QuestionSheetAnswer,
+  QuestionSheetFile,
+} from "./question-sheet-records";
 
 interface Props {
   inInfo: AddQuestionnaireSheetField;
@@ -45,7 +50,7 @@ export const OutpatientQuestionListItem = memo(function OutpatientQuestionListIt
   const { inInfo: question, isEdit, patient, onChanged } = props;
   const onAnswer = (value: QuestionSheetAnswer | undefined) => {
     const { unusualValues, value: before, ...asked } = question;
-    onChanged({ ...asked, ...(value && { value }) });
+    onChanged({ ...asked, ...(value !== undefined && { value }) });
   };
   const { type } = question;
   if (type === QuestionSheetFieldsType.PatientInfo) return <PatientLine patient={patient} />;
@@ -79,11 +84,12 @@ const box = () => ({
 function TextAnswer({ question, isEdit, onAnswer }: EditorProps): ReactNode {
   const isNumber = question.type === QuestionSheetFieldsType.InputNumber;
   const isLong = question.type === QuestionSheetFieldsType.Textarea;
+  const { value = "" } = question;
   return (
     <KivTextInput
       editable={isEdit}
       multiline={isLong}
-      value={typeof question.value === "string" ? StringUtils.stringBr2N(question.value) : ""}
+      value={typeof value === "object" ? "" : StringUtils.stringBr2N(String(value))}
       placeholder={isEdit ? "输入你的答案" : "未填写"}
       maxLength={isLong ? 500 : 50}
       formatter={isNumber ? PrecisionLimitFormatter(question.precision ?? 0) : undefined}
@@ -129,8 +135,8 @@ const OneChoice = ({ question: { options = [], value: chosen }, isEdit, onAnswer
 function SeveralChoices({ question, isEdit, onAnswer }: EditorProps): ReactNode {
   const { options = [] } = question;
   const chosen: readonly unknown[] = Array.isArray(question.value) ? question.value : [];
-  const toggle = (changed: string) => {
-    const isChosen = (value: string) => chosen.includes(value) !== (value === changed);
+  const toggle = (changed: OptionValue) => {
+    const isChosen = (value: OptionValue) => chosen.includes(value) !== (value === changed);
     onAnswer(options.map(({ value }) => value).filter(isChosen));
   };
   return (

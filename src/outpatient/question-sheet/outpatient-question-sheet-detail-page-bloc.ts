@@ -1,19 +1,28 @@
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
-import { answersOf, countQuestions, missingAnswer, withAnswers } from "./question-answers";
+import { OutpatientAgent } from "../data/outpatient-agent";
+import {
+  answersOf,
+  countQuestions,
+  hasSameAnswers,
+  isSameQuestion,
+  missingAnswer,
+  withAnswers,
+} from "./question-answers";
 import { QuestionSheetAgent } from "./question-sheet-agent";
 import type {
   AddQuestionnaireSheet,
   AddQuestionnaireSheetField,
   CheckQuestionSheet,
+  SubmitQuestionnaireSheet,
   SubmitQuestionnaireSheetFormData,
 } from "./question-sheet-records";
 
@@ -65,7 +74,9 @@ class _EventBackPage extends BlocEvent {}
 /** One questionnaire of a visit: read, filled in, or deleted. */
 export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
-  private readonly request = new OneRequest();
+  private readonly request = new SureRequest();
+  /** as they went out last */
+  private sentAnswers: readonly SubmitQuestionnaireSheetFormData[] | undefined;
 
   constructor(private readonly options: QuestionSheetOptions) {
     super();
@@ -129,7 +140,7 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
 
   private async _mapEventModifyQuestion({ question }: _EventModifyQuestion): Promise<void> {
     const { innerState: state } = this;
-    state.questionList = state.questionList.map((one) => (one.key === question.key ? question : one));
+    state.questionList = state.questionList.map((one) => (isSameQuestion(one, question) ? question : one));
     state.isModified = true;
     this.update();
   }
@@ -144,10 +155,9 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     if (!sheetId) return;
     const answer = await showQueryDialog("", "删除后不能恢复，是否确定删除当前问诊单？");
     if (answer !== DialogIndex.positive) return;
-    const isDeleted = await this.attempt("正在删除", async () => {
-      await QuestionSheetAgent.deleteQuestionSheet(sheetId);
-      return true;
-    });
+    const isDeleted = await this.attempt(() =>
+      this.request.complete("正在删除", () => QuestionSheetAgent.deleteQuestionSheet(sheetId)),
+    );
     if (!isDeleted) return;
     // not awaited: who went back meanwhile would have the visit's page closed in place of this one
     void Toast.show("删除成功", { success: true });
@@ -162,14 +172,13 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
       void Toast.show(`请填写“${missing.label}”`, { warning: true });
       return;
     }
-    const { sheetId: id, outpatientSheetDetail: sheet } = this.options;
+    const { outpatientSheetDetail: sheet } = this.options;
+    const id = this.options.sheetId ?? sheetDetail?.id;
     const { fields, ...header } = form!;
     const { chainId, clinicId, formDataId, status } = sheetDetail ?? { ...userCenter.clinic, status: statusOfNew };
     const filledIn = { id, patientId: sheet.patient?.id, chainId, clinicId, outpatientSheetId: sheet.id, formDataId };
     const formData = answersOf(questionList);
-    const saved = await this.attempt("正在保存", () =>
-      QuestionSheetAgent.saveQuestionSheet({ ...filledIn, form: header, formData, status }),
-    );
+    const saved = await this.attempt(() => this.store({ ...filledIn, form: header, formData, status }));
     if (!saved) return;
     const others = (sheet.questionSheets ?? []).filter((one) => one.id !== saved.id);
     const entry = { id: saved.id!, name: header.name ?? "" };
@@ -178,18 +187,51 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
     KIVNavigator.pop(sheet);
   }
 
+  override get hasUnsavedWork(): boolean {
+    return this.innerState.isModified;
+  }
+
   private async _mapEventBackPage(): Promise<void> {
-    if (this.innerState.isModified) {
+    if (this.hasUnsavedWork) {
       const answer = await showQueryDialog("", "返回上一步，已填写的内容将清空");
       if (answer !== DialogIndex.positive) return;
     }
     KIVNavigator.pop();
   }
 
+  /** A new one comes to the visit once, also when its reply gets lost. */
+  private async store(filledIn: SubmitQuestionnaireSheet): Promise<CheckQuestionSheet | undefined> {
+    const message = "正在保存";
+    if (filledIn.id) return this.request.run(message, () => QuestionSheetAgent.saveQuestionSheet(filledIn));
+    const write = () => {
+      this.sentAnswers = filledIn.formData;
+      return QuestionSheetAgent.saveQuestionSheet(filledIn);
+    };
+    const stored = await this.request.once(message, write, () => this.findEarlierTry(filledIn));
+    if (!stored || hasSameAnswers(this.sentAnswers, filledIn.formData)) return stored;
+    // an earlier try had arrived, and the doctor has gone on answering since
+    this.innerState.sheetDetail = stored;
+    const { id, formDataId } = stored;
+    return this.store({ ...filledIn, id, formDataId });
+  }
+
+  /** A visit that only this device knows can't show the sheet twice. */
+  private async findEarlierTry(sent: SubmitQuestionnaireSheet): Promise<CheckQuestionSheet | undefined> {
+    if (!sent.outpatientSheetId) return undefined;
+    const known = this.options.outpatientSheetDetail.questionSheets ?? [];
+    const { questionSheets = [] } = await OutpatientAgent.getOutpatientInvoiceDetail(sent.outpatientSheetId);
+    for (const { id, name } of questionSheets) {
+      if (!id || name !== sent.form?.name || known.some((one) => one.id === id)) continue;
+      const sheet = await QuestionSheetAgent.getQuestionSheet(id);
+      if (hasSameAnswers(sheet.formData, this.sentAnswers)) return sheet;
+    }
+    return undefined;
+  }
+
   /** Answers nothing when the step has failed. The page stays as it is, then. */
-  private async attempt<T>(message: string, step: () => Promise<T>): Promise<T | undefined> {
+  private async attempt<T>(step: () => Promise<T>): Promise<T | undefined> {
     try {
-      return await this.request.run(message, step);
+      return await step();
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });
       return undefined;

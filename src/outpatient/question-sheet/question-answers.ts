@@ -6,7 +6,11 @@ const { Divider, PatientInfo } = QuestionSheetFieldsType;
 const takesAnswer = ({ type }: AddQuestionnaireSheetField): boolean => type !== Divider && type !== PatientInfo;
 
 const isAnswered = ({ value }: AddQuestionnaireSheetField): boolean =>
-  typeof value === "string" ? value.trim() !== "" : !!value?.length;
+  Array.isArray(value) ? value.length > 0 : !!value?.toString().trim();
+
+/** Questions may share a key, or have none, but not their id. What is asked no more has a key alone. */
+export const isSameQuestion = (one: AddQuestionnaireSheetField, other: AddQuestionnaireSheetField): boolean =>
+  one.id === other.id && one.key === other.key;
 
 export function countQuestions(fields: readonly AddQuestionnaireSheetField[]): { asked: number; answered: number } {
   const questions = fields.filter(takesAnswer);
@@ -36,6 +40,14 @@ export function answersOf(fields: readonly AddQuestionnaireSheetField[]): Submit
   return answers;
 }
 
+export function hasSameAnswers(
+  one: readonly SubmitQuestionnaireSheetFormData[] = [],
+  other: readonly SubmitQuestionnaireSheetFormData[] = [],
+): boolean {
+  const textOf = (answers: typeof one) => JSON.stringify(answers.map(({ key, value }) => [key, value]));
+  return textOf(one) === textOf(other);
+}
+
 /** The questions with the answers that were stored. What is asked no more stands at the end of its group. */
 export function withAnswers(
   fields: readonly AddQuestionnaireSheetField[],
@@ -45,7 +57,7 @@ export function withAnswers(
   const questions = fields.map((field): AddQuestionnaireSheetField => {
     const { value, unusualValues } = stored.get(field.key) ?? {};
     stored.delete(field.key);
-    return { ...field, ...(value && { value }), ...(unusualValues && { unusualValues }) };
+    return { ...field, ...(value !== undefined && { value }), ...(unusualValues && { unusualValues }) };
   });
   for (const answer of stored.values())
     questions.splice(endOfGroup(questions, answer.groupName), 0, formerQuestion(answer));
@@ -61,6 +73,6 @@ function endOfGroup(questions: AddQuestionnaireSheetField[], groupName: string |
 
 /** Its options are what was chosen. */
 function formerQuestion({ groupName, ...answer }: SubmitQuestionnaireSheetFormData): AddQuestionnaireSheetField {
-  const chosen = [answer.value].flat().filter((value) => typeof value === "string");
-  return { ...answer, options: chosen.map((value) => ({ label: value, value })) } as AddQuestionnaireSheetField;
+  const chosen = [answer.value].flat().filter((value) => typeof value !== "object");
+  return { ...answer, options: chosen.map((value) => ({ label: String(value), value })) } as AddQuestionnaireSheetField;
 }

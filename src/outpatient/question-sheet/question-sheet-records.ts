@@ -29,13 +29,15 @@ export interface QuestionSheetFile {
 
 /**
  * By the kind of question: the value of the chosen option, those of several, a text with "<br/>" for line breaks, a number
- * or a day as text, files. Nothing when there is no answer.
+ * or a day as text, files. Nothing when there is no answer. Questionnaires may number their options.
  */
-export type QuestionSheetAnswer = string | string[] | QuestionSheetFile[];
+export type QuestionSheetAnswer = OptionValue | OptionValue[] | QuestionSheetFile[];
+
+export type OptionValue = string | number;
 
 interface AddQuestionnaireSheetOption {
   label: string;
-  value: string;
+  value: OptionValue;
   /** Whoever chooses it needs the doctor's attention. */
   unusual?: boolean;
 }

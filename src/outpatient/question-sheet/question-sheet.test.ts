@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { KIVNetworkError } from "@/net/api-errors";
 import { signInAs } from "../../../host/testing/sign-in";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientAgent } from "../data/outpatient-agent";
@@ -8,6 +9,7 @@ import {
   OutpatientQuestionSheetDetailPageBloc,
   type QuestionSheetOptions,
 } from "./outpatient-question-sheet-detail-page-bloc";
+import { answersOf, isSameQuestion, withAnswers } from "./question-answers";
 import { QuestionSheetAgent } from "./question-sheet-agent";
 import { QuestionSheetFieldsType } from "./question-sheet-codes";
 
@@ -82,6 +84,43 @@ test("what was stored of an answer stays when the form has changed since", async
   const stored = (await QuestionSheetAgent.getQuestionSheet(id!)).formData!;
   expect(stored).toHaveLength(5);
   expect(stored).toEqual(expect.arrayContaining(formData.slice(2)));
+});
+
+test("one whose reply gets lost comes to the visit once, with the latest answers", async () => {
+  const { bloc, answer } = await open({ id: "questionnaire-constitution" });
+  const save = QuestionSheetAgent.saveQuestionSheet;
+  const lost = new KIVNetworkError("网络异常", undefined, "", "");
+  const saving = vi.spyOn(QuestionSheetAgent, "saveQuestionSheet");
+  saving.mockImplementationOnce((sheet) => save(sheet).then(() => Promise.reject(lost)));
+  const reading = vi.spyOn(OutpatientAgent, "getOutpatientInvoiceDetail").mockRejectedValueOnce(lost);
+  answer("容易疲乏", "没有");
+  answer("手脚发凉", "没有");
+  bloc.requestSaveConfirm();
+  await vi.waitFor(() => expect(reading).toHaveBeenCalledOnce());
+  expect(bloc.hasUnsavedWork).toBe(true);
+  expect(pop).not.toHaveBeenCalled();
+
+  answer("手脚发凉", "经常");
+  await vi.waitFor(() => {
+    bloc.requestSaveConfirm();
+    expect(pop).toHaveBeenCalledWith(visit);
+  });
+  const { questionSheets = [] } = await OutpatientAgent.getOutpatientInvoiceDetail(visit.id!);
+  expect(questionSheets).toEqual(visit.questionSheets);
+  const { formData } = await QuestionSheetAgent.getQuestionSheet(questionSheets.at(-1)!.id!);
+  expect(formData!.map(({ value }) => value)).toEqual(["没有", "经常"]);
+  await QuestionSheetAgent.deleteQuestionSheet(questionSheets.at(-1)!.id!);
+});
+
+test("options may be numbered, and questions share a key", () => {
+  const options = [{ label: "无", value: 0 }];
+  const fields = [
+    { id: "1", key: "", type: RadioGroup, options },
+    { id: "2", key: "", type: RadioGroup, options },
+  ];
+  expect(isSameQuestion(fields[0]!, fields[1]!)).toBe(false);
+  const [first] = withAnswers([{ ...fields[0]!, key: "pain" }], [{ key: "pain", value: 0 }]);
+  expect(answersOf([first!])).toMatchObject([{ key: "pain", value: 0 }]);
 });
 
 test("one that was filled in before the visit was stored leaves the visit when it is deleted", async () => {
