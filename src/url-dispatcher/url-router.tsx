@@ -9,12 +9,14 @@ export type UrlHandler = (action: string) => ReactElement;
 
 export const notFoundText = (action: string): string => `未找到支持页面：${action}`;
 
-/** These carry a web address, whose own parameters look like the link's and are nobody's ids here. */
 const webPages: readonly string[] = [URLProtocols.KIV_WEBVIEW, URLProtocols.KIV_WEBVIEW_V2];
+
+/** Whether a link carries a web address, whose own parameters look like the link's and name no record here. */
+export const leadsToWeb = (action: string): boolean => webPages.includes(UrlUtils.getUrlPath(action).toLowerCase());
 
 /** Ids from a link become parts of the service's addresses and of file names: none may lead elsewhere. */
 function hasForgedId(action: string): boolean {
-  if (webPages.includes(UrlUtils.getUrlPath(action).toLowerCase())) return false;
+  if (leadsToWeb(action)) return false;
   const params = [...UrlUtils.getUrlParams(action)];
   return params.some(([name, value]) => /id$/i.test(name) && /[/\\?#%]|\.\./.test(value));
 }

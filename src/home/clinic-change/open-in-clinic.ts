@@ -1,6 +1,7 @@
 import { errorToStr } from "@/base-business/error-text";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
+import { leadsToWeb } from "@/url-dispatcher/url-router";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
@@ -10,7 +11,7 @@ import { userCenter } from "@/user-center/user-center";
  * employee's other workplace for instance, leads there first.
  */
 export async function openInClinic(url: string): Promise<void> {
-  const clinicId = UrlUtils.getUrlParams(url).get("clinicId");
+  const clinicId = leadsToWeb(url) ? undefined : UrlUtils.getUrlParams(url).get("clinicId");
   if (!clinicId || !userCenter.isLogin() || clinicId === userCenter.clinic?.clinicId)
     return void KIVNavigator.navigateToPage(url);
   try {
