@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
 import { session } from "@/base-business/session";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { HistoryPermissionModuleType } from "@/data/clinical-codes";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { signInAs, signOut } from "../../host/testing/sign-in";
@@ -7,6 +8,7 @@ import { answerHttp, developmentService, resetHost } from "../../host/testing/to
 import type { HostHttpRequest } from "../../host/toolkit/face";
 import { ClinicAgent } from "./clinic-agent";
 import { ModuleRolesId } from "./clinic-codes";
+import { GetOnlineDoctorStatusRsp } from "./online-doctor";
 
 beforeEach(resetHost);
 afterEach(signOut);
@@ -29,6 +31,10 @@ test("a doctor sets the hours on line and the signature under online prescriptio
   const hours = { autoOnlineStartTime: "08:00:00", autoOnlineEndTime: "20:30:00" };
   const changed = await ClinicAgent.updateOnlineDoctorAutoConfig({ autoOnlineEnable: true, ...hours });
   expect(changed).toMatchObject({ ...hours, autoOnlineEnable: 1, canPrescriptionUseCa: true });
+
+  const reply = { status: 0, autoOnlineStartTime: "07:30", autoOnlineEndTime: 72_000 };
+  const { autoOnlineStartTime, autoOnlineEndTime } = JsonMapper.deserialize(GetOnlineDoctorStatusRsp, reply);
+  expect([autoOnlineStartTime, autoOnlineEndTime]).toEqual(["07:30:00", undefined]);
 
   expect(await ClinicAgent.getIsCaSignatureRead(session.employeeId!)).toBeUndefined();
   await ClinicAgent.postCaSignatureRead(session.employeeId!);

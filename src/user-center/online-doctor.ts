@@ -1,6 +1,12 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
 import { isNotZero } from "@/data/settings/switches";
 
+/** The seconds may be missing. Nothing for what is no time of day. */
+function toTimeOfDay(value: unknown): string | undefined {
+  const [, minute, second = ":00"] = /^(\d\d:\d\d)(:\d\d)?$/.exec(String(value)) ?? [];
+  return minute && minute + second;
+}
+
 /** A doctor's state for online consultations. Times of day are "HH:mm:ss". */
 export class GetOnlineDoctorStatusRsp {
   /** 1: on line */
@@ -9,7 +15,9 @@ export class GetOnlineDoctorStatusRsp {
   isOnlineDoctor?: number;
   /** 1: goes on line and off line by itself at the times below */
   autoOnlineEnable?: number;
+  @JsonProperty({ fromJson: toTimeOfDay })
   autoOnlineStartTime?: string;
+  @JsonProperty({ fromJson: toTimeOfDay })
   autoOnlineEndTime?: string;
   /** 1: online prescriptions carry the doctor's electronic signature */
   prescriptionUseCa?: number;
