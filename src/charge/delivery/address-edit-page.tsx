@@ -16,6 +16,7 @@ import { DeliveryInfo } from "@/data/patient/delivery-info";
 import type { Patient } from "@/data/patient/patient";
 import { PatientAgent } from "@/data/patient/patient-agent";
 import { Sizes } from "@/theme/sizes";
+import { userCenter } from "@/user-center/user-center";
 import { PhoneCountryCodeSelectView } from "@/views/phone-country-code";
 import { ChargeAgent } from "../data/charge-agent";
 import type { AddressChoice } from "./address-select-page-bloc";
@@ -174,5 +175,6 @@ async function findKept(info: DeliveryInfo, { patient }: AddressEditOptions): Pr
 
 async function keepAddress(info: DeliveryInfo, { patient }: AddressEditOptions): Promise<DeliveryInfo> {
   if (!patient?.id) return info;
-  return info.id ? PatientAgent.updateDeliverInfo(patient.id, info) : PatientAgent.createDeliverInfo(patient.id, info);
+  if (info.id) return PatientAgent.updateDeliverInfo(patient.id, info);
+  return PatientAgent.createDeliverInfo(patient.id, info, userCenter.clinic?.chainId);
 }

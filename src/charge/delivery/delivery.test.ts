@@ -152,6 +152,7 @@ test("a new address is kept once, though the answer to it was lost", async () =>
   await vi.waitFor(() => expect(close).toHaveBeenCalled());
   expect(close.mock.lastCall).toMatchObject([{ address: { id: expect.any(String), addressDetail: "新塘路3号" } }]);
   expect(await addresses()).toHaveLength(count + 1);
+  expect(PatientAgent.createDeliverInfo).toHaveBeenCalledWith(patient.id, expect.anything(), "chain-qinghe");
   page.componentWillUnmount();
 });
 
