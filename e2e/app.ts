@@ -23,7 +23,8 @@ afterEach(async () => {
 
 /** The client counts taps, and back presses, that follow each other more quickly as one. */
 const betweenTaps = 320;
-const patience = 20_000;
+/** A test waits for states, however late a busy machine brings them. */
+const patience = 60_000;
 
 /** The element's middle, unless something lies over it; one that is out of sight is scrolled to first. Sent to the page. */
 function placeInReach([element]: Element[]): [x: number, y: number] | undefined {

@@ -55,3 +55,11 @@ export async function goBack(): Promise<void> {
   await userEvent.keyboard("{Escape}");
   lastBack = performance.now();
 }
+
+/** Presses it twice, too quickly for any machine to make two of it. */
+export async function goBackTwiceAtOnce(): Promise<void> {
+  await quiet();
+  await pause(lastBack + 320 - performance.now());
+  for (let press = 0; press < 2; press++) window.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape" }));
+  lastBack = performance.now();
+}

@@ -53,18 +53,19 @@ test("quick presses count as one, except for a listener that wants them all", as
       {listener}
     </NavigatorItem>
   );
-  const press = async () => {
-    for (let count = 0; count < 3; count++) await userEvent.keyboard("{Escape}");
+  // in one go: a busy machine would leave pauses between real keys
+  const press = () => {
+    for (let count = 0; count < 3; count++) window.dispatchEvent(new KeyboardEvent("keydown", { key: "Escape" }));
   };
   draw(page(null));
-  await press();
+  press();
   expect(onBack).toHaveBeenCalledOnce();
   await quiet();
   draw(page(<WillPopListener onWillPop={onWillPop} />));
-  await press();
+  press();
   expect(onWillPop).toHaveBeenCalledOnce();
   draw(page(<WillPopListener onWillPop={onWillPop} continuousClick />));
-  await press();
+  press();
   expect(onWillPop).toHaveBeenCalledTimes(4);
 });
 

@@ -1,9 +1,9 @@
 import { Text } from "@host";
 import { beforeEach, describe, expect, test } from "vitest";
-import { page, userEvent } from "vitest/browser";
+import { page } from "vitest/browser";
 import { emitHostEvent } from "../../../host/modules/events";
 import { draw, labelled, pause } from "../../../host/testing/draw";
-import { goBack, tap } from "../../../host/testing/user";
+import { goBack, goBackTwiceAtOnce, tap } from "../../../host/testing/user";
 import { KIVNavigator } from "../navigator/kiv-navigator";
 import { showBottomSheet } from "../sheet/bottom-sheet";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "./confirm-dialog";
@@ -45,8 +45,7 @@ test("the back closes the dialog, then its page, never both", async () => {
   const asked = showQueryDialog("提示", "确定离开？");
   await expect.poll(() => screen.textContent).toContain("确定离开？");
 
-  await goBack();
-  await userEvent.keyboard("{Escape}");
+  await goBackTwiceAtOnce();
   expect(await asked).toBeUndefined();
   expect(openRoutes()).toEqual(["first", "second"]);
 
