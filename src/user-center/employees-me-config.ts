@@ -1,5 +1,8 @@
 import { JsonProperty } from "@/common-base-module/json-mapper";
-import type { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
+import type {
+  OutpatientDataPermissionGoodsPriceType,
+  OutpatientDataPermissionHistoryPrescriptionType,
+} from "@/data/settings/setting-codes";
 import { ClinicInfo } from "./staff-records";
 
 /** 1: permitted. A flag that is missing means no. */
@@ -23,6 +26,8 @@ export class EmployeeDataPermissionConfig {
   outpatient?: Flags<"isCanSeePatientMobile"> & {
     /** absent: totals without the prices of single items */
     goodsPrice?: OutpatientDataPermissionGoodsPriceType;
+    /** of past visits; absent: none */
+    historyPrescription?: OutpatientDataPermissionHistoryPrescriptionType;
   };
   pharmacy?: Flags<"isCanSeePatientHistory" | "isCanSeePatientMobile">;
   registration?: Flags<

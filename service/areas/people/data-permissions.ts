@@ -111,7 +111,11 @@ export function permissionsOf(member: Member) {
       isCanSeeCheckGoodsPrice: allows(inventory.checkGoodsPrice),
     },
     nurse: { historySheet: allows(nurse.historySheet), medicalHistory: 1, isCanSeePatientMobile: 1 },
-    outpatient: { goodsPrice: outpatient.goodsPrice, isCanSeePatientMobile: 1 },
+    outpatient: {
+      goodsPrice: outpatient.goodsPrice,
+      historyPrescription: outpatient.historyPrescription,
+      isCanSeePatientMobile: 1,
+    },
     pharmacy: { isCanSeePatientHistory: 1, isCanSeePatientMobile: 1 },
     registration: {
       isCanSeeModifyPayMode: allows(registration.modifyPayMode),

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { OutpatientDataPermissionHistoryPrescriptionType } from "@/data/settings/setting-codes";
 import { showRegistrationSummary } from "@/registration/summary/show-registration-summary";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { developmentService, resetHost } from "../../../host/testing/toolkit";
@@ -80,9 +80,9 @@ test("another doctor's consultation opens only for whom the clinic allows it", a
   const url = "kiv://outpatient/sheet?id=1";
   expect(await opened(OUTPATIENT_RECEIPT, [others])).toBe(url);
   const historyPrescription = OutpatientDataPermissionHistoryPrescriptionType.notAllowed;
-  vi.spyOn(OnlinePropertyConfigProvider.instance, "getClinicDataPermission").mockResolvedValue({
-    outpatient: { historyPrescription },
-  } as any);
+  vi.spyOn(ClinicAgent, "getEmployeesMeConfig").mockResolvedValue({
+    employeeDataPermission: { outpatient: { historyPrescription } },
+  });
   expect(await opened(OUTPATIENT_RECEIPT, [others])).toBe("forbidden");
   expect(await opened(OUTPATIENT_RECEIPT, [own])).toBe(url);
 });

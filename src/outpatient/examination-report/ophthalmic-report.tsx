@@ -66,7 +66,7 @@ export class OphthalmicReport extends BaseNetworkPage<ReportOptions> {
       .toObservable()
       .subscribe({
         next: ([report, version]) => {
-          this.reportCont = report;
+          this.reportCont = report ?? {};
           this.examinationVersion = version?.examinationVersion ?? 0;
           this.setContentStatus(show_data);
         },
