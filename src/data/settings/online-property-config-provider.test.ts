@@ -165,4 +165,8 @@ test("histories that the chain requires are on the sheet, whatever the doctor ha
   expect((await settings.getChainBasicOutpatientSetting())?.outpatient?.requiredPastHistory).toBe(1);
   const { showPastHistory, showEpidemiologicalHistory, showPresentHistory } = await settings.getOutpatientConfig();
   expect([showPastHistory, showEpidemiologicalHistory, showPresentHistory]).toEqual([true, true, false]);
+
+  await settings.updateOutpatientConfig({ scope: "", config });
+  await settings.getChainBasicOutpatientSetting();
+  expect((await settings.getOutpatientConfig()).showPastHistory).toBe(true);
 });

@@ -198,12 +198,13 @@ export class OnlinePropertyConfigProvider {
   /** What doctors of the chain must ask for. Their sheets show it from now on, whatever they have switched off. */
   async getChainBasicOutpatientSetting(): Promise<{ outpatient?: RequiredHistories } | undefined> {
     const { chainId = "" } = currentClinic();
-    return keptForClinic("chainOutpatient", true, async () => {
-      const isSameClinic = clinicMark();
-      const chain = await ApiMixService.getProperty("chain", chainId, "chainBasic.outpatient");
-      if (isSameClinic()) this.showRequiredHistories(chain?.outpatient);
-      return chain;
-    });
+    const isSameClinic = clinicMark();
+    const chain = await keptForClinic("chainOutpatient", true, () =>
+      ApiMixService.getProperty("chain", chainId, "chainBasic.outpatient"),
+    );
+    // each time: the doctor may have switched them off since
+    if (isSameClinic()) this.showRequiredHistories(chain?.outpatient);
+    return chain;
   }
 
   private showRequiredHistories(required: RequiredHistories | null | undefined): void {
@@ -213,8 +214,9 @@ export class OnlinePropertyConfigProvider {
       ...(required?.requiredPresentHistory && { presentHistory: 1 }),
       ...(required?.requiredEpidemiologicalHistory && { epidemiologicalHistory: 1 }),
     };
-    if (!Object.keys(fields).length) return;
-    Object.assign(config.medicalRecord!, fields);
+    const record = config.medicalRecord!;
+    if (Object.keys(fields).every((field) => record[field as keyof typeof fields] === 1)) return;
+    Object.assign(record, fields);
     this.updateOutpatientConfig({ scope: "", config }).catchIgnore();
   }
 }
