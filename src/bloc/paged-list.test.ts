@@ -55,3 +55,16 @@ test("an overtaken answer is dropped; a failure shows, unless nobody has asked",
   expect(list).toMatchObject({ rows: rowsOf([1, 2]), error: undefined });
   following.unsubscribe();
 });
+
+test("where a reply doesn't tell how many there are, a page that isn't full is the last", async () => {
+  const all = Array.from({ length: 25 }, (_, index) => index);
+  const query = async (offset: number, limit: number) => ({
+    rows: rowsOf(all.slice(offset, offset + limit)),
+    totalCount: undefined,
+  });
+  const list = new PagedList(query, () => {});
+  await list.reload();
+  expect(list.hasMore).toBe(true);
+  await list.loadMore();
+  expect([list.rows.length, list.hasMore]).toEqual([25, false]);
+});

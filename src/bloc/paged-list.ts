@@ -3,8 +3,8 @@ import { onlineMessageManager } from "@/base-business/online-message/online-mess
 
 export interface ListPage<Row> {
   rows: readonly Row[];
-  /** of all pages */
-  totalCount: number;
+  /** of all pages; where a reply doesn't tell, a full page means that there may be more */
+  totalCount: number | undefined;
 }
 
 /** The rows of a list that comes page by page, and that is kept as it is on the service while it is open. */
@@ -75,10 +75,11 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
   private async ask(): Promise<void> {
     const request = ++this.latest;
     const offset = this.isOutdated ? 0 : this.rows.length;
+    const limit = this.wanted - offset;
     try {
-      const page = await this.query(offset, this.wanted - offset);
+      const page = await this.query(offset, limit);
       if (request !== this.latest) return;
-      this.take(page, offset);
+      this.take(page, offset, limit);
     } catch (error) {
       // Nobody has asked for a quiet load, and the next one makes up for it.
       if (request !== this.latest || !this.loading) return;
@@ -88,12 +89,13 @@ export class PagedList<Row extends { id?: string | undefined } = any> {
     this.onChange();
   }
 
-  private take({ rows, totalCount }: ListPage<Row>, offset: number): void {
+  private take({ rows, totalCount }: ListPage<Row>, offset: number, limit: number): void {
     const before = this.rows.slice(0, offset);
     // a row that is new on the service moves the others on by one
     const known = new Set(before.map(({ id }) => id));
     this.rows = [...before, ...rows.filter(({ id }) => id === undefined || !known.has(id))];
-    this.hasMore = rows.length > 0 && offset + rows.length < totalCount;
+    const isLast = totalCount === undefined ? rows.length < limit : offset + rows.length >= totalCount;
+    this.hasMore = rows.length > 0 && !isLast;
     this.isOutdated = false;
     this.error = undefined;
   }

@@ -69,7 +69,7 @@ export class ChargeListViewBloc extends PagedListBloc<ChargeInvoiceDetailData, S
     const { keyword, period } = this.innerState;
     const timeRange = period?.timeRange;
     const request = { keyword, offset, limit, ...(tab !== undefined && { tab }), ...(timeRange && { timeRange }) };
-    const { result = [], totalCount = 0 } = await ChargeAgent.getChargeInvoiceList(request);
+    const { result = [], totalCount } = await ChargeAgent.getChargeInvoiceList(request);
     return { rows: result, totalCount };
   }
 

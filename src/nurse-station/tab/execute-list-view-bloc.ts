@@ -95,7 +95,7 @@ export class ExecuteListViewBloc extends PagedListBloc<ChargeInvoiceDetailData, 
     const { tabType, sourceType = ExecuteSourceType.clinic } = this.options;
     const { keyword, filter } = this.innerState;
     const query = tabType !== undefined && filter ? queryOf(tabType, filter) : {};
-    const { result = [], totalCount = 0 } = await (tabType === ExecuteTabType.myExecute
+    const { result = [], totalCount } = await (tabType === ExecuteTabType.myExecute
       ? PatientOrderDataAgent.getMyExecuteList({
           ...{ beginDate: query.timeRange?.start, endTime: query.timeRange?.end },
           ...{ limit, offset },

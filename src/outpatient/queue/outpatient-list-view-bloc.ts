@@ -98,7 +98,7 @@ export class OutpatientListViewBloc extends PagedListBloc<OutpatientListItem, St
     const { keyword, day } = this.innerState;
     const query = { keyword, tab, offset, pageSize, beginDate: day, endDate: day };
     const [page] = await Promise.all([OutpatientAgent.getOutpatientList(query), this.loadDraft()]);
-    const { result = [], totalCount = 0, currentTime } = page ?? {};
+    const { result = [], totalCount, currentTime } = page ?? {};
     if (currentTime) this.innerState.clockLead = currentTime.getTime() - Date.now();
     return { rows: result, totalCount };
   }

@@ -123,8 +123,8 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
 
   private async query(offset: number, limit: number): Promise<ListPage<OutpatientInvoiceDetail>> {
     const rsp = await OutpatientAgent.getOutpatientHistoryList(this.options.patient.id ?? "", offset, limit);
-    const { result = [], totalCount = 0 } = rsp ?? {};
-    this.innerState.totalCount = totalCount;
+    const { result = [], totalCount } = rsp ?? {};
+    this.innerState.totalCount = totalCount ?? 0;
     return { rows: result, totalCount };
   }
 }

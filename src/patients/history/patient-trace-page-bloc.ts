@@ -41,8 +41,8 @@ export class PatientTracePageBloc extends Bloc<State> {
 
   private async query(offset: number, limit: number): Promise<ListPage<PatientTrace>> {
     const { patient } = this.innerState;
-    const { result = [], totalCount = 0 } = (await CrmAgent.getPatientsTrace(patient.id!, offset, limit)) ?? {};
-    this.innerState.traceCount = totalCount;
+    const { result = [], totalCount } = (await CrmAgent.getPatientsTrace(patient.id!, offset, limit)) ?? {};
+    this.innerState.traceCount = totalCount ?? 0;
     return { rows: result, totalCount };
   }
 }

@@ -54,7 +54,7 @@ export class RevisitListViewBloc extends PagedListBloc<RevisitRecordDetail, Stat
 
   protected async query(offset: number, limit: number): Promise<ListPage<RevisitRecordDetail>> {
     const { keyword, revisitType, timeRange } = this.innerState;
-    const { result = [], totalCount = 0 } =
+    const { result = [], totalCount } =
       (await RevisitAgent.getRevisitRecordList({
         tab: this.tab,
         revisitType,

@@ -33,8 +33,7 @@ export class RevisitResultTemplateSelectPanel extends BaseComponent<Props> {
   private readonly list = new PagedList<RevisitTemplateDetail>(
     async (offset, limit) => {
       const { type } = this.props;
-      const { result = [], totalCount = 0 } =
-        (await RevisitAgent.getRevisitResultTemplate({ type, offset, limit })) ?? {};
+      const { result = [], totalCount } = (await RevisitAgent.getRevisitResultTemplate({ type, offset, limit })) ?? {};
       return { rows: result, totalCount };
     },
     () => this.isOpen && this.forceUpdate(),

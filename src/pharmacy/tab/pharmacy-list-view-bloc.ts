@@ -91,7 +91,7 @@ export class PharmacyListViewBloc extends PagedListBloc<DispensingSheet, State> 
   protected async query(offset: number, limit: number): Promise<ListPage<DispensingSheet>> {
     const { tab } = this.options;
     const { keyword, statusFilters: status, period, pharmacyInfo } = this.innerState;
-    const { result = [], totalCount = 0 } = await PharmacyDataAgent.getDispensingList({
+    const { result = [], totalCount } = await PharmacyDataAgent.getDispensingList({
       ...{ keyword, tab, status, offset, limit },
       pharmacyNo: pharmacyInfo?.no,
       timeRange: period?.timeRange,

@@ -298,7 +298,7 @@ export class RegistrationListViewBloc extends WorkingStateBloc<State> {
     if (searchMode && !keyword) return { rows: [], totalCount: 0 };
     const { displayStatus, doctorId } = wanted;
     const narrowed = searchMode ? { keyword } : { date: day, displayStatus, doctorId: doctorId || undefined };
-    const { rows = [], totalCount = 0 } = await rowsOfTab(type, { ...narrowed, offset, limit });
+    const { rows = [], totalCount } = await rowsOfTab(type, { ...narrowed, offset, limit });
     return { rows, totalCount };
   }
 }

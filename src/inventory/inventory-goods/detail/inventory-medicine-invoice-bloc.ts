@@ -199,7 +199,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
       GoodsAgent.searchGoodInfoBatch({ goodsId, clinicId, pharmacyNo, all: 1, offset, limit }),
       offset === 0 && this.loadGoods(pharmacyNo),
     ]);
-    return { rows: (page?.rows ?? []).map((batch) => ({ id: batch.batchId, batch })), totalCount: page?.total ?? 0 };
+    return { rows: (page?.rows ?? []).map((batch) => ({ id: batch.batchId, batch })), totalCount: page?.total };
   }
 
   private async loadGoods(pharmacyNo: number | undefined): Promise<void> {

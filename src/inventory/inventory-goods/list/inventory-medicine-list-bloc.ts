@@ -208,7 +208,7 @@ export class InventoryMedicineListBloc extends Bloc<State> {
       limit,
     });
     if (offset === 0 && query === this.latestQuery) state.lastSearchResponse = rsp;
-    return { rows: rsp?.rows ?? [], totalCount: rsp?.total ?? 0 };
+    return { rows: rsp?.rows ?? [], totalCount: rsp?.total };
   }
 
   /** A failure is one of the list: the next load tries again. */

@@ -226,7 +226,7 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     const drafts = offset === 0 && this.refreshDrafts();
     const page: Page | undefined = await this.loadOrders(query, state.filters).finally(() => drafts);
     if (request === this.latestQuery) state.detail = page;
-    return { rows: page?.rows ?? [], totalCount: page?.count ?? 0 };
+    return { rows: page?.rows ?? [], totalCount: page?.count };
   }
 
   private async refreshDrafts(): Promise<void> {
