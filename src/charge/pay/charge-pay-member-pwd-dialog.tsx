@@ -36,8 +36,11 @@ export class ChargePayMemberPwdDialog extends BaseComponent<{ memberId: string }
     this.realPwd = text;
     if (text.length < passwordLength) return;
     try {
-      await this.checking.run("正在验证", () => ChargeAgent.VerificationMemberPwd(this.props.memberId, text));
-      KIVNavigator.pop(text);
+      // a password that was changed while another one is being checked has not been checked itself
+      const isRight = await this.checking.complete("正在验证", () =>
+        ChargeAgent.VerificationMemberPwd(this.props.memberId, text),
+      );
+      if (isRight) KIVNavigator.pop(text);
     } catch (error) {
       this.error = errorSummary(error);
       this.requestRender();

@@ -64,6 +64,13 @@ test("a member's password is asked for until it is right", async () => {
   await field.fill("123456");
   await shows("会员卡密码错误");
   await expect.element(field).toHaveValue("");
+  let refuse = (_error: Error) => {};
+  check.mockReturnValueOnce(new Promise((_, reject) => (refuse = reject)));
+  await field.fill("111111");
+  // changed before the answer is there: nobody has checked this one
+  await field.fill("222222");
+  refuse(refusal("会员卡密码不符"));
+  await shows("会员卡密码不符");
   check.mockResolvedValue(undefined);
   await field.fill("654321");
   expect(await answer).toBe("654321");
