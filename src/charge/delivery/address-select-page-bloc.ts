@@ -136,7 +136,8 @@ export class AddressSelectPageBloc extends Bloc<State> {
   private async _mapEventDeleteAddress({ address }: _EventDeleteAddress): Promise<void> {
     if ((await showQueryDialog("删除收货地址？", address.displayAddress(), "删除")) !== DialogIndex.positive) return;
     try {
-      await this.request.run("正在删除", () => PatientAgent.deleteDeliverInfo(this.options.patient.id!, address.id!));
+      const remove = () => PatientAgent.deleteDeliverInfo(this.options.patient.id!, address.id!);
+      if (!(await this.request.complete("正在删除", remove))) return;
     } catch (error) {
       void Toast.show(`删除失败：${errorSummary(error)}`, { warning: true });
       return;

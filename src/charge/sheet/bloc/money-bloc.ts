@@ -130,7 +130,8 @@ export abstract class MoneyBloc extends DetailsBloc {
     }
     const { chargeSheet } = PatientOrderLockType;
     try {
-      await this.slowStep.run("正在打开", () => this.locks.take(chargeSheet, scene));
+      // a second tap must not open a second payment beside the first
+      if (!(await this.slowStep.complete("正在打开", () => this.locks.take(chargeSheet, scene)))) return;
     } catch (error) {
       await showConfirmDialog("暂不能操作", errorSummary(error));
       return;
