@@ -217,9 +217,8 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
     const answer = await AstExecuteDialog.show(formItem);
     if (!answer) return;
     try {
-      await this.slowStep.run("正在保存", () =>
-        PatientOrderDataAgent.astExecute(formItem.id ?? "", answer.result, answer.description),
-      );
+      const save = () => PatientOrderDataAgent.astExecute(formItem.id ?? "", answer.result, answer.description);
+      if (!(await this.slowStep.complete("正在保存", save))) return;
       PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });

@@ -76,9 +76,11 @@ export class RegistrationFeeDetailView extends BaseComponent<
     const correction = await ChargeDetailPaymentMethodDialog.show({ chargeTransactions });
     if (!correction) return;
     try {
-      const rsp = await this.request.run("正在保存", () => ChargeAgent.putChargePayMode({ chargeId, ...correction }));
+      const change = async () => ({ ...(await ChargeAgent.putChargePayMode({ chargeId, ...correction })) });
+      const rsp = await this.request.run("正在保存", change);
+      if (!rsp) return;
       this.props.onChange();
-      if (rsp?.chargeTransactions) this.setState({ payments: rsp.chargeTransactions });
+      if (rsp.chargeTransactions) this.setState({ payments: rsp.chargeTransactions });
       // who has opened the dialog reads the sheet again
       else KIVNavigator.pop();
     } catch (error) {

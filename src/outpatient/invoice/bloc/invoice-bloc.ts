@@ -423,7 +423,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
       }
     }
     if (!OutpatientUtils.hasPrescription(sheet)) return true;
-    await this.slowStep.run("正在审核处方", () => this.review());
+    if (!(await this.slowStep.complete("正在审核处方", () => this.review()))) return false;
     if (innerState.needDoubleSign && !(await this.signForRisks())) return false;
     return !isOn(clinicBasicSetting?.isEnableCA) || confirmSignature(sheet);
   }

@@ -187,7 +187,8 @@ export abstract class PharmacyBloc extends PriceBloc {
     const { pharmacyType, pharmacyNo, pharmacyName } = placeOf(chosen);
     const place = { pharmacyType, pharmacyNo, pharmacyName, pharmacyInfo: chosen.multiplePharmacyInfo };
     const moved = Object.assign(new PrescriptionWesternForm(), form, place);
-    await this.slowStep.run("正在加载", () => MedicineAddPageUtils.computeFormGoodsItemStockInfoWithPharmacy(moved));
+    const readStock = () => MedicineAddPageUtils.computeFormGoodsItemStockInfoWithPharmacy(moved);
+    if (!(await this.slowStep.complete("正在加载", readStock))) return;
     Object.assign(form, place);
     for (const item of this.innerState.items) {
       if (!item.isSelfProvided) dispense(item, item.goodsInfo && this.pharmacyFor(item.goodsInfo));
