@@ -28,7 +28,7 @@ export const stockKeepers = [
   ModuleIds.MODULE_ID_CLINIC_PURCHASE,
 ];
 
-export function requireOneOf(c: ServiceContext, holders: Holders): void {
+export function requireOneOf(c: ServiceContext, holders: Holders, refusal = "您没有使用该功能的权限"): void {
   if (holders === everybody || holders.some((module) => holdsModule(c.var.session.member, module))) return;
-  throw new ServiceError(403, "您没有使用该功能的权限");
+  throw new ServiceError(403, refusal);
 }
