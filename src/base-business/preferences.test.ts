@@ -74,6 +74,25 @@ test("a damaged file doesn't stop the start", async () => {
   expect((await opened()).getInt("theme")).toBe(2);
 });
 
+test("a file that can't be read for a moment loses nothing by the next change", async () => {
+  const path = "/documents/employee/preferences.data";
+  await FileUtils.writeAsString(path, '{"kept":1}');
+  class Store extends SharedPreferences {
+    override async getSharedPreferencesFile() {
+      return path;
+    }
+  }
+  const store = new Store();
+  answerCall("Files", "readText", () => Promise.reject(new Error("busy")));
+  await store.load();
+  store.setInt("new", 2);
+  await expect(store.commit()).rejects.toThrow("busy");
+  answerCall("Files", "readText", async () => '{"kept":1}');
+  store.setInt("newer", 3);
+  await store.commit();
+  expect(["kept", "new", "newer"].map((key) => store.getInt(key))).toEqual([1, 2, 3]);
+});
+
 test("employees, clinics and chains keep their settings apart", async () => {
   await signIn("lin", "riverside");
   employeeSharedPreferences.setString("font", "large");

@@ -18,6 +18,8 @@ class PreferenceFile {
   private changes = 0;
   private stored = 0;
   private writing: Promise<void> | undefined;
+  /** false: nobody knows yet what the file holds, so nothing may replace it */
+  private isRead = false;
 
   private constructor(private readonly path: string) {}
 
@@ -38,6 +40,7 @@ class PreferenceFile {
     await undefined;
     try {
       while (this.stored !== this.changes) {
+        if (!this.isRead) this.entries = new Map([...((await this.readEntries()) ?? []), ...this.entries]);
         const { changes } = this;
         await FileUtils.writeAsString(this.path, JSON.stringify(Object.fromEntries(this.entries)));
         this.stored = changes;
@@ -54,12 +57,24 @@ class PreferenceFile {
     await this.write().catchIgnore();
     const { changes } = this;
     try {
-      const text = (await FileUtils.fileExists(this.path)) ? await FileUtils.readAsString(this.path) : "{}";
+      const entries = await this.readEntries();
       // what could not be written, or changed meanwhile, is newer than the file
-      if (changes === this.changes && changes === this.stored) this.entries = new Map(Object.entries(JSON.parse(text)));
+      if (entries && changes === this.changes && changes === this.stored) this.entries = entries;
     } catch (error) {
-      // a damaged file must not keep the app from starting
+      // the app starts without its settings rather than not at all
       LogUtils.e("SharedPreferences.load error = ", error);
+    }
+  }
+
+  /** Nothing if the file is damaged. */
+  private async readEntries(): Promise<Map<string, unknown> | undefined> {
+    const text = (await FileUtils.fileExists(this.path)) ? await FileUtils.readAsString(this.path) : "{}";
+    this.isRead = true;
+    try {
+      return new Map(Object.entries(JSON.parse(text)));
+    } catch (error) {
+      LogUtils.e("SharedPreferences: damaged file, error = ", error);
+      return undefined;
     }
   }
 }

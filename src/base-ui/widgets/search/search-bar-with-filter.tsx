@@ -67,8 +67,10 @@ export class SearchBarWithFilter<P extends SearchBarWithFilterProps = SearchBarW
     const { placeholder, value, editable, onChange, qrScanGenerator, qrScanRsp, filters } = this.props;
     const hasFilters = !!filters?.filters.length;
     return (
-      <View ref={this.bar} style={{ ...KIVStyles.bottomLine, backgroundColor: Colors.white }}>
+      <View style={{ ...KIVStyles.bottomLine, backgroundColor: Colors.white }}>
         <View
+          // the filter panel opens below this row: it covers the line that says the same
+          ref={this.bar}
           style={{
             ...KIVStyles.rowAlignCenter,
             height: Sizes.dp52,
