@@ -99,15 +99,9 @@ export function executions(world: World) {
       .get("/charge/execute-records/charge-sheet/:id", (c) => ok(c, records.history(sheetOf(c))))
 
       .post("/nurse/execute-records", async (c) => {
-        const { items = [], executorIds = [], localDraftId, ...effect } = await body(c);
+        const { items = [], executorIds = [], ...effect } = await body(c);
         const wanted = items.map(({ chargeFormItemId, count }: Json) => ({ id: String(chargeFormItemId), count }));
-        const { id } = store.executeOnce(
-          localDraftId,
-          c.var.session.member,
-          wanted,
-          executorsOf(c, executorIds),
-          effect,
-        );
+        const { id } = store.execute(c.var.session.member, wanted, executorsOf(c, executorIds), effect);
         return ok(c, { id });
       })
       .put("/nurse/execute-records/:id", async (c) => {

@@ -34,8 +34,6 @@ export interface Execution {
   changedBy: Employee;
   changed: Date;
   isCanceled: boolean;
-  /** of the form on the device that has sent it */
-  localDraftId?: string | undefined;
 }
 
 export interface ExecutionListQuery {
@@ -61,10 +59,6 @@ const orderableExtras: Partial<Record<GoodsType, number>> = {
   [GoodsType.goods]: 2,
   [GoodsType.material]: 2,
 };
-
-/** The same text for the same items, done by the same people. */
-const deedOf = (items: readonly { id: string; count: number }[], executors: readonly Employee[]): string =>
-  [...items.map(({ id, count }) => `${id}×${count}`), ...executors.map(({ id }) => id)].sort().join();
 
 /** What nurses carry out of the charge sheets, and how far they are with it. */
 export class Executions {
@@ -237,27 +231,6 @@ export class Executions {
     if (items.some(({ item }) => !isUncharged(item.line))) sheet.signature = newId();
     this.world.store(Charges).publish(sheet);
     return execution;
-  }
-
-  /** A form that is sent again, its answer being lost, stays one execution. Only the effect may have changed since. */
-  executeOnce(
-    localDraftId: string | undefined,
-    member: Pick<Member, "clinic" | "employee">,
-    wanted: { id: string; count: number }[],
-    executors: Employee[],
-    effect: Json,
-  ): Execution {
-    const earlier =
-      localDraftId &&
-      this.executions.find(
-        (one) => one.localDraftId === localDraftId && one.createdBy === member.employee && !one.isCanceled,
-      );
-    if (!earlier) return Object.assign(this.execute(member, wanted, executors, effect), { localDraftId });
-    const done = earlier.items.map(({ item: { id }, count }) => ({ id, count }));
-    if (deedOf(done, earlier.executors) !== deedOf(wanted, executors))
-      throw new ServiceError(409, "上次提交已执行成功，如需更改请先撤销该执行记录");
-    this.change(earlier, effect, member.employee);
-    return earlier;
   }
 
   change(execution: Execution, effect: Json, employee: Employee): void {

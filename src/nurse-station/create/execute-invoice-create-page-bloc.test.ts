@@ -3,6 +3,7 @@ import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { DirectChargeUsage } from "@/charge/data/picked-goods";
 import type { DirectChargeMedicineInvokeParams } from "@/charge/retail/direct-charge-medicine-add-page-bloc";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { AntimicrobialDrugConfig } from "@/outpatient/data/medicine/antimicrobial-drugs";
@@ -94,6 +95,28 @@ test("a draft is listed once something was entered, and becomes the nurse's shee
   await Promise.all([bloc.requestSubmit(), bloc.requestSubmit()]);
   expect(await drafts.getAllDrafts()).toEqual([]);
   expect(await mySheets()).toMatchObject([{ doctorName: name, diagnosis: "颈椎病", abstractInfo: "推拿治疗" }]);
+});
+
+test("a sheet whose answer was lost is there once, with what was changed until it was sent again", async () => {
+  const bloc = await open({ patient: await patient() });
+  await add(bloc, "推拿治疗");
+  const create = PatientOrderDataAgent.createExecuteInvoice.bind(PatientOrderDataAgent);
+  const list = vi.spyOn(PatientOrderDataAgent, "getPatientOrderList");
+  vi.spyOn(PatientOrderDataAgent, "createExecuteInvoice").mockImplementationOnce(async (sheet) => {
+    // named by the patient, not by the draft
+    await create(Object.assign(JsonMapper.copy(sheet), { localDraftId: undefined }));
+    list.mockRejectedValueOnce(new Error("offline"));
+    throw new Error("offline");
+  });
+  await bloc.requestSubmit();
+  expect(pop).not.toHaveBeenCalled();
+  await bloc.requestChangeChargeFormItem(bloc.currentState.items[0]!, 2);
+  await settled(bloc);
+  await bloc.requestSubmit();
+  const [sheet, ...others] = await mySheets();
+  expect([lastToast(), others]).toEqual(["开单成功", []]);
+  const saved = await open({ chargeSheetId: sheet!.id! });
+  expect(saved.currentState.projectAmountStatisticsStr).toBe("1项，¥196.00");
 });
 
 test.each([

@@ -1,7 +1,7 @@
 import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { type ChargeInvoiceDetailData, TherapySheet } from "@/charge/data/charge-records";
@@ -15,6 +15,7 @@ import { RegistrationChargeInvoiceDetailData } from "@/registration/data/registr
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { ExecuteInvoiceDraftManager } from "../data/execute-drafts";
+import { ExecuteTabType } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { deleteExecuteSheet } from "../execute-sheet/delete-execute-sheet";
 import * as events from "./create-events";
@@ -24,7 +25,11 @@ import { LinesBloc } from "./lines-bloc";
 /** A sheet that a nurse writes. It lives on this device until it is finished; later it is changed on the service. */
 export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
   private readonly drafts = ExecuteInvoiceDraftManager.instance;
-  private readonly slowStep = new OneRequest();
+  private readonly slowStep = new SureRequest();
+  /** Ids of the nurse's sheets before this one was first sent. */
+  private earlierSheets: Set<string | undefined> | undefined;
+  /** the sheet as it was sent last */
+  private sent = "";
   private readonly keeper = new DraftKeeper(
     this,
     () => {
@@ -116,24 +121,44 @@ export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
     return false;
   }
 
+  /** A try whose answer was lost may have arrived: then that sheet takes over what was changed since. */
   @actionEvent(events._EventSubmit)
   protected _mapEventSubmit(): Promise<void> {
-    return this.send("开单成功", async () => {
-      await PatientOrderDataAgent.createExecuteInvoice(this.sheet);
-      await this.removeDraft().catchIgnore();
+    const { sheet } = this;
+    const content = JSON.stringify(sheet);
+    const write = async () => {
+      this.sent = content;
+      await PatientOrderDataAgent.createExecuteInvoice(sheet);
       return true;
+    };
+    const lookUp = async () => {
+      const { id, name } = sheet.patient ?? {};
+      const found = (await readOwnSheets()).find(
+        ({ id: sheetId, patient }) =>
+          !this.earlierSheets?.has(sheetId) && (id ? patient?.id === id : patient?.name === name),
+      );
+      if (!found || content === this.sent) return !!found || undefined;
+      const changed = Object.assign(JsonMapper.copy(sheet), { id: found.id });
+      return (await PatientOrderDataAgent.modifyExecuteInvoice(changed)) || undefined;
+    };
+    return this.send("开单成功", async () => {
+      this.earlierSheets ??= new Set((await readOwnSheets()).map(({ id }) => id));
+      const isDone = await this.slowStep.once("正在保存", write, lookUp);
+      if (isDone) await this.removeDraft().catchIgnore();
+      return isDone;
     });
   }
 
   @actionEvent(events._EventSaveEditDetail)
   protected _mapEventSaveEditDetail(): Promise<void> {
-    return this.send("保存成功", () => PatientOrderDataAgent.modifyExecuteInvoice(this.sheet));
+    const save = () => PatientOrderDataAgent.modifyExecuteInvoice(this.sheet);
+    return this.send("保存成功", () => this.slowStep.run("正在保存", save));
   }
 
-  private async send(success: string, request: () => Promise<boolean>): Promise<void> {
+  private async send(success: string, step: () => Promise<boolean | undefined>): Promise<void> {
     if (this.innerState.submitting || !this.validate()) return;
     this.update({ submitting: true });
-    const failure = await this.slowStep.run("正在保存", request).then((done) => !done && "保存失败", errorToStr);
+    const failure = await step().then((done) => !done && "保存失败", errorToStr);
     if (failure !== false) {
       this.update({ submitting: false });
       return void Toast.show(failure, { warning: true });
@@ -175,4 +200,9 @@ export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
     }
     KIVNavigator.pop();
   }
+}
+
+/** The latest that this nurse has opened. */
+async function readOwnSheets(): Promise<readonly ChargeInvoiceDetailData[]> {
+  return (await PatientOrderDataAgent.getPatientOrderList({ tab: ExecuteTabType.myBill })).result ?? [];
 }

@@ -71,8 +71,6 @@ export interface ChargeBatchExecuteParams extends ExecuteEffectParams {
   /** Lines of one sheet; of a package its parts, by their own ids. */
   items: { chargeFormItemId: string; count: number }[];
   executorIds: string[];
-  /** What is sent again under the same id stays one execution. */
-  localDraftId?: string | undefined;
 }
 
 /** The nurse station's calls. */
@@ -148,8 +146,8 @@ export class PatientOrderDataAgent {
   }
 
   static chargeBatchExecute(params: ChargeBatchExecuteParams): Promise<boolean | KIVError> {
-    const { items, executorIds, localDraftId, ...effect } = params;
-    const body = { items, executorIds, localDraftId, ...effectBody(effect) };
+    const { items, executorIds, ...effect } = params;
+    const body = { items, executorIds, ...effectBody(effect) };
     return accepted(KIVApiNetwork.post("nurse/execute-records", { body }));
   }
 

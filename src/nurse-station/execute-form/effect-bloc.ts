@@ -2,7 +2,7 @@ import { errorSummary } from "@/base-business/error-text";
 import { OssUpdateModules } from "@/base-business/oss-folders";
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
@@ -25,7 +25,7 @@ export const EXECUTE_EFFECT_SWITCH_STATUS = "executeEffectSwitchStatus";
 /** The part of the execution form that tells what a treatment has brought about. */
 export abstract class EffectBloc extends WorkingStateBloc<State> {
   protected readonly innerState = new State();
-  protected readonly slowStep = new OneRequest();
+  protected readonly slowStep = new SureRequest();
   protected siteOptions: TreatmentSiteGroup[] | undefined;
 
   constructor(protected readonly options: ExecuteFormOptions) {

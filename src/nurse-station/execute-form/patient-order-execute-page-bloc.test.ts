@@ -88,25 +88,27 @@ test("an execution is sent once, with its record; the next form starts with the 
   expect(next.currentState).toMatchObject({ effectStatus: true, executeEffectGroups: [{ id, ...effect }] });
 });
 
-test("an execution whose answer was lost counts once, however often it is sent again", async () => {
+test.each([
+  [1, "执行成功"],
+  [2, "上次提交已执行成功，如需更改请先撤销该执行记录"],
+])("an execution whose answer was lost counts once, also when it is sent again for %i", async (count, told) => {
   const bloc = await open();
   const post = KIVApiNetwork.post.bind(KIVApiNetwork);
+  const list = vi.spyOn(PatientOrderDataAgent, "getExecuteRecordList");
   vi.spyOn(KIVApiNetwork, "post").mockImplementationOnce(async (path, options) => {
     await post(path, options);
+    list.mockRejectedValueOnce(new Error("offline"));
     throw new Error("offline");
   });
   await bloc.requestSubmitEffectInfo();
   expect(navigator.pop).not.toHaveBeenCalled();
 
   const [usage] = bloc.currentState.executeProductMap.values();
-  usage!.count = 2;
-  await bloc.requestSubmitEffectInfo();
-  expect(lastToast()).toContain("上次提交已执行成功");
-  usage!.count = 1;
+  usage!.count = count;
   enter("无不适");
   await bloc.requestModifyEffectContent();
   await bloc.requestSubmitEffectInfo();
-  expect([lastToast(), await records()]).toMatchObject(["执行成功", [{ count: 1, executeEffect: "无不适" }]]);
+  expect([lastToast(), await records()]).toMatchObject([told, [{ count: 1, executeEffect: "无不适" }]]);
 
   await (await open()).requestSubmitEffectInfo();
   expect(await records()).toHaveLength(2);

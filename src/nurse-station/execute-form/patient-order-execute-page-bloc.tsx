@@ -6,13 +6,14 @@ import { FullTimePicker } from "@/base-ui/pickers/full-time-picker";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { KIVError } from "@/common-base-module/errors";
-import { UUIDGen } from "@/common-base-module/uuid";
 import { userCenter } from "@/user-center/user-center";
+import type { ExecuteRecordItem } from "../data/execute-records";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { HomeCareAddressInputPage } from "../effects/home-care-address-input-page";
 import { SearchExecutorDialog } from "../effects/search-executor-dialog";
 import { chosenItems, copyChoice } from "../execute-sheet/execute-choice";
 import { PatientOrderExecuteProductDialog } from "../execute-sheet/patient-order-execute-product-dialog";
+import { type ExecutionDeed, recordsDeed } from "../records/executed-items";
 import { undoExecution } from "../records/undo-execution";
 import { EffectBloc, EXECUTE_EFFECT_SWITCH_STATUS } from "./effect-bloc";
 import * as events from "./form-events";
@@ -29,9 +30,12 @@ import {
 
 /** The form in which a nurse says what was executed, by whom and where. */
 export class PatientOrderExecutePageBloc extends EffectBloc {
-  private readonly localDraftId = UUIDGen.generate();
   /** The service may have got further than its answer. */
   private hasFailed = false;
+  /** Ids of what was executed before this form was opened. */
+  private earlierRecords = new Set<string | undefined>();
+  /** The last try, with its effect as a text: groups change in place. */
+  private sent: { deed: ExecutionDeed; effect: string } | undefined;
 
   constructor(options: ExecuteFormOptions) {
     super(options);
@@ -85,11 +89,13 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
     state.startLoading();
     this.update();
     try {
-      const [[template], siteOptions] = await Promise.all([
+      const [[template], siteOptions, records] = await Promise.all([
         PatientOrderDataAgent.getExecuteEffectTemplate(),
         PatientOrderDataAgent.getExecuteEffectTreatmentStaticOptions(),
+        state.shouldChange ? this.readRecords() : [],
       ]);
       this.siteOptions = siteOptions;
+      this.earlierRecords = new Set(records.map(({ id }) => id));
       const [first] = state.executeEffectGroups;
       if (template && first && !isFilled(first)) first.templateDetail ??= template;
       state.stopLoading();
@@ -143,35 +149,59 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
 
   // ------------------------------------------------------------ the end
 
+  private async readRecords(): Promise<ExecuteRecordItem[]> {
+    return (await PatientOrderDataAgent.getExecuteRecordList(this.options.detailDataId))?.executeRecords ?? [];
+  }
+
+  /** A try whose answer was lost may have arrived: it isn't executed again, only what was written about it follows. */
   @actionEvent(events._EventSubmitEffectInfo)
   protected _mapEventSubmitEffectInfo(): Promise<void> {
-    const { innerState: state, localDraftId } = this;
-    const items = chosenItems(state.executeProductMap);
-    const executorIds = state.executors.map(({ id = "" }) => id);
-    return this.send("执行", () =>
-      PatientOrderDataAgent.chargeBatchExecute({ items, executorIds, localDraftId, ...effectOf(state) }),
-    );
+    const { innerState: state } = this;
+    const deed = { items: chosenItems(state.executeProductMap), executorIds: state.executors.map(({ id = "" }) => id) };
+    const effect = effectOf(state);
+    const write = async () => {
+      this.sent = { deed, effect: JSON.stringify(effect) };
+      await accepted(PatientOrderDataAgent.chargeBatchExecute({ ...deed, ...effect }));
+      return "执行成功";
+    };
+    const lookUp = async () => {
+      const sent = this.sent!;
+      const isNew = ({ id }: ExecuteRecordItem) => !this.earlierRecords.has(id);
+      const record = (await this.readRecords()).find((one) => isNew(one) && recordsDeed(one, sent.deed));
+      if (!record) return undefined;
+      if (JSON.stringify(effect) !== sent.effect)
+        await accepted(PatientOrderDataAgent.changeExecuteEffect(record.id ?? "", effect));
+      else PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
+      const isSame = JSON.stringify(deed) === JSON.stringify(sent.deed);
+      return isSame ? "执行成功" : "上次提交已执行成功，如需更改请先撤销该执行记录";
+    };
+    return this.send(() => this.slowStep.once("正在保存", write, lookUp));
   }
 
   @actionEvent(events._EventSaveEffect)
   protected _mapEventSaveEffect(): Promise<void> {
     const { id = "" } = this.options.executeDetailInfo ?? {};
-    return this.send("保存", () => PatientOrderDataAgent.changeExecuteEffect(id, effectOf(this.innerState)));
+    return this.send(() =>
+      this.slowStep.run("正在保存", async () => {
+        await accepted(PatientOrderDataAgent.changeExecuteEffect(id, effectOf(this.innerState)));
+        return "保存成功";
+      }),
+    );
   }
 
-  /** After a failure the form stays as it is, for another try. */
-  private async send(deed: string, request: () => Promise<boolean | KIVError>): Promise<void> {
+  /** `step` answers what the nurse is told. After a failure the form stays as it is, for another try. */
+  private async send(step: () => Promise<string | undefined>): Promise<void> {
     const missing = missingOf(this.innerState);
     if (missing) return void Toast.show(missing, { warning: true });
-    const done = await this.slowStep.run("正在保存", request);
-    if (done === undefined) return;
-    // an answer that says nothing is a success, too
-    if (done instanceof KIVError) {
+    try {
+      const success = await step();
+      if (!success) return;
+      KIVNavigator.pop();
+      void Toast.show(success, { success: true });
+    } catch (error) {
       this.hasFailed = true;
-      return void Toast.show(errorSummary(done), { warning: true });
+      void Toast.show(errorSummary(error), { warning: true });
     }
-    KIVNavigator.pop();
-    void Toast.show(`${deed}成功`, { success: true });
   }
 
   @actionEvent(events._EventUndoEffectInfo)
@@ -195,6 +225,12 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
     // or the sheet would offer what was executed after all
     if (this.hasFailed) PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
   }
+}
+
+/** An answer that says nothing is a success, too. */
+async function accepted(request: Promise<boolean | KIVError>): Promise<void> {
+  const answer = await request;
+  if (answer instanceof KIVError) throw answer;
 }
 
 /** Most nurses write down what they have done themselves, and in the same way as last time. */

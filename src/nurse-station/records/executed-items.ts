@@ -1,4 +1,6 @@
 import type { ChargeFormGroups, ExecuteProductInfo, ExecuteRecordItem } from "../data/execute-records";
+import { ExecuteRecordItemStatus } from "../data/nurse-codes";
+import type { ChargeBatchExecuteParams } from "../data/patient-order-data-agent";
 
 export interface ExecutedLine {
   id: string;
@@ -18,9 +20,13 @@ const lineOf = (
   count: `${item.count ?? 0}${item.unit || "次"}`,
 });
 
+const groupsOf = ({ prescriptionChargeExecuteForms: forms = [] }: ExecuteRecordItem): ChargeFormGroups[] =>
+  forms.flatMap(({ chargeFormGroups = [] }) => chargeFormGroups);
+
 /** All that was executed at one time. Medicines that run in together are one line. */
-export function executedLines({ items = [], prescriptionChargeExecuteForms: forms = [] }: ExecuteRecordItem) {
-  const groups = forms.flatMap(({ chargeFormGroups = [] }) => chargeFormGroups);
+export function executedLines(record: ExecuteRecordItem) {
+  const { items = [] } = record;
+  const groups = groupsOf(record);
   return [
     ...items.map((item) => lineOf(item)),
     ...groups.map((group) => {
@@ -32,3 +38,16 @@ export function executedLines({ items = [], prescriptionChargeExecuteForms: form
 
 export const executorsText = ({ executors, executorName }: ExecuteRecordItem): string =>
   executors?.flatMap(({ name }) => name ?? []).join("、") || executorName || "";
+
+export type ExecutionDeed = Pick<ChargeBatchExecuteParams, "items" | "executorIds">;
+
+/** Whether the record tells of these items, done so often by these people. A group names one of its medicines. */
+export function recordsDeed(record: ExecuteRecordItem, { items, executorIds }: ExecutionDeed): boolean {
+  const isMeant = ({ chargeFormItemId: id, count }: ExecuteProductInfo) =>
+    !id || items.some((item) => item.chargeFormItemId === id && item.count === count);
+  return (
+    record.status !== ExecuteRecordItemStatus.canceled &&
+    [...(record.items ?? []), ...groupsOf(record)].every(isMeant) &&
+    (record.executors ?? []).every(({ id }) => !id || executorIds.includes(id))
+  );
+}
