@@ -7,10 +7,16 @@ import { inSheetListTransRevertReqList } from "./data/stock-out-requests";
 /** For one return to a supplier, which becomes an order in the stock-out list. */
 export function stockOutReturnRoad(): ReturnRoad {
   const localDraftId = OrderDraftStore.generateDraftId();
+  const type = InventoryOutType.revert;
   return {
+    orders: {
+      latest: (query) => InventoryOutAgent.getInventoryOutList({ ...query, type }),
+      load: InventoryOutAgent.getInventoryOutSheetOrderDetails,
+      changes: InventoryOutAgent.inventoryOutStatusPublisher,
+    },
     send: (order, lines, content) =>
       InventoryOutAgent.postFinishRevert({
-        type: InventoryOutType.revert,
+        type,
         inOrderId: order.id,
         fromOrganId: order.toOrganId,
         pharmacyNo: order.pharmacy?.no,

@@ -1,13 +1,12 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { isNotZero } from "@/data/settings/switches";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
-import { sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { OrderRequest, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
 import { StockInBloc } from "../stock-in-bloc";
@@ -50,7 +49,7 @@ class _EventBackPage extends BlocEvent {}
 /** How much of each chosen line goes back: at first all that is left. */
 export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<State> {
   protected readonly innerState = new State();
-  private readonly request = new OneRequest();
+  private readonly request = new OrderRequest();
   private isMade = false;
 
   constructor(private readonly options: ReturnOptions) {
@@ -101,8 +100,13 @@ export class InventoryReturnGoodsWriteQuantitySheetPagBloc extends StockInBloc<S
       return;
     }
     try {
+      const returned = lines.map(({ goods, returnPackageCount: packageCount, returnPieceCount: pieceCount }) => ({
+        goods,
+        packageCount,
+        pieceCount,
+      }));
       const send = () => road.send(inInfo, lines, this.innerState.comment);
-      if (!(await sendInsisting(this.request, send))) return;
+      if (!(await this.request.make(returned, road.orders, send))) return;
       this.finish();
       void Toast.show("创建成功", { success: true });
     } catch (error) {

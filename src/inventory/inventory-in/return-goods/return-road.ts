@@ -1,4 +1,5 @@
 import { UUIDGen } from "@/common-base-module/uuid";
+import type { OrdersOfKind } from "@/inventory/orders/data/sent-order";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryInAndOutType } from "../data/stock-in-codes";
 import type { InventoryInSheetPageDetails, InventoryInSheetPageDetailsItem } from "../data/stock-in-orders";
@@ -11,15 +12,23 @@ export interface ReturnRoad {
     lines: readonly InventoryInSheetPageDetailsItem[],
     comment: string | undefined,
   ): Promise<unknown>;
+  /** among which the order is, once it is made */
+  orders: OrdersOfKind;
 }
 
 /** For one return, however often it is sent. It becomes an order in the stock-in list. */
 export function stockInReturnRoad(): ReturnRoad {
   const localDraftId = UUIDGen.generate();
+  const type = InventoryInAndOutType.RETURN_OUT;
   return {
+    orders: {
+      latest: (query) => InventoryInAgent.getInventoryIn({ ...query, type }),
+      load: (id) => InventoryInAgent.getInventoryInSheetDetails({ id }),
+      changes: InventoryInAgent.InventoryInPublisher,
+    },
     send: (order, lines, comment) =>
       InventoryInAgent.addInventory({
-        type: InventoryInAndOutType.RETURN_OUT,
+        type,
         returnInOrderId: order.id,
         clinicId: order.toOrganId,
         supplierId: order.supplierId,

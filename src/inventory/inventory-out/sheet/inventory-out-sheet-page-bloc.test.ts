@@ -97,21 +97,30 @@ test("two presses write the goods off once, and the draft goes", async () => {
   expect([pop.mock.calls.length, told.mock.calls, await localDrafts.getAllDrafts()]).toEqual([1, [], []]);
 });
 
-test("an order whose answer was lost isn't made again", async () => {
+test("an order whose answer was lost isn't made again, also from its draft and by a service that knows no drafts", async () => {
   const before = await stockOf("ibuprofen");
   const bloc = await open({ type: frmLoss });
   await addGoods(bloc, "ibuprofen", 1);
-  const post = InventoryOutAgent.postInventoryOutSheet;
-  vi.spyOn(InventoryOutAgent, "postInventoryOutSheet").mockImplementationOnce((body) =>
-    post(body).then(() => Promise.reject(new Error("lost"))),
-  );
+  const { postInventoryOutSheet: post, getInventoryOutList: list } = InventoryOutAgent;
+  const lost = () => Promise.reject(new Error("lost"));
+  const sent = vi
+    .spyOn(InventoryOutAgent, "postInventoryOutSheet")
+    .mockImplementation((body) => post({ ...body, localDraftId: undefined }).then(lost));
+  const away = vi.spyOn(InventoryOutAgent, "getInventoryOutList").mockImplementation(lost);
   await bloc.requestFinishInventoryOut();
-  expect(pop).not.toHaveBeenCalled();
+  expect(told).toHaveBeenLastCalledWith("提示", expect.stringContaining("无法确认"));
+
+  away.mockImplementation(list);
+  const again = await open(sourceOf((await localDrafts.getAllDrafts())[0]!));
   const listReload = vi.spyOn(InventoryOutAgent.inventoryOutStatusPublisher, "next");
-  await bloc.requestFinishInventoryOut();
-  expect(listReload).toHaveBeenCalledOnce();
-  expect(told).toHaveBeenLastCalledWith("提示", expect.stringContaining("该单据已提交"));
+  await again.requestFinishInventoryOut();
+  expect([sent.mock.calls.length, listReload.mock.calls.length, pop.mock.calls.length]).toEqual([1, 1, 1]);
   expect([await stockOf("ibuprofen"), await localDrafts.getAllDrafts()]).toEqual([before - 20, []]);
+
+  const next = await open({ type: frmLoss });
+  await addGoods(next, "ibuprofen", 2);
+  await next.requestFinishInventoryOut();
+  expect([await stockOf("ibuprofen"), pop.mock.calls.length]).toEqual([before - 60, 2]);
 });
 
 test.each([

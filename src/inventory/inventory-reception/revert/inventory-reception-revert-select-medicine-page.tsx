@@ -5,7 +5,6 @@ import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { BasePage } from "@/base-ui/pages/base-page";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
-import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { HintBar } from "@/base-ui/views/hint-bar";
@@ -13,9 +12,11 @@ import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { isOn } from "@/data/settings/switches";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
+import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { OrderDraftStore } from "@/inventory/orders/data/order-draft-store";
-import { sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import type { OrdersOfKind } from "@/inventory/orders/data/sent-order";
+import { OrderRequest, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderHeadRow, OrderRemarkRow } from "@/inventory/orders/sheet/order-sheet-page";
 import { OrderLineView } from "@/inventory/orders/sheet/order-sheet-views";
 import { TickAllBar, TickRow } from "@/inventory/orders/sheet/tick-views";
@@ -26,6 +27,7 @@ import { TextStyles } from "@/theme/text-styles";
 import { userCenter } from "@/user-center/user-center";
 import { BatchCountRow } from "../batch-count-row";
 import { InventoryReceptionAgent } from "../data/inventory-reception-agent";
+import type { InventoryReceptionOrderType } from "../data/reception-codes";
 import type { InventoryReceptionOrderDetail } from "../data/reception-orders";
 import type { Here } from "../reception-rules";
 import { pickerText } from "../reception-texts";
@@ -38,10 +40,16 @@ interface Props {
   canViewPrice: boolean;
 }
 
+const returnsOf = (type: InventoryReceptionOrderType | undefined): OrdersOfKind => ({
+  latest: (query) => InventoryReceptionAgent.getInventoryReceptionList({ ...query, type: String(type) }),
+  load: InventoryReceptionAgent.getInventoryReceptionDetail,
+  changes: InventoryOutAgent.inventoryOutStatusPublisher,
+});
+
 /** The last step of a return: which goods go back, and how many. */
 export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> {
   private readonly choice = new ReturnChoice(this.props.inInfo);
-  private readonly request = new OneRequest();
+  private readonly request = new OrderRequest();
   private readonly localDraftId = OrderDraftStore.generateDraftId();
 
   /** Answers true when a return was made. */
@@ -68,8 +76,8 @@ export class InventoryReceptionRevertSelectMedicinePage extends BasePage<Props> 
     if (choice.fault) return void Toast.show(choice.fault, { warning: true });
     const body = { ...choice.request(this.props.pharmacy), localDraftId };
     try {
-      if (!(await sendInsisting(this.request, () => InventoryReceptionAgent.postInventoryReceptionDetail(body))))
-        return;
+      const send = () => InventoryReceptionAgent.postInventoryReceptionDetail(body);
+      if (!(await this.request.make(choice.returned, returnsOf(body.type), send))) return;
       KIVNavigator.pop(true);
       void Toast.show("创建成功", { success: true });
     } catch (error) {

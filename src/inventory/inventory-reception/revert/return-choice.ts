@@ -1,5 +1,6 @@
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add } from "@/data/goods/quantities";
+import type { OrderLine } from "@/inventory/orders/data/sent-order";
 import { inUnits, piecesOf } from "@/inventory/orders/take-out/take-out-rules";
 import { BatchEntry, exceedsLimit } from "../batch-counts";
 import { InventoryReceptionOrderType } from "../data/reception-codes";
@@ -60,6 +61,13 @@ export class ReturnChoice {
       comment: this.comment,
       list: this.list,
     };
+  }
+
+  /** What goes back, batch by batch. */
+  get returned(): OrderLine[] {
+    return [...this.selectMedicine].flatMap(({ goods, entries }) =>
+      entries.map(({ packageCount, pieceCount }) => ({ goods, packageCount, pieceCount })),
+    );
   }
 
   private get list(): LineRequest[] {

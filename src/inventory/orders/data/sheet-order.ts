@@ -1,4 +1,5 @@
 import { fromJsonToDate, JsonProperty } from "@/common-base-module/json-mapper";
+import type { SentOrder } from "./sent-order";
 
 /** `status` of a draft that the service keeps, whatever the kind of order. */
 export const onlineDraft = -30;
@@ -14,6 +15,9 @@ export class SheetOrder {
   __draftId?: string;
   /** the service's draft that the order is made from, and when that was last changed */
   __onlineDraft?: { id: string; lastModifiedDate: string | undefined };
+
+  /** It was submitted before, and nobody knows whether that arrived. */
+  __sent?: SentOrder | undefined;
 
   /** marks a list's row */
   get isOnlineDraft(): boolean {

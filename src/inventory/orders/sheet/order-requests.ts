@@ -1,27 +1,64 @@
-import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
+import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import type { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import type { KIVApiError } from "@/net/api-errors";
 import { refusalCode } from "../data/order-calls";
+import { findSent, hasContent, type OrderLine, type OrdersOfKind, type SentOrder, sentNow } from "../data/sent-order";
 
 export const userAgrees = async (question: string): Promise<boolean> =>
   (await showQueryDialog("", question)) === DialogIndex.positive;
 
 /**
- * Sends what the service may object to with `consentCode`: the user hears its words and may insist. Answers whether it
+ * Tries what the service may object to with `consentCode`: the user hears its words and may insist. Answers whether it
  * was accepted; other failures are thrown.
  */
-export async function sendInsisting(
-  request: OneRequest,
-  send: (forceSubmit?: 1) => Promise<unknown>,
+export async function insisting(
+  attempt: (forceSubmit?: 1) => Promise<boolean>,
   consentCode?: number,
   insists: (objection: string) => Promise<boolean> = userAgrees,
 ): Promise<boolean> {
-  const attempt = async (forceSubmit?: 1) =>
-    !!(await request.run("正在提交", () => send(forceSubmit).then(() => true)));
   try {
     return await attempt();
   } catch (error) {
     if (consentCode === undefined || refusalCode(error) !== consentCode) throw error;
     return (await insists((error as KIVApiError).msg)) && attempt(1);
+  }
+}
+
+export const sendInsisting = (
+  request: OneRequest,
+  send: (forceSubmit?: 1) => Promise<unknown>,
+  consentCode?: number,
+  insists?: (objection: string) => Promise<boolean>,
+): Promise<boolean> =>
+  insisting((forceSubmit) => request.complete("正在提交", () => send(forceSubmit)), consentCode, insists);
+
+/** Makes an order, a single one however often a lost reply makes the user try. */
+export class OrderRequest extends SureRequest {
+  /** of the first try whose answer is missing; a draft may keep it beyond its page */
+  sent: SentOrder | undefined;
+
+  /** Answers whether the order was made. */
+  async make(
+    lines: readonly OrderLine[] | undefined,
+    orders: OrdersOfKind,
+    send: () => Promise<unknown>,
+  ): Promise<boolean> {
+    const { sent = sentNow(lines) } = this;
+    const find = async () => ((await findSent(sent, orders)) ? "found" : undefined);
+    const write = async () => {
+      // another page has tried before
+      const earlier = this.sent && !this.isUnsure ? await find() : undefined;
+      return earlier ?? send().then(() => "made");
+    };
+    try {
+      const outcome = await this.once("正在提交", write, find);
+      if (outcome === "found" && !hasContent(sent, lines))
+        await showConfirmDialog("提示", "此前提交的单据已创建成功，之后的修改未包含在内");
+      return !!outcome;
+    } catch (error) {
+      this.sent = this.isUnsure ? sent : undefined;
+      throw error;
+    }
   }
 }

@@ -3,7 +3,6 @@ import { errorSummary, errorToStr } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
-import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -16,8 +15,9 @@ import { InventoryApiErrorCode } from "../../data/inventory-codes";
 import type { OnlineDrafts } from "../data/online-drafts";
 import { announced, refusalCode } from "../data/order-calls";
 import { OrderDraftStore } from "../data/order-draft-store";
+import type { OrderLine, OrdersOfKind } from "../data/sent-order";
 import type { SheetOrder } from "../data/sheet-order";
-import { sendInsisting, userAgrees } from "./order-requests";
+import { insisting, OrderRequest, sendInsisting, userAgrees } from "./order-requests";
 
 /** What a sheet shows; without any of them a new order. */
 export interface SheetSource {
@@ -66,7 +66,7 @@ export abstract class OrderSheetBloc<
 > extends Bloc<State> {
   /** the `scrollName` of a row that the page should bring into view */
   readonly scrollRequests = new Subject<string>();
-  protected readonly request = new SureRequest();
+  protected readonly request = new OrderRequest();
   private readonly loading = new OneRequest();
   /** the device's draft as it was when the page opened */
   private openedDraft: Order | undefined;
@@ -171,15 +171,33 @@ export abstract class OrderSheetBloc<
   }
 
   /** Makes the order. A refusal with `consentCode` may be overruled by the user. */
-  protected async submit(send: (forceSubmit?: 1) => Promise<unknown>, consentCode?: number): Promise<void> {
+  protected async submit(
+    lines: readonly OrderLine[] | undefined,
+    send: (forceSubmit?: 1) => Promise<unknown>,
+    latest: OrdersOfKind["latest"],
+    consentCode?: number,
+  ): Promise<void> {
     if (this.isClosed) return;
+    const { order, request, orderChanges: changes } = this;
+    const orders = { latest, load: (id: string) => this.loadOrder(id), changes };
+    request.sent ??= order.__sent;
     try {
-      if (await sendInsisting(this.request, send, consentCode)) await this.finish("创建成功");
+      if (await insisting((forceSubmit) => request.make(lines, orders, () => send(forceSubmit)), consentCode))
+        await this.finish("创建成功");
     } catch (error) {
+      await this.rememberTry();
       await showConfirmDialog("提示", errorSummary(error));
       // an earlier attempt got through, and its answer was lost
       if (refusalCode(error) === InventoryApiErrorCode.submitted) await this.finish();
     }
+  }
+
+  /** Who opens the draft again may not know that it was submitted. */
+  private async rememberTry(): Promise<void> {
+    const { order, request } = this;
+    if (order.__sent === request.sent) return;
+    order.__sent = request.sent;
+    await this.localDrafts.saveDraft(order).catchIgnore();
   }
 
   /** Sends a decision about the order. */
@@ -305,6 +323,7 @@ export abstract class OrderSheetBloc<
 
   private async discardChanges(): Promise<void> {
     if (!this.openedDraft) return this.finish();
+    this.openedDraft.__sent = this.order.__sent;
     await this.localDrafts.saveDraft(this.openedDraft).catchIgnore();
     this.close();
   }
