@@ -93,8 +93,8 @@ export class InventoryWarnListView extends BaseComponent<Props> {
     const { warnType, onTotal } = this.props;
     const { typeId } = this;
     const reply = await InventoryWarnAgent.queryRecommendMallGoodsWarnByWarnType(warnType, { typeId, offset, limit });
-    const { rows = [], total = 0 } = reply ?? {};
-    if (typeId === this.typeId) onTotal(total);
+    const { rows = [], total } = reply ?? {};
+    if (total !== undefined && typeId === this.typeId) onTotal(total);
     return { rows, totalCount: total };
   }
 

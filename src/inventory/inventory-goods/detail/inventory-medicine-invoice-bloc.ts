@@ -87,6 +87,10 @@ class _EventModifyGoodsBaseInfo extends BlocEvent {}
 
 const batchesPerPage = 10;
 
+/** A batch can lie in several store rooms. */
+const placeOf = ({ batchId, clinicId, pharmacyNo }: GoodsBatchInfo) =>
+  batchId && [clinicId, pharmacyNo, batchId].join("/");
+
 /** One goods with its figures and batches. */
 export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   private readonly innerState: State;
@@ -199,7 +203,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
       GoodsAgent.searchGoodInfoBatch({ goodsId, clinicId, pharmacyNo, all: 1, offset, limit }),
       offset === 0 && this.loadGoods(pharmacyNo),
     ]);
-    return { rows: (page?.rows ?? []).map((batch) => ({ id: batch.batchId, batch })), totalCount: page?.total };
+    return { rows: (page?.rows ?? []).map((batch) => ({ id: placeOf(batch), batch })), totalCount: page?.total };
   }
 
   private async loadGoods(pharmacyNo: number | undefined): Promise<void> {
