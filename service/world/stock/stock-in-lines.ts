@@ -1,7 +1,6 @@
 import Big from "big.js";
 import { add, multiply, subtract } from "../../../src/data/goods/quantities";
 import { InventoryApiErrorCode, InventoryConst } from "../../../src/inventory/data/inventory-codes";
-import { stockInNeedsConsent } from "../../../src/inventory/inventory-in/data/stock-in-codes";
 import { fromDay } from "../../dates";
 import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
@@ -72,15 +71,15 @@ export class StockInLines {
       if (msgs.length > 0) errorList.push({ name: nameOf(goods), msgs });
       lines.push(line);
     }
-    if (errorList.length > 0) {
-      const detail = { errorTitle: "商品信息有误", errorList };
-      throw new ServiceError(400, "商品信息有误", InventoryApiErrorCode.goodsStockSummaryErrorCode, detail);
-    }
+    if (errorList.length > 0) throw faulty("商品信息有误", errorList);
     const now = this.world.now();
     const expired = lines.filter(({ expiryDate }) => expiryDate && expiryDate <= now);
     if (expired.length > 0 && !isForced) {
-      const names = [...new Set(expired.map((line) => nameOf(this.goodsOf(line))))].join("、");
-      throw new ServiceError(409, `${names}已过有效期`, stockInNeedsConsent);
+      const names = new Set(expired.map((line) => nameOf(this.goodsOf(line))));
+      throw faulty(
+        "商品已过有效期",
+        [...names].map((name) => ({ name, msgs: ["已过有效期"] })),
+      );
     }
     return lines;
   }
@@ -136,6 +135,9 @@ export class StockInLines {
     return pieces === 1 ? this.returnable(line) : Math.floor(this.returnable(line) / pieces);
   }
 }
+
+const faulty = (errorTitle: string, errorList: { name: string; msgs: string[] }[]) =>
+  new ServiceError(400, errorTitle, InventoryApiErrorCode.goodsStockSummaryErrorCode, { errorTitle, errorList });
 
 function lineOf(goods: Goods, request: Json): StockInLine {
   const useUnit = String(request.useUnit ?? goods.packageUnit ?? goods.pieceUnit ?? "");

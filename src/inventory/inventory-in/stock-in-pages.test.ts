@@ -203,6 +203,7 @@ describe("writing an order", () => {
     const bloc = await writeOrder("ibuprofen", { expiredTime: subDays(today, 3) });
     asked.mockResolvedValueOnce(DialogIndex.negative);
     await bloc.requestSubmit();
+    expect(told.mock.calls[0]![0]).toBe("提交失败：商品已过有效期");
     expect([pop.mock.calls, (await localDrafts.getAllDrafts()).length]).toEqual([[], 1]);
     await bloc.requestSubmit();
     expect([await stockOf("ibuprofen"), pop.mock.calls]).toEqual([before + 40, [[true]]]);

@@ -10,7 +10,6 @@ import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import type { KIVApiError } from "@/net/api-errors";
 import { TextStyles } from "@/theme/text-styles";
 import { InventoryInAgent } from "../data/inventory-in-agent";
-import { stockInNeedsConsent } from "../data/stock-in-codes";
 import type { InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
 import type { InventoryInReq } from "../data/stock-in-orders";
 import { State as LineState } from "../line-editor/inventory-in-medicine-add-edit-view-bloc";
@@ -18,7 +17,7 @@ import { firstFault } from "../line-editor/line-rules";
 
 /** A colleague's draft may hold lines that were never finished. */
 export const lineFault = (line: InventoryMedicineItem): string | undefined =>
-  firstFault(LineState.fromInventoryMedicineItem(line));
+  line.goodsInfo ? firstFault(LineState.fromInventoryMedicineItem(line)) : "药品已被删除，请移除";
 
 /** What keeps an order from being submitted. */
 export function orderFault({ supplier, extendData, medicines }: InventoryDraft): string | undefined {
@@ -26,7 +25,7 @@ export function orderFault({ supplier, extendData, medicines }: InventoryDraft):
   if (extendData?.isYiBaoCollect && !extendData.platformType) return "请选择采购平台";
   if (medicines.length === 0) return "请添加入库药品";
   const unfinished = medicines.find(lineFault);
-  return unfinished && `${unfinished.goodsInfo?.displayName ?? ""}：${lineFault(unfinished)}`;
+  return unfinished && [unfinished.goodsInfo?.displayName, lineFault(unfinished)].filter(Boolean).join("：");
 }
 
 /** "dropped": the draft is outdated, or has become an order before. "open": the user goes on writing. */
@@ -40,13 +39,14 @@ export async function submitOrder(request: OneRequest, order: InventoryInReq): P
     return (await request.complete("正在提交", () => InventoryInAgent.addInventory(order))) ? "made" : "open";
   } catch (error) {
     const code = refusalCode(error);
-    if (!order.forceSubmit && (code === deleted || code === stockInNeedsConsent)) {
-      if (await userAgrees(`${(error as KIVApiError).msg}，是否仍要提交？`))
-        return submitOrder(request, { ...order, forceSubmit: 1 });
-      return code === deleted ? "dropped" : "open";
-    }
+    const isDeleted = code === deleted && !order.forceSubmit;
     if (code === goodsStockSummaryErrorCode) await showProblems((error as KIVApiError).detail.error.detail);
-    else await showConfirmDialog("提示", errorToStr(error));
+    else if (!isDeleted) await showConfirmDialog("提示", errorToStr(error));
+    if (isDeleted || (code === goodsStockSummaryErrorCode && !order.forceSubmit)) {
+      const question = isDeleted ? `${(error as KIVApiError).msg}，是否仍要提交？` : "是否仍要提交？";
+      if (await userAgrees(question)) return submitOrder(request, { ...order, forceSubmit: 1 });
+      return isDeleted ? "dropped" : "open";
+    }
     // an earlier attempt got through, and its answer was lost
     return code === submitted ? "dropped" : "open";
   }

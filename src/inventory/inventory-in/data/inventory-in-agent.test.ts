@@ -1,8 +1,10 @@
 import { addDays, addYears, subDays } from "date-fns";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { InventoryInItem } from "@/data/goods/stock-in-request";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
+import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { signInAs } from "../../../../host/testing/sign-in";
 import { developmentService } from "../../../../host/testing/toolkit";
 import { goodsId } from "../../../../service/world/goods/example-goods";
@@ -10,7 +12,8 @@ import { exampleClinics } from "../../../../service/world/people/example-people"
 import { ChainReviews } from "../../../../service/world/stock/chain-reviews";
 import { InventoryInAgent } from "./inventory-in-agent";
 import { InventoryInDraftManage } from "./inventory-in-draft-manage";
-import { InventoryInAndOutType, InventoryInDetailStatus, stockInNeedsConsent } from "./stock-in-codes";
+import { InventoryInAndOutType, InventoryInDetailStatus } from "./stock-in-codes";
+import { InventoryInDraftDetail } from "./stock-in-drafts";
 import type { InventoryInReq } from "./stock-in-orders";
 
 const ibuprofen = goodsId("ibuprofen");
@@ -89,7 +92,7 @@ test("an order with faults is refused with all of them, one with expired goods u
     }),
   );
   const expired = await order({ batchNo: "T-expired", expiryDate: subDays(new Date(), 1) });
-  await expect(InventoryInAgent.addInventory(expired)).rejects.toMatchObject(refusal(stockInNeedsConsent));
+  await expect(InventoryInAgent.addInventory(expired)).rejects.toThrow("商品已过有效期");
   expect(await batch("T-expired")).toBeUndefined();
   await InventoryInAgent.addInventory({ ...expired, forceSubmit: 1 });
   expect(await batch("T-expired")).toMatchObject({ packageCount: 10 });
@@ -154,6 +157,18 @@ test("a draft at the service is finished once, by whoever comes first", async ()
   expect(await InventoryInAgent.getStockInDrafts()).toEqual([]);
   expect(changes).toBe(1);
   listener.unsubscribe();
+});
+
+test("a draft that names supplier, inspector and goods only by their ids can be gone on with", async () => {
+  const list = [{ goodsId: ibuprofen, useUnit: "盒", useCount: 2, useUnitCostPrice: 8.35 }];
+  const reply = { id: "d", supplierId: "s", supplier: "江南医药配送", inspectBy: "e", list };
+  vi.spyOn(KIVApiNetwork, "get").mockResolvedValueOnce(JsonMapper.deserialize(InventoryInDraftDetail, reply));
+  const draft = (await InventoryInAgent.getStockInDraftDetail("d")).toInventoryDraft();
+  expect([draft.supplier?.name, draft.medicines[0]!.goodsInfo?.displayName]).toEqual([
+    "江南医药配送",
+    "布洛芬缓释胶囊",
+  ]);
+  expect(draft.toInventoryReq(true)).toMatchObject({ supplierId: "s", inspectBy: "e", list: [{ goodsId: ibuprofen }] });
 });
 
 test("a supplier is known by one name and one licence", async () => {

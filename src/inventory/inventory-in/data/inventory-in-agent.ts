@@ -1,12 +1,13 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { InventoryInItem } from "@/data/goods/stock-in-request";
 import { InventoryInPublisher } from "@/inventory/data/inventory-events";
 import { SupplierItem } from "@/inventory/data/supplier";
 import { announced, type OrdersQuery, withDays } from "@/inventory/orders/data/order-calls";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { InventoryInDraftManage } from "./inventory-in-draft-manage";
-import { InventoryInDraftDetail, type InventoryInDraftReq } from "./stock-in-drafts";
+import { InventoryInDraftDetail, type InventoryInDraftDetailItem, type InventoryInDraftReq } from "./stock-in-drafts";
 import {
   GetInventoryInRsp,
   InventoryInListRows,
@@ -122,8 +123,12 @@ export class InventoryInAgent {
     );
   }
 
-  static getStockInDraftDetail(draftId: string): Promise<InventoryInDraftDetail> {
-    return KIVApiNetwork.get(`${drafts}/${draftId}`, { clazz: InventoryInDraftDetail });
+  static async getStockInDraftDetail(draftId: string): Promise<InventoryInDraftDetail> {
+    const draft: InventoryInDraftDetail = await KIVApiNetwork.get(`${drafts}/${draftId}`, {
+      clazz: InventoryInDraftDetail,
+    });
+    await addGoods(draft.list ?? []);
+    return draft;
   }
 
   static async createStockInDraft(body: InventoryInDraftReq): Promise<InventoryInDraftDetail> {
@@ -161,6 +166,18 @@ export class InventoryInAgent {
 
   static addNewSupplier(supplier: Partial<SupplierItem>): Promise<SupplierItem> {
     return KIVApiNetwork.post("goods/supplier", { body: supplier, clazz: SupplierItem });
+  }
+}
+
+/** A draft's lines may name their goods by the id alone. */
+async function addGoods(lines: readonly InventoryInDraftDetailItem[]): Promise<void> {
+  const unnamed = lines.filter(({ goods, goodsId }) => !goods && goodsId);
+  if (unnamed.length === 0) return;
+  const goodsIds = [...new Set(unnamed.map(({ goodsId }) => goodsId!))];
+  const found = await GoodsAgent.searchGoodsByIds({ goodsIds });
+  for (const line of unnamed) {
+    const goods = found.find(({ id }) => id === line.goodsId);
+    if (goods) line.goods = goods;
   }
 }
 

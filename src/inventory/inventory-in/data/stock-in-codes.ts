@@ -37,6 +37,3 @@ export enum InventoryInAndOutType {
   CORRECT_RETURN_OUT = 11,
   RETURN_APPLICATION_OUT = 18,
 }
-
-/** `code` of a refusal that `forceSubmit` overrules: the order holds expired goods. */
-export const stockInNeedsConsent = 12101;

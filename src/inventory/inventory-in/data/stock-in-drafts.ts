@@ -1,14 +1,14 @@
 import { fromJsonToDate, JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
-import { multiply } from "@/data/goods/quantities";
+import { add, multiply } from "@/data/goods/quantities";
 import { InventoryInItem, InventoryInReq } from "@/data/goods/stock-in-request";
 import type { TraceableCodeList } from "@/data/goods/trace-codes";
 import { ExtendData, type InventoryExtendDataItem } from "@/inventory/data/purchase-extension";
 import { SupplierItem } from "@/inventory/data/supplier";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInDetailStatus } from "./stock-in-codes";
-import { costOf, InventoryInListRows, InventoryInToOrgan } from "./stock-in-orders";
+import { costOf, InventoryInListRows, InventoryInToOrgan, packagesOf } from "./stock-in-orders";
 
 /** A line while an order is being written. */
 export class InventoryMedicineItem {
@@ -117,9 +117,13 @@ export class InventoryDraft {
 
   /** What the service keeps of it as a draft. */
   toInventoryOnlineDraftReq(): InventoryInDraftReq {
-    const { pharmacy } = this;
+    const { pharmacy, toOrgan, clinicId, totalCost: amount, kindCount, medicines } = this;
     const { list = [], ...request } = this.toInventoryReq(false);
-    return { ...request, list, pharmacyNo: pharmacy?.no, pharmacyType: pharmacy?.type };
+    return {
+      ...{ ...request, list, amount, kindCount, toOrganId: toOrgan?.id ?? clinicId },
+      count: add(...medicines.map((line) => packagesOf(line, line.goodsInfo))),
+      ...{ pharmacyNo: pharmacy?.no, pharmacyType: pharmacy?.type },
+    };
   }
 
   toInventoryInListRows(): InventoryInListRows {
@@ -140,6 +144,12 @@ export class InventoryDraft {
 
 export interface InventoryInDraftReq extends Omit<InventoryInReq, "list"> {
   list: InventoryInItem[];
+  /** what the list of drafts shows */
+  amount?: number;
+  kindCount?: number;
+  /** in packages */
+  count?: number;
+  toOrganId?: string | undefined;
   /** as it was read: a later change is replaced only with `forceSubmit` */
   lastModified?: Date | undefined;
   forceSubmit?: number | undefined;
@@ -177,19 +187,25 @@ export class InventoryInDraftDetail {
   list?: InventoryInDraftDetailItem[];
   @JsonProperty({ type: PharmacyListItem })
   pharmacy?: PharmacyListItem;
+  supplierId?: string;
+  /** the whole record, or only its name */
   @JsonProperty({ type: SupplierItem })
-  supplier?: SupplierItem;
+  supplier?: SupplierItem | string;
   @JsonProperty({ type: InventoryInToOrgan })
   toOrgan?: InventoryInToOrgan;
+  inspectBy?: string;
   inspectUser?: { id?: string; name?: string };
   @JsonProperty({ type: ExtendData })
   extendData?: ExtendData;
 
   /** To go on writing it. */
   toInventoryDraft(): InventoryDraft {
-    const { id, lastModified, list = [], ...same } = this;
+    const { id, lastModified, list = [], supplier, supplierId, inspectUser, inspectBy, ...same } = this;
+    const named = supplierId ? { id: supplierId, name: supplier } : undefined;
     return JsonMapper.deserialize(InventoryDraft, {
       ...same,
+      supplier: typeof supplier === "object" ? supplier : named,
+      inspectUser: inspectUser ?? (inspectBy ? { id: inspectBy } : undefined),
       __draftId: id,
       status: InventoryInDetailStatus.onlineDraft,
       lastModifyTime: lastModified,

@@ -96,10 +96,7 @@ export class InventoryInSheetPageDetailsItem {
   returnPieceCount?: number;
 
   get countWithPackageUnit(): number {
-    const { useUnit, useCount = 0, goods } = this;
-    if (useUnit === goods?.packageUnit) return useCount;
-    if (useUnit === goods?.pieceUnit) return useCount / (this.pieceNum || goods?.pieceNum || 1);
-    return 0;
+    return packagesOf(this, this.goods);
   }
 
   get calCostPriceTotal(): number {
@@ -273,6 +270,16 @@ export class InventoryInSheetPageDetails {
       }),
     });
   }
+}
+
+/** A line's count in packages. */
+export function packagesOf(
+  { useUnit, useCount = 0, pieceNum }: { useUnit?: string; useCount?: number; pieceNum?: number },
+  goods: GoodsInfo | undefined,
+): number {
+  if (useUnit === goods?.packageUnit) return useCount;
+  if (useUnit === goods?.pieceUnit) return useCount / (pieceNum || goods?.pieceNum || 1);
+  return 0;
 }
 
 /** What lines cost together. */
