@@ -2,12 +2,22 @@ import { expect, test, vi } from "vitest";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { CrmAgent } from "@/patients/data/crm-agent";
 import { signInAs } from "../../../host/testing/sign-in";
+import { examplePatients } from "../../../service/world/patients/example-patients";
 import { keepPatient } from "./keep-patient";
 import { Patient } from "./patient";
 import { PatientAgent } from "./patient-agent";
 
 vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
+
+test("a file's past history goes out with its other details", async () => {
+  await signInAs("doctor");
+  const { id, pastHistory } = examplePatients.hypertensive;
+  const update = vi.spyOn(PatientAgent, "updatePatientById");
+  await keepPatient(new SureRequest(), await CrmAgent.getPatientById(id));
+  expect(update).toHaveBeenCalledWith(id, expect.objectContaining({ pastHistory }));
+});
 
 test("a new patient whose reply got lost has one file", async () => {
   await signInAs("cashier");

@@ -1,4 +1,5 @@
 import type { SureRequest } from "@/base-ui/toast/sure-request";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import type { Patient } from "./patient";
 import { PatientAgent, UpdatePatientByIdReq } from "./patient-agent";
 
@@ -6,7 +7,12 @@ import { PatientAgent, UpdatePatientByIdReq } from "./patient-agent";
 export function keepPatient(request: SureRequest, patient: Patient, before?: Patient): Promise<Patient | undefined> {
   const { id } = patient;
   const details = UpdatePatientByIdReq.of(patient, before);
-  if (id) return request.run("正在保存", () => PatientAgent.updatePatientById(id, details));
+  if (id)
+    return request.run("正在保存", async () => {
+      // nobody edits it here, but it belongs to what is stored with the file
+      details.pastHistory ??= await OutpatientAgent.getPastHistory(id).catchIgnore();
+      return PatientAgent.updatePatientById(id, details);
+    });
   return request.once(
     "正在保存",
     () => PatientAgent.createPatient(details),

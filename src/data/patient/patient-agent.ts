@@ -29,7 +29,7 @@ export class UpdatePatientByIdReq {
   sn?: string;
   profession?: string;
   company?: string;
-  /** goes along with the patient; `of` leaves it to the caller */
+  /** goes along with the patient; `of` has it only where the patient does */
   pastHistory?: string;
   marital?: number;
   weight?: string;

@@ -79,7 +79,7 @@ export const receipts: Record<ReceiptType, Receipt> = {
       return sheet ? [sheet] : [];
     },
     openerOf: opens(URLProtocols.OUTPATIENT_SHEET, "id"),
-    mayOpen: async ({ doctorId }) => doctorId === userCenter.employee?.id || isCanCheckPrescription({ doctorId }),
+    mayOpen: isCanCheckPrescription,
   },
   [ReceiptType.CHARGE_RECEIPT]: {
     title: "收费单",

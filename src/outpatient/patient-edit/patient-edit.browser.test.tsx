@@ -7,6 +7,7 @@ import { Patient, type PatientSource } from "@/data/patient/patient";
 import { PatientAgent } from "@/data/patient/patient-agent";
 import { CrmAgent } from "@/patients/data/crm-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import { DoctorDetailInfo } from "@/user-center/staff-records";
 import { draw, labelled } from "../../../host/testing/draw";
 import { quiet, tap } from "../../../host/testing/user";
 import { openPatient } from "./open-patient";
@@ -50,11 +51,13 @@ test("another patient takes the place of the one who is shown", async () => {
 
 test("a source is a type, with who or what stands behind it", async () => {
   vi.spyOn(ClinicAgent, "getPatientRelativeAdvise").mockResolvedValue([
-    { id: "1", name: "医生推荐", children: [{ id: "lin", name: "林知远", namePy: "linzhiyuan", namePyFirst: "LZY" }] },
+    { id: "1", name: "医生推荐" },
     { id: "2", name: "顾客推荐" },
     { id: "3", name: "网络平台", children: [{ id: "map", name: "地图导航", relatedType: 7 }] },
     { id: "4", name: "路过" },
   ]);
+  const doctor = { id: "lin", name: "林知远", namePy: "linzhiyuan", namePyFirst: "LZY" };
+  vi.spyOn(ClinicAgent, "getCurrentDoctors").mockResolvedValue([Object.assign(new DoctorDetailInfo(), doctor)]);
   const choose = async (source: PatientSource | undefined, ...taps: string[]) => {
     const chosen = PatientSourceTypeSelectDialog.show(source);
     for (const text of taps) await tap(text);

@@ -21,6 +21,17 @@ export function hasSubType({ name, children }: PatientSourceNode): boolean {
   return kindsWithPeople.includes(name) || !!children?.length;
 }
 
+const personNode = ({ id = "", name = "", namePy = "", namePyFirst = "" }) => ({ id, name, namePy, namePyFirst });
+
+/** The clinic's own people stand behind their sources also where the service doesn't list them. */
+async function withPeople(type: PatientSourceNode): Promise<PatientSourceNode> {
+  const { DOCTOR_ADVISE, DOCTOR_GUIDE_ADVISE } = SourceType;
+  if (type.children?.length || ![DOCTOR_ADVISE, DOCTOR_GUIDE_ADVISE].includes(type.name as SourceType)) return type;
+  const ofDoctors = type.name === DOCTOR_ADVISE;
+  const people = ofDoctors ? ClinicAgent.getCurrentDoctors(true) : ClinicAgent.getClinicEmployeesSimpleInfo(true);
+  return { ...type, children: (await people).map(personNode) };
+}
+
 export type LoadSourceTypes = () => Promise<readonly PatientSourceNode[] | undefined>;
 
 export interface State {
@@ -105,7 +116,8 @@ export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
   private async _mapEventInit(): Promise<void> {
     this.change({ loadError: undefined });
     try {
-      this.change({ sourceTypes: (await this.loadTypes()) ?? [] });
+      const types = (await this.loadTypes()) ?? [];
+      this.change({ sourceTypes: await Promise.all(types.map(withPeople)) });
     } catch (loadError) {
       this.change({ loadError });
     }

@@ -1,11 +1,21 @@
 import { OutpatientDataPermissionHistoryPrescriptionType } from "@/data/settings/setting-codes";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
 
-/** Whether the clinic lets the employee see the prescriptions of a past visit. */
-export async function isCanCheckPrescription(sheet: { doctorId?: string | undefined }): Promise<boolean> {
-  const { allowedAll, onlyMyself } = OutpatientDataPermissionHistoryPrescriptionType;
-  const employee = await ClinicAgent.getEmployeesMeConfig().catchIgnore();
+interface PastVisit {
+  doctorId?: string | undefined;
+}
+
+const isOwn = ({ doctorId }: PastVisit): boolean => !!doctorId && doctorId === userCenter.employee?.id;
+
+/** Whether the employee may see what was prescribed in a past visit: a doctor always sees his own prescriptions. */
+export function allowsPrescriptions(employee: EmployeesMeConfig | undefined, visit: PastVisit): boolean {
   const allowed = employee?.employeeDataPermission?.outpatient?.historyPrescription;
-  return allowed === allowedAll || (allowed === onlyMyself && sheet.doctorId === userCenter.employee?.id);
+  return isOwn(visit) || allowed === OutpatientDataPermissionHistoryPrescriptionType.allowedAll;
+}
+
+/** The same, with what the clinic allows at this moment. */
+export async function isCanCheckPrescription(visit: PastVisit): Promise<boolean> {
+  return isOwn(visit) || allowsPrescriptions(await ClinicAgent.getEmployeesMeConfig().catchIgnore(), visit);
 }

@@ -32,7 +32,7 @@ import {
   ProductsPreview,
   WesternPrescriptionPreview,
 } from "../invoice/page/prescription-previews";
-import { isCanCheckPrescription } from "../utils/prescription-access";
+import { allowsPrescriptions, isCanCheckPrescription } from "../utils/prescription-access";
 import { historyTitle, OutpatientHistoryPagType } from "./history-kind";
 import { visitTime } from "./outpatient-history-item-view";
 import { PastMedicalRecord } from "./past-medical-record";
@@ -44,7 +44,7 @@ interface HistoryDialogOptions {
   viewOnly?: boolean | undefined;
   hideCopyHistory?: boolean | undefined;
   isCanCheckPrescription?: boolean | undefined;
-  /** of whoever only reads the visit: a doctor sees what he has prescribed himself */
+  /** of whoever only reads the visit: it says whether he sees the prescriptions */
   dataPermission?: EmployeesMeConfig | undefined;
   disableAddPrescription?: boolean | undefined;
   disableUpdateMedicalRecord?: boolean | undefined;
@@ -147,7 +147,7 @@ export class OutpatientHistoryDialog extends BaseComponent<HistoryDialogOptions,
 
   override render(): ReactNode {
     const { barType, outpatientSheet, isCanCheckPrescription: isAllowed, dataPermission } = this.props;
-    const isShown = isAllowed || (!!dataPermission?.id && dataPermission.id === outpatientSheet.doctorId);
+    const isShown = isAllowed || (!!dataPermission && allowsPrescriptions(dataPermission, outpatientSheet));
     const { hospitalDetail } = this.state;
     return (
       <View style={{ flex: 1, backgroundColor: Colors.window_bg }}>

@@ -1,4 +1,5 @@
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { OneRequest } from "@/base-ui/toast/one-request";
 import { BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
@@ -6,7 +7,6 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { Patient } from "@/data/patient/patient";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { ClinicAirPharmacyConfig } from "@/user-center/pharmacy-settings";
-import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../data/history-choice";
 import { OutpatientAgent } from "../data/outpatient-agent";
@@ -33,11 +33,15 @@ export interface OutpatientHistoryOptions {
 const pageSize = 40;
 
 export class State {
-  /** of all visits */
-  totalCount = 0;
+  countOnService: number | undefined;
   airPharmacyConfig: ClinicAirPharmacyConfig | undefined;
 
   constructor(readonly list: PagedList<OutpatientInvoiceDetail>) {}
+
+  /** how many visits there are; as far as they are loaded, where the service doesn't tell */
+  get totalCount(): number {
+    return this.countOnService ?? this.list.rows.length;
+  }
 
   /** As long as the service doesn't say otherwise. */
   get ableUseAirPharmacy(): boolean {
@@ -67,6 +71,8 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
       pageSize,
     ),
   );
+
+  private readonly opening = new OneRequest();
 
   constructor(private readonly options: OutpatientHistoryOptions) {
     super();
@@ -102,10 +108,12 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
 
   private async _mapEventRequestViewHistoryItem({ visit }: _EventViewHistoryItem): Promise<void> {
     const { type, viewOnly, hideCopyHistory, disableAddPrescription, disableUpdateMedicalRecord } = this.options;
+    const outpatientSheet = await this.opening.run("正在打开", () => this.wholeSheet(visit));
+    if (!outpatientSheet) return;
     const chosen = await OutpatientHistoryDialog.show({
-      ...{ barType: type, outpatientSheet: visit },
+      ...{ barType: type, outpatientSheet },
       ...{ viewOnly, hideCopyHistory, disableAddPrescription, disableUpdateMedicalRecord },
-      isCanCheckPrescription: await this.maySeePrescriptions(visit),
+      isCanCheckPrescription: this.options.isCanCheckPrescription ?? (await isCanCheckPrescription(outpatientSheet)),
     });
     if (!chosen?.outpatientData) return;
     if (chosen.action === OutpatientHistoryDialogAction.copyPrescription && !this.innerState.ableUseAirPharmacy) {
@@ -116,15 +124,15 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
     KIVNavigator.pop(chosen);
   }
 
-  private async maySeePrescriptions(visit: OutpatientInvoiceDetail): Promise<boolean> {
-    const isOwn = !!visit.doctorId && visit.doctorId === userCenter.employee?.id;
-    return this.options.isCanCheckPrescription ?? (isOwn || !!(await isCanCheckPrescription(visit).catchIgnore()));
+  /** A row of the list needn't hold all that was written and prescribed. */
+  private async wholeSheet(visit: OutpatientInvoiceDetail): Promise<OutpatientInvoiceDetail> {
+    return (await OutpatientAgent.getOutpatientInvoiceDetail(visit.id!).catchIgnore()) ?? visit;
   }
 
   private async query(offset: number, limit: number): Promise<ListPage<OutpatientInvoiceDetail>> {
     const rsp = await OutpatientAgent.getOutpatientHistoryList(this.options.patient.id ?? "", offset, limit);
     const { result = [], totalCount } = rsp ?? {};
-    this.innerState.totalCount = totalCount ?? 0;
+    this.innerState.countOnService = totalCount;
     return { rows: result, totalCount };
   }
 }

@@ -4,6 +4,7 @@ import { page } from "vitest/browser";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { HospitalAgent } from "@/data/hospital/hospital-agent";
+import { OutpatientDataPermissionHistoryPrescriptionType } from "@/data/settings/setting-codes";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { draw } from "../../../host/testing/draw";
 import { tap, tapLabel } from "../../../host/testing/user";
@@ -32,10 +33,11 @@ const type = OutpatientHistoryPagType.visitHistory;
 
 beforeEach(() => {
   vi.restoreAllMocks();
-  vi.spyOn(OutpatientAgent, "getOutpatientHistoryList").mockImplementation(async () => ({
-    result: [visit()],
-    totalCount: 1,
-  }));
+  // what a list must tell of a visit is little
+  const { id, diagnosedDate, medicalRecord } = visit();
+  const row = Object.assign(new OutpatientInvoiceDetail(), { id, diagnosedDate, medicalRecord });
+  vi.spyOn(OutpatientAgent, "getOutpatientHistoryList").mockResolvedValue({ result: [row] });
+  vi.spyOn(OutpatientAgent, "getOutpatientInvoiceDetail").mockImplementation(async () => visit());
   vi.spyOn(ClinicAgent, "getAirPharmacyConfig").mockResolvedValue(undefined);
   draw(<KIVNavigator initialRoute={{ page: <Text>page</Text> }} />);
 });
@@ -72,7 +74,8 @@ test("a record that is closed can't be written over, and what may only be read o
   await vi.waitFor(() => expect(registration).toHaveBeenCalledWith(""));
   await vi.waitFor(() => expect(page.getByText("复制病历").elements()).toEqual([]));
 
-  me.mockResolvedValue({ id: "doctor" });
+  const historyPrescription = OutpatientDataPermissionHistoryPrescriptionType.allowedAll;
+  me.mockResolvedValue({ employeeDataPermission: { outpatient: { historyPrescription } } });
   void OutpatientHistoryDialog.viewOnly("visit");
   await expect.element(page.getByText("布洛芬缓释胶囊")).toBeVisible();
 });

@@ -25,6 +25,7 @@ import { OutpatientAgent } from "../../data/outpatient-agent";
 import { DentistryMedicalRecordKey, OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { visitFee } from "../../doctor-picker/visit-fee";
+import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
 import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
 import * as events from "./invoice-events";
 import { PrescriptionBloc } from "./prescription-bloc";
@@ -278,9 +279,11 @@ export abstract class ActionsBloc extends PrescriptionBloc {
 
   @actionEvent(events._EventNavToHistoryDialog)
   protected async _mapEventNavToHistoryDialog(): Promise<void> {
-    const { patient, getRevisitStatusName } = this.sheet;
+    const { patient, getRevisitStatusName, isOnline } = this.sheet;
     if (!patient?.id) return;
+    const { caseHistory, visitHistory } = OutpatientHistoryPagType;
     const chosen = await pages.history({
+      type: isOnline === 1 ? caseHistory : visitHistory,
       patient,
       revisitStatusName: getRevisitStatusName,
       disableAddPrescription: !this.canEditOrders || this.innerState.disableAddPrescription,

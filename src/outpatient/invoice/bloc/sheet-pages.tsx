@@ -80,6 +80,8 @@ export interface TemplateSearchOptions {
 
 /** How an earlier visit can be used for the present one. */
 export interface HistoryOptions {
+  /** the plain list, unless the doctor doesn't have the patient before him */
+  type?: OutpatientHistoryPagType;
   patient: Patient;
   /** There is no sheet that anything could be copied into. */
   viewOnly?: boolean;
