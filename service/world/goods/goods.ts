@@ -1,4 +1,10 @@
-import { GoodsSubType, GoodsType, type GoodsTypeId, goodsTypeIds } from "../../../src/data/goods/goods-types";
+import {
+  GoodsSubType,
+  GoodsType,
+  type GoodsTypeId,
+  goodsTypeIds,
+  stockedTypes,
+} from "../../../src/data/goods/goods-types";
 import { multiply, splitPieces, toPieces } from "../../../src/data/goods/quantities";
 import { ClinicNodeType } from "../../../src/user-center/clinic-codes";
 import type { Json } from "../../http";
@@ -57,9 +63,8 @@ export const nameOf = ({ medicineCadn, name }: Json): string => medicineCadn || 
 /** Herbal medicine knows no packages. */
 export const isHerb = ({ subType }: Goods) => subType === GoodsSubType.medicineChinese;
 
-const stocked = new Set([GoodsType.medicine, GoodsType.material, GoodsType.goods, GoodsType.glasses]);
 /** Whether it lies in a store room at all. */
-export const isStocked = ({ type }: Pick<Goods, "type">) => stocked.has(type);
+export const isStocked = ({ type }: Pick<Goods, "type">) => stockedTypes.includes(type);
 
 const isCountedInPieces = (goods: Goods, unit: string | undefined) =>
   isHerb(goods) || (unit === goods.pieceUnit && unit !== goods.packageUnit);

@@ -93,7 +93,8 @@ export class ChargeAbnormalDialog extends BaseNetworkPage<ChargeAbnormalDialogPr
   }
 
   override emptyContent(): ReactNode {
-    return <KIVEmptyView tips="没有异常的支付" />;
+    // what went wrong on the insurance's side is in no list here
+    return <KIVEmptyView tips={this.props.isShebaoAbnormal ? "医保异常请在电脑端读卡处理" : "没有异常的支付"} />;
   }
 
   override renderContent(): ReactNode {

@@ -1,4 +1,4 @@
-import { GoodsType } from "@/data/goods/goods-types";
+import { stockedTypes } from "@/data/goods/goods-types";
 import { subtract } from "@/data/goods/quantities";
 import { isRefused } from "@/net/refusal";
 import { DispensingStatus } from "@/pharmacy/data/pharmacy-codes";
@@ -11,8 +11,6 @@ import type { ChargeRepaidRsp } from "../data/payment/payment-replies";
 import { calculatingPrice, syncChargeInvoiceDetail } from "../utils/sheet-calculation";
 import { Bill, type Payment, type PaymentReply, type WaitingPayment } from "./bill";
 import { cardsFor, cardsOf, memberBalanceOf, type Purses } from "./purses";
-
-const kept = [GoodsType.medicine, GoodsType.material, GoodsType.goods, GoodsType.glasses];
 
 /** One charge sheet, or a sale that only this device knows. */
 export class SheetBill extends Bill {
@@ -48,7 +46,9 @@ export class SheetBill extends Bill {
   get hasMedicines(): boolean {
     const own = this.sheet.chargeForms?.filter((form) => !form.isAirPharmacy && !form.isVirtualPharmacy) ?? [];
     return own.some((form) =>
-      form.chargeFormItems?.some(({ checked, productType }) => checked !== false && kept.includes(productType!)),
+      form.chargeFormItems?.some(
+        ({ checked, productType }) => checked !== false && stockedTypes.includes(productType!),
+      ),
     );
   }
 

@@ -9,6 +9,7 @@ import { KivView } from "@/base-ui/views/kiv-view";
 import { StatusTag } from "@/base-ui/views/status-mark";
 import { NumberUtils } from "@/common-base-module/number-utils";
 import { shortSpec } from "@/data/goods/goods-texts";
+import { stockedTypes } from "@/data/goods/goods-types";
 import { countFormat } from "@/data/goods/quantities";
 import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { Colors } from "@/theme/colors";
@@ -36,8 +37,10 @@ interface ChargeMedicineRefundListItemProps {
 }
 
 /** Why a paid line can't be chosen. */
-const reasonOf = ({ canRefund, status }: ChargeFormItem): string | undefined =>
-  canRefund || status === ChargeFormItemStatus.refunded ? undefined : "已发药，需先退药";
+function reasonOf({ canRefund, status, productType, isPackage }: ChargeFormItem): string | undefined {
+  if (canRefund || status === ChargeFormItemStatus.refunded) return undefined;
+  return isPackage || stockedTypes.includes(productType!) ? "已发药，需先退药" : "暂不能退费";
+}
 
 /** A line of which something may come back. */
 export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItemProps): ReactNode {

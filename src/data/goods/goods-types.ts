@@ -25,6 +25,9 @@ export enum GoodsType {
   glasses = 24,
 }
 
+/** What lies in a store room. */
+export const stockedTypes = [GoodsType.medicine, GoodsType.material, GoodsType.goods, GoodsType.glasses];
+
 /**
  * `subType` of a goods record. No two types share a code, and 2 is what price settings take for "Chinese herbal
  * medicine" without looking at the type.

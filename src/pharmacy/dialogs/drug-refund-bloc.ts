@@ -7,6 +7,7 @@ import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { assignPresent } from "@/common-base-module/merge";
 import { subtract } from "@/data/goods/quantities";
+import { isRefused } from "@/net/refusal";
 import type { DispensingForm } from "../data/dispensing-form";
 import { DispensingFormItem } from "../data/dispensing-form-item";
 import type { DispensingSheet } from "../data/dispensing-sheet";
@@ -72,7 +73,10 @@ function firstState({ invoiceDetail, isWholeSheetOperateEnabled: isWhole = false
     forms.flatMap((form) =>
       (form.dispensingFormItems?.flatMap(partsOf) ?? []).map((item) => [
         item,
-        item.canRefund ? getCanRefundCount(recordsOf(item, form), item, form.sourceFormType) : 0,
+        // what was his own before is none of the pharmacy's
+        item.canRefund && !item.isSelfProvided
+          ? getCanRefundCount(recordsOf(item, form), item, form.sourceFormType)
+          : 0,
       ]),
     ),
   );
@@ -134,7 +138,13 @@ export class DrugRefundBloc extends PortionsBloc {
       unitCount: count,
     }));
     const { id } = this.currentState.invoiceDetail;
-    const check = await this.slowStep.run("正在检查", () => PharmacyDataAgent.checkRefund(id!, list));
+    const check = await this.slowStep.run("正在检查", () =>
+      PharmacyDataAgent.checkRefund(id!, list).catch((error: unknown) => {
+        // the hint alone is missing: whatever comes back is checked once more
+        if (!isRefused(error)) throw error;
+        return undefined;
+      }),
+    );
     const names = check?.preCheckItems?.map(({ name }) => name).join("、");
     return names ? `医保结算的项目需要全部退回，还有${names}未退` : "";
   }

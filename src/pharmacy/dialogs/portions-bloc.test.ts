@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { KIVApiError } from "@/net/api-errors";
 import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
@@ -66,12 +67,15 @@ test("a patient brings back no more than he still has, and knows what else the c
   await told("请输入板蓝根颗粒退药数量");
   bloc.requestUpdateCount([granules], 4);
   asked.mockResolvedValueOnce(DialogIndex.negative);
-  vi.spyOn(PharmacyDataAgent, "checkRefund").mockResolvedValueOnce({ preCheckItems: [{ name: "板蓝根颗粒" }] });
+  const check = vi.spyOn(PharmacyDataAgent, "checkRefund");
+  check.mockResolvedValueOnce({ preCheckItems: [{ name: "板蓝根颗粒" }] });
   bloc.requestConfirm();
   const notes = "医保结算的项目需要全部退回，还有板蓝根颗粒未退\n阿奇霉素片已停用";
   await vi.waitFor(() => expect(asked).toHaveBeenCalledWith("确定退药吗？", notes, "退药"));
   expect(removeRoute).not.toHaveBeenCalled();
 
+  // a clinic whose insurance has no such rule
+  check.mockRejectedValueOnce(new KIVApiError(404, "", {}, "", "POST"));
   bloc.requestConfirm();
   await vi.waitFor(() => expect(removeRoute).toHaveBeenCalledWith("panel", true));
   // the page's own record is as it was

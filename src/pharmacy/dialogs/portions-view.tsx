@@ -77,6 +77,7 @@ const MedicineRow = memo(function MedicineRow(props: RowProps): ReactNode {
   const { bloc, item, packageName, count, most, isChosen, isFirst, isLocked } = props;
   const { productInfo: goods, displayName: name, unit = "" } = item;
   const isEditable = isChosen && !isLocked && most > 1;
+  const notes = [packageName, item.isSelfProvided && "自备", isEditable && `最多${most}${unit}`];
   return (
     <KivView
       airTestKey={name}
@@ -99,9 +100,7 @@ const MedicineRow = memo(function MedicineRow(props: RowProps): ReactNode {
             </KivText>
           )}
         </View>
-        {packageName || isEditable ? (
-          <KivText style={TextStyles.t14NT3}>{joinTexts([packageName, isEditable && `最多${most}${unit}`])}</KivText>
-        ) : null}
+        {notes.some(Boolean) && <KivText style={TextStyles.t14NT3}>{joinTexts(notes)}</KivText>}
       </View>
       {isEditable ? (
         <CountInput {...{ count, most, unit, goods }} onChange={(typed) => bloc.requestUpdateCount([item], typed)} />

@@ -27,15 +27,13 @@ export function portionsOf(
 ): Portion[] {
   return dispensingForms
     .flatMap((form) =>
-      (form.dispensingFormItems ?? [])
-        .filter(({ isSelfProvided }) => !isSelfProvided)
-        .flatMap((owner) =>
-          partsOf(owner).map((item) => ({
-            ...{ item, form },
-            packageName: item === owner ? undefined : owner.name,
-            ...amountOf(item, form),
-          })),
-        ),
+      (form.dispensingFormItems ?? []).flatMap((owner) =>
+        partsOf(owner).map((item) => ({
+          ...{ item, form },
+          packageName: item === owner ? undefined : owner.name,
+          ...amountOf(item, form),
+        })),
+      ),
     )
     .filter(({ most }) => most > 0);
 }

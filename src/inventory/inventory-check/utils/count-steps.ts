@@ -5,14 +5,12 @@ import { Toast } from "@/base-ui/toast/toast";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import type { GoodsSearchOptions } from "@/data/goods/goods-search-agent";
-import { GoodsType } from "@/data/goods/goods-types";
+import { stockedTypes } from "@/data/goods/goods-types";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { type CheckScope, isInScope } from "../data/check-codes";
 import type { CheckTaskGoodItem } from "../data/check-task-good-item";
 
 // The steps that a single sheet and a part of a full check have in common.
-
-const stockedTypes = [GoodsType.medicine, GoodsType.material, GoodsType.goods, GoodsType.glasses];
 
 export function warn(text: string): undefined {
   void Toast.show(text, { warning: true });

@@ -8,13 +8,12 @@ import type { DispensingSheet } from "../../data/dispensing-sheet";
 /** The parts of a package go out one by one. */
 export const partsOf = (item: DispensingFormItem): readonly DispensingFormItem[] => item.composeChildren ?? [item];
 
-/** What the patient brings is already his. */
 export const isDispensable = (item: DispensingFormItem): boolean =>
-  !item.isSelfProvided && partsOf(item).some(({ canDispense }) => canDispense);
+  partsOf(item).some(({ canDispense }) => canDispense);
 
 const isChosenPart = (part: DispensingFormItem): boolean => part.canDispense && part.checked;
 
-export const isChosen = (item: DispensingFormItem): boolean => !item.isSelfProvided && partsOf(item).some(isChosenPart);
+export const isChosen = (item: DispensingFormItem): boolean => partsOf(item).some(isChosenPart);
 
 export function setChosen(item: DispensingFormItem, isWanted: boolean): void {
   for (const part of partsOf(item)) if (part.canDispense) part.checked__ = isWanted;
@@ -44,7 +43,7 @@ export function formsWith(
     .map((form) =>
       Object.assign(new DispensingForm(), form, {
         dispensingFormItems: itemsOf(form)
-          .filter((item) => !item.isSelfProvided && partsOf(item).some(isWanted))
+          .filter((item) => partsOf(item).some(isWanted))
           .map(wantedItem),
       }),
     )

@@ -11,12 +11,12 @@ import { answerHttp, developmentService, resetHost } from "../../../../host/test
 import { signIn } from "../../../../service/testing";
 import type { ClinicKey, PersonKey } from "../../../../service/world/people/example-people";
 import { Dispensings } from "../../../../service/world/pharmacy/dispensings";
-import type { DispensingSheet } from "../../data/dispensing-sheet";
+import { DispensingSheet } from "../../data/dispensing-sheet";
 import { DispensingStatus } from "../../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../../data/pharmacy-data-agent";
 import { amountText, dosesNote, herbsCaption } from "../page/line-facts";
 import { _createMenuItemsList, actionsOf, checksOf } from "../page/sheet-actions";
-import { choiceOf, formsWith } from "./dispensing-choice";
+import { choiceOf, chosenForms, formsWith } from "./dispensing-choice";
 import { DrugInvoicePageBloc, State } from "./drug-invoice-page-bloc";
 
 // what the pharmacist does in the dialogs that the sheet opens
@@ -39,6 +39,8 @@ vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   showQueryDialog: asked,
 }));
 vi.mock("./sheet-pages", () => import("../../../../host/testing/answered-pages"));
+
+const { waiting, dispensed } = DispensingStatus;
 
 failOnLeaks();
 let bloc: DrugInvoicePageBloc;
@@ -167,6 +169,20 @@ test("where everything is checked and handed over as a whole, lines can't be cho
   bloc.requestCancelAuditDispense();
   await told("已取消审方");
   expect(next()).toEqual(["审方", undefined]);
+});
+
+test("what the patient brings himself is ticked off with the rest of his prescription", () => {
+  const lines = [{ id: "sold" }, { id: "brought", isSelfProvided: true }, { id: "gone", status: dispensed }];
+  const productInfo = { packageUnit: "盒", availablePackageCount: 5 };
+  const dispensingFormItems = lines.map((line) => ({
+    status: waiting,
+    unit: "盒",
+    unitCount: 2,
+    productInfo,
+    ...line,
+  }));
+  const [form] = chosenForms(JsonMapper.deserialize(DispensingSheet, { dispensingForms: [{ dispensingFormItems }] }));
+  expect(form!.dispensingFormItems!.map(({ id }) => id)).toEqual(["sold", "brought"]);
 });
 
 test("what came back goes out again", async () => {

@@ -141,7 +141,9 @@ export class DrugInvoicePageBloc extends SheetBloc {
     }
     const sheet = JsonMapper.copy(this.received!);
     sheet.setReDispensingStatus();
-    const planned = new Map(plan.dispensingForms?.flatMap(itemsOf).map((item) => [item.id, item]));
+    const planned = new Map(
+      plan.dispensingForms?.flatMap(itemsOf).map((item) => [item.associateFormItemId ?? item.id, item]),
+    );
     // what was refunded stays where it is
     const forms = formsWith(sheet, ({ id }) => planned.has(id));
     for (const item of forms.flatMap(itemsOf).flatMap(partsOf)) {

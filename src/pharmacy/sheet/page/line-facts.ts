@@ -57,7 +57,7 @@ export function lineFacts(state: State, item: DispensingFormItem, isBesideOthers
     isChecked: isWaitingSheet(state) ? isChosen(item) || item.isDispensed : undefined,
     isLocked: !state.canChoose || !isOpen,
     isShort: isOpen && partsOf(item).some((part) => part.canDispense && !part.stockInfo.stockEnough),
-    isEditable: state.canChoose && isOpen && !composeChildren,
+    isEditable: state.canChoose && isOpen && !composeChildren && !item.isSelfProvided,
   };
 }
 
