@@ -182,20 +182,24 @@ describe("writing an order", () => {
         return openOrder({ createType: InventoryInType.onlineDraft, draftId });
       },
     ],
-  ])("a draft %s whose answer was lost isn't booked again, and nobody is asked to", async (_, open) => {
+  ])("a draft %s whose answer was lost isn't booked again by a service that knows no drafts", async (kind, open) => {
     const before = await stockOf("ibuprofen");
     const bloc = await open(await writeOrder());
-    const send = InventoryInAgent.addInventory;
-    vi.spyOn(InventoryInAgent, "addInventory").mockImplementationOnce(async (order) => {
-      await send(order);
-      throw new Error("away");
-    });
+    const { addInventory: post, getInventoryIn: list } = InventoryInAgent;
+    const lost = () => Promise.reject(new Error("away"));
+    const sent = vi
+      .spyOn(InventoryInAgent, "addInventory")
+      .mockImplementation((order) => post({ ...order, localDraftId: undefined }).then(lost));
+    const away = vi.spyOn(InventoryInAgent, "getInventoryIn").mockImplementation(lost);
     await bloc.requestSubmit();
-    expect(pop).not.toHaveBeenCalled();
-    await bloc.requestSubmit();
-    expect(told.mock.lastCall).toEqual(["提示", expect.stringContaining("该单据已提交，单号RK")]);
+    expect(told.mock.lastCall).toEqual(["提示", expect.stringContaining("无法确认")]);
+
+    away.mockImplementation(list);
+    const [draft] = await localDrafts.getAllDrafts();
+    const again = kind === "of the device" ? await openOrder({ draftId: draft!.__draftId }) : bloc;
+    await again.requestSubmit();
     expect([await stockOf("ibuprofen"), await localDrafts.getAllDrafts()]).toEqual([before + 40, []]);
-    expect([asked.mock.calls, pop.mock.calls.length]).toEqual([[], 1]);
+    expect([sent.mock.calls.length, asked.mock.calls, pop.mock.calls]).toEqual([1, [], [[true]]]);
   });
 
   test("expired goods need consent, and who refuses keeps his order", async () => {

@@ -1,5 +1,6 @@
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { isOn } from "@/data/settings/switches";
+import { mayEnter } from "@/home/home-tab/module-access";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
 import { ModuleIds } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
@@ -7,7 +8,7 @@ import { userCenter } from "@/user-center/user-center";
 const { MODULE_ID_INVENTORY, MODULE_ID_INVENTORY_STOCK, pharmacyInventory } = ModuleIds;
 
 export const isStockKeeper = (): boolean =>
-  !!userCenter.clinic?.can([MODULE_ID_INVENTORY, MODULE_ID_INVENTORY_STOCK, pharmacyInventory]);
+  mayEnter(userCenter.clinic, [MODULE_ID_INVENTORY, MODULE_ID_INVENTORY_STOCK, pharmacyInventory]);
 
 /** The chain leaves all dealings with suppliers to its head office. */
 export const disableSubClinicStockInReturnOut = (): boolean =>

@@ -1,7 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
@@ -11,11 +10,12 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
-import { sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import type { OrdersOfKind } from "@/inventory/orders/data/sent-order";
+import { OrderRequest, sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryInDraftManage, inventoryInTypeScanDraftFileName } from "../data/inventory-in-draft-manage";
-import { InventoryInType } from "../data/stock-in-codes";
+import { InventoryInAndOutType, InventoryInType } from "../data/stock-in-codes";
 import { InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
 import { InventoryInToOrgan } from "../data/stock-in-orders";
 import { InventoryInMedicineEditPage } from "../line-editor/inventory-in-medicine-edit-page";
@@ -42,6 +42,13 @@ export class State extends BaseLoadingState {
   /** The user wanted to submit: what is missing is marked. */
   showErrorHint = false;
 }
+
+/** among which an order is, once it is made */
+const purchases: OrdersOfKind = {
+  latest: (query) => InventoryInAgent.getInventoryIn({ ...query, type: InventoryInAndOutType.purchaseWarehousing }),
+  load: (id) => InventoryInAgent.getInventoryInSheetDetails({ id }),
+  changes: InventoryInAgent.InventoryInPublisher,
+};
 
 type Texts = Pick<InventoryDraft, "outOrderNo" | "comment">;
 
@@ -73,7 +80,7 @@ class _EventBackPage extends BlocEvent {}
 export class InventoryInCreatePageBloc extends StockInBloc<State> {
   protected readonly innerState = new State();
   private readonly draftManager = InventoryInDraftManage.inventoryInDraftManageInstance;
-  private readonly request = new OneRequest();
+  private readonly request = new OrderRequest();
   private isClosed = false;
   /** of the service's draft as it was opened: what a colleague saves later isn't replaced unasked */
   private draftSavedAt: Date | undefined;
@@ -236,12 +243,26 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       void Toast.show(fault, { warning: true });
       return;
     }
-    const room = { pharmacyNo: draft.pharmacy?.no ?? 0, pharmacyType: draft.pharmacy?.type };
-    const { localDraftId } = draft;
-    const order = { ...draft.toInventoryReq(this.isOnlineDraft), ...room, localDraftId };
-    const outcome = await submitOrder(this.request, order);
+    const outcome = await submitOrder((forceSubmit) => this.make(draft, forceSubmit));
     if (outcome === "made") await this.finish("创建成功", true);
     if (outcome === "dropped") await this.finish();
+    if (outcome === "open") await this.rememberTry(draft);
+  }
+
+  private make(draft: InventoryDraft, forceSubmit?: 1): Promise<boolean> {
+    const { pharmacy, localDraftId, medicines } = draft;
+    const room = { pharmacyNo: pharmacy?.no ?? 0, pharmacyType: pharmacy?.type };
+    const order = { ...draft.toInventoryReq(this.isOnlineDraft), ...room, localDraftId, forceSubmit };
+    this.request.sent ??= draft.__sent;
+    const lines = medicines.map((line) => line.quantity);
+    return this.request.make(lines, purchases, () => InventoryInAgent.addInventory(order));
+  }
+
+  /** Who opens the draft again may not know that it was submitted. */
+  private async rememberTry(draft: InventoryDraft): Promise<void> {
+    if (draft.__sent === this.request.sent) return;
+    draft.__sent = this.request.sent;
+    if (!this.isOnlineDraft) await this.draftManager.saveDraft(draft).catchIgnore();
   }
 
   /** Other orders are kept on the device with each change. */

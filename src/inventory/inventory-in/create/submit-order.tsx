@@ -1,6 +1,5 @@
 import { errorToStr } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import type { OneRequest } from "@/base-ui/toast/one-request";
 import { pxToDp } from "@/base-ui/utils/ui-utils";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivScrollView } from "@/base-ui/views/scroll-view";
@@ -9,9 +8,7 @@ import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import type { KIVApiError } from "@/net/api-errors";
 import { TextStyles } from "@/theme/text-styles";
-import { InventoryInAgent } from "../data/inventory-in-agent";
 import type { InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
-import type { InventoryInReq } from "../data/stock-in-orders";
 import { State as LineState } from "../line-editor/inventory-in-medicine-add-edit-view-bloc";
 import { firstFault } from "../line-editor/line-rules";
 
@@ -33,18 +30,18 @@ export type Outcome = "made" | "dropped" | "open";
 
 const { goodsStockSummaryErrorCode, deleted, submitted } = InventoryApiErrorCode;
 
-/** Sends an order, and talks the service's objections over with the user. */
-export async function submitOrder(request: OneRequest, order: InventoryInReq): Promise<Outcome> {
+/** Sends an order, and talks the service's objections over with the user. `make` answers whether the order was made. */
+export async function submitOrder(make: (forceSubmit?: 1) => Promise<boolean>, forceSubmit?: 1): Promise<Outcome> {
   try {
-    return (await request.complete("正在提交", () => InventoryInAgent.addInventory(order))) ? "made" : "open";
+    return (await make(forceSubmit)) ? "made" : "open";
   } catch (error) {
     const code = refusalCode(error);
-    const isDeleted = code === deleted && !order.forceSubmit;
+    const isDeleted = code === deleted && !forceSubmit;
     if (code === goodsStockSummaryErrorCode) await showProblems((error as KIVApiError).detail.error.detail);
     else if (!isDeleted) await showConfirmDialog("提示", errorToStr(error));
-    if (isDeleted || (code === goodsStockSummaryErrorCode && !order.forceSubmit)) {
+    if (isDeleted || (code === goodsStockSummaryErrorCode && !forceSubmit)) {
       const question = isDeleted ? `${(error as KIVApiError).msg}，是否仍要提交？` : "是否仍要提交？";
-      if (await userAgrees(question)) return submitOrder(request, { ...order, forceSubmit: 1 });
+      if (await userAgrees(question)) return submitOrder(make, 1);
       return isDeleted ? "dropped" : "open";
     }
     // an earlier attempt got through, and its answer was lost

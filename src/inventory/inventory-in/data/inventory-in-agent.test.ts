@@ -166,7 +166,7 @@ test("a draft that names supplier, inspector and goods only by their ids can be 
   const draft = (await InventoryInAgent.getStockInDraftDetail("d")).toInventoryDraft();
   expect([draft.supplier?.name, draft.medicines[0]!.goodsInfo?.displayName]).toEqual([
     "江南医药配送",
-    "布洛芬缓释胶囊",
+    "布洛芬缓释胶囊(舒宁)",
   ]);
   expect(draft.toInventoryReq(true)).toMatchObject({ supplierId: "s", inspectBy: "e", list: [{ goodsId: ibuprofen }] });
 });

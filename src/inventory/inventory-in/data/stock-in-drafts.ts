@@ -6,6 +6,7 @@ import { InventoryInItem, InventoryInReq } from "@/data/goods/stock-in-request";
 import type { TraceableCodeList } from "@/data/goods/trace-codes";
 import { ExtendData, type InventoryExtendDataItem } from "@/inventory/data/purchase-extension";
 import { SupplierItem } from "@/inventory/data/supplier";
+import type { OrderLine, SentOrder } from "@/inventory/orders/data/sent-order";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInDetailStatus } from "./stock-in-codes";
 import { costOf, InventoryInListRows, InventoryInToOrgan, packagesOf } from "./stock-in-orders";
@@ -44,6 +45,13 @@ export class InventoryMedicineItem {
     return Object.assign(new InventoryMedicineItem(), same, renamed);
   }
 
+  /** In the units by which stock is counted; herbs kept in grams may come in kilograms. */
+  get quantity(): OrderLine {
+    const { goodsInfo: goods, useUnit, useCount } = this;
+    if (useUnit === goods?.packageUnit) return { goods, packageCount: useCount };
+    return { goods, pieceCount: useUnit === goods?.pieceUnit ? useCount : multiply(useCount, 1000) };
+  }
+
   toInventoryInItem(): InventoryInItem {
     const { goodsInfo, useUnit, useCount, useUnitCostPrice, traceableCodeList, extendData } = this;
     return JsonMapper.deserialize(InventoryInItem, {
@@ -66,6 +74,8 @@ export class InventoryDraft {
   __draftId?: string;
   /** The service tells by it an order that is sent twice; the scan draft's own id is always the same. */
   localDraftId?: string;
+  /** It was submitted before, and nobody knows whether that arrived. */
+  __sent?: SentOrder | undefined;
   status?: InventoryInDetailStatus;
   @JsonProperty({ type: Array, clazz: InventoryMedicineItem })
   medicines: InventoryMedicineItem[] = [];
