@@ -8,7 +8,6 @@ import { Executions } from "../../world/nurse/executions";
 import { People } from "../../world/people/people";
 import { type Registration, Registrations } from "../../world/registration/registrations";
 import type { World } from "../../world/world";
-import { patientRecord } from "../patients/patient-records";
 import { RegistrationRecords } from "./registration-records";
 
 /** Whom a therapist treats on a day, for the nurses who open the sheets. */
@@ -44,7 +43,6 @@ export function therapistDays(world: World) {
     const sheets = world.store(Charges).ofOrder(order);
     return {
       ...{ id, chainId: clinic.chainId, clinicId: clinic.clinicId, patientId: order.patient.id },
-      patient: patientRecord(world, order.patient),
       ...{ doctorId: doctor?.employee.id, doctorName: doctor?.employee.name },
       orderNos: orderNo === undefined ? [] : [orderNo],
       displayOrderNo: orderNo === undefined ? undefined : String(orderNo).padStart(2, "0"),

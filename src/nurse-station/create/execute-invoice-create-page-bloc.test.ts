@@ -19,7 +19,7 @@ import { ExecuteInvoiceDraftManager } from "../data/execute-drafts";
 import { ExecuteTabType } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { ExecuteListViewBloc } from "../tab/execute-list-view-bloc";
-import { getTherapyDay } from "../tab/therapy-registration-page-bloc";
+import { getTherapyDay, withPatients } from "../tab/therapy-registration-page-bloc";
 import type { CreateOptions } from "./create-state";
 import { ExecuteInvoiceCreatePageBloc } from "./execute-invoice-create-page-bloc";
 
@@ -160,7 +160,8 @@ test("a sheet on the service changes only when it is saved, and can be deleted",
 
 test("a sheet for an appointment belongs to its visit and its therapist, also by way of a draft", async () => {
   const { rows } = await getTherapyDay({ doctorId: examplePeople.therapist.id }, new Date());
-  const { id: registrationId, patient, registrationDetail } = rows.find(({ isSignedIn }) => isSignedIn)!;
+  const signedIn = (await withPatients(rows)).find(({ isSignedIn }) => isSignedIn)!;
+  const { id: registrationId, patient, registrationDetail } = signedIn;
   const first = await open({ patient, registrationId, registrationDetail });
   await add(first, "艾灸");
   await first.requestBack();

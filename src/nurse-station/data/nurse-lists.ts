@@ -40,8 +40,6 @@ export class NormalTherapyRegistration {
   chainId?: string;
   clinicId?: string;
   patientId?: string;
-  @JsonProperty({ type: Patient })
-  patient?: Patient;
   /** the therapist */
   doctorId?: string;
   doctorName?: string;

@@ -17,6 +17,7 @@ import { KIVApiError } from "@/net/api-errors";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { userCenter } from "@/user-center/user-center";
 import { openCreatePage } from "../create/open-create-page";
+import type { GetExecuteRecordRsp } from "../data/execute-records";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { openExecuteForm } from "../execute-form/open-execute-form";
 import { ExecuteRecordPage } from "../records/execute-record-page";
@@ -32,11 +33,12 @@ export class State extends BaseLoadingState {
   canSendToPatient = false;
   /** The employee may not look at this sheet. */
   isForbidden = false;
+  /** where the sheet was opened; nothing when that can't be told */
+  clinicId: string | undefined;
 
   /** another clinic of the chain has opened the sheet */
   get isCross(): boolean {
-    const { clinicId } = this.detailData ?? {};
-    return !!clinicId && clinicId !== userCenter.clinic?.clinicId;
+    return !!this.clinicId && this.clinicId !== userCenter.clinic?.clinicId;
   }
 
   get items(): ChargeFormItem[] {
@@ -167,9 +169,13 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
       // also tells who sees the patient's mobile number
       ClinicAgent.getEmployeesMeConfig().catchIgnore(),
     ]);
+    if (state.detailData) return sheet;
     // Not everybody may look up what others have finished. While the rights are unknown, nobody is kept from the work.
-    const isLimited = !!config && !isOn(config.employeeDataPermission?.nurse?.historySheet);
-    if (!state.detailData) state.isForbidden = isLimited && isExecuted(sheet) && !(await hasTakenPart(sheet));
+    const isLimited = !!config && !isOn(config.employeeDataPermission?.nurse?.historySheet) && isExecuted(sheet);
+    const readHistory = () => PatientOrderDataAgent.getExecuteRecordList(sheet.id ?? "");
+    const history = isLimited ? await readHistory() : undefined;
+    state.isForbidden = isLimited && !hasTakenPart(history);
+    state.clinicId = sheet.clinicId ?? (history ?? (await readHistory().catchIgnore()))?.chargeSheetCreateClinicId;
     return sheet;
   }
 
@@ -259,7 +265,5 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   }
 }
 
-async function hasTakenPart({ id = "" }: ChargeInvoiceDetailData): Promise<boolean> {
-  const { executeRecords = [] } = await PatientOrderDataAgent.getExecuteRecordList(id);
-  return executeRecords.some(({ executors }) => executors?.some((one) => one.id === userCenter.employee?.id));
-}
+const hasTakenPart = (history: GetExecuteRecordRsp | undefined): boolean =>
+  !!history?.executeRecords?.some(({ executors }) => executors?.some((one) => one.id === userCenter.employee?.id));

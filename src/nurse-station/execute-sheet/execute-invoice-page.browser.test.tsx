@@ -83,7 +83,9 @@ test("a sheet of the nurses' own can be deleted until somebody has begun with it
 });
 
 test("another clinic's sheet names the clinic and has no skin tests", async () => {
-  open({ clinicId: "other", clinicName: "湖滨诊所" }, { ast: 1 });
+  const history = Object.assign(new GetExecuteRecordRsp(), { chargeSheetCreateClinicId: "other" });
+  vi.spyOn(PatientOrderDataAgent, "getExecuteRecordList").mockResolvedValue(history);
+  open({ clinicName: "湖滨诊所" }, { ast: 1 });
   await see("开单门店：湖滨诊所");
   await expect.element(page.getByText("皮试")).not.toBeInTheDocument();
   await expect.element(page.getByText("修改")).not.toBeInTheDocument();

@@ -33,6 +33,7 @@ test.each([true, false])("a therapist's day, with upgraded registrations %s", as
   const therapist = bloc.currentState.doctor!;
   expect(therapist.doctorId).toBe(examplePeople.therapist.id);
   expect(list.rows).toHaveLength(bloc.currentState.counts[0]!);
+  expect(list.rows.every(({ patient }) => patient?.name)).toBe(true);
   expect(new Set(list.rows.map(({ isSignedIn }) => isSignedIn))).toEqual(new Set([true, false]));
   expect(list.rows.every(({ registrationDetail }) => registrationDetail!.doctorId === therapist.doctorId)).toBe(true);
   await bloc.requestUpdateSearchDate(addDays(new Date(), 1));

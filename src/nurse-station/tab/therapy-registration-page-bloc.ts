@@ -1,6 +1,7 @@
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { type ListPage, PagedList } from "@/bloc/paged-list";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
+import { CrmAgent } from "@/patients/data/crm-agent";
 import { loadBookingRules } from "@/registration/data/booking-rules";
 import { type Doctor, RegistrationDataProvider } from "@/registration/data/doctor-list";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
@@ -33,6 +34,16 @@ export async function getTherapyDay({ doctorId = "" }: Doctor, date: Date) {
   const { rows = [], ...counts } = await PatientOrderDataAgent.getNormalTherapyRegistrations(doctorId, date);
   return { ...counts, rows: rows.map(normalRow) };
 }
+
+/** Where an appointment names no patient, his file does. */
+export const withPatients = (rows: readonly TherapyRow[]): Promise<TherapyRow[]> =>
+  Promise.all(
+    rows.map(async (row) => {
+      const { id, name } = row.patient ?? {};
+      const file = id && !name ? await CrmAgent.getPatientById(id).catchIgnore() : undefined;
+      return file ? { ...row, patient: file } : row;
+    }),
+  );
 
 export class State {
   date = new Date();
@@ -111,6 +122,6 @@ export class TherapyRegistrationPageBloc extends WorkingStateBloc<State> {
     const { todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount, rows } = day;
     if (doctor === innerState.doctor)
       innerState.counts = [todayTotalCount, tomorrowTotalCount, dayAfterTomorrowTotalCount];
-    return { rows, totalCount: rows.length };
+    return { rows: await withPatients(rows), totalCount: rows.length };
   }
 }

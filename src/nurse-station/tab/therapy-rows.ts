@@ -1,4 +1,4 @@
-import type { Patient } from "@/data/patient/patient";
+import { Patient } from "@/data/patient/patient";
 import type { BookingRules } from "@/registration/data/dentistry-config";
 import { RegistrationStatusV2 } from "@/registration/data/registration-codes";
 import { RegistrationFormItem } from "@/registration/data/registration-records";
@@ -51,12 +51,14 @@ function progressOf({ status, signInStatus }: NormalTherapyRegistration): [strin
   return ["已预约", waitingDiagnose];
 }
 
+/** Its patient is known by id only. */
 export function normalRow(registration: NormalTherapyRegistration): TherapyRow {
-  const { id, patient, displayOrderNo, doctorName, reserveStart, reserveEnd } = registration;
+  const { id, patientId, displayOrderNo, doctorName, reserveStart, reserveEnd } = registration;
   const { doctorId, reserveDate, orderNos } = registration;
   const [statusName, status] = progressOf(registration);
   return {
-    ...{ id, patient, statusName },
+    ...{ id, statusName },
+    patient: Object.assign(new Patient(), { id: patientId }),
     registrationDetail: Object.assign(new RegistrationFormItem(), {
       ...{ doctorId, doctorName, reserveDate, reserveStart, reserveEnd },
       ...{ orderNo: orderNos?.[0], typeDisplayName: "理疗预约" },

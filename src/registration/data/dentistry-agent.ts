@@ -46,14 +46,14 @@ export class DentistryAgent extends AppointmentSettingsAgent {
   static async modifyRegistrationManage(
     registrationSheetId: string,
     data: RegistrationInfoModifyReq,
-  ): Promise<RegistrationInfoModifyRsp> {
+  ): Promise<RegistrationInfoModifyRsp | undefined> {
     const body = { ...data, registrationFormItem: dayOf(data.registrationFormItem) };
     const options = { body, clazz: RegistrationInfoModifyRsp };
-    const rsp = await KIVApiNetwork.put<RegistrationInfoModifyRsp>(
+    const rsp = await KIVApiNetwork.put<RegistrationInfoModifyRsp | undefined>(
       `registrations/manage/${registrationSheetId}`,
       options,
     );
-    if (rsp.isSuccess === 1) registrationChanges.next(undefined);
+    if (rsp?.isSuccess === 1) registrationChanges.next(undefined);
     return rsp;
   }
 
@@ -162,8 +162,8 @@ export class DentistryAgent extends AppointmentSettingsAgent {
   /** Whether anybody can be booked for this kind at all. */
   static async getExistAvailableTherapyRegistration(registrationType: RegistrationType): Promise<boolean> {
     const path = "registrations/query/clinic/exist-available";
-    const rsp = await KIVApiNetwork.get<{ isYes?: number }>(path, { queryParameters: { registrationType } });
-    return rsp.isYes === 1;
+    const options = { queryParameters: { registrationType } };
+    return (await KIVApiNetwork.get<{ isYes?: number } | undefined>(path, options))?.isYes === 1;
   }
 }
 

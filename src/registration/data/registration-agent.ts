@@ -163,7 +163,8 @@ export class RegistrationAgent extends AppointmentRequestsAgent {
   static async getDoctorShiftsList(departmentId = "", start = new Date()): Promise<DoctorShiftsListItem[]> {
     const queryParameters = { departmentId, start: TimeUtils.formatDate(start) };
     const options = { queryParameters, clazz: GetDoctorShiftsListRsp };
-    return (await KIVApiNetwork.get<GetDoctorShiftsListRsp>("registrations/doctor/shifts", options)).rows ?? [];
+    const path = "registrations/doctor/shifts";
+    return (await KIVApiNetwork.get<GetDoctorShiftsListRsp | undefined>(path, options))?.rows ?? [];
   }
 
   /** One doctor's working days. */

@@ -27,7 +27,7 @@ const { loading, error: failed, show_data } = KIVNetworkPageContentStatus;
 export class DoctorShiftTimeDialog extends NetworkView<{ doctor: DoctorShiftsWithTime }> {
   /** Lets one of them be chosen. Days that are full or over have none. */
   static async show(doctor: DoctorShiftsWithTime): Promise<ChosenShift | undefined> {
-    if (!doctor.canReserve || !doctor.restCountToday) return undefined;
+    if (!doctor.canReserve || doctor.restCountToday === 0) return undefined;
     const result = await KIVNavigator.showBottomSheet<AvailableOrderNo>(<DoctorShiftTimeDialog doctor={doctor} />);
     return result && { doctor, result };
   }

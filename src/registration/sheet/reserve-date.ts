@@ -22,13 +22,8 @@ export function chooseReserveDate(options: {
   const today = new Date();
   const notesOf = async (month: Date): Promise<DayNote[]> => {
     const days = await DentistryAgent.queryDailyReserveStatusByDoctorDepartment({
-      ...{ doctorId, departmentId, registrationType },
-      // what was possible on past days helps nobody
-      ...{
-        start: month < today ? today : month,
-        end: TimeUtils.getThisMonthEndDay(month),
-        isRevisited: options.revisitStatus ?? 0,
-      },
+      ...{ doctorId, departmentId, registrationType, isRevisited: options.revisitStatus ?? 0 },
+      ...{ start: TimeUtils.getThisMonthFirstDay(month), end: TimeUtils.getThisMonthEndDay(month) },
     });
     return days.flatMap(({ date, status, statusName = "" }) =>
       date ? [{ date, text: statusName, color: noteColor(status) }] : [],

@@ -36,7 +36,6 @@ export function SheetRow({ title, content, hint, hasError, scrollName, children,
         <View style={{ flex: 1 }}>
           {children || (
             <View style={{ ...KIVStyles.rowAlignCenter, flexWrap: "wrap", columnGap: Sizes.dp8 }}>
-              {" "}
               <KivText
                 style={[
                   content ? TextStyles.t16NT1 : TextStyles.t16NT4.copyWith({ color: hintColor }),

@@ -70,8 +70,9 @@ export class TherapyAppointmentInvoicePageBloc extends TherapySheetBloc<State> {
     else if (place?.doctorId) await this.take(place);
   }
 
-  protected fetchDetail(id: string): Promise<TherapyAppointmentSheet> {
-    return TherapyAppointmentAgent.getTherapyDetail(id);
+  /** The answer needn't repeat the id, by which an appointment that stands is told from a new one. */
+  protected async fetchDetail(id: string): Promise<TherapyAppointmentSheet> {
+    return Object.assign(new TherapyAppointmentSheet(), await TherapyAppointmentAgent.getTherapyDetail(id), { id });
   }
 
   /** The shortest therapy at the chosen time, if it fits there; else the time has yet to be chosen. */
