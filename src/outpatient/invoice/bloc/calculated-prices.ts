@@ -2,7 +2,7 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { formsOf, linesOfForm } from "../../utils/sheet-forms";
 
 const sheetPrices = ["registrationFee", "adjustmentFee"] as const;
-const formPrices = ["totalPrice", "medicinePriceInfo", "processPrice", "sheetFlatPrice"] as const;
+const formPrices = ["totalPrice", "medicinePriceInfo", "processPrice", "ingredientPrice", "sheetFlatPrice"] as const;
 const linePrices = [
   ...(["unitPrice", "sourceUnitPrice", "currentUnitPrice", "totalPrice", "fractionPrice"] as const),
   ...(["formFlatPrice", "sheetFlatPrice"] as const),

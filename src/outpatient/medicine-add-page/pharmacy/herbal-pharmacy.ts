@@ -1,4 +1,4 @@
-import type { AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
+import type { AirPharmacyVendor, BusinessScopeConfig } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { type ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
@@ -17,6 +17,7 @@ import type { AirPharmacyDetail } from "./pharmacy-choice";
 /** Where a choice has the prescription dispensed, in the words of a form. */
 export function placeOf(chosen: AirPharmacyDetail) {
   const { vendor, multiplePharmacyInfo: pharmacy } = chosen;
+  const { medicineStateScopeId: state } = chosen;
   const states = vendor?.vendorAvailableMedicalStates;
   return {
     pharmacyType: chosen.pharmacyType ?? PharmacyType.normal,
@@ -26,7 +27,7 @@ export function placeOf(chosen: AirPharmacyDetail) {
     vendorName: vendor?.vendorName,
     vendorUsageScopeId: vendor?.vendorUsageScopeId,
     usageScopeId: chosen.usageScopeId,
-    medicineStateScopeId: states?.find((state) => state === chosen.medicineStateScopeId) ?? states?.[0],
+    medicineStateScopeId: !states || states.some((one) => one === state) ? state : states[0],
   };
 }
 
@@ -47,6 +48,19 @@ export function usageAfter(
   const made = ChineseMedicineConfigProvider.getChinesePRWithUsage(usageScopeName);
   if (made || spec === undefined || spec === before) return made;
   return ChineseMedicineConfigProvider.getChinesePRWithSpecification(spec);
+}
+
+type Course = Partial<Pick<PrescriptionDefaultUsage, "dailyDosage" | "freq" | "usageLevel">>;
+
+/** What an outside pharmacy doesn't offer of a course is left to the doctor. */
+export function offeredCourse({ dailyDosage, freq, usageLevel }: Course, accepted: BusinessScopeConfig = {}): Course {
+  const offered = (text = "", options?: readonly { name?: string }[]) =>
+    options?.some(({ name }) => name === text) === false ? "" : text;
+  return {
+    dailyDosage: offered(dailyDosage, accepted.dosageOptions),
+    freq: offered(freq, accepted.freqOptions),
+    usageLevel: offered(usageLevel, accepted.usageLevelOptions),
+  };
 }
 
 /** The terms of the form's outside pharmacy: what it leaves of the herbs, and which usages it accepts. */

@@ -1,5 +1,6 @@
 import { filter, firstValueFrom, startWith } from "rxjs";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { AirPharmacyOrderItem, AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import { GoodsAgent } from "@/data/goods/goods-agent";
@@ -11,6 +12,7 @@ import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
 import { MedicineAddType } from "../../data/outpatient-constants";
+import { placeOf } from "./herbal-pharmacy";
 import type { AirPharmacyDetail, SelectAirPharmacy } from "./pharmacy-choice";
 import { SelectAirPharmacyDialogBloc, type SelectAirPharmacyDialogState } from "./select-air-pharmacy-dialog-bloc";
 import { linesFromVendor } from "./supplied-lines";
@@ -119,6 +121,16 @@ test("what can't be loaded can be asked for again", async () => {
   expect(bloc.currentState.usageList?.map(({ name }) => name)).toEqual(["煎药"]);
   expect((await confirmed()).prescriptForms).toEqual([]);
   scopes.mockRestore();
+});
+
+test("a pharmacy that doesn't say in which states it hands medicines over can be chosen for all", async () => {
+  const vendor = Object.assign(new AirPharmacyVendor(), { vendorId: "1", vendorName: "代煎中心" });
+  const vendors = vi.spyOn(ChargeAgent, "getVirtualVendorList").mockResolvedValue({ vendors: [vendor] });
+  await open({ pharmacyType: PharmacyType.virtual });
+  await when(({ selectVendor }) => selectVendor);
+  expect(bloc.currentState.usageList).toEqual(await ChargeAgent.getUsageScopes(true));
+  expect(placeOf(await confirmed())).toMatchObject({ vendorId: "1", medicineStateScopeId: MedicineScopeId.daiJian });
+  vendors.mockRestore();
 });
 
 test("a herb that comes as two becomes two lines, one that is missing keeps its name", () => {

@@ -188,9 +188,11 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
       const usageList = innerState.pharmacyType === PharmacyType.virtual ? await this.virtualScopes(scopes) : scopes;
       const selectCategory = this.categoryIn(usageList);
       const vendorsList = selectCategory ? await this.offersFor(selectCategory) : [];
-      const { vendorId } = this.options.prescriptInfo;
+      const { vendorId, vendorUsageScopeId } = this.options.prescriptInfo;
+      const present = vendorsList.filter((vendor) => vendor.vendorId === vendorId);
       const selectVendor =
-        vendorsList.find((vendor) => vendor.vendorId === vendorId) ??
+        present.find((offer) => offer.vendorUsageScopeId === vendorUsageScopeId) ??
+        present[0] ??
         vendorsList.find(({ checked }) => checked || vendorsList.length === 1);
       return () => Object.assign(innerState, { usageList, selectCategory, vendorsList, selectVendor });
     } catch (loadError) {
@@ -279,7 +281,8 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
     const { pharmacyType, isOutside, selectVendor: vendor, selectCategory: category } = this.innerState;
     if (isOutside && vendor && category) {
       return {
-        ...{ pharmacyType, vendor, medicineStateScopeId, usageScopeId: category.id },
+        ...{ pharmacyType, vendor, usageScopeId: category.id },
+        medicineStateScopeId: stateIn(category, medicineStateScopeId),
         usageScopeName: category.moxDisplayName ?? category.name,
         prescriptFormType: this.innerState.isChinesePrescription ? specOf(category) : undefined,
         prescriptForms: await this.linesFrom(vendor, specOf(category)),
@@ -305,6 +308,10 @@ export class SelectAirPharmacyDialogBloc extends WorkingStateBloc<SelectAirPharm
   }
 }
 
-/** It hands over what the category is about. */
+/** It hands over what the category is about, or doesn't say what it does. */
 const makes = ({ vendorAvailableMedicalStates: states }: AirPharmacyVendor, { children }: UsageScopesItem): boolean =>
-  !!children?.some(({ id }) => states?.some((state) => state === id));
+  !states || !!children?.some(({ id }) => states.some((state) => state === id));
+
+/** In which state the medicine is handed over: the one that was chosen, where the category has it. */
+const stateIn = ({ children }: UsageScopesItem, chosen: string | undefined): string | undefined =>
+  (children?.find(({ id }) => id === chosen) ?? children?.[0])?.id;

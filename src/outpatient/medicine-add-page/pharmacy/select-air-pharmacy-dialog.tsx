@@ -164,7 +164,7 @@ export class SelectAirPharmacyDialog extends BaseBlocComponent<
       <KivScrollView>
         {vendorsList.map((vendor) => (
           <PharmacyItem
-            key={vendor.vendorId}
+            key={`${vendor.vendorId}-${vendor.vendorUsageScopeId}`}
             pharmacyInfo={vendor}
             selected={vendor === selectVendor}
             showTotalPrice={this.props.showTotalPrice}

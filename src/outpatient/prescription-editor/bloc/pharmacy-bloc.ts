@@ -1,6 +1,7 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { actionEvent } from "@/bloc/bloc";
+import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChargeSourceFormType, DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
 import { ChargeForm } from "@/charge/data/charge-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -8,6 +9,7 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { isOn } from "@/data/settings/switches";
+import { bagsToBeginWith } from "@/outpatient/data/medicine/decoction-bags";
 import { MedicineAddPageUtils } from "@/outpatient/data/medicine/medicine-add-page-utils";
 import {
   ChinesePrescriptionUsage,
@@ -22,6 +24,7 @@ import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages"
 import {
   _loadVendor,
   chooseMedicineState,
+  offeredCourse,
   placeOf,
   usageAfter,
 } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
@@ -165,7 +168,13 @@ export abstract class PharmacyBloc extends PriceBloc {
     if (form.pharmacyType !== PharmacyType.normal) form.eqConversionRule = undefined;
     innerState.searchSpecType = innerState.chineseMedicineSpecType;
     // an outside pharmacy has its own ways to process herbs
-    if (vendor) takeProcess(form, undefined);
+    if (vendor) {
+      takeProcess(form, undefined);
+      Object.assign(form, offeredCourse(form, vendor.businessScopeConfig));
+    }
+    // it has to know how many bags
+    if (form.medicineStateScopeId === MedicineScopeId.daiJian)
+      Object.assign(form, bagsToBeginWith({}, ChinesePrescriptionUsage.fromPrescriptionForm(form)));
     if (prescriptForms) takeSupplied(form, prescriptForms);
     for (const item of innerState.items) {
       if (!item.isSelfProvided) dispense(item, item.goodsInfo && this.pharmacyFor(item.goodsInfo));

@@ -29,6 +29,7 @@ import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
 import { addPiece, comma, joinPieces, splitPieces } from "../../medical-record-page/record-pieces";
+import { offeredCourse } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import { ProcessTabRows } from "../../medicine-add-page/processing/process-rows";
 import { PanelTitle } from "../../medicine-add-page/usage-dialogs/panel-title";
 import { doseCountFormat, MedicineChinesePanelType } from "./herbal-usage";
@@ -108,16 +109,13 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
     this.usageTabs.current?.setPage(tab + 1);
   }
 
-  /** Pills are taken in other ways than a decoction. What an outside pharmacy doesn't offer is left to the doctor. */
+  /** Pills are taken in other ways than a decoction. */
   private takeUsualCourse(): void {
-    const { dosageOptions, freqOptions, usageLevelOptions } = this.props.accepted ?? {};
     const usual = ChineseMedicineConfigProvider.getChinesePRWithUsage(this.usage.usage?.name ?? "");
-    const offered = (name = "", options?: readonly UsageOption[]) =>
-      name && options?.some((option) => option.name === name) !== false ? namedOption(name) : undefined;
+    const { dailyDosage, freq, usageLevel } = offeredCourse(usual ?? {}, this.props.accepted);
+    const option = (name?: string) => (name ? namedOption(name) : undefined);
     this.change({
-      dailyDosage: offered(usual?.dailyDosage, dosageOptions),
-      freq: offered(usual?.freq, freqOptions),
-      usageLevel: offered(usual?.usageLevel, usageLevelOptions),
+      ...{ dailyDosage: option(dailyDosage), freq: option(freq), usageLevel: option(usageLevel) },
       usageDays: undefined,
     });
   }
