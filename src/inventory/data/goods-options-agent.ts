@@ -4,10 +4,12 @@ import type { GoodsTagTypesItemListItem, MedicineCategoryItem, PharmacologicSour
 /** The catalogues from which a goods' record is filled. */
 export class GoodsOptionsAgent {
   static async getMedicineCategories(type: PharmacologicSourceTypeEnum): Promise<MedicineCategoryItem[]> {
-    return (await KIVApiNetwork.get("goods/medicine-categories", { queryParameters: { type } })) ?? [];
+    return (
+      (await KIVApiNetwork.get("goods/medicine-categories", { queryParameters: { type }, clearNulls: true })) ?? []
+    );
   }
 
   static async getGoodsTagTypes(): Promise<GoodsTagTypesItemListItem[]> {
-    return (await KIVApiNetwork.get("goods/tag-types")) ?? [];
+    return (await KIVApiNetwork.get("goods/tag-types", { clearNulls: true })) ?? [];
   }
 }

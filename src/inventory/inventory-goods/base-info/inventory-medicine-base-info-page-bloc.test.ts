@@ -57,6 +57,12 @@ test("any goods in stock takes a remark, and keeps its spec, maker and prices", 
   }
 });
 
+test("the category of a goods that tells its id alone is shown by its name", async () => {
+  const goods = await stored("amoxicillin");
+  vi.spyOn(GoodsAgent, "getGoodsInfo").mockResolvedValueOnce(Object.assign(goods, { pharmacologicId: "western-4-3" }));
+  expect((await open("amoxicillin")).currentState.detail.pharmacologicsName).toBe("呼吸系统药/平喘药");
+});
+
 test("another package for a goods in stock is saved only once it is confirmed", async () => {
   const form = await open("amoxicillin");
   await form.requestEdit({ pieceNum: 32 });

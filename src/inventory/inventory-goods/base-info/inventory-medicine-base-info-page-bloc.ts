@@ -48,6 +48,15 @@ function specChangeOf(error: unknown): MedicineSpecChangeDetail | undefined {
   return JsonMapper.deserialize(MedicineSpecChangeDetail, refusal.detail ?? {});
 }
 
+/** A goods may tell its category by the id alone. */
+async function nameCategory(goods: GoodsInfo): Promise<void> {
+  const { pharmacologicId, pharmacologicsName } = goods;
+  if (!pharmacologicId || pharmacologicsName) return;
+  const { pharmacologicSourceType } = goods.displayPharmacologicSource();
+  const medicineCategory = await InventoryGoodsAgent.getMedicineCategories(pharmacologicSourceType);
+  goods.pharmacologicsName = goods._pharmacologicDisplay({ medicineCategory, pharmacologicId });
+}
+
 /** The archive of a goods that exists. */
 export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
   protected readonly innerState = new State();
@@ -115,7 +124,8 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
     ]);
     if (!goods) throw new Error("商品不存在");
     const { priceAdjustItemId, shebao, type: goodsType, subType: goodsSubType } = goods;
-    [state.adjustPriceInfo, state.sheBaoCodeSearchGoodsSelectItem] = await Promise.all([
+    [, state.adjustPriceInfo, state.sheBaoCodeSearchGoodsSelectItem] = await Promise.all([
+      nameCategory(goods).catchIgnore(),
       priceAdjustItemId ? GoodsAgent.fetchPriceItemInfo(priceAdjustItemId) : undefined,
       shebao?.nationalCode
         ? InventoryGoodsAgent.getSheBaoCodeDetail({
