@@ -17,7 +17,7 @@ import { userCenter } from "@/user-center/user-center";
 import { ExecuteInvoiceDraftManager } from "../data/execute-drafts";
 import { ExecuteTabType } from "../data/nurse-codes";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
-import { deleteExecuteSheet } from "../execute-sheet/delete-execute-sheet";
+import { deleteExecuteSheet, removeFromService } from "../execute-sheet/delete-execute-sheet";
 import * as events from "./create-events";
 import type { CreateOptions } from "./create-state";
 import { LinesBloc } from "./lines-bloc";
@@ -177,8 +177,7 @@ export class ExecuteInvoiceCreatePageBloc extends LinesBloc {
   @actionEvent(events._EventDelete)
   protected async _mapEventDelete(): Promise<void> {
     const { isEditDraft } = this.innerState;
-    const remove = () =>
-      isEditDraft ? this.removeDraft() : PatientOrderDataAgent.deleteExecuteInvoice(this.sheet.id!);
+    const remove = () => (isEditDraft ? this.removeDraft() : removeFromService(this.sheet.id!));
     if (await deleteExecuteSheet(remove, this.slowStep)) KIVNavigator.pop("deleted");
   }
 

@@ -2,6 +2,18 @@ import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import type { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
+import { isRefused } from "@/net/refusal";
+import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
+
+/** On the service. A sheet that is gone is deleted, also when the answer to that was lost. */
+export async function removeFromService(chargeSheetId: string): Promise<void> {
+  try {
+    await PatientOrderDataAgent.deleteExecuteInvoice(chargeSheetId);
+  } catch (error) {
+    const isGone = await PatientOrderDataAgent.getPatientOrderDetailInfo(chargeSheetId).then(() => false, isRefused);
+    if (!isGone) throw error;
+  }
+}
 
 /** Asks before `remove` runs, and tells why it has failed. Answers whether the sheet is gone. */
 export async function deleteExecuteSheet(remove: () => Promise<void>, slowStep: OneRequest): Promise<boolean> {

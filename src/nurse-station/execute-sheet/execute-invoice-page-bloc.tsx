@@ -22,7 +22,7 @@ import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
 import { openExecuteForm } from "../execute-form/open-execute-form";
 import { ExecuteRecordPage } from "../records/execute-record-page";
 import { AstExecuteDialog } from "./ast-execute-dialog";
-import { deleteExecuteSheet } from "./delete-execute-sheet";
+import { deleteExecuteSheet, removeFromService } from "./delete-execute-sheet";
 import { choiceOf, type ExecuteProductMap, isSameInfusion } from "./execute-choice";
 import { executeSheetCanModified, isExecuted, itemsOf, needExecutive } from "./execute-rules";
 import { PatientOrderExecuteProductDialog } from "./patient-order-execute-product-dialog";
@@ -253,7 +253,7 @@ export class ExecuteInvoicePageBloc extends Bloc<State> {
   }
 
   private async _mapEventDeleteInvoice(): Promise<void> {
-    const remove = () => PatientOrderDataAgent.deleteExecuteInvoice(this._innerState.detailData?.id ?? "");
+    const remove = () => removeFromService(this._innerState.detailData?.id ?? "");
     if (await deleteExecuteSheet(remove, this.slowStep)) this.leaveDeleted();
   }
 

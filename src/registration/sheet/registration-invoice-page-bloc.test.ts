@@ -274,6 +274,12 @@ test("who comes a day early is seen today", async () => {
   const { id } = await finished(await opened({ patient: newcomer(), doctorId: examplePeople.doctor.id, place }));
   const bloc = await opened({ id });
   expect(bloc.currentState.canSignIn).toBe(true);
+  // the answer is lost
+  const signIn = DentistryAgent.completeSignInRegistration.bind(DentistryAgent);
+  vi.spyOn(DentistryAgent, "completeSignInRegistration").mockImplementationOnce(async (sheetId) => {
+    await signIn(sheetId);
+    throw new Error("offline");
+  });
   bloc.requestSignIn();
   await when(bloc, ({ line }) => line.statusName === "待诊");
   const { reserveDate, oldReserveInfo } = bloc.currentState.line;

@@ -199,6 +199,12 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     this.update();
   }
 
+  /** After a step that has failed: it may have worked, its answer being lost, and isn't offered again then. */
+  private async reloadQuietly(): Promise<void> {
+    const detail = await RegistrationAgent.getRegistrationDetail(this.innerState.detail.id!).catchIgnore();
+    if (detail) this.show(detail);
+  }
+
   protected async reload(): Promise<void> {
     const id = this.innerState.detail.id!;
     const detail = await this.step("正在刷新", () => RegistrationAgent.getRegistrationDetail(id));
@@ -320,7 +326,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     const question = signInQuestion(this.line.reserveDate);
     if (question && !(await this.confirms(...question))) return;
     const saved = await this.step("正在签到", () => DentistryAgent.completeSignInRegistration(id!));
-    if (!saved) return;
+    if (!saved) return this.reloadQuietly();
     this.show(saved);
     if (
       isOn(this.innerState.regAndTherapyConfig?.signInChargeNow) &&
@@ -341,7 +347,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       : await this.confirms("确认退号？", `退号后${name}需要重新挂号`, "退号");
     if (!isConfirmed) return;
     const saved = await this.step("正在提交", () => DentistryAgent.putManageRegistrationStatus(detail.id!, status));
-    if (!saved) return;
+    if (!saved) return this.reloadQuietly();
     this.show(saved);
     void Toast.show(isBack ? "已回诊" : "已退号", { success: true });
   }

@@ -225,14 +225,13 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
 
   private async change(done: string, call: (id: string) => Promise<unknown>): Promise<void> {
     const id = this.innerState.detail.id!;
-    const detail = await this.step("正在提交", async () => {
-      await call(id);
-      return this.fetchDetail(id);
-    });
-    if (!detail) return;
-    Object.assign(this.innerState, { detail, hasChange: false });
+    const isDone = !!(await this.step("正在提交", () => call(id).then(() => true)));
+    // after a failure, too: it may have worked, its answer being lost, and isn't offered again then
+    const isCurrent = isDone || !this.innerState.hasChange;
+    const detail = isCurrent ? await this.fetchDetail(id).catchIgnore() : undefined;
+    if (detail) Object.assign(this.innerState, { detail, hasChange: false });
     this.update();
-    void Toast.show(done, { success: true });
+    if (isDone) void Toast.show(done, { success: true });
   }
 
   override get hasUnsavedWork(): boolean {
