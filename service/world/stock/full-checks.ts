@@ -25,8 +25,6 @@ export interface Task {
   create: Date;
   /** another one after each change */
   sig: string;
-  /** what the device called it */
-  clientKey?: string | undefined;
 }
 
 export interface SubTask extends Task {
@@ -81,13 +79,11 @@ export class FullChecks {
 
   create(session: Session, { taskInfo = {}, subTaskInfoItems }: Json): FullCheck {
     const { clinicId, chainId } = session.clinic;
-    const known = this.of(clinicId).find(({ clientKey }) => clientKey && clientKey === taskInfo.__taskId);
-    if (known) return known;
     if (!Array.isArray(subTaskInfoItems) || subTaskInfoItems.length === 0)
       throw new ServiceError(400, "请至少添加一个子任务");
     const kind = taskInfo.stockCheckScope;
     const check: FullCheck = {
-      ...this.task(requiredText(taskInfo.taskName, "请输入盘点名称"), session.employee.id, taskInfo.__taskId),
+      ...this.task(requiredText(taskInfo.taskName, "请输入盘点名称"), session.employee.id),
       ...this.counts.room(clinicId, taskInfo.pharmacy?.no),
       status: pendingSales,
       chainId,
@@ -100,8 +96,7 @@ export class FullChecks {
 
   addPart(session: Session, taskId: string, request: Json): FullCheck {
     const { check } = this.findAsCreator(session, taskId);
-    const isKnown = check.subTasks.some(({ clientKey }) => clientKey && clientKey === request.__taskId);
-    if (!isKnown) check.subTasks.push(this.readPart(check.clinicId, request));
+    check.subTasks.push(this.readPart(check.clinicId, request));
     check.sig = newId();
     return check;
   }
@@ -185,14 +180,14 @@ export class FullChecks {
     return task;
   }
 
-  private readPart(clinicId: string, { taskName, ownerId, __taskId }: Json): SubTask {
+  private readPart(clinicId: string, { taskName, ownerId }: Json): SubTask {
     const name = requiredText(taskName, "请输入任务名");
     if (!mayCount(this.world.store(People).member(ownerId, clinicId)))
       throw new ServiceError(400, `“${name}”的负责人没有盘点权限`);
-    return { ...this.task(name, ownerId, __taskId), counts: [] };
+    return { ...this.task(name, ownerId), counts: [] };
   }
 
-  private task(taskName: string, ownerId: string, clientKey?: string): Task {
+  private task(taskName: string, ownerId: string): Task {
     return {
       taskId: newId(),
       taskName,
@@ -200,7 +195,6 @@ export class FullChecks {
       status: notStarted,
       create: this.world.now(),
       sig: newId(),
-      clientKey,
     };
   }
 

@@ -24,7 +24,7 @@ export class StockCheckTaskInfo {
   typeIds?: number[];
   /** without a type: all goods */
   stockCheckScope?: { type?: number | undefined; subType?: number | undefined; cMSpec?: string | undefined };
-  /** names a task that was made on this device, so that it is made once however often it is sent */
+  /** tells the tasks apart that are made on this device */
   __taskId?: string;
   /** changes with the task; the service refuses what was made from an older one */
   sig?: string;

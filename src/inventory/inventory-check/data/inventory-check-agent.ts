@@ -12,6 +12,9 @@ const task = "goods/stock/check/cowork/task";
 export const checkChanged = <T>(request: Promise<T>): Promise<T> =>
   announced(request, InventoryAgent.taskStatusPublisher);
 
+/** Only the device knows it. */
+const withoutKey = ({ __taskId, ...info }: StockCheckTaskInfo) => info;
+
 /** The calls that only stock taking makes. */
 export class InventoryCheckAgent {
   static postCheckOrders(body: InventoryCheckReq): Promise<unknown> {
@@ -35,12 +38,13 @@ export class InventoryCheckAgent {
     return checkChanged(KIVApiNetwork.put(`${orders}/${body.id}/edit`, { body }));
   }
 
-  static createCheckTask(body: CheckTaskDetails): Promise<unknown> {
+  static createCheckTask({ taskInfo, subTaskInfoItems }: CheckTaskDetails): Promise<unknown> {
+    const body = { taskInfo: withoutKey(taskInfo), subTaskInfoItems: subTaskInfoItems.map(withoutKey) };
     return checkChanged(KIVApiNetwork.post(task, { body }));
   }
 
-  static addCheckSubTask(taskId: string, body: StockCheckTaskInfo): Promise<unknown> {
-    return checkChanged(KIVApiNetwork.post(`${task}/${taskId}/sub-tasks`, { body }));
+  static addCheckSubTask(taskId: string, part: StockCheckTaskInfo): Promise<unknown> {
+    return checkChanged(KIVApiNetwork.post(`${task}/${taskId}/sub-tasks`, { body: withoutKey(part) }));
   }
 
   /** Deletes a part, or a full check with all its parts. What was counted for them is gone. */

@@ -2,17 +2,18 @@ import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
-import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
+import type { CheckTaskDetails, StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
+import { clockError } from "@/inventory/orders/data/sent-order";
 import { userCenter } from "@/user-center/user-center";
-import { InventoryCheckAgent } from "../data/inventory-check-agent";
+import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
 import { warn } from "../utils/count-steps";
 import { choosePharmacy, roomsToCount } from "../utils/store-rooms";
 import { AddSubTaskDialog, chooseOwner, newTask } from "./add-sub-task-dialog";
@@ -53,7 +54,8 @@ class _EventStopCheckTask extends BlocEvent {}
 /** A check that several employees share: how it is split, and how far its parts have come. */
 export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> {
   private readonly innerState: FullCheckState;
-  private readonly request = new OneRequest();
+  private readonly request = new SureRequest();
+  private readonly openedAt = Date.now();
   private isClosed = false;
 
   constructor(private readonly options: FullCheckOptions) {
@@ -89,10 +91,10 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
   @actionEvent(_EventInit)
   protected async _mapEventInit(): Promise<void> {
     const state = this.innerState;
-    const { id, type } = this.options;
+    const { id } = this.options;
     try {
       void this.loadGoodsTypes().catchIgnore();
-      if (id) state.detail = await InventoryAgent.getCheckTaskDetails(id, type);
+      if (id) state.detail = await this.load(id);
       else await this.begin();
       state.stopLoading();
     } catch (error) {
@@ -148,8 +150,14 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     const task = id ? await AddSubTaskDialog.show() : newTask();
     if (!task) return;
     if (!id) state.detail.subTaskInfoItems.push(task);
-    else if (await this.send(() => InventoryCheckAgent.addCheckSubTask(id, task))) await this.refresh();
-    else return;
+    else {
+      const known = new Set(state.detail.subTaskInfoItems.map(({ taskId }) => taskId));
+      const isTask = ({ taskId, taskName, ownerId }: StockCheckTaskInfo) =>
+        !known.has(taskId) && taskName === task.taskName && ownerId === task.ownerId;
+      const isAdded = async () => (await this.load(id)).subTaskInfoItems.some(isTask);
+      if (!(await this.send(() => InventoryCheckAgent.addCheckSubTask(id, task), isAdded))) return;
+      await this.refresh();
+    }
     const last = state.detail.subTaskInfoItems.at(-1);
     state.focusKey = last?.taskId ?? last?.__taskId;
     this.update();
@@ -162,7 +170,12 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     if (detail.subTaskInfoItems.length === 1) return warn("至少保留一个子任务");
     if (taskId) {
       const answer = await showQueryDialog(`删除“${taskName}”？`, "该子任务的盘点数据将被清空", "删除");
-      if (answer !== DialogIndex.positive || !(await this.send(() => InventoryCheckAgent.deleteCheckSubTask(taskId))))
+      const isDeleted = async () =>
+        (await this.load(this.options.id!)).subTaskInfoItems.every((part) => part.taskId !== taskId);
+      if (
+        answer !== DialogIndex.positive ||
+        !(await this.send(() => InventoryCheckAgent.deleteCheckSubTask(taskId), isDeleted))
+      )
         return;
     }
     detail.subTaskInfoItems = detail.subTaskInfoItems.filter((other) => other !== task);
@@ -178,7 +191,13 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
       this.update();
       return warn(problem.text);
     }
-    if (!(await this.send(() => InventoryCheckAgent.createCheckTask(state.detail)))) return;
+    if (
+      !(await this.send(
+        () => InventoryCheckAgent.createCheckTask(state.detail),
+        () => this.isCreated(),
+      ))
+    )
+      return;
     // the list below may show another store room only
     const { pharmacy } = state.detail.taskInfo;
     const listed = InventoryAgent.listedPharmacy()?.no;
@@ -233,20 +252,35 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
 
   private async refresh(): Promise<void> {
     try {
-      this.innerState.detail = await InventoryAgent.getCheckTaskDetails(this.options.id!, this.options.type);
+      this.innerState.detail = await this.load(this.options.id!);
     } catch (error) {
       if (isGone(error)) this.innerState.setLoadingError(error);
     }
     this.update();
   }
 
-  /** Whether the step was done. */
-  private async send(step: () => Promise<unknown>): Promise<boolean> {
+  private load(id: string): Promise<CheckTaskDetails> {
+    return InventoryAgent.getCheckTaskDetails(id, this.options.type);
+  }
+
+  /** The employee's tasks have the checks that he has made. */
+  private async isCreated(): Promise<boolean> {
+    const { taskName } = this.innerState.detail.taskInfo;
+    const isNew = ({ create }: StockCheckTaskInfo) => (create?.getTime() ?? 0) >= this.openedAt - clockError;
+    const tasks = (await InventoryAgent.getStockCheckTasks()) ?? [];
+    return tasks.some((task) => !task.parentTaskId && task.taskName === taskName && isNew(task));
+  }
+
+  /** Whether the step was done. After a lost answer `hasArrived` tells. */
+  private async send(step: () => Promise<unknown>, hasArrived: () => Promise<boolean>): Promise<boolean> {
     if (this.isClosed) return false;
-    return this.request.complete("正在提交", step).catch(async (error) => {
+    const lookUp = async () => ((await hasArrived()) ? checkChanged(Promise.resolve(true)) : undefined);
+    try {
+      return !!(await this.request.once("正在提交", () => step().then(() => true), lookUp));
+    } catch (error) {
       await showConfirmDialog("提示", errorSummary(error));
       return false;
-    });
+    }
   }
 
   private close(message?: string): void {

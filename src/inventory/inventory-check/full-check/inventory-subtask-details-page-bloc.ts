@@ -3,10 +3,13 @@ import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import type { GoodsCheckOrdersItem } from "@/inventory/data/check-orders";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
+import { clockError } from "@/inventory/orders/data/sent-order";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { onlineCheckDraftRows } from "../data/check-drafts";
 import type { CheckTaskGoodItem } from "../data/check-task-good-item";
 import { CoCheckTaskData } from "../data/co-check-task-data";
 import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
@@ -26,6 +29,7 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
   private toCountAgain: CheckTaskGoodItem[] | undefined;
   /** the same, of an attempt to finish that may have got through without an answer */
   private unanswered: CheckTaskGoodItem[] | undefined;
+  private readonly openedAt = Date.now();
 
   requestSummary(): Promise<void> {
     return this.dispatch(new _EventSummary());
@@ -72,16 +76,19 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
 
   private async handleNotCheckGoods(notCheckList: CheckTaskGoodItem[]): Promise<void> {
     const now = new Date();
+    const comment = `${TimeUtils.formatDate(now)} 全量盘点中未盘点的商品`;
     const req = {
       list: notCheckList.map((line) => line.toRequest()),
-      comment: `${TimeUtils.formatDate(now)} 全量盘点中未盘点的商品`,
+      comment,
       pharmacyNo: this.checkTask.pharmacy?.no,
       lastModifiedDate: now,
-      orderClientUniqKey: this.checkTask.taskId,
     };
-    const save = () => InventoryCheckAgent.createCheckOrderDraft(req);
+    const save = () => InventoryCheckAgent.createCheckOrderDraft(req).then(() => true);
+    const isOurs = (draft: GoodsCheckOrdersItem) =>
+      draft.comment === comment && (draft.lastModifiedDate?.getTime() ?? 0) >= this.openedAt - clockError;
+    const lookUp = async () => (await onlineCheckDraftRows.list()).some(isOurs) || undefined;
     try {
-      if (notCheckList.length > 0 && !(await this.request.complete("正在保存", save))) return;
+      if (notCheckList.length > 0 && !(await this.request.once("正在保存", save, lookUp))) return;
       await this.close();
       void Toast.show("提交成功", { success: true });
     } catch (error) {

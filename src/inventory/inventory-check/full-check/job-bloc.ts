@@ -1,7 +1,7 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
-import { OneRequest } from "@/base-ui/toast/one-request";
+import { SureRequest } from "@/base-ui/toast/sure-request";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
@@ -51,7 +51,7 @@ class _EventLoadMore extends BlocEvent {}
 /** Reads the lines of a part, or of a whole check. */
 export abstract class JobBloc extends Bloc<JobState> {
   protected readonly innerState = new JobState();
-  protected readonly request = new OneRequest();
+  protected readonly request = new SureRequest();
   protected isClosed = false;
   private isLoadingMore = false;
 

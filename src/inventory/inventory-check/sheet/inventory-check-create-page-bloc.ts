@@ -1,12 +1,14 @@
-import { errorSummary, errorToStr } from "@/base-business/error-text";
+import { errorToStr } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import { InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
+import { InventoryApiErrorCode, InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
 import { InventoryPharmacyAgent } from "@/inventory/data/inventory-pharmacy-agent";
+import { refusalCode } from "@/inventory/orders/data/order-calls";
+import { showRefusal } from "@/inventory/orders/dialogs/order-refusal";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { userCenter } from "@/user-center/user-center";
@@ -189,7 +191,9 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
       if (detail.__onlineDraft) await this.onlineDrafts.remove(detail.__onlineDraft.id).catchIgnore();
       await this.finish("提交成功");
     } catch (error) {
-      await showConfirmDialog("提示", errorSummary(error));
+      await showRefusal(error);
+      // an earlier attempt got through, and its answer was lost
+      if (refusalCode(error) === InventoryApiErrorCode.submitted) await this.finish();
     }
   }
 

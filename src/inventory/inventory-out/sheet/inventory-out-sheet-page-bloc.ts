@@ -172,7 +172,6 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     if (missing) return this.tellMissing(missing, pickingUserRow);
     const request = { ...orderRequest(order), localDraftId: order.__draftId, outOrderDraftId: order.__onlineDraft?.id };
     await this.submit(
-      order.list,
       (forceSubmit) => InventoryOutAgent.postInventoryOutSheet({ ...request, forceSubmit }),
       (query) => InventoryOutAgent.getInventoryOutList({ ...query, type: order.type }),
       stockOutNeedsConsent,

@@ -164,7 +164,6 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
     if (missing) return this.tellMissing(missing, pickingUserRow);
     const origin = { localDraftId: order.__draftId, receptionOrderDraftId: order.__onlineDraft?.id };
     await this.submit(
-      order.list,
       (forceSubmit) =>
         InventoryReceptionAgent.postInventoryReceptionDetail({ ...orderRequest(order), ...origin, forceSubmit }),
       (query) => InventoryReceptionAgent.getInventoryReceptionList({ ...query, type: String(order.type) }),

@@ -119,7 +119,6 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
       transOrderDraftId: order.__onlineDraft?.id,
     };
     await this.submit(
-      order.list,
       (forceSubmit = insists) => InventoryTransAgent.postTransOrder({ ...request, forceSubmit }),
       (query) => InventoryTransAgent.getTransOrderList({ ...query, transType: order.transType! }),
       stockOutNeedsConsent,

@@ -1,7 +1,6 @@
 import type { Subject } from "rxjs";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { add, toPieces } from "@/data/goods/quantities";
-import { announced } from "./order-calls";
 
 export interface OrderLine {
   goods?: GoodsInfo | undefined;
@@ -37,15 +36,18 @@ export interface LatestQuery {
 }
 
 /** Where an order is looked for that may have arrived. */
-export interface OrdersOfKind {
+interface Source<Order extends FoundOrder> {
   latest(query: LatestQuery): Promise<{ rows?: FoundOrder[] | undefined } | undefined>;
-  load(id: string): Promise<FoundOrder>;
+  load(id: string): Promise<Order>;
+}
+
+export interface OrdersOfKind extends Source<FoundOrder> {
   /** is told of one that is found */
   changes: Subject<void>;
 }
 
 /** By how much the clocks of device and service may differ, in milliseconds. */
-const clockError = 5 * 60_000;
+export const clockError = 5 * 60_000;
 
 function contentOf(lines: readonly OrderLine[] = []): SentOrder["content"] {
   const content: SentOrder["content"] = {};
@@ -68,17 +70,21 @@ export const sentNow = (lines: readonly OrderLine[] | undefined): SentOrder => (
   content: contentOf(lines),
 });
 
-/** Whether an order has arrived whose answer was lost. */
-export async function findSent(sent: SentOrder, { latest, load, changes }: OrdersOfKind): Promise<boolean> {
+/** An order that has arrived although its answer was lost. Drafts are looked for among drafts only. */
+export async function findSent<Order extends FoundOrder>(
+  sent: SentOrder,
+  { latest, load }: Source<Order>,
+  isDraft = false,
+): Promise<Order | undefined> {
   const since = sent.at - clockError;
   const madeAt = (order: FoundOrder) =>
     (order.createdDate ?? order.created ?? order.lastModifiedDate ?? order.lastModified)?.getTime();
   const period = { begDate: new Date(since), endDate: new Date(Date.now() + clockError) };
   const { rows = [] } = (await latest({ ...period, offset: 0, limit: 50 })) ?? {};
   for (const row of rows) {
-    if (!row.id || row.isOnlineDraft || (madeAt(row) ?? since) < since) continue;
+    if (!row.id || !!row.isOnlineDraft !== isDraft || (madeAt(row) ?? since) < since) continue;
     const order = await load(row.id);
-    if ((madeAt(order) ?? 0) >= since && hasContent(sent, order.list)) return announced(Promise.resolve(true), changes);
+    if ((madeAt(order) ?? 0) >= since && hasContent(sent, order.list)) return order;
   }
-  return false;
+  return undefined;
 }

@@ -2,7 +2,7 @@ import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialo
 import type { OneRequest } from "@/base-ui/toast/one-request";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import type { KIVApiError } from "@/net/api-errors";
-import { refusalCode } from "../data/order-calls";
+import { announced, refusalCode } from "../data/order-calls";
 import { findSent, hasContent, type OrderLine, type OrdersOfKind, type SentOrder, sentNow } from "../data/sent-order";
 
 export const userAgrees = async (question: string): Promise<boolean> =>
@@ -44,12 +44,15 @@ export class OrderRequest extends SureRequest {
     orders: OrdersOfKind,
     send: () => Promise<unknown>,
   ): Promise<boolean> {
-    const { sent = sentNow(lines) } = this;
-    const find = async () => ((await findSent(sent, orders)) ? "found" : undefined);
+    let { sent = sentNow(lines) } = this;
+    const find = async () => (await findSent(sent, orders)) && announced(Promise.resolve("found"), orders.changes);
     const write = async () => {
       // another page has tried before
       const earlier = this.sent && !this.isUnsure ? await find() : undefined;
-      return earlier ?? send().then(() => "made");
+      if (earlier) return earlier;
+      sent = sentNow(lines);
+      await send();
+      return "made";
     };
     try {
       const outcome = await this.once("正在提交", write, find);

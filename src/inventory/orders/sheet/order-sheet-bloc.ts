@@ -7,6 +7,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { isRefused } from "@/net/refusal";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
@@ -15,8 +16,9 @@ import { InventoryApiErrorCode } from "../../data/inventory-codes";
 import type { OnlineDrafts } from "../data/online-drafts";
 import { announced, refusalCode } from "../data/order-calls";
 import { OrderDraftStore } from "../data/order-draft-store";
-import type { OrderLine, OrdersOfKind } from "../data/sent-order";
+import { findSent, type OrderLine, type OrdersOfKind, type SentOrder, sentNow } from "../data/sent-order";
 import type { SheetOrder } from "../data/sheet-order";
+import { showRefusal } from "../dialogs/order-refusal";
 import { insisting, OrderRequest, sendInsisting, userAgrees } from "./order-requests";
 
 /** What a sheet shows; without any of them a new order. */
@@ -61,7 +63,7 @@ class _EventRevoke extends BlocEvent {}
  * the service. A step that the service accepts closes the page.
  */
 export abstract class OrderSheetBloc<
-  Order extends SheetOrder,
+  Order extends SheetOrder & { list?: readonly OrderLine[] },
   State extends OrderSheetState<Order>,
 > extends Bloc<State> {
   /** the `scrollName` of a row that the page should bring into view */
@@ -172,7 +174,6 @@ export abstract class OrderSheetBloc<
 
   /** Makes the order. A refusal with `consentCode` may be overruled by the user. */
   protected async submit(
-    lines: readonly OrderLine[] | undefined,
     send: (forceSubmit?: 1) => Promise<unknown>,
     latest: OrdersOfKind["latest"],
     consentCode?: number,
@@ -182,11 +183,11 @@ export abstract class OrderSheetBloc<
     const orders = { latest, load: (id: string) => this.loadOrder(id), changes };
     request.sent ??= order.__sent;
     try {
-      if (await insisting((forceSubmit) => request.make(lines, orders, () => send(forceSubmit)), consentCode))
+      if (await insisting((forceSubmit) => request.make(order.list, orders, () => send(forceSubmit)), consentCode))
         await this.finish("创建成功");
     } catch (error) {
       await this.rememberTry();
-      await showConfirmDialog("提示", errorSummary(error));
+      await showRefusal(error);
       // an earlier attempt got through, and its answer was lost
       if (refusalCode(error) === InventoryApiErrorCode.submitted) await this.finish();
     }
@@ -310,15 +311,27 @@ export abstract class OrderSheetBloc<
       if (answer === DialogIndex.negative) await this.finish();
       return answer === DialogIndex.positive;
     };
+    const sent = sentNow(order.list);
     try {
       if (!(await sendInsisting(this.request, save, InventoryApiErrorCode.saved, insists))) return;
       if (isKept) await this.finish();
       else this.close();
     } catch (error) {
+      if (!order.__onlineDraft && !isRefused(error)) await this.linkDraft(order, sent).catchIgnore();
       // nobody has to throw his work away to get out of the page
       this.innerState.hasChange = false;
       await showConfirmDialog("保存失败", `${errorSummary(error)}，草稿已保留在本机`);
     }
+  }
+
+  /** The service may have a draft of which the answer was lost: it is to go with the one of this device. */
+  private async linkDraft(order: Order, sent: SentOrder): Promise<void> {
+    const { onlineDrafts } = this;
+    const latest = async () => ({ rows: await onlineDrafts.list() });
+    const draft = await findSent(sent, { latest, load: (id) => onlineDrafts.load(id) }, true);
+    if (!draft) return;
+    order.__onlineDraft = draft.__onlineDraft;
+    await this.localDrafts.saveDraft(order);
   }
 
   private async discardChanges(): Promise<void> {

@@ -1,13 +1,9 @@
 import { errorToStr } from "@/base-business/error-text";
-import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
-import { pxToDp } from "@/base-ui/utils/ui-utils";
-import { KivText } from "@/base-ui/views/kiv-text";
-import { KivScrollView } from "@/base-ui/views/scroll-view";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
+import { showRefusal } from "@/inventory/orders/dialogs/order-refusal";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import type { KIVApiError } from "@/net/api-errors";
-import { TextStyles } from "@/theme/text-styles";
 import type { InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
 import { State as LineState } from "../line-editor/inventory-in-medicine-add-edit-view-bloc";
 import { firstFault } from "../line-editor/line-rules";
@@ -37,8 +33,7 @@ export async function submitOrder(make: (forceSubmit?: 1) => Promise<boolean>, f
   } catch (error) {
     const code = refusalCode(error);
     const isDeleted = code === deleted && !forceSubmit;
-    if (code === goodsStockSummaryErrorCode) await showProblems((error as KIVApiError).detail.error.detail);
-    else if (!isDeleted) await showConfirmDialog("提示", errorToStr(error));
+    if (!isDeleted) await showRefusal(error, errorToStr);
     if (isDeleted || (code === goodsStockSummaryErrorCode && !forceSubmit)) {
       const question = isDeleted ? `${(error as KIVApiError).msg}，是否仍要提交？` : "是否仍要提交？";
       if (await userAgrees(question)) return submitOrder(make, 1);
@@ -47,20 +42,4 @@ export async function submitOrder(make: (forceSubmit?: 1) => Promise<boolean>, f
     // an earlier attempt got through, and its answer was lost
     return code === submitted ? "dropped" : "open";
   }
-}
-
-/** as the service sends it */
-interface Problems {
-  errorTitle?: string | null;
-  errorList?: { name?: string | null; msgs?: string[] | null }[] | null;
-}
-
-function showProblems(problems: Problems | null | undefined): Promise<void> {
-  const lines = (problems?.errorList ?? []).map(({ name, msgs }) => `${name ?? ""}:${(msgs ?? []).join("，")}`);
-  return showConfirmDialog(
-    `提交失败：${problems?.errorTitle ?? ""}`,
-    <KivScrollView style={{ maxHeight: pxToDp(240) }}>
-      <KivText style={TextStyles.t14NT2}>{lines.join("\n")}</KivText>
-    </KivScrollView>,
-  );
 }

@@ -1,0 +1,29 @@
+import { errorSummary } from "@/base-business/error-text";
+import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
+import { pxToDp } from "@/base-ui/utils/ui-utils";
+import { KivText } from "@/base-ui/views/kiv-text";
+import { KivScrollView } from "@/base-ui/views/scroll-view";
+import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
+import type { KIVApiError } from "@/net/api-errors";
+import { TextStyles } from "@/theme/text-styles";
+import { refusalCode } from "../data/order-calls";
+
+/** as the service sends it */
+interface Problems {
+  errorTitle?: string | null;
+  errorList?: { name?: string | null; msgs?: string[] | null }[] | null;
+}
+
+/** Tells why an order can't be submitted, goods by goods where the service says so. */
+export function showRefusal(error: unknown, textOf: (error: unknown) => string = errorSummary): Promise<void> {
+  if (refusalCode(error) !== InventoryApiErrorCode.goodsStockSummaryErrorCode)
+    return showConfirmDialog("提示", textOf(error));
+  const problems: Problems = (error as KIVApiError).detail.error.detail ?? {};
+  const lines = (problems.errorList ?? []).map(({ name, msgs }) => `${name ?? ""}:${(msgs ?? []).join("，")}`);
+  return showConfirmDialog(
+    `提交失败：${problems.errorTitle ?? ""}`,
+    <KivScrollView style={{ maxHeight: pxToDp(240) }}>
+      <KivText style={TextStyles.t14NT2}>{lines.join("\n")}</KivText>
+    </KivScrollView>,
+  );
+}
