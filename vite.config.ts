@@ -1,6 +1,7 @@
 import { fileURLToPath } from "node:url";
 import react from "@vitejs/plugin-react";
 import { defineConfig } from "vite";
+import { chunkGroups } from "./scripts/chunks.ts";
 import { pluginManifest } from "./scripts/plugin-manifest.ts";
 import { preloadClient } from "./scripts/preload-client.ts";
 
@@ -22,6 +23,6 @@ export default defineConfig({
     emptyOutDir: true,
     target: "es2022",
     // BLoC events are looked up by class name
-    rolldownOptions: { output: { keepNames: true } },
+    rolldownOptions: { output: { keepNames: true, codeSplitting: { groups: chunkGroups() } } },
   },
 });

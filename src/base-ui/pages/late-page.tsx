@@ -1,6 +1,7 @@
 import { Component, type ComponentType, type ReactElement, type ReactNode } from "react";
 import { KIVNetworkPageContentStatus } from "@/bloc/content-status";
 import { delayed } from "@/common-base-module/async";
+import type { DisposableBag } from "@/common-base-module/disposable";
 import { KIVNetworkError } from "@/net/api-errors";
 import { BaseNetworkPage } from "./base-page";
 
@@ -67,6 +68,13 @@ export class LatePage extends Component<LatePageProps, { page?: ComponentType<an
     if (Page) return <Page {...this.props.pageProps} />;
     return <LoadingPage error={error} retry={this.load} />;
   }
+}
+
+/** Fetches the code that is probably needed next, once the page has its own. */
+export function fetchSoon(page: DisposableBag, load: () => Promise<unknown>): void {
+  delayed(1000)
+    .subscribe(() => void load().catchIgnore())
+    .addToDisposableBag(page);
 }
 
 /** `latePage(() => import("@/charge/charge-tab-page"), "ChargeTabPage", { … })` */

@@ -26,14 +26,15 @@ export function chargeSheetUrl({ id, localDraftId, status, type, isClosed }: She
   return address(`chargeId=${id}`);
 }
 
+export const loadSheetPage = () => import("../sheet/charge-invoice-page");
+
 export class ChargeKivUrlUtils {
   /** The page that an address of a charge sheet names; a new sale when it names no sheet. */
   static actionToPage(action: string): ReactElement {
     const params = UrlUtils.getUrlParams(action);
     const chargeId = params.get("chargeId");
     if (chargeId) {
-      const loadSheet = () => import("../sheet/charge-invoice-page");
-      return latePage(loadSheet, "ChargeInvoicePage", { chargeId }, UniqueKey());
+      return latePage(loadSheetPage, "ChargeInvoicePage", { chargeId }, UniqueKey());
     }
     const sale = {
       localDraftId: params.get("localDraftId") || undefined,

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { fetchSoon } from "@/base-ui/pages/late-page";
 import { IconFontView } from "@/base-ui/views/icon-font";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivView } from "@/base-ui/views/kiv-view";
@@ -15,7 +16,7 @@ import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeListViewTabId, PayMethod } from "../data/charge-codes";
 import type { SearchChargeInvoiceResult, SummaryParams } from "../data/charge-events";
-import { ChargeKivUrlUtils } from "./charge-kiv-url-utils";
+import { ChargeKivUrlUtils, loadSheetPage } from "./charge-kiv-url-utils";
 import { ChargeListView, openChargeSheet } from "./charge-list-view";
 import { ChargeSearchPage } from "./charge-search-page";
 
@@ -48,6 +49,7 @@ export class ChargeTabPage extends KivModuleTabPage<ChargeListView, { tabIndex?:
         this.requestRender();
       })
       .addToDisposableBag(this);
+    fetchSoon(this, loadSheetPage);
     // what the clinic has changed since reaches the sheets that are opened from here
     void OnlinePropertyConfigProvider.instance.getChargeConfig(false).catchIgnore();
     void this.loadDirectSale();

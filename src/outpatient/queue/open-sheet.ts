@@ -2,6 +2,8 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { latePage } from "@/base-ui/pages/late-page";
 import type { OutpatientListItem } from "../data/outpatient-replies";
 
+export const loadSheetPage = () => import("../invoice/page/outpatient-invoice-page");
+
 /** Opens the consultation sheet of a row; a new one without. */
 export function openSheet(row?: OutpatientListItem): void {
   const props = row && {
@@ -9,6 +11,6 @@ export function openSheet(row?: OutpatientListItem): void {
     draftId: row.draftId,
     registrationSheetId: row.registration?.registrationSheetId,
   };
-  const page = latePage(() => import("../invoice/page/outpatient-invoice-page"), "OutpatientInvoicePage", props);
+  const page = latePage(loadSheetPage, "OutpatientInvoicePage", props);
   void KIVNavigator.navigateToPage(page);
 }

@@ -3,6 +3,7 @@ import { errorToStr } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { fetchSoon } from "@/base-ui/pages/late-page";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { DeviceUtils } from "@/base-ui/utils/device-utils";
 import { IconFontView } from "@/base-ui/views/icon-font";
@@ -28,7 +29,7 @@ import type { OutpatientListItem, OutpatientOrderSearchResult } from "../data/ou
 import { SentVisit } from "../data/sent-visit";
 import { OnlineDoctorSwitchView } from "./online-doctor-switch-view";
 import { OnlineOutpatientDisableView } from "./online-outpatient-disable-view";
-import { openSheet } from "./open-sheet";
+import { loadSheetPage, openSheet } from "./open-sheet";
 import { OutpatientListView } from "./outpatient-list-view";
 import { PatientSearchListPage } from "./patient-search-list-page";
 
@@ -69,6 +70,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
         this.requestRender();
       })
       .addToDisposableBag(this);
+    fetchSoon(this, loadSheetPage);
     void this.loadQuickDiagnosis();
     void this.loadOnlineDoctor();
     void this.loadTreatRule();

@@ -11,10 +11,10 @@ import type { DispensingSheet } from "../data/dispensing-sheet";
 import { DispensingStatusView } from "../view/dispensing-status-view";
 import { type PharmacyListOptions, PharmacyListViewBloc } from "./pharmacy-list-view-bloc";
 
+export const loadSheetPage = () => import("../sheet/drug-invoice-page");
+
 export const openDispensingSheet = ({ id: chargeId }: DispensingSheet): void =>
-  void KIVNavigator.navigateToPage(
-    latePage(() => import("../sheet/drug-invoice-page"), "DrugInvoicePage", { chargeId }),
-  );
+  void KIVNavigator.navigateToPage(latePage(loadSheetPage, "DrugInvoicePage", { chargeId }));
 
 /** A dispensing sheet as a row. */
 export const renderDispensingSheet = (sheet: DispensingSheet): ReactNode => (

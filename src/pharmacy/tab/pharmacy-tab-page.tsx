@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { clinicSharedPreferences } from "@/base-business/preferences";
 import { KivModuleTabPage, type ModuleTab } from "@/base-ui/list/module-tab-page";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
+import { fetchSoon } from "@/base-ui/pages/late-page";
 import { DropDownFilterView } from "@/base-ui/widgets/filter/drop-down-filter-view";
 import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
@@ -12,7 +13,7 @@ import { PharmacyTabType } from "../data/pharmacy-codes";
 import { PharmacyDataAgent } from "../data/pharmacy-data-agent";
 import type { GetDrugInvoiceListRsp } from "../data/pharmacy-replies";
 import { chosenPharmacy, type PharmacyChoice, PharmacyListFilters, pharmacyFilters } from "./pharmacy-filters";
-import { openDispensingSheet, PharmacyListView } from "./pharmacy-list-view";
+import { loadSheetPage, openDispensingSheet, PharmacyListView } from "./pharmacy-list-view";
 import { PharmacyPatientSearchPage } from "./pharmacy-patient-search-page";
 
 const { tabNormal, tabOnline, tabExpress } = PharmacyTabType;
@@ -46,6 +47,7 @@ export class PharmacyTabPage extends KivModuleTabPage<PharmacyListView> {
 
   override componentDidMount(): void {
     super.componentDidMount();
+    fetchSoon(this, loadSheetPage);
     void this.loadPharmacies();
   }
 
