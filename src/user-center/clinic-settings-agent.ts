@@ -44,7 +44,9 @@ export class ClinicSettingsAgent {
 
   /** How patients come to the clinic, each way with the people or choices behind it. */
   static getPatientRelativeAdvise(cache = true): Promise<PatientSourceNode[] | undefined> {
-    return keptForClinic("patientRelativeAdvise", cache, () => KIVApiNetwork.get("crm/patients/source/types/"));
+    return keptForClinic("patientRelativeAdvise", cache, () =>
+      KIVApiNetwork.get("crm/patients/source/types/", { clearNulls: true }),
+    );
   }
 
   // ------------------------------------------------------------ online consultations

@@ -12,7 +12,7 @@ const path = "outpatients/question-sheets";
 export class QuestionSheetAgent {
   /** those that can be filled in */
   static getForms(offset = 0, limit = 50): Promise<SelectConsultationSheet> {
-    return KIVApiNetwork.get(`${path}/forms`, { queryParameters: { offset, limit } });
+    return KIVApiNetwork.get(`${path}/forms`, { queryParameters: { offset, limit }, clearNulls: true });
   }
 
   static getForm(id: string): Promise<AddQuestionnaireSheet> {
@@ -20,7 +20,7 @@ export class QuestionSheetAgent {
   }
 
   static getQuestionSheet(id: string): Promise<CheckQuestionSheet> {
-    return KIVApiNetwork.get(`${path}/${id}`);
+    return KIVApiNetwork.get(`${path}/${id}`, { clearNulls: true });
   }
 
   /** A sheet with an id takes the place of the one before. */

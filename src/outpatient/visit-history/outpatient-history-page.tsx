@@ -53,13 +53,13 @@ export class OutpatientHistoryPage extends BaseBlocPage<OutpatientHistoryPageBlo
     return (
       <View style={{ flex: 1, backgroundColor: Colors.white }}>
         {BottomSheetHelper.createTitleBar(`${historyTitle(type)}(${totalCount})`)}
-        {type === OutpatientHistoryPagType.caseHistory && this.renderPatientCard(totalCount)}
+        {type === OutpatientHistoryPagType.caseHistory && this.renderPatientCard()}
         <PagedListView list={list} renderRow={this.renderRow} keyOf={({ id }) => id!} emptyText="暂无就诊记录" />
       </View>
     );
   }
 
-  private renderPatientCard(totalCount: number): ReactNode {
+  private renderPatientCard(): ReactNode {
     const { patient, revisitStatusName } = this.props;
     return (
       <View
@@ -71,11 +71,7 @@ export class OutpatientHistoryPage extends BaseBlocPage<OutpatientHistoryPageBlo
         }}
       >
         <View style={KIVStyles.flex1}>
-          <PatientCardContent
-            patient={patient}
-            type={HistoryPermissionModuleType.outpatient}
-            diagnoseCount={totalCount}
-          />
+          <PatientCardContent patient={patient} type={HistoryPermissionModuleType.outpatient} />
         </View>
         {!!revisitStatusName && <StatusPill text={revisitStatusName} />}
       </View>

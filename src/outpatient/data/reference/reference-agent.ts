@@ -61,7 +61,7 @@ export class OutpatientReferenceAgent extends OnlineConsultationAgent {
   }
 
   static queryExaminations(examinationSheetId: string): Promise<ExaminationInfo | undefined> {
-    return KIVApiNetwork.get(`examinations/${examinationSheetId}`, { clazz: ExaminationInfo });
+    return KIVApiNetwork.get(`examinations/${examinationSheetId}`, { clazz: ExaminationInfo, clearNulls: true });
   }
 
   /** Tells by which form the report is to be read. */
