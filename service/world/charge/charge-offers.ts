@@ -212,6 +212,8 @@ export class Offers {
 
   /** Each line gets the best of the chosen discounts. Unless the cashier says no, a discount is chosen. */
   private takeDiscounts({ clinic, member }: Buyer, lines: PricedLine[], choices: Json[]): Json[] {
+    // one that fitted nothing came back unchecked, though nobody has refused it
+    const refused = choices.filter(({ checked, isCannotBeUsed }) => checked === false && isCannotBeUsed !== cannotUsed);
     const discounts = [
       ...(member?.membership ? [this.memberDiscount(clinic, member, member.membership)] : []),
       ...exampleDiscounts
@@ -222,7 +224,7 @@ export class Offers {
         })),
     ].map((discount) => ({
       ...discount,
-      checked: choices.find(({ id }) => id === discount.record.id)?.checked !== false,
+      checked: !refused.some(({ id }) => id === discount.record.id),
       productItems: [] as Json[],
       isUsable: false,
     }));

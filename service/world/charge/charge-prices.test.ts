@@ -71,6 +71,13 @@ test.each<[what: string, fee: number, patient: PatientKey | undefined, lines: Js
   ["another's member card", 166.6, "worker", [line("massage", 2)], { memberId: examplePatients[gold].id }],
   ["no member card", 196, gold, [line("massage", 2)], { useMemberFlag: 0 }],
   ["the better of two discounts, once", 5.04, gold, [line("poria", 10, { doseCount: 7 })]],
+  ...[0, 1].map((isCannotBeUsed): [string, number, undefined, Json[], Json] => [
+    isCannotBeUsed ? "a discount that was refused" : "a discount that had fitted nothing",
+    isCannotBeUsed ? 5.6 : 5.04,
+    undefined,
+    [line("poria", 10, { doseCount: 7 })],
+    { promotions: [{ id: "discount-herbs", checked: false, isCannotBeUsed }] },
+  ]),
   ["a bargained unit price, without a discount on top", 180, gold, [line("massage", 2, { expectedUnitPrice: 90 })]],
   ["a bargained total", 150, gold, [line("massage", 2, { expectedTotalPrice: 150 })]],
   ["a bargained share", 156.8, undefined, [line("massage", 2, { expectedTotalPriceRatio: 0.8 })]],

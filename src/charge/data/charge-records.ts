@@ -74,6 +74,7 @@ export class ChargeInvoiceDetailData {
   /** 1: of an online consultation */
   isOnline?: number;
   isClosed?: boolean;
+  /** The patient owes money on it. */
   isFromOweList?: boolean;
   /** a sale that was put on hold; it may keep lines without a count */
   isNetworkDraft?: boolean;
@@ -216,7 +217,8 @@ export class ChargeInvoiceDetailData {
   private isLockedBy(holders: number): boolean {
     return ((this.lockStatus ?? 0) & holders) !== 0;
   }
-  private get chargeLocks(): PatientOrderLockDetail[] {
+  /** A lock on the consultation alone keeps nobody from charging it. */
+  get chargeLocks(): PatientOrderLockDetail[] {
     const locks = this.copyPatientOrderLocks ?? [];
     return locks.filter(({ businessKey, status }) => businessKey === PatientOrderLockType.chargeSheet && !!status);
   }

@@ -43,6 +43,7 @@ test("what the cashier leaves out isn't charged, and the price agreed on is", as
   for (const toRequest of [sheetToCalculate, sheetToPreview, sheetToPay]) {
     const request = JSON.parse(JSON.stringify(toRequest(sheet)));
     expect(linesOf(request)).toHaveLength(chosen);
+    expect(request.promotions).toHaveLength(sheet.promotions!.length);
     expect(request).toMatchObject({ expectedAdjustmentFee: -10.7 });
     expect(linesOf(request).some((line) => "checked" in line)).toBe(false);
   }

@@ -2,7 +2,7 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import { subtract } from "@/data/goods/quantities";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { type ChargeCalculateOptions, copyOf, formToSend } from "./charge-calculation";
-import { ChargeCalculatePayType, ChargePromotionUseType } from "./charge-codes";
+import { ChargeCalculatePayType } from "./charge-codes";
 import { ChargeInvoiceDetailData } from "./charge-records";
 import { ChargeRegistrationInfo } from "./payment/payment-records";
 import type { ChargePayRegistration, SheetPayment, SheetToStore } from "./payment/payment-requests";
@@ -106,10 +106,6 @@ function chosenOf(sheet: ChargeInvoiceDetailData) {
   return {
     ...{ memberId, useMemberFlag, dataSignature, patientCardPromotions, patientPointDeductProductPromotions },
     ...request,
-    // one that fits nothing now comes back unchecked, though nobody has refused it
-    promotions: request.promotions?.filter(
-      ({ isCannotBeUsed }) => isCannotBeUsed !== ChargePromotionUseType.cannotUsed,
-    ),
     chargeForms: chosen.chargeForms?.map(formToSend),
     expectedAdjustmentFee: adjustmentOf(sheet),
   };

@@ -17,5 +17,5 @@ test("sums that the service leaves out follow from the sheet", () => {
   });
   fillSums(sheet);
   expect(sheet.chargeSheetSummary).toMatchObject({ totalFee: 100.5, discountFee: -10.5, refundedFee: 25, oweFee: 40 });
-  expect(sheet.deliveryFee).toBe(70.5);
+  expect(sheet).toMatchObject({ deliveryFee: 70.5, isFromOweList: true });
 });

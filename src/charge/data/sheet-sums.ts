@@ -13,7 +13,7 @@ export function offersOf(sheet: ChargeInvoiceDetailData): number {
   );
 }
 
-/** Sums that a service may leave out, since they follow from the sheet's forms, offers and payments. */
+/** What a service may leave out, since it follows from the sheet's forms, offers and payments. */
 export function fillSums(sheet: ChargeInvoiceDetailData): void {
   const { chargeSheetSummary: summary, chargeForms = [], chargeTransactions = [] } = sheet;
   sheet.deliveryFee ??= chargeForms.find((form) => form.isDelivery)?.totalPrice;
@@ -23,4 +23,5 @@ export function fillSums(sheet: ChargeInvoiceDetailData): void {
   summary.discountFee ??= offersOf(sheet);
   summary.refundedFee ??= add(...chargeTransactions.map(({ refundedAmount }) => refundedAmount));
   summary.oweFee ??= add(...debts.map(({ amount, refundedAmount }) => subtract(amount, refundedAmount)));
+  sheet.isFromOweList ??= summary.oweFee > 0;
 }

@@ -148,13 +148,14 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     return (await ChargeItemModifyUtils.checkModifyChargeItemsUnitCount(lines)) && super.isReadyToCharge();
   }
 
-  /** Another department may have its goods from another pharmacy. */
+  /** Another department may have its goods from another pharmacy, and another doctor's sales may cost something else. */
   protected override async _mapEventChangeChargeDoctor(): Promise<void> {
-    const { departmentId } = this.sheet;
+    const { departmentId, doctorId } = this.sheet;
     await super._mapEventChangeChargeDoctor();
-    if (this.sheet.departmentId === departmentId) return;
-    resetGoodsPharmacyAndStock(this.sheet, userCenter.inventoryClinicConfig);
-    this.update();
+    const { sheet } = this;
+    if (sheet.departmentId === departmentId && sheet.doctorId === doctorId) return;
+    if (sheet.departmentId !== departmentId) resetGoodsPharmacyAndStock(sheet, userCenter.inventoryClinicConfig);
+    this._setHasChanged();
   }
 
   /** Whether the lines are complete. Leads the cashier to the first that isn't. */

@@ -25,7 +25,7 @@ export function saleLineFacts(state: State, form: ChargeForm, item: ChargeFormIt
     ratio: item.totalPriceRatioPercent ?? 100,
     // herbs are priced by the formula
     isHerbal: form.isChinesePrescription,
-    canBargain: state.canBargainLines && !form.isChinesePrescription,
+    canBargain: state.canBargainItem(item) && !form.isChinesePrescription,
     teeth: hasTeeth(form) && (isFocused || item.toothNos?.length) ? (item.toothNos ?? []).join() : undefined,
   };
 }

@@ -1,5 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
+import {
+  PatientOrderBusinessScene,
+  PatientOrderLockDetail,
+  PatientOrderLockType,
+} from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { CombinedPayItem } from "@/charge/data/payment/combined-pay-item";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -155,7 +159,10 @@ test("what a colleague does with the bill is told, and nothing is lost to it", a
   const pay = vi.fn();
   answers.pay = pay;
 
-  const { chargeSheet } = PatientOrderLockType;
+  const { chargeSheet, outpatientSheet: businessKey } = PatientOrderLockType;
+  // whoever has the consultation open is in nobody's way
+  sheetOf(bloc).copyPatientOrderLocks = [Object.assign(new PatientOrderLockDetail(), { businessKey, status: 1 })];
+  expect(bloc.currentState.lockHint).toBe("");
   const scene = PatientOrderBusinessScene.OUTPATIENT_LOCK_CHARGE_SHEET;
   const lock = await colleague.post(
     `patientorders/${order}/lock?businessKey=${chargeSheet}&businessScene=${scene}`,

@@ -185,7 +185,8 @@ export abstract class LinesBloc extends SheetBloc {
 
   @actionEvent(events._EventChangePharmacyType)
   protected async _mapEventChangePharmacyType({ formItem }: events._EventChangePharmacyType): Promise<void> {
-    if (await askLinePharmacy(this.sheet, formItem)) this.changed();
+    // prices may follow from the batches that lie there
+    if (await askLinePharmacy(this.sheet, formItem)) this._setHasChanged();
   }
 
   // ------------------------------------------------------------ prices

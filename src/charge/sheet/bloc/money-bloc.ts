@@ -160,11 +160,16 @@ export abstract class MoneyBloc extends DetailsBloc {
 
   @actionEvent(events._EventRePayment)
   protected async _mapEventRePayment(): Promise<void> {
-    const { id: chargeSheetId, patientId } = this.sheet;
+    const { id: chargeSheetId, patient, patientId = patient?.id } = this.sheet;
     if (!chargeSheetId || !patientId) return;
-    const debts = await this.step("正在查询欠费", () => ChargeAgent.getOweStayPaidList(patientId));
-    const oweList = debts?.rows ?? [];
-    if (oweList.length === 0) return;
+    const list = () => ChargeAgent.getOweStayPaidList(patientId).then((debts) => debts?.rows ?? []);
+    const oweList = await this.step("正在查询欠费", list);
+    if (!oweList) return;
+    if (oweList.length === 0) {
+      // somebody else has just taken the money
+      void Toast.show("患者没有欠费", { warning: true });
+      return this.reload();
+    }
     const chosen = oweList.length === 1 ? oweList : await pages.chooseDebts({ oweList, chargeSheetId });
     if (!chosen?.length) return;
     await this.moveMoney(CHARGE_SHEET_PAY, () => pages.repay({ chargeOweSheets: chosen }));
@@ -224,7 +229,7 @@ export abstract class MoneyBloc extends DetailsBloc {
 
   @actionEvent(events._EventSendChargeInvoice)
   protected async _mapEventSendChargeInvoice(): Promise<void> {
-    if (!(await this.hasPrices())) return;
+    if (!(await this.hasPrices()) || !checkDeliveryAndDecoctionForCharge(this.sheet)) return;
     if (await pushChargeOrder(this.sheet, await isPatientBound(this.sheet))) await this.reload();
   }
 

@@ -77,6 +77,11 @@ export class State {
     return this.canEdit && (item.status ?? ChargeFormItemStatus.unCharged) === ChargeFormItemStatus.unCharged;
   }
 
+  /** The prices of some goods are fixed; a line that was just added hasn't told yet. */
+  canBargainItem({ isCanAdjustment }: ChargeFormItem): boolean {
+    return this.canBargainLines && isCanAdjustment !== false;
+  }
+
   /** What the patient brings costs nothing, whether it is chosen or not. */
   canToggleItem(item: ChargeFormItem): boolean {
     return !this.isWholeSheetOnly && this.canEditItem(item) && !item.isSelfProvided;
@@ -117,7 +122,7 @@ export class State {
   /** Who keeps the cashier from doing what, in one line. Empty when nobody does. */
   get lockHint(): string {
     const { detailData: sheet } = this;
-    const lock = sheet?.copyPatientOrderLocks?.[0];
+    const lock = sheet?.chargeLocks[0];
     if (lock) return `${lock.employeeName ?? "其他成员"}正在${doingOf(lock)}，暂不能操作收费单`;
     if (sheet?.quorinOrSelfServiceMachines) return "患者正在支付，暂不能操作收费单";
     return sheet?.chargeLockOrder ? "正在等待付款人确认支付" : "";

@@ -57,7 +57,7 @@ export function PeopleCard(): ReactNode {
           onClick={isUnpaid ? () => bloc.requestSelectItemSeller() : undefined}
         />
       )}
-      {(sheet.consultantName || hasConsultants(sheet)) && (
+      {(sheet.consultantName || (canEdit && hasConsultants(sheet))) && (
         <MedicalRecordItem
           title="咨询师"
           content={sheet.consultantName}

@@ -211,7 +211,7 @@ function TypedLine({ item }: { item: ChargeFormItem }): ReactNode {
       onFocus={() => bloc.requestChangeFocusMedicineItem(item, true)}
       onLeftEmpty={() => bloc.requestChangeFocusMedicineItem(item, false)}
     >
-      {isFocused && state.canBargainLines && (
+      {isFocused && state.canBargainItem(item) && (
         <LinePriceFields
           ratio={item.totalPriceRatioPercent ?? 100}
           price={facts.price}
