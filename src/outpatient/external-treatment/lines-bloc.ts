@@ -6,7 +6,7 @@ import { AcupunctureDialog } from "../acupoints/acupuncture-dialog";
 import type { AcuPointsItem, PrescriptionFormItem } from "../data/prescription/prescription-forms";
 import type { AcupunctureNode } from "../data/reference/cdss-records";
 import { refusesAntibiotic } from "../prescription-editor/bloc/antibiotic-rights";
-import { newItem, orderOf } from "../prescription-editor/bloc/editor-lines";
+import { cataloguePrice, newItem, orderOf } from "../prescription-editor/bloc/editor-lines";
 import * as events from "./external-events";
 import { calculationUnitCount, countedByHand, countsAnew, mergePoints, plasterHerb, pointOf } from "./external-lines";
 import { SearchBloc } from "./search-bloc";
@@ -71,7 +71,7 @@ export abstract class LinesBloc extends SearchBloc {
   protected _mapEventChangeGoodsInfo({ formItem, details }: events._EventChangeGoodsInfo): void {
     const before = orderOf(formItem);
     Object.assign(formItem, details);
-    if (details.unit) formItem.unitPrice = formItem.goodsInfo?.unitPriceWithUnit(details.unit);
+    if (details.unit) Object.assign(formItem, cataloguePrice(formItem.goodsInfo, details.unit));
     if (countsAnew(details)) calculationUnitCount(formItem);
     if (orderOf(formItem) === before) this.changed();
     else this.ordersChanged(formItem);

@@ -45,7 +45,8 @@ function makeNew(form: SheetForm): void {
   const priced = { totalPrice: undefined, medicinePriceInfo: undefined };
   Object.assign(form, { ...charged, ...priced, id: undefined, keyId: UUIDGen.generate() });
   for (const line of linesOfForm(form)) {
-    Object.assign(line, { id: undefined, keyId: UUIDGen.generate(), chargeStatus: undefined, astResult: undefined });
+    const ofThen = { id: undefined, chargeStatus: undefined, astResult: undefined, sourceUnitPrice: undefined };
+    Object.assign(line, ofThen, { keyId: UUIDGen.generate() });
   }
 }
 

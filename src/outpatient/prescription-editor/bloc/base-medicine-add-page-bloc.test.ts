@@ -25,6 +25,7 @@ import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
 import { type GoodsKey, goodsId } from "../../../../service/world/goods/example-goods";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddType } from "../../data/outpatient-constants";
 import type { editorPages } from "../../medicine-add-page/bloc/editor-pages";
 import { MedicineTemplateAddType } from "../../medicine-add-page/dialogs/medicine-template-add-type";
@@ -125,6 +126,13 @@ test("western medicines: the amount follows the usage, and the price the amount"
   expect(bloc.currentState).toMatchObject({ calculating: true, totalPrice: 9.3 });
   expect(await priced(bloc)).toMatchObject({ totalPrice: 9.3 });
   expect(ibuprofen).toMatchObject({ unitCount: 10, unit: "粒", useDismounting: 1, freq: "bid", totalPrice: 9.3 });
+
+  for (const [unit, unitPrice] of Object.entries({ 盒: 18.6, 粒: 0.93 })) {
+    bloc.requestUpdateWesternAmountUnit(ibuprofen, unit);
+    await settled();
+    expect(ibuprofen.unitPrice).toBe(unitPrice);
+  }
+  await priced(bloc);
 
   answers.batches = vi.fn();
   bloc.requestCheckGoodsBatchInfo();
@@ -386,8 +394,9 @@ test("an outside pharmacy supplies the herbs at its prices, and the next prescri
   const { chineseForm, totalPrice } = await priced(bloc);
   expect(bloc.currentState.items).toEqual(herbs);
   expect(herbs.map(({ unitCount }) => unitCount)).toEqual([50, 50]);
-  expect(chineseForm!.processPrice).toBeGreaterThan(0);
-  expect(totalPrice).toBeGreaterThan(atHome + chineseForm!.processPrice!);
+  const feeOfSix = chineseForm!.processPrice!;
+  expect(feeOfSix).toBeGreaterThan(0);
+  expect(totalPrice).toBeGreaterThan(atHome + feeOfSix);
   // 600 g, of which 85 % are left, at 27 g a day
   expect(chineseForm).toMatchObject({ usage: "制丸", usageDays: "约服19天" });
 
@@ -399,6 +408,15 @@ test("an outside pharmacy supplies the herbs at its prices, and the next prescri
   expect((await opened(MedicineAddType.chinese)).currentState.chineseForm).toMatchObject({
     ...{ pharmacyType: 1, vendorId, usage: "制丸" },
   });
+
+  // the service may leave that pharmacy's fee to us
+  const echo = vi.spyOn(OutpatientAgent, "chargeCalculate").mockImplementation(async (sheet) => JsonMapper.copy(sheet));
+  for (const doseCount of [12, 6]) {
+    bloc.requestUpdateChinesePrescriptionDosageAmount(doseCount);
+    await priced(bloc);
+    expect(chineseForm!.processPrice).toBe((feeOfSix * doseCount) / 6);
+  }
+  echo.mockRestore();
 
   answers.pharmacy = () => ({ pharmacyType: PharmacyType.normal, usageScopeName: "煎服" });
   bloc.requestNewModifyPharmacyType();

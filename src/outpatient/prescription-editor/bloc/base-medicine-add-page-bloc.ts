@@ -67,7 +67,8 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
     // a bill keeps what was bargained on it
     if (!isSale) this.forgetBargains();
     if (currentFocusItem) this.focus(currentFocusItem);
-    await this.completeVendor();
+    // the opener doesn't know its terms
+    if (!innerState.chineseForm?.vendor) await this.askOutsidePharmacy();
   }
 
   private completeHerbs(form: PrescriptionChineseForm): void {

@@ -45,17 +45,23 @@ export function orderOf(item: PrescriptionFormItem): string {
   return [unit, unitCount, eqUnitCount, pharmacyNo, pharmacyType, isSelfProvided].join();
 }
 
+/** For a line whose unit or goods has changed. The price to which a dropped bargain returns was that of the former. */
+export const cataloguePrice = (goods: GoodsInfo | undefined, unit: string | undefined) => ({
+  unitPrice: goods?.unitPriceWithUnit(unit),
+  sourceUnitPrice: undefined,
+});
+
 /** Another herb in place of the line's. What a pharmacy doesn't have stays on the prescription as a name. */
 function takeGoods(item: PrescriptionFormItem, goods: GoodsInfo | undefined): void {
   const { keyId, displayName, goodsInfo } = item;
   if (goods) {
     const productInfo = Object.assign(JsonMapper.copy(goods), { keyId });
     const unit = goods.pieceUnit;
-    const unitPrice = goods.unitPriceWithUnit(unit);
-    Object.assign(item, goodsMembers(goods), { productInfo, displayName: goods.displayName, unit, unitPrice });
+    const price = cataloguePrice(goods, unit);
+    Object.assign(item, goodsMembers(goods), { productInfo, displayName: goods.displayName, unit, ...price });
   } else {
     const unknown = { productInfo: undefined, goodsId: undefined, productId: undefined };
-    const free = { unitPrice: undefined, packagePrice: undefined, piecePrice: undefined };
+    const free = { unitPrice: undefined, sourceUnitPrice: undefined, packagePrice: undefined, piecePrice: undefined };
     Object.assign(item, { ...unknown, ...free, medicineCadn: displayName || goodsInfo?.displayName });
   }
 }

@@ -65,6 +65,8 @@ export function takeSupplied(form: PrescriptionChineseForm, supplied: readonly P
     const same = [...candidates, ...inPlace].find((item) => written.delete(item));
     if (!same) return JsonMapper.copy(line);
     takeHerb(same, line.productInfo, form.specification);
+    // what the pharmacy asks for it
+    if (line.productInfo) same.unitPrice = line.unitPrice ?? same.unitPrice;
     return same;
   });
 }

@@ -81,7 +81,6 @@ export abstract class LinesBloc extends HerbalBloc {
     this.completeCounts();
     if (innerState.chineseForm) refreshUsageDays(innerState.chineseForm);
     this.ordersChanged();
-    void this.completeVendor();
   }
 
   @actionEvent(events._EventDeleteMedicine)

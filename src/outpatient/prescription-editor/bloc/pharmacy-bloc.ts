@@ -22,7 +22,6 @@ import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import { selfProvidedRemark } from "../../data/outpatient-codes";
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import {
-  _loadVendor,
   chooseMedicineState,
   offeredCourse,
   placeOf,
@@ -143,16 +142,6 @@ export abstract class PharmacyBloc extends PriceBloc {
     }
     if (!this.options.isSale) rememberPharmacy(innerState);
     this.ordersChanged(innerState.items);
-  }
-
-  /** What the opener doesn't know of an outside pharmacy. */
-  protected async completeVendor(): Promise<void> {
-    const { chineseForm: form } = this.innerState;
-    const vendor = form && !form.vendor && (await _loadVendor(form));
-    if (!vendor) return;
-    form.vendor = vendor;
-    refreshUsageDays(form);
-    this.update();
   }
 
   private moveHerbs(form: PrescriptionChineseForm, chosen: AirPharmacyDetail): void {

@@ -7,6 +7,7 @@ import { multiply } from "@/data/goods/quantities";
 import { dispensedOf } from "@/data/medicine/herb-amount";
 import { expectPrice, type PriceWish } from "@/outpatient/data/prescription/line-bargaining";
 import type { PrescriptionFormItem, PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
+import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { takePrices } from "../../invoice/bloc/calculated-prices";
@@ -14,6 +15,7 @@ import { putPrescription } from "../../invoice/bloc/sheet-orders";
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import { batchesOf, type Wanted } from "../../medicine-add-page/bloc/medicine-batches";
 import { formListOf } from "../../medicine-add-page/bloc/prescription-form";
+import { _loadVendor } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import {
   checkPrescriptionFormItemHasExpected,
   clearLineExpected,
@@ -28,6 +30,8 @@ import { orderOf } from "./editor-lines";
 export abstract class PriceBloc extends EditorBloc {
   protected readonly slowStep = new OneRequest();
   private readonly _calculatePriceTrigger = new Subject<void>();
+  /** An answer to any but the last question is out of date. */
+  private offersAsked = 0;
 
   constructor(options: EditorBloc["options"]) {
     super(options);
@@ -105,11 +109,24 @@ export abstract class PriceBloc extends EditorBloc {
     return sheet;
   }
 
+  /** What an outside pharmacy asks for its work follows the herbs and the doses. */
+  protected async askOutsidePharmacy(): Promise<void> {
+    const { chineseForm: form } = this.innerState;
+    const asked = ++this.offersAsked;
+    const vendor = form && (await _loadVendor(form));
+    if (!vendor || asked !== this.offersAsked || vendor.vendorId !== form.vendorId) return;
+    const { processPrice, ingredientPrice } = vendor;
+    Object.assign(form, { vendor, processPrice, ingredientPrice });
+    refreshUsageDays(form);
+    this.update();
+  }
+
   private async calculate(): Promise<() => void> {
     const { innerState } = this;
     const { formDetail, totalCount } = innerState;
     innerState.calculateFailed = undefined;
     if (!formDetail || totalCount === 0) return () => {};
+    await this.askOutsidePharmacy();
     const sheet = this.sheetWith(formDetail);
     try {
       const priced = await OutpatientAgent.chargeCalculate(sheet);

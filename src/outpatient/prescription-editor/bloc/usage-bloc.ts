@@ -7,7 +7,7 @@ import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages"
 import { freqNamed } from "../../medicine-add-page/bloc/usage-rules";
 import { fillPrescriptionFromItem } from "../../utils/line-conversion";
 import * as events from "./editor-events";
-import { dispense } from "./editor-lines";
+import { cataloguePrice, dispense } from "./editor-lines";
 import { groupOf } from "./editor-state";
 import { PharmacyBloc } from "./pharmacy-bloc";
 
@@ -126,7 +126,7 @@ export abstract class UsageBloc extends PharmacyBloc {
     this.edit([formItem], (item) => {
       const { goodsInfo } = item;
       const useDismounting = goodsInfo?.useDismounting(unit) ? 1 : 0;
-      Object.assign(item, { unit, useDismounting, unitPrice: goodsInfo?.unitPriceWithUnit(unit) });
+      Object.assign(item, { unit, useDismounting, ...cataloguePrice(goodsInfo, unit) });
     });
   }
 
