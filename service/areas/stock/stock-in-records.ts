@@ -82,6 +82,7 @@ export class StockInRecords extends OrderRecords {
 
   draftRow({ id, clinicId, createdUserId, created, lastModified, request }: OrderDraft): Json {
     const list: Json[] = request.list ?? [];
+    const receiverId = request.toOrganId ?? clinicId;
     return {
       id,
       status: -30,
@@ -91,8 +92,8 @@ export class StockInRecords extends OrderRecords {
       createdDate: created,
       lastModifiedDate: lastModified,
       supplier: this.supplier(request.supplierId)?.name,
-      toOrgan: this.organ(request.clinicId ?? clinicId),
-      pharmacy: this.pharmacy(request.clinicId ?? clinicId, request.pharmacyNo),
+      toOrgan: this.organ(receiverId),
+      pharmacy: this.pharmacy(receiverId, request.pharmacyNo),
     };
   }
 
@@ -104,7 +105,8 @@ export class StockInRecords extends OrderRecords {
       ...request,
       ...this.draftRow(draft),
       id,
-      clinicId: request.clinicId ?? clinicId,
+      clinicId,
+      toOrganId: request.toOrganId ?? clinicId,
       lastModified,
       supplier: this.supplier(request.supplierId),
       inspectUser: request.inspectBy && this.person(request.inspectBy),
@@ -116,8 +118,8 @@ export class StockInRecords extends OrderRecords {
   }
 
   draftDetail(draft: OrderDraft): Json {
-    const { clinicId: toOrganId, supplier, ...members } = this.draft(draft);
-    return { ...members, toOrganId, supplier: supplier?.name, lastModifiedDate: draft.lastModified };
+    const { supplier, ...members } = this.draft(draft);
+    return { ...members, supplier: supplier?.name, lastModifiedDate: draft.lastModified };
   }
 
   private line(order: StockInOrder, line: StockInLine, withReturnLeft: boolean): Json {

@@ -55,6 +55,9 @@ export function stockIn(world: World) {
   const draftOf = (c: ServiceContext) =>
     drafts.of(c.var.session.clinic.clinicId).find(({ id }) => id === c.req.param("id"));
 
+  const receiverOf = (c: ServiceContext, clinicId: unknown) =>
+    found(world.store(People).clinic(chainClinicId(world, c, clinicId)), "诊所不存在");
+
   return area()
     .get(`${root}/orders`, (c) => list(c, () => true))
     .get(`${root}/orders-for-stock-out`, (c) => list(c, hasLeftToReturn))
@@ -69,8 +72,7 @@ export function stockIn(world: World) {
       const inOrderDraftId = isGone && request.forceSubmit ? undefined : request.inOrderDraftId;
       // a draft that a colleague has submitted meanwhile is booked again only if the user insists
       if (inOrderDraftId) drafts.find(clinicId, inOrderDraftId);
-      const receiver = found(world.store(People).clinic(chainClinicId(world, c, request.clinicId)), "诊所不存在");
-      const order = orders.submit(session, receiver, request);
+      const order = orders.submit(session, receiverOf(c, request.clinicId), request);
       if (inOrderDraftId) drafts.remove(clinicId, inOrderDraftId);
       return ok(c, records.made(order));
     })
@@ -86,7 +88,8 @@ export function stockIn(world: World) {
       requireStockKeeper(c);
       const draft = draftOf(c);
       if (draft) {
-        orders.submit(c.var.session, c.var.session.clinic, { ...draft.request, ...(await body(c)) });
+        const request = { ...draft.request, ...(await body(c)) };
+        orders.submit(c.var.session, receiverOf(c, request.clinicId), request);
         drafts.remove(draft.clinicId, draft.id);
         return ok(c);
       }

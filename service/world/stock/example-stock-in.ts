@@ -106,7 +106,7 @@ export function exampleStockInDraft(world: World) {
   const line = { goodsId: goodsIdIn(chainId, "paracetamol"), useUnit: "盒", useCount: 30, useUnitCostPrice: 2.6 };
   return {
     author: world.store(People).member(examplePeople.shopkeeper.id, clinicId)!,
-    request: { clinicId, supplierId: world.store(Suppliers).of(chainId)[0]!.id, pharmacyNo: 0, list: [line] },
+    request: { supplierId: world.store(Suppliers).of(chainId)[0]!.id, pharmacyNo: 0, list: [line] },
   };
 }
 

@@ -349,7 +349,9 @@ describe("an order of the service", () => {
     expect(order.currentState.draft.pharmacy?.name).toBe("总部物资库");
     sheet.mockImplementationOnce(({ options }) => [options.findIndex((name: string) => name.includes("湖滨"))]);
     await order.requestChoose("clinic");
-    await order.requestSubmit();
+    await order.requestSaveOnlineDraft();
+    const [{ id: draftId } = {}] = await InventoryInAgent.getStockInDrafts();
+    await (await openOrder({ createType: InventoryInType.onlineDraft, draftId })).requestSubmit();
 
     await signInAs("manager", "lakeside");
     const bloc = await loaded(new InventoryInDetailInvoicePageBloc((await latestOrder()).id!));

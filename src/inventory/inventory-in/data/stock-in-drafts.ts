@@ -127,10 +127,10 @@ export class InventoryDraft {
 
   /** What the service keeps of it as a draft. */
   toInventoryOnlineDraftReq(): InventoryInDraftReq {
-    const { pharmacy, toOrgan, clinicId, totalCost: amount, kindCount, medicines } = this;
-    const { list = [], ...request } = this.toInventoryReq(false);
+    const { pharmacy, totalCost: amount, kindCount, medicines } = this;
+    const { list = [], clinicId: toOrganId, ...request } = this.toInventoryReq(false);
     return {
-      ...{ ...request, list, amount, kindCount, toOrganId: toOrgan?.id ?? clinicId },
+      ...{ ...request, list, amount, kindCount, toOrganId, clinicId: userCenter.clinic?.clinicId },
       count: add(...medicines.map((line) => packagesOf(line, line.goodsInfo))),
       ...{ pharmacyNo: pharmacy?.no, pharmacyType: pharmacy?.type },
     };
@@ -153,13 +153,16 @@ export class InventoryDraft {
 }
 
 export interface InventoryInDraftReq extends Omit<InventoryInReq, "list"> {
+  /** who keeps the draft */
+  clinicId?: string | undefined;
+  /** who receives the goods */
+  toOrganId?: string | undefined;
   list: InventoryInItem[];
   /** what the list of drafts shows */
   amount?: number;
   kindCount?: number;
   /** in packages */
   count?: number;
-  toOrganId?: string | undefined;
   /** as it was read: a later change is replaced only with `forceSubmit` */
   lastModified?: Date | undefined;
   forceSubmit?: number | undefined;
@@ -188,7 +191,10 @@ export class InventoryInDraftDetailItem {
 /** A draft that the service keeps. */
 export class InventoryInDraftDetail {
   id?: string;
+  /** who keeps it */
   clinicId?: string;
+  /** who receives the goods */
+  toOrganId?: string;
   comment?: string;
   outOrderNo?: string;
   @JsonProperty({ fromJson: fromJsonToDate })
@@ -210,10 +216,11 @@ export class InventoryInDraftDetail {
 
   /** To go on writing it. */
   toInventoryDraft(): InventoryDraft {
-    const { id, lastModified, list = [], supplier, supplierId, inspectUser, inspectBy, ...same } = this;
+    const { id, lastModified, list = [], supplier, supplierId, inspectUser, inspectBy, toOrganId, ...same } = this;
     const named = supplierId ? { id: supplierId, name: supplier } : undefined;
     return JsonMapper.deserialize(InventoryDraft, {
       ...same,
+      clinicId: toOrganId ?? same.toOrgan?.id ?? same.clinicId,
       supplier: typeof supplier === "object" ? supplier : named,
       inspectUser: inspectUser ?? (inspectBy ? { id: inspectBy } : undefined),
       __draftId: id,
