@@ -1,4 +1,5 @@
-import { type ReactNode, useImperativeHandle, useLayoutEffect, useRef } from "react";
+import { type ReactNode, useImperativeHandle, useLayoutEffect, useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { host } from "../../modules/host";
 import { elementProps } from "../element";
 import type { HostNode, HostScrollEvent, ListHandle, ReverseListProps, ScrollEvents } from "../face";
@@ -7,13 +8,23 @@ import { watchPull } from "./pull-to-refresh";
 import { distanceFromStart } from "./scroll-edge";
 import { useScroller } from "./use-scroller";
 
-/** The browser keeps the lower end in place by itself when the content begins there. */
+/** rows that are built at first, and each time that the view nears the oldest of them */
+const BATCH = 40;
+
+/**
+ * The browser keeps the lower end in place by itself when the content begins there, so older rows can join above while
+ * somebody scrolls towards them. Back at the newest they go again: a long list costs no more than a short one.
+ */
 export function ReverseList(props: ReverseListProps): ReactNode {
   const { numberOfRows, renderRow, getRowKey } = props;
   const pulled = useRef(0);
   const [element, scroller] = useScroller(reverseEvents(props, pulled), "y");
   const content = useRef<HTMLDivElement>(null);
-  useEndReached(props, element, (list) => distanceFromStart(list, "y"));
+  const [room, setRoom] = useState(BATCH);
+  const built = Math.min(room, numberOfRows);
+  const onEndReached = built < numberOfRows ? () => setRoom(room + BATCH) : props.onEndReached;
+  useEndReached({ numberOfRows: built, onEndReached }, element, (list) => distanceFromStart(list, "y"));
+  const releaseOld = () => room > BATCH && element.current!.scrollTop === 0 && setRoom(BATCH);
 
   const latest = useRef(props);
   latest.current = props;
@@ -40,6 +51,7 @@ export function ReverseList(props: ReverseListProps): ReactNode {
       hostNode: element.current as unknown as HostNode,
       scrollTo: (x, y, animated) => scroller.current?.scrollTo(x, -y, animated),
       scrollToIndex: (_x, index, animated = true) => {
+        if (!content.current?.children[index]) flushSync(() => setRoom(index + BATCH));
         const row = content.current?.children[index];
         if (!row) return;
         const list = element.current!;
@@ -52,9 +64,9 @@ export function ReverseList(props: ReverseListProps): ReactNode {
 
   return (
     <div {...elementProps({ ...props, ref: undefined }, "host-view host-reverse")}>
-      <div ref={element} className="host-view host-scroll host-scroll-y">
+      <div ref={element} className="host-view host-scroll host-scroll-y" onScroll={releaseOld}>
         <div ref={content} className="host-view">
-          {Array.from({ length: numberOfRows }, (_, index) => (
+          {Array.from({ length: built }, (_, index) => (
             <div key={getRowKey?.(index) ?? index} className="host-view">
               {renderRow(index)}
             </div>

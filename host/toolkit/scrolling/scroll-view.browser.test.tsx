@@ -1,7 +1,7 @@
 import { createRef } from "react";
 import { expect, test, vi } from "vitest";
 import { draw, finger, labelled, pause } from "../../testing/draw";
-import type { ScrollEvents, ScrollHandle } from "../face";
+import type { ListHandle, ScrollEvents, ScrollHandle } from "../face";
 import { View } from "../view";
 import { ReverseList } from "./reverse-list";
 import { ScrollView } from "./scroll-view";
@@ -145,4 +145,31 @@ test("a reverse list stands on its newest row and tells how far it is pulled bey
   expect(Math.max(...pulls)).toBeGreaterThan(10);
   expect(overflow).toBeGreaterThan(10);
   expect(pulls.at(-1)).toBe(0);
+});
+
+test("a reverse list builds old rows as somebody scrolls to them, and asks for more at the last one only", async () => {
+  const onEndReached = vi.fn();
+  const handle = createRef<ListHandle>();
+  const allRows = rows(200);
+  draw(
+    <ReverseList
+      ref={handle}
+      accessibilityLabel="chat"
+      numberOfRows={200}
+      renderRow={(index) => allRows[index]}
+      onEndReached={onEndReached}
+    />,
+  );
+  const count = () => document.querySelectorAll("[aria-label^='row']").length;
+  expect(count()).toBeLessThan(60);
+  const list = labelled("chat").querySelector(".host-scroll")!;
+  await vi.waitFor(() => {
+    list.scrollTop = -list.scrollHeight;
+    expect(labelled("row 199").getBoundingClientRect().top).toBe(0);
+  }, 5000);
+  await vi.waitFor(() => expect(onEndReached).toHaveBeenCalledOnce());
+  handle.current!.scrollTo(0, 0, false);
+  await vi.waitFor(() => expect(count()).toBeLessThan(60));
+  handle.current!.scrollToIndex(0, 150, false);
+  await vi.waitFor(() => expect(labelled("row 150").getBoundingClientRect().top).toBe(0));
 });
