@@ -9,14 +9,7 @@ import { WorkingStateBloc } from "@/bloc/working-state-bloc";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientAgent } from "../data/outpatient-agent";
-import {
-  answersOf,
-  countQuestions,
-  hasSameAnswers,
-  isSameQuestion,
-  missingAnswer,
-  withAnswers,
-} from "./question-answers";
+import { answersOf, countQuestions, hasSameAnswers, missingAnswer, withAnswers } from "./question-answers";
 import { QuestionSheetAgent } from "./question-sheet-agent";
 import type {
   AddQuestionnaireSheet,
@@ -140,7 +133,7 @@ export class OutpatientQuestionSheetDetailPageBloc extends WorkingStateBloc<Stat
 
   private async _mapEventModifyQuestion({ question }: _EventModifyQuestion): Promise<void> {
     const { innerState: state } = this;
-    state.questionList = state.questionList.map((one) => (isSameQuestion(one, question) ? question : one));
+    state.questionList = state.questionList.map((one) => (one.id === question.id ? question : one));
     state.isModified = true;
     this.update();
   }

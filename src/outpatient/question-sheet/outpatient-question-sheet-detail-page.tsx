@@ -87,7 +87,7 @@ export class OutpatientQuestionSheetDetailPage extends BaseBlocNetworkPage<
             <SheetCard key={index} title={title}>
               {group.map((question) => (
                 <OutpatientQuestionListItem
-                  key={question.id ?? question.key}
+                  key={question.id}
                   inInfo={question}
                   isEdit={isEdit}
                   patient={this.props.outpatientSheetDetail.patient}

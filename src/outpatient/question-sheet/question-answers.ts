@@ -1,3 +1,4 @@
+import { UniqueKey } from "@/base-ui/navigator/route";
 import { QuestionSheetFieldsType } from "./question-sheet-codes";
 import type { AddQuestionnaireSheetField, SubmitQuestionnaireSheetFormData } from "./question-sheet-records";
 
@@ -7,10 +8,6 @@ const takesAnswer = ({ type }: AddQuestionnaireSheetField): boolean => type !== 
 
 const isAnswered = ({ value }: AddQuestionnaireSheetField): boolean =>
   Array.isArray(value) ? value.length > 0 : !!value?.toString().trim();
-
-/** Questions may share a key, or have none, but not their id. What is asked no more has a key alone. */
-export const isSameQuestion = (one: AddQuestionnaireSheetField, other: AddQuestionnaireSheetField): boolean =>
-  one.id === other.id && one.key === other.key;
 
 export function countQuestions(fields: readonly AddQuestionnaireSheetField[]): { asked: number; answered: number } {
   const questions = fields.filter(takesAnswer);
@@ -48,19 +45,35 @@ export function hasSameAnswers(
   return textOf(one) === textOf(other);
 }
 
-/** The questions with the answers that were stored. What is asked no more stands at the end of its group. */
+/**
+ * The questions with the answers that were stored, each with an id by which it is told from the others: questions may share
+ * a key, or have none. What is asked no more stands at the end of its group.
+ */
 export function withAnswers(
   fields: readonly AddQuestionnaireSheetField[],
   answers: readonly SubmitQuestionnaireSheetFormData[] = [],
 ): AddQuestionnaireSheetField[] {
-  const stored = new Map(answers.map((answer) => [answer.key, answer]));
-  const questions = fields.map((field): AddQuestionnaireSheetField => {
-    const { value, unusualValues } = stored.get(field.key) ?? {};
-    stored.delete(field.key);
-    return { ...field, ...(value !== undefined && { value }), ...(unusualValues && { unusualValues }) };
+  const left = new Set(answers);
+  const take = (isMeant: (answer: SubmitQuestionnaireSheetFormData) => boolean) => {
+    const found = [...left].find(isMeant);
+    if (found) left.delete(found);
+    return found;
+  };
+  let group: string | undefined;
+  const asked = fields.map(({ type, key, label }) => {
+    if (type === Divider) group = label;
+    return take((answer) => (answer.key ?? "") === key && answer.label === label && answer.groupName === group);
   });
-  for (const answer of stored.values())
-    questions.splice(endOfGroup(questions, answer.groupName), 0, formerQuestion(answer));
+  const hasOwnKey = ({ key }: AddQuestionnaireSheetField) =>
+    !!key && fields.filter((one) => one.key === key).length === 1;
+  const questions = fields.map((field, index): AddQuestionnaireSheetField => {
+    // the question may have got other words since
+    const reworded = () => (hasOwnKey(field) ? take(({ key }) => key === field.key) : undefined);
+    const { value, unusualValues } = asked[index] ?? reworded() ?? {};
+    const answered = { ...(value !== undefined && { value }), ...(unusualValues && { unusualValues }) };
+    return { ...field, id: field.id ?? UniqueKey(), ...answered };
+  });
+  for (const answer of left) questions.splice(endOfGroup(questions, answer.groupName), 0, formerQuestion(answer));
   return questions;
 }
 
@@ -74,5 +87,9 @@ function endOfGroup(questions: AddQuestionnaireSheetField[], groupName: string |
 /** Its options are what was chosen. */
 function formerQuestion({ groupName, ...answer }: SubmitQuestionnaireSheetFormData): AddQuestionnaireSheetField {
   const chosen = [answer.value].flat().filter((value) => typeof value !== "object");
-  return { ...answer, options: chosen.map((value) => ({ label: String(value), value })) } as AddQuestionnaireSheetField;
+  return {
+    ...answer,
+    id: UniqueKey(),
+    options: chosen.map((value) => ({ label: String(value), value })),
+  } as AddQuestionnaireSheetField;
 }

@@ -9,7 +9,7 @@ import {
   OutpatientQuestionSheetDetailPageBloc,
   type QuestionSheetOptions,
 } from "./outpatient-question-sheet-detail-page-bloc";
-import { answersOf, isSameQuestion, withAnswers } from "./question-answers";
+import { answersOf, withAnswers } from "./question-answers";
 import { QuestionSheetAgent } from "./question-sheet-agent";
 import { QuestionSheetFieldsType } from "./question-sheet-codes";
 
@@ -114,13 +114,15 @@ test("one whose reply gets lost comes to the visit once, with the latest answers
 
 test("options may be numbered, and questions share a key", () => {
   const options = [{ label: "无", value: 0 }];
-  const fields = [
-    { id: "1", key: "", type: RadioGroup, options },
-    { id: "2", key: "", type: RadioGroup, options },
+  const fields = ["牙痛", "头痛", "腹痛"].map((label) => ({ key: "pain", label, type: RadioGroup, options }));
+  const stored = [
+    { key: "pain", label: "腹痛", value: 0 },
+    { key: "pain", label: "牙痛", value: 1 },
   ];
-  expect(isSameQuestion(fields[0]!, fields[1]!)).toBe(false);
-  const [first] = withAnswers([{ ...fields[0]!, key: "pain" }], [{ key: "pain", value: 0 }]);
-  expect(answersOf([first!])).toMatchObject([{ key: "pain", value: 0 }]);
+  const questions = withAnswers(fields, stored);
+  expect(questions.map(({ value }) => value)).toEqual([1, undefined, 0]);
+  expect(new Set(questions.map(({ id }) => id)).size).toBe(3);
+  expect(answersOf(questions)).toHaveLength(2);
 });
 
 test("one that was filled in before the visit was stored leaves the visit when it is deleted", async () => {
