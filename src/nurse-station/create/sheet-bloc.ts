@@ -4,6 +4,7 @@ import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
 import { ChargeCalculateRspData } from "@/charge/data/charge-calculation";
 import { TherapySheet } from "@/charge/data/charge-records";
 import type { ChosenEmployee } from "@/charge/employee-search/employee-search-page";
+import { SelectMemberInfo } from "@/charge/promotion/select-member-info";
 import { calculatingPrice, syncChargeInvoiceDetail } from "@/charge/utils/sheet-calculation";
 import type { Patient } from "@/data/patient/patient";
 import { ShebaoAgent } from "@/data/shebao/shebao-agent";
@@ -105,7 +106,8 @@ export abstract class SheetBloc extends Bloc<State> {
     sheet.patient = patient;
     if (isOther) {
       // another patient has other visits, cards and prices
-      Object.assign(sheet, { patientId: patient.id, memberId: undefined });
+      sheet.patientId = patient.id;
+      SelectMemberInfo.updateChargeDetail(sheet, {});
       this.innerState.diagnoseCount = undefined;
       this.linesChanged();
     } else this.changed();

@@ -89,7 +89,7 @@ export function requireStored(rsp: RegistrationInfoModifyRsp | undefined): void 
 /** What a patient has asked for himself, as the clinic agrees to it. */
 export interface RegistrationAuditReq extends Omit<RegistrationInfoModifyReq, "registrationFormItem"> {
   registrationFormItem?: RegistrationAuditItem;
-  pay?: RegistrationPay & { useMemberFlag?: boolean };
+  pay?: RegistrationPay & { useMemberFlag?: number };
 }
 
 export interface RegistrationAuditItem

@@ -5,6 +5,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { ChargeAgent } from "@/charge/data/charge-agent";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import type { PatientCardPromotion } from "@/charge/data/promotion-records";
+import { SelectMemberInfo } from "@/charge/promotion/select-member-info";
 import { sheetPages } from "@/charge/sheet/bloc/sheet-pages";
 import { lockOfOthers } from "@/charge/sheet/bloc/sheet-state";
 import { cancelPayments } from "@/charge/utils/cancel-payments";
@@ -89,7 +90,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
 
   @actionEvent(events._EventUpdateMemberCard)
   protected async _mapEventUpdateMemberCard({ memberId }: events._EventUpdateMemberCard): Promise<void> {
-    this.changeOffers((sheet) => Object.assign(sheet, { memberId, useMemberFlag: !!memberId }));
+    this.changeOffers((sheet) => SelectMemberInfo.updateChargeDetail(sheet, { id: memberId }));
   }
 
   @actionEvent(events._EventUpdatePromotions)

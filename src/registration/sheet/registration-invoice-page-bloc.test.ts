@@ -357,5 +357,5 @@ test("a patient's own request is agreed to with what stands on the sheet", async
   expect(item).toMatchObject({ reserveDate: "2026-03-11", doctorName: "林知远", isReserved: 1 });
   expect(item!.registrationProductIds).toHaveLength(1);
   expect(item).not.toHaveProperty("registrationProducts");
-  expect(others).toMatchObject({ auditStatus: PatientRegAuditStatus.processed, pay: { useMemberFlag: false } });
+  expect(others).toMatchObject({ auditStatus: PatientRegAuditStatus.processed, pay: { memberId: "" } });
 });

@@ -1,5 +1,6 @@
 import { ChargeSourceFormType } from "@/charge/data/charge-codes";
 import { ChargeForm, ChargeFormItem } from "@/charge/data/charge-records";
+import { SelectMemberInfo } from "@/charge/promotion/select-member-info";
 import { GoodsType } from "@/data/goods/goods-types";
 import type { Patient } from "@/data/patient/patient";
 import type { Doctor } from "../data/doctor-list";
@@ -27,7 +28,8 @@ export function newFeeSheet(patient: Patient | undefined): RegistrationChargeInv
 
 /** Offers depend on the patient. */
 export function setFeePatient(sheet: RegistrationChargeInvoiceDetailData, patient: Patient | undefined): void {
-  Object.assign(sheet, { patient, patientId: patient?.id, memberId: undefined });
+  Object.assign(sheet, { patient, patientId: patient?.id });
+  SelectMemberInfo.updateChargeDetail(sheet, {});
 }
 
 export function setFee(sheet: RegistrationChargeInvoiceDetailData, fee: number): void {

@@ -104,5 +104,9 @@ export function auditRequest(state: State): RegistrationAuditReq {
     reserveDate: dayOf(registrationFormItem).reserveDate,
     reserveTime: bookedTime(registrationFormItem) as Range<string> | undefined,
   });
-  return { ...others, registrationFormItem: item, ...(pay && { pay: { ...pay, useMemberFlag: !!pay.memberId } }) };
+  return {
+    ...others,
+    registrationFormItem: item,
+    ...(pay && { pay: { ...pay, ...(pay.memberId && { useMemberFlag: 1 }) } }),
+  };
 }
