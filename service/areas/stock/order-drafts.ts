@@ -1,13 +1,7 @@
 import { area, body, type Json, ok, page, type ServiceContext } from "../../http";
 import type { OrderDraft, OrderDrafts } from "../../world/stock/order-drafts";
-import { allPharmacies } from "../goods/goods-records";
 import { requireStockKeeper } from "../goods/suppliers";
-
-/** Whether an order belongs into the list that is asked for. One without a store room belongs into all. */
-export function isInRoom(c: ServiceContext, pharmacyNo: unknown): boolean {
-  const wanted = c.req.query("pharmacyNo");
-  return !wanted || pharmacyNo === undefined || [allPharmacies, Number(pharmacyNo)].includes(Number(wanted));
-}
+import { isInRoom } from "./order-lists";
 
 interface DraftRecords {
   draftRow(draft: OrderDraft): Json;

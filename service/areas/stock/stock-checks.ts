@@ -1,4 +1,3 @@
-import { isWithin } from "../../dates";
 import { area, body, ok, page, type ServiceContext } from "../../http";
 import { total } from "../../money";
 import { FullChecks } from "../../world/stock/full-checks";
@@ -6,7 +5,8 @@ import { StockCheckDrafts, StockChecks } from "../../world/stock/stock-checks";
 import type { World } from "../../world/world";
 import { requireStockKeeper } from "../goods/suppliers";
 import { counter, coworkRow } from "./full-checks";
-import { isInRoom, orderDraftCalls } from "./order-drafts";
+import { orderDraftCalls } from "./order-drafts";
+import { isAskedFor, isInRoom } from "./order-lists";
 import { okAsPermitted, StockCheckRecords } from "./stock-check-records";
 
 const root = "/goods/stocks/check/orders";
@@ -27,16 +27,7 @@ export function stockChecks(world: World) {
     .get(root, (c) => {
       requireStockKeeper(c);
       const { clinic } = c.var.session;
-      const { begDate, endDate, status, withGoodsId } = c.req.query();
-      const orders = checks
-        .of(clinic)
-        .filter(
-          (order) =>
-            isInRoom(c, order.pharmacyNo) &&
-            isWithin(order.created, begDate, endDate) &&
-            (!status || order.status === Number(status)) &&
-            (!withGoodsId || order.counted.some(({ goodsId }) => goodsId === withGoodsId)),
-        );
+      const orders = checks.of(clinic).filter((order) => isAskedFor(c, order, order.counted));
       // what was refused or revoked has gained and lost nothing
       const changes = orders
         .filter((order) => checks.isValid(order))

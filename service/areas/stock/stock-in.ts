@@ -1,5 +1,4 @@
 import { InventoryInDetailStatus } from "../../../src/inventory/inventory-in/data/stock-in-codes";
-import { isWithin } from "../../dates";
 import { area, body, found, ok, page, type ServiceContext } from "../../http";
 import { People } from "../../world/people/people";
 import { StockInLines } from "../../world/stock/stock-in-lines";
@@ -7,7 +6,8 @@ import { StockInDrafts, type StockInOrder, StockInOrders } from "../../world/sto
 import type { World } from "../../world/world";
 import { chainClinicId } from "../clinic/chain-scope";
 import { requireStockKeeper } from "../goods/suppliers";
-import { draftCalls, isInRoom } from "./order-drafts";
+import { draftCalls } from "./order-drafts";
+import { isAskedFor } from "./order-lists";
 import { StockInRecords } from "./stock-in-records";
 
 const root = "/goods/stocks/in";
@@ -21,19 +21,16 @@ export function stockIn(world: World) {
   const list = (c: ServiceContext, isWanted: (order: StockInOrder) => boolean) => {
     requireStockKeeper(c);
     const { clinic } = c.var.session;
-    const { begDate, endDate, status, type, supplierId, clinicId, withGoodsId, pharmacyNo } = c.req.query();
+    const { type, supplierId, clinicId, pharmacyNo } = c.req.query();
     const matching = orders.of(clinic).filter(
       (order) =>
         isWanted(order) &&
-        isInRoom(c, order.pharmacyNo) &&
+        isAskedFor(c, order, order.lines) &&
         // the rooms of other clinics have numbers of their own
         (!pharmacyNo || order.clinicId === clinic.clinicId) &&
-        isWithin(order.created, begDate, endDate) &&
-        (!status || order.status === Number(status)) &&
         (!type || order.type === Number(type)) &&
         (!clinicId || order.clinicId === clinicId) &&
-        (!supplierId || order.supplierId === supplierId) &&
-        (!withGoodsId || order.lines.some(({ goodsId }) => goodsId === withGoodsId)),
+        (!supplierId || order.supplierId === supplierId),
     );
     const inForce = matching.filter(({ status }) => status <= InventoryInDetailStatus.pass);
     return ok(c, {

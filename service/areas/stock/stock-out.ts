@@ -3,7 +3,6 @@ import {
   InventoryOutType,
   transferModeOf,
 } from "../../../src/inventory/inventory-out/data/stock-out-codes";
-import { isWithin } from "../../dates";
 import { area, body, found, type Json, ok, page, type ServiceContext } from "../../http";
 import { People } from "../../world/people/people";
 import type { Session } from "../../world/people/sessions";
@@ -12,7 +11,8 @@ import type { World } from "../../world/world";
 import { chainClinicId } from "../clinic/chain-scope";
 import { requireStockKeeper } from "../goods/suppliers";
 import { permissionsOf } from "../people/data-permissions";
-import { isInRoom, orderDraftCalls } from "./order-drafts";
+import { orderDraftCalls } from "./order-drafts";
+import { isAskedFor } from "./order-lists";
 import { StockOutRecords } from "./stock-out-records";
 
 const root = "/goods/stocks/out/orders";
@@ -42,17 +42,14 @@ export function stockOut(world: World) {
     .get(root, (c) => {
       requireStockKeeper(c);
       const { clinic } = c.var.session;
-      const { begDate, endDate, status, type, transferMode, withGoodsId } = c.req.query();
+      const { type, transferMode } = c.req.query();
       const matching = orders
         .of(clinic)
         .filter(
           (order) =>
-            isInRoom(c, order.pharmacyNo) &&
-            isWithin(order.created, begDate, endDate) &&
-            (!status || order.status === Number(status)) &&
+            isAskedFor(c, order, order.lines) &&
             (!type || (corrected[order.type] ?? order.type) === Number(type)) &&
-            (!transferMode || transferModeOf(order.type) === Number(transferMode)) &&
-            (!withGoodsId || order.lines.some(({ goodsId }) => goodsId === withGoodsId)),
+            (!transferMode || transferModeOf(order.type) === Number(transferMode)),
         );
       const inForce = matching.filter(({ status }) => status <= InventoryOutStatus.pass);
       return ok(c, {

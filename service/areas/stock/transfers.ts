@@ -6,7 +6,8 @@ import { modeOf, TransferDrafts, type TransferOrder, TransferOrders } from "../.
 import type { World } from "../../world/world";
 import { requireStockKeeper } from "../goods/suppliers";
 import { permissionsOf } from "../people/data-permissions";
-import { isInRoom, orderDraftCalls } from "./order-drafts";
+import { orderDraftCalls } from "./order-drafts";
+import { isInRoom } from "./order-lists";
 import { TransferRecords } from "./transfer-records";
 
 const root = "/goods/stocks/trans/orders";
