@@ -1,5 +1,4 @@
 import { InventoryApiErrorCode } from "../../../src/inventory/data/inventory-codes";
-import { stockOutNeedsConsent } from "../../../src/inventory/inventory-out/data/stock-out-codes";
 import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { Catalogue, type Goods, isStocked, nameOf, piecesIn } from "../goods/goods";
@@ -71,7 +70,7 @@ export class StockOutLines {
       throw new ServiceError(409, `${namesOf(short)}库存不足`, InventoryApiErrorCode.goodsStockNotEnough);
     const expired = lines.filter((_, index) => plans[index]!.cuts.some(({ batch }) => this.stock.isExpired(batch)));
     if (expired.length > 0 && !mayBeExpired)
-      throw new ServiceError(409, `${namesOf(expired)}已过有效期，是否仍要出库？`, stockOutNeedsConsent);
+      throw new ServiceError(409, `${namesOf(expired)}已过有效期，是否仍要出库？`, InventoryApiErrorCode.saved);
   }
 
   /** Where the lines would come from. */

@@ -1,5 +1,4 @@
 import { InventoryApiErrorCode } from "../../../src/inventory/data/inventory-codes";
-import { stockOutNeedsConsent } from "../../../src/inventory/inventory-out/data/stock-out-codes";
 import { ServiceError } from "../../http";
 import { nameOf } from "../goods/goods";
 import type { World } from "../world";
@@ -47,7 +46,7 @@ export class TransferLines {
   /** Who asks for more than there is may insist: the issuing side has the last word. */
   warnOfShortage(from: TransferSide, lines: readonly TransferLine[]): void {
     if (this.outLines.plan(from, lines).some(({ missing }) => missing > 0))
-      throw new ServiceError(409, "调出方库存不足，是否仍要提交？", stockOutNeedsConsent);
+      throw new ServiceError(409, "调出方库存不足，是否仍要提交？", InventoryApiErrorCode.saved);
   }
 
   /** The lines with the batches that they come from. Refuses what couldn't be taken now. */

@@ -13,6 +13,7 @@ export enum InventoryApiErrorCode {
   goodsStockChecking = 12162,
   unKnow = 471,
   goodsDisabled = 12808,
+  /** a warning: the request may be sent again with `forceSubmit` 1 */
   saved = 12812,
   deleted = 12813,
   submitted = 12814,

@@ -44,6 +44,3 @@ export const transferModeOf = (type: InventoryOutType | undefined): InventoryPha
   type === InventoryOutType.FIX_PRODUCTION_OUT_ORDER
     ? InventoryPharmacyTranModeType.inStoreTransfer
     : InventoryPharmacyTranModeType.outStoreTransfer;
-
-/** `code` of a refusal that `forceSubmit` overrules: expired goods would be used. */
-export const stockOutNeedsConsent = 12102;

@@ -15,7 +15,7 @@ import { userCenter } from "@/user-center/user-center";
 import { lineRow, pickingUserRow, putLine, removeLine } from "../../orders/take-out/take-out-lines";
 import { InventoryOutAgent } from "../data/inventory-out-agent";
 import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
-import { InventoryOutStatus, InventoryOutType, stockOutNeedsConsent } from "../data/stock-out-codes";
+import { InventoryOutStatus, InventoryOutType } from "../data/stock-out-codes";
 import { InventoryOutSheetDetails } from "../data/stock-out-orders";
 import { changedLineRequest, orderRequest } from "../data/stock-out-requests";
 import { InventoryOutSheetState } from "./inventory-out-sheet-state";
@@ -174,7 +174,6 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     await this.submit(
       (forceSubmit) => InventoryOutAgent.postInventoryOutSheet({ ...request, forceSubmit }),
       (query) => InventoryOutAgent.getInventoryOutList({ ...query, type: order.type }),
-      stockOutNeedsConsent,
     );
   }
 

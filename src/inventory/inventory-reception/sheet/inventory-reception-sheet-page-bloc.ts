@@ -6,7 +6,6 @@ import type { DepartmentUserInfo } from "@/inventory/data/department-user-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
-import { stockOutNeedsConsent } from "@/inventory/inventory-out/data/stock-out-codes";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { otherRooms } from "@/inventory/orders/store-rooms";
@@ -167,7 +166,6 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
       (forceSubmit) =>
         InventoryReceptionAgent.postInventoryReceptionDetail({ ...orderRequest(order), ...origin, forceSubmit }),
       (query) => InventoryReceptionAgent.getInventoryReceptionList({ ...query, type: String(order.type) }),
-      stockOutNeedsConsent,
     );
   }
 

@@ -3,7 +3,6 @@ import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
-import { stockOutNeedsConsent } from "@/inventory/inventory-out/data/stock-out-codes";
 import { organName } from "@/inventory/orders/data/organ-name";
 import type { SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { userCenter } from "@/user-center/user-center";
@@ -121,7 +120,6 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
     await this.submit(
       (forceSubmit = insists) => InventoryTransAgent.postTransOrder({ ...request, forceSubmit }),
       (query) => InventoryTransAgent.getTransOrderList({ ...query, transType: order.transType! }),
-      stockOutNeedsConsent,
     );
   }
 

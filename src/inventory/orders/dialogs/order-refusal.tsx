@@ -7,6 +7,7 @@ import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import type { KIVApiError } from "@/net/api-errors";
 import { TextStyles } from "@/theme/text-styles";
 import { refusalCode } from "../data/order-calls";
+import { userAgrees } from "../sheet/order-requests";
 
 /** as the service sends it */
 interface Problems {
@@ -14,10 +15,21 @@ interface Problems {
   errorList?: { name?: string | null; msgs?: string[] | null }[] | null;
 }
 
+const { saved, goodsStockSummaryErrorCode } = InventoryApiErrorCode;
+
+/** With these the service warns of what can be done all the same. */
+export const warningCodes: readonly number[] = [saved, goodsStockSummaryErrorCode];
+
+/** Tells a warning, and asks whether the user means it. */
+export async function userInsists(warning: KIVApiError): Promise<boolean> {
+  if (refusalCode(warning) === saved) return userAgrees(warning.msg);
+  await showRefusal(warning);
+  return userAgrees("是否仍要提交？");
+}
+
 /** Tells why an order can't be submitted, goods by goods where the service says so. */
 export function showRefusal(error: unknown, textOf: (error: unknown) => string = errorSummary): Promise<void> {
-  if (refusalCode(error) !== InventoryApiErrorCode.goodsStockSummaryErrorCode)
-    return showConfirmDialog("提示", textOf(error));
+  if (refusalCode(error) !== goodsStockSummaryErrorCode) return showConfirmDialog("提示", textOf(error));
   const problems: Problems = (error as KIVApiError).detail.error.detail ?? {};
   const lines = (problems.errorList ?? []).map(({ name, msgs }) => `${name ?? ""}:${(msgs ?? []).join("，")}`);
   return showConfirmDialog(

@@ -9,19 +9,20 @@ export const userAgrees = async (question: string): Promise<boolean> =>
   (await showQueryDialog("", question)) === DialogIndex.positive;
 
 /**
- * Tries what the service may object to with `consentCode`: the user hears its words and may insist. Answers whether it
- * was accepted; other failures are thrown.
+ * Tries what the service may object to with one of `consentCodes`: the user hears its words and may insist. Answers
+ * whether it was accepted; other failures are thrown.
  */
 export async function insisting(
   attempt: (forceSubmit?: 1) => Promise<boolean>,
-  consentCode?: number,
-  insists: (objection: string) => Promise<boolean> = userAgrees,
+  consentCodes: readonly number[],
+  insists: (objection: KIVApiError) => Promise<boolean> = ({ msg }) => userAgrees(msg),
 ): Promise<boolean> {
   try {
     return await attempt();
   } catch (error) {
-    if (consentCode === undefined || refusalCode(error) !== consentCode) throw error;
-    return (await insists((error as KIVApiError).msg)) && attempt(1);
+    const code = refusalCode(error);
+    if (code === undefined || !consentCodes.includes(code)) throw error;
+    return (await insists(error as KIVApiError)) && attempt(1);
   }
 }
 
@@ -29,9 +30,13 @@ export const sendInsisting = (
   request: OneRequest,
   send: (forceSubmit?: 1) => Promise<unknown>,
   consentCode?: number,
-  insists?: (objection: string) => Promise<boolean>,
+  insists?: (objection: KIVApiError) => Promise<boolean>,
 ): Promise<boolean> =>
-  insisting((forceSubmit) => request.complete("正在提交", () => send(forceSubmit)), consentCode, insists);
+  insisting(
+    (forceSubmit) => request.complete("正在提交", () => send(forceSubmit)),
+    consentCode === undefined ? [] : [consentCode],
+    insists,
+  );
 
 /** Makes an order, a single one however often a lost reply makes the user try. */
 export class OrderRequest extends SureRequest {

@@ -7,6 +7,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import type { KIVApiError } from "@/net/api-errors";
 import { isRefused } from "@/net/refusal";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
@@ -18,7 +19,7 @@ import { announced, refusalCode } from "../data/order-calls";
 import { OrderDraftStore } from "../data/order-draft-store";
 import { findSent, type OrderLine, type OrdersOfKind, type SentOrder, sentNow } from "../data/sent-order";
 import type { SheetOrder } from "../data/sheet-order";
-import { showRefusal } from "../dialogs/order-refusal";
+import { showRefusal, userInsists, warningCodes } from "../dialogs/order-refusal";
 import { insisting, OrderRequest, sendInsisting, userAgrees } from "./order-requests";
 
 /** What a sheet shows; without any of them a new order. */
@@ -172,19 +173,15 @@ export abstract class OrderSheetBloc<
     return this.isDisposed ? undefined : found;
   }
 
-  /** Makes the order. A refusal with `consentCode` may be overruled by the user. */
-  protected async submit(
-    send: (forceSubmit?: 1) => Promise<unknown>,
-    latest: OrdersOfKind["latest"],
-    consentCode?: number,
-  ): Promise<void> {
+  /** Makes the order. The user may insist on it when the service warns of something. */
+  protected async submit(send: (forceSubmit?: 1) => Promise<unknown>, latest: OrdersOfKind["latest"]): Promise<void> {
     if (this.isClosed) return;
     const { order, request, orderChanges: changes } = this;
     const orders = { latest, load: (id: string) => this.loadOrder(id), changes };
     request.sent ??= order.__sent;
     try {
-      if (await insisting((forceSubmit) => request.make(order.list, orders, () => send(forceSubmit)), consentCode))
-        await this.finish("创建成功");
+      const attempt = (forceSubmit?: 1) => request.make(order.list, orders, () => send(forceSubmit));
+      if (await insisting(attempt, warningCodes, userInsists)) await this.finish("创建成功");
     } catch (error) {
       await this.rememberTry();
       await showRefusal(error);
@@ -306,8 +303,8 @@ export abstract class OrderSheetBloc<
       isKept = await this.onlineDrafts.save(order, this.draftRequest(order), forceSubmit);
     };
     // who yields to what a colleague has saved is done with his own version
-    const insists = async (objection: string) => {
-      const answer = await showQueryDialog("", objection, "保存", "不保存");
+    const insists = async ({ msg }: KIVApiError) => {
+      const answer = await showQueryDialog("", msg, "保存", "不保存");
       if (answer === DialogIndex.negative) await this.finish();
       return answer === DialogIndex.positive;
     };
