@@ -12,6 +12,10 @@ export { globalErrorHandle } from "./error-handle";
 
 let settings: Host["settings"] | undefined;
 
+/** Kept until it changes: measuring lays the page out anew, and the client asks with every key. */
+let windowSize: Pick<HostRect, "width" | "height"> | undefined;
+window.addEventListener("resize", () => (windowSize = undefined), true);
+
 /** The device as the client sees it. */
 export const host: Host = {
   call: callModule,
@@ -30,8 +34,11 @@ export const host: Host = {
     return { ...this.window, statusBarHeight: 0, scale: this.pixelRatio };
   },
   get window() {
-    const { width, height } = frameRect();
-    return { width, height };
+    if (!windowSize) {
+      const { width, height } = frameRect();
+      windowSize = { width, height };
+    }
+    return windowSize;
   },
   get pixelRatio() {
     return window.devicePixelRatio;
