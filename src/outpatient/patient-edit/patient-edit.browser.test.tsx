@@ -50,11 +50,10 @@ test("another patient takes the place of the one who is shown", async () => {
 });
 
 test("a source is a type, with who or what stands behind it", async () => {
+  const types = ["医生推荐", "顾客推荐", "网络平台", "路过"].map((name, index) => ({ id: `${index + 1}`, name }));
+  vi.spyOn(CrmAgent, "getPatientSourceTypes").mockResolvedValue(types as PatientSource[]);
   vi.spyOn(ClinicAgent, "getPatientRelativeAdvise").mockResolvedValue([
-    { id: "1", name: "医生推荐" },
-    { id: "2", name: "顾客推荐" },
     { id: "3", name: "网络平台", children: [{ id: "map", name: "地图导航", relatedType: 7 }] },
-    { id: "4", name: "路过" },
   ]);
   const doctor = { id: "lin", name: "林知远", namePy: "linzhiyuan", namePyFirst: "LZY" };
   vi.spyOn(ClinicAgent, "getCurrentDoctors").mockResolvedValue([Object.assign(new DoctorDetailInfo(), doctor)]);

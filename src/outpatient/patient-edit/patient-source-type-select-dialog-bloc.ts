@@ -2,6 +2,7 @@ import { Subject } from "rxjs";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { PatientSource } from "@/data/patient/patient";
+import { CrmAgent } from "@/patients/data/crm-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { PatientSourceNode } from "@/user-center/clinic-settings-agent";
 import { nobody, type PatientsFound, searchPatients } from "./patient-search";
@@ -30,6 +31,15 @@ async function withPeople(type: PatientSourceNode): Promise<PatientSourceNode> {
   const ofDoctors = type.name === DOCTOR_ADVISE;
   const people = ofDoctors ? ClinicAgent.getCurrentDoctors(true) : ClinicAgent.getClinicEmployeesSimpleInfo(true);
   return { ...type, children: (await people).map(personNode) };
+}
+
+/** The clinic's sources, with whatever else the service lists of each. */
+async function loadPatientSources(): Promise<readonly PatientSourceNode[]> {
+  const [types, details] = await Promise.all([
+    CrmAgent.getPatientSourceTypes(),
+    ClinicAgent.getPatientRelativeAdvise().catchIgnore(),
+  ]);
+  return types.map((type) => ({ ...details?.find(({ id }) => id === type.id), ...type }) as PatientSourceNode);
 }
 
 export type LoadSourceTypes = () => Promise<readonly PatientSourceNode[] | undefined>;
@@ -72,7 +82,7 @@ export class PatientSourceTypeSelectDialogBloc extends Bloc<State> {
 
   constructor(
     private readonly source = new PatientSource(),
-    private readonly loadTypes: LoadSourceTypes = () => ClinicAgent.getPatientRelativeAdvise(),
+    private readonly loadTypes: LoadSourceTypes = loadPatientSources,
   ) {
     super();
     this.customerNames

@@ -55,7 +55,7 @@ export class CrmAgent {
   }
 
   static async getPatientSourceTypes(): Promise<PatientSource[]> {
-    const sources = await KIVApiNetwork.get<object[] | undefined>("crm/sources/type");
+    const sources = await KIVApiNetwork.get<object[] | undefined>("crm/sources/type", { clearNulls: true });
     return (sources ?? []).map((source) => JsonMapper.deserialize(PatientSource, source));
   }
 
