@@ -233,6 +233,20 @@ describe("writing an order", () => {
     expect([await InventoryInAgent.getStockInDrafts(), await localDrafts.getAllDrafts()]).toEqual([[], []]);
   });
 
+  test("a draft whose answer was lost is kept at the service once", async () => {
+    const bloc = await writeOrder();
+    const create = InventoryInAgent.createStockInDraft;
+    vi.spyOn(InventoryInAgent, "createStockInDraft").mockImplementation((body) =>
+      create(body).then(() => Promise.reject(new Error("away"))),
+    );
+    const away = vi.spyOn(InventoryInAgent, "getStockInDrafts").mockRejectedValueOnce(new Error("away"));
+    await bloc.requestSaveOnlineDraft();
+    expect([told.mock.lastCall?.[0], pop.mock.calls]).toEqual(["保存失败", []]);
+    away.mockRestore();
+    await bloc.requestSaveOnlineDraft();
+    expect([(await InventoryInAgent.getStockInDrafts()).length, pop.mock.calls.length]).toEqual([1, 1]);
+  });
+
   test("what a colleague has saved meanwhile is replaced only on the user's word", async () => {
     await (await writeOrder()).requestSaveOnlineDraft();
     const [{ id: draftId = "" } = {}] = await InventoryInAgent.getStockInDrafts();

@@ -50,6 +50,21 @@ const purchases: OrdersOfKind = {
   changes: InventoryInAgent.InventoryInPublisher,
 };
 
+/** among which a draft is, once the service keeps it */
+const keptDrafts: OrdersOfKind = {
+  latest: async () => {
+    const rows = await InventoryInAgent.getStockInDrafts();
+    return { rows: rows.map(({ id, lastModifiedDate }) => ({ id, lastModifiedDate })) };
+  },
+  load: async (id) => {
+    const { lastModifyTime: lastModifiedDate, quantities: list } = (
+      await InventoryInAgent.getStockInDraftDetail(id)
+    ).toInventoryDraft();
+    return { lastModifiedDate, list };
+  },
+  changes: InventoryInDraftManage.inventoryInDraftManageInstance.draftObserver,
+};
+
 type Texts = Pick<InventoryDraft, "outOrderNo" | "comment">;
 
 class _EventInit extends BlocEvent {}
@@ -214,17 +229,18 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
 
   @actionEvent(_EventSaveOnlineDraft)
   protected async _mapEventSaveOnlineDraft(): Promise<void> {
-    const body = this.innerState.draft.toInventoryOnlineDraftReq();
-    const save = (forceSubmit?: number) =>
+    const { draft } = this.innerState;
+    const body = draft.toInventoryOnlineDraftReq();
+    const replace = (forceSubmit?: number) => {
+      const lastModified = this.draftSavedAt;
+      return InventoryInAgent.putStockInDraftDetail(this.options.draftId!, { ...body, lastModified, forceSubmit });
+    };
+    const save = () =>
       this.isOnlineDraft
-        ? InventoryInAgent.putStockInDraftDetail(this.options.draftId!, {
-            ...body,
-            lastModified: this.draftSavedAt,
-            forceSubmit,
-          })
-        : InventoryInAgent.createStockInDraft(body);
+        ? sendInsisting(this.request, replace, InventoryApiErrorCode.saved)
+        : this.request.make(draft.quantities, keptDrafts, () => InventoryInAgent.createStockInDraft(body));
     try {
-      if (this.isClosed || !(await sendInsisting(this.request, save, InventoryApiErrorCode.saved))) return;
+      if (this.isClosed || !(await save())) return;
       this.draftManager.draftObserver.next();
       await this.finish("保存成功");
     } catch (error) {
@@ -250,12 +266,11 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   }
 
   private make(draft: InventoryDraft, forceSubmit?: 1): Promise<boolean> {
-    const { pharmacy, localDraftId, medicines } = draft;
+    const { pharmacy, localDraftId, quantities } = draft;
     const room = { pharmacyNo: pharmacy?.no ?? 0, pharmacyType: pharmacy?.type };
     const order = { ...draft.toInventoryReq(this.isOnlineDraft), ...room, localDraftId, forceSubmit };
     this.request.sent ??= draft.__sent;
-    const lines = medicines.map((line) => line.quantity);
-    return this.request.make(lines, purchases, () => InventoryInAgent.addInventory(order));
+    return this.request.make(quantities, purchases, () => InventoryInAgent.addInventory(order));
   }
 
   /** Who opens the draft again may not know that it was submitted. */

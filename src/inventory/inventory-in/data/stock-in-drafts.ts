@@ -48,8 +48,9 @@ export class InventoryMedicineItem {
   /** In the units by which stock is counted; herbs kept in grams may come in kilograms. */
   get quantity(): OrderLine {
     const { goodsInfo: goods, useUnit, useCount } = this;
-    if (useUnit === goods?.packageUnit) return { goods, packageCount: useCount };
-    return { goods, pieceCount: useUnit === goods?.pieceUnit ? useCount : multiply(useCount, 1000) };
+    if (useUnit === "Kg" && goods?.pieceUnit === "g") return { goods, pieceCount: multiply(useCount, 1000) };
+    const isPiece = useUnit === goods?.pieceUnit && useUnit !== goods?.packageUnit;
+    return isPiece ? { goods, pieceCount: useCount } : { goods, packageCount: useCount };
   }
 
   toInventoryInItem(): InventoryInItem {
@@ -102,6 +103,10 @@ export class InventoryDraft {
 
   get kindCount(): number {
     return new Set(this.medicines.map(({ goodsInfo }) => goodsInfo?.id)).size;
+  }
+
+  get quantities(): OrderLine[] {
+    return this.medicines.map(({ quantity }) => quantity);
   }
 
   /** Nothing worth keeping has been written. */
