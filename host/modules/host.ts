@@ -14,7 +14,6 @@ let settings: Host["settings"] | undefined;
 
 /** Kept until it changes: measuring lays the page out anew, and the client asks with every key. */
 let windowSize: Pick<HostRect, "width" | "height"> | undefined;
-window.addEventListener("resize", () => (windowSize = undefined), true);
 
 /** The device as the client sees it. */
 export const host: Host = {
@@ -37,6 +36,8 @@ export const host: Host = {
     if (!windowSize) {
       const { width, height } = frameRect();
       windowSize = { width, height };
+      const forget = () => (windowSize = undefined);
+      window.addEventListener("resize", forget, { capture: true, once: true });
     }
     return windowSize;
   },
