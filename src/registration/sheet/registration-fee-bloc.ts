@@ -73,7 +73,7 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   protected async _mapEventModifyRegistrationFee({ fee }: events._EventModifyRegistrationFee): Promise<void> {
     const { innerState } = this;
     if (!innerState.detail.chargeSheet || innerState.disabledEditCharge) return;
-    innerState.pay.fee = fee;
+    innerState.pay = { ...innerState.pay, fee, receivable: fee };
     setFee(innerState.detail.chargeSheet, fee);
     this.requestCalculatePrice();
     this.changed();

@@ -210,9 +210,11 @@ test("the next visit can be booked with the doctors of the consultation", async 
 test("a fee that the manager has agreed on doesn't keep the front desk from changing the rest", async () => {
   await signInAs("manager");
   const bloc = await newSheet();
+  const create = vi.spyOn(RegistrationAgent, "createRegistration");
   bloc.requestModifyRegistrationFee(7);
-  await when(bloc, ({ pay: fee }) => fee.receivable === 7);
   const { id, registrationFormItem } = await finished(bloc);
+  // offers are counted first, however quickly the sheet is finished
+  expect(create.mock.lastCall![0].pay).toEqual({ fee: 7, receivable: 7, memberId: "" });
 
   await signInAs("cashier");
   const { world } = await developmentService();

@@ -30,6 +30,8 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
 
   /** It still is that of the doctor, department or patient before. */
   private isFeeOutdated = false;
+  /** What lowers it is still worked out, or was last time for another fee. */
+  private isPriceOutdated = false;
 
   constructor() {
     super();
@@ -87,7 +89,9 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
 
   /** A failure leaves the fee as it was. */
   protected requestCalculatePrice(): void {
-    if (!this.innerState.disabledEditCharge) this._calculatePriceTrigger.next();
+    if (this.innerState.disabledEditCharge) return;
+    this.isPriceOutdated = true;
+    this._calculatePriceTrigger.next();
   }
 
   private async calculatePrice(): Promise<() => void> {
@@ -99,6 +103,7 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
       if (detail.chargeSheet !== chargeSheet) return;
       syncChargeInvoiceDetail(chargeSheet, rsp);
       this.innerState.pay = payOf(chargeSheet);
+      this.isPriceOutdated = false;
     };
   }
 
@@ -111,6 +116,7 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
   /** Before saving: the last doctor's fee isn't stored because the next one's came late, or never. */
   protected async requireCurrentFee(): Promise<void> {
     if (this.isFeeOutdated) (await this.loadTerms())();
+    if (this.isPriceOutdated) (await this.calculatePrice().catchIgnore())?.();
   }
 
   /** What the doctor's visits cost, and whether the patient has been here. A sheet just opened keeps what it says. */
