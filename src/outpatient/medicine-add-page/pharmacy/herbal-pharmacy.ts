@@ -54,8 +54,8 @@ type Course = Partial<Pick<PrescriptionDefaultUsage, "dailyDosage" | "freq" | "u
 
 /** What an outside pharmacy doesn't offer of a course is left to the doctor. */
 export function offeredCourse({ dailyDosage, freq, usageLevel }: Course, accepted: BusinessScopeConfig = {}): Course {
-  const offered = (text = "", options?: readonly { name?: string }[]) =>
-    options?.some(({ name }) => name === text) === false ? "" : text;
+  const offered = (text = "", options: readonly { name?: string }[] = []) =>
+    options.length === 0 || options.some(({ name }) => name === text) ? text : "";
   return {
     dailyDosage: offered(dailyDosage, accepted.dosageOptions),
     freq: offered(freq, accepted.freqOptions),

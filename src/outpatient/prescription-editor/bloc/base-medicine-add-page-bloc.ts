@@ -23,6 +23,7 @@ import { linesOfForm } from "../../utils/sheet-forms";
 import { refusesAntibiotic } from "./antibiotic-rights";
 import * as events from "./editor-events";
 import { dispense, dropEmptyInfusions, linesToAdd, numberInfusions } from "./editor-lines";
+import { completeBags } from "./herbal-form";
 import { LinesBloc } from "./lines-bloc";
 
 export { ScrollToFocusItemState, State } from "./editor-state";
@@ -76,13 +77,17 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
     form.doseCount = doseCount;
     if (!usage && !this.options.isSale) this.takeSpec(form, this.innerState.chineseMedicineSpecType);
     this.innerState.searchSpecType = this.innerState.chineseMedicineSpecType;
+    completeBags(form);
     readAmounts(form);
     this.completeCounts();
   }
 
   @actionEvent(events._EventSubmit)
-  protected _mapEventSubmit(): void {
-    const { formDetail } = this.innerState;
+  protected async _mapEventSubmit(): Promise<void> {
+    const { formDetail, chineseForm, calculating } = this.innerState;
+    // the fee must be that of the herbs and doses as they are now
+    const isFeeOpen = calculating && chineseForm?.isAirPharmacy;
+    if (isFeeOpen && !(await this.slowStep.complete("正在加载", () => this.askOutsidePharmacy()))) return;
     KIVNavigator.pop(this.hasChanged && formDetail ? this.formatSubmitFormDetail(formDetail) : undefined);
   }
 

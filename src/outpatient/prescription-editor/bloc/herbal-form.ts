@@ -1,11 +1,13 @@
+import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { bagsPerDose, totalBags } from "@/charge/data/process-rules";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
-import { type BagCounts, bagsOfDose } from "@/outpatient/data/medicine/decoction-bags";
-import type {
-  ChinesePrescriptionProcessingInfoRsp,
-  PrescriptionChineseForm,
-  PrescriptionFormItem,
+import { type BagCounts, bagsOfDose, bagsToBeginWith } from "@/outpatient/data/medicine/decoction-bags";
+import {
+  type ChinesePrescriptionProcessingInfoRsp,
+  ChinesePrescriptionUsage,
+  type PrescriptionChineseForm,
+  type PrescriptionFormItem,
 } from "@/outpatient/data/prescription/prescription-forms";
 import { countHerb } from "../../utils/herb-counts";
 import { findHerbs } from "../../utils/herb-lookup";
@@ -27,6 +29,12 @@ export function takeProcess(form: PrescriptionChineseForm, process?: ChinesePres
 export function countBags(form: PrescriptionChineseForm): void {
   const { processBagUnitCount, doseCount } = form;
   if (processBagUnitCount && doseCount) form.totalProcessCount = totalBags(processBagUnitCount, doseCount);
+}
+
+/** An outside pharmacy that decocts the herbs has to know into how many bags. */
+export function completeBags(form: PrescriptionChineseForm): void {
+  if (form.medicineStateScopeId !== MedicineScopeId.daiJian) return;
+  Object.assign(form, bagsToBeginWith(form, ChinesePrescriptionUsage.fromPrescriptionForm(form)));
 }
 
 export type HerbalOrder = Pick<

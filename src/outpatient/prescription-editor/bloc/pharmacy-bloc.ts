@@ -1,7 +1,6 @@
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { actionEvent } from "@/bloc/bloc";
-import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { ChargeSourceFormType, DispensingFormItemsSourceItemType } from "@/charge/data/charge-codes";
 import { ChargeForm } from "@/charge/data/charge-records";
 import { JsonMapper } from "@/common-base-module/json-mapper";
@@ -9,7 +8,6 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType, GoodsTypeId, PharmacyType } from "@/data/goods/goods-types";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { isOn } from "@/data/settings/switches";
-import { bagsToBeginWith } from "@/outpatient/data/medicine/decoction-bags";
 import { MedicineAddPageUtils } from "@/outpatient/data/medicine/medicine-add-page-utils";
 import {
   ChinesePrescriptionUsage,
@@ -33,7 +31,7 @@ import { countHerb } from "../../utils/herb-counts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import * as events from "./editor-events";
 import { dispense } from "./editor-lines";
-import { takeProcess, takeSupplied } from "./herbal-form";
+import { completeBags, takeProcess, takeSupplied } from "./herbal-form";
 import { rememberPharmacy, takeLastPharmacy } from "./last-pharmacy";
 import { PriceBloc } from "./price-bloc";
 
@@ -161,9 +159,7 @@ export abstract class PharmacyBloc extends PriceBloc {
       takeProcess(form, undefined);
       Object.assign(form, offeredCourse(form, vendor.businessScopeConfig));
     }
-    // it has to know how many bags
-    if (form.medicineStateScopeId === MedicineScopeId.daiJian)
-      Object.assign(form, bagsToBeginWith({}, ChinesePrescriptionUsage.fromPrescriptionForm(form)));
+    completeBags(form);
     if (prescriptForms) takeSupplied(form, prescriptForms);
     for (const item of innerState.items) {
       if (!item.isSelfProvided) dispense(item, item.goodsInfo && this.pharmacyFor(item.goodsInfo));

@@ -6,7 +6,11 @@ import { actionEvent } from "@/bloc/bloc";
 import { multiply } from "@/data/goods/quantities";
 import { dispensedOf } from "@/data/medicine/herb-amount";
 import { expectPrice, type PriceWish } from "@/outpatient/data/prescription/line-bargaining";
-import type { PrescriptionFormItem, PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
+import type {
+  PrescriptionChineseForm,
+  PrescriptionFormItem,
+  PrescriptionWesternForm,
+} from "@/outpatient/data/prescription/prescription-forms";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
@@ -21,7 +25,7 @@ import {
   clearLineExpected,
   clearPrescriptionFormExpected,
 } from "../../utils/expected-prices";
-import { numberLines } from "../../utils/sheet-forms";
+import { linesOfForm, numberLines } from "../../utils/sheet-forms";
 import { EditorBloc } from "./editor-bloc";
 import * as events from "./editor-events";
 import { orderOf } from "./editor-lines";
@@ -30,8 +34,6 @@ import { orderOf } from "./editor-lines";
 export abstract class PriceBloc extends EditorBloc {
   protected readonly slowStep = new OneRequest();
   private readonly _calculatePriceTrigger = new Subject<void>();
-  /** An answer to any but the last question is out of date. */
-  private offersAsked = 0;
 
   constructor(options: EditorBloc["options"]) {
     super(options);
@@ -112,9 +114,11 @@ export abstract class PriceBloc extends EditorBloc {
   /** What an outside pharmacy asks for its work follows the herbs and the doses. */
   protected async askOutsidePharmacy(): Promise<void> {
     const { chineseForm: form } = this.innerState;
-    const asked = ++this.offersAsked;
-    const vendor = form && (await _loadVendor(form));
-    if (!vendor || asked !== this.offersAsked || vendor.vendorId !== form.vendorId) return;
+    if (!form) return;
+    const asked = offeredFor(form);
+    const vendor = await _loadVendor(form);
+    // another change asks anew
+    if (!vendor || asked !== offeredFor(form)) return;
     const { processPrice, ingredientPrice } = vendor;
     Object.assign(form, { vendor, processPrice, ingredientPrice });
     refreshUsageDays(form);
@@ -184,6 +188,10 @@ export abstract class PriceBloc extends EditorBloc {
     });
   }
 }
+
+/** All on which an outside pharmacy's offer depends. */
+const offeredFor = (form: PrescriptionChineseForm): string =>
+  [form.vendorId, form.doseCount, form.medicineStateScopeId, ...linesOfForm(form).map(orderOf)].join();
 
 function forgetPrice(item: PrescriptionFormItem): void {
   clearLineExpected(item);

@@ -52,6 +52,10 @@ export interface HerbalUsage {
 
 type ChosenField = "usage" | "dailyDosage" | "freq" | "usageLevel" | "usageDays";
 
+/** A pharmacy that names no options takes whatever is usual. */
+const offeredOr = (usual: readonly UsageOption[], offered: readonly UsageOption[] = []): readonly UsageOption[] =>
+  offered.length > 0 ? offered : usual;
+
 /** Opening the number keyboard at once would hide the tabs from whoever only looks for the right one. */
 const dosePatience = 2000;
 
@@ -140,12 +144,17 @@ export class MedicineChinesePrescriptionEditPage extends BaseComponent<HerbalUsa
           <Tab key="count" title="剂数">
             {this.renderDoseCount()}
           </Tab>
-          {this.renderChoices("用法", USAGE, "usage", accepted?.usageOptions ?? usages)}
+          {this.renderChoices("用法", USAGE, "usage", offeredOr(usages, accepted?.usageOptions))}
           {this.lastsForDays
             ? this.renderChoices("服用天数", DOSE, "usageDays", usageDays)
-            : this.renderChoices("每日剂量", DOSE, "dailyDosage", accepted?.dosageOptions ?? dailyDosage)}
-          {this.renderChoices("频次", FREQ, "freq", accepted?.freqOptions ?? freq)}
-          {this.renderChoices("每次用量", TAKE_MEDICINE_DOSE, "usageLevel", accepted?.usageLevelOptions ?? usageLevel)}
+            : this.renderChoices("每日剂量", DOSE, "dailyDosage", offeredOr(dailyDosage, accepted?.dosageOptions))}
+          {this.renderChoices("频次", FREQ, "freq", offeredOr(freq, accepted?.freqOptions))}
+          {this.renderChoices(
+            "每次用量",
+            TAKE_MEDICINE_DOSE,
+            "usageLevel",
+            offeredOr(usageLevel, accepted?.usageLevelOptions),
+          )}
           <Tab key="requirement" title="嘱托">
             {this.renderRequirement()}
           </Tab>
