@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { RegistrationDoctorEnableCategories, RegistrationsDoctorFeeItemsRsp } from "@/registration/data/fee-records";
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import { signInAs } from "../../../host/testing/sign-in";
@@ -9,6 +10,7 @@ import { newSheet } from "../invoice/bloc/new-sheet";
 import { changeDoctor } from "./doctor-visit";
 import { OutpatientPreference } from "./outpatient-preference";
 import { handleReserveTimeRange } from "./reserve-time";
+import { visitFee } from "./visit-fee";
 
 beforeEach(resetHost);
 afterEach(() => vi.restoreAllMocks());
@@ -57,6 +59,23 @@ test.each([
   expect(registrationFormItem).toMatchObject({ doctorId: other.doctorId, orderNo: orderNoAndTime!.orderNo });
   expect(registrationFormItem?.reserveStart).toBe(orderNoAndTime!.reserveTime!.start);
   expect(chargeSheet?.chargeForms?.[0]?.totalPrice).toBe(pay!.fee);
+});
+
+test("a visit costs what the doctor takes in the department, whatever else the answer tells", async () => {
+  await signInAs("doctor");
+  const visit = { doctorId: "employee-lin", departmentId: "herbs", revisitStatus: 2 };
+  const fees = Object.assign(new RegistrationsDoctorFeeItemsRsp(), { regUnitPrice: 20, revisitedRegUnitPrice: 15 });
+  vi.spyOn(RegistrationAgent, "getRegistrationReturnVisitFee").mockResolvedValue(fees);
+  const rule = (doctorId: string, departmentId: string, isDiffForRevisited: number) => ({
+    ...{ doctorId, departmentId, isDiffForRevisited, registrationCategory: 0 },
+  });
+  const registrationFees = [
+    rule("other", "herbs", 0),
+    rule("employee-lin", "internal", 0),
+    rule("employee-lin", "herbs", 1),
+  ];
+  const categories = Object.assign(new RegistrationDoctorEnableCategories(), { registrationFees });
+  expect(await visitFee(visit, categories)).toBe(15);
 });
 
 test("a dentist who is at lunch sees the patient when he is back", async () => {

@@ -12,6 +12,7 @@ import { RegistrationFormItem } from "@/registration/data/registration-records";
 import { type GetDoctorOrderNoRsp, GetOutpatientRevisitStatusRsp } from "@/registration/data/registration-replies";
 import type { RegistrationDesignatedTimeScheduleInterval as Interval } from "@/registration/data/schedule-records";
 import { type AvailableOrderNo, availableOrderNos } from "@/registration/sheet/order-numbers";
+import { ownFeeRules } from "@/registration/sheet/sheet-fee";
 import { getReserveTime, handleRegistrationTimeOfDay, type ReserveTime } from "./reserve-time";
 import { visitFee } from "./visit-fee";
 
@@ -50,8 +51,8 @@ export async function changeDoctor(options: VisitOptions, doctorInfo: ClinicDoct
     RegistrationAgent.getRegistrationDoctorEnableCategories({ doctorId, departmentId }).catchIgnore(),
   ]);
   const { revisitStatus = RegistrationRevisitStatus.first } = history;
-  const offered = categories?.registrationFees?.map((fee) => fee.registrationCategory);
-  const category = offered?.includes(registrationCategory) ? registrationCategory : RegistrationCategory.ordinary;
+  const offered = ownFeeRules(categories, { doctorId, departmentId }).map((fee) => fee.registrationCategory);
+  const category = offered.includes(registrationCategory) ? registrationCategory : RegistrationCategory.ordinary;
   const priced = { doctorId, departmentId, revisitStatus, registrationCategory: category, day: reserveDate, history };
   const fee = await visitFee(priced, categories);
   const pay = fee === undefined ? undefined : { fee };

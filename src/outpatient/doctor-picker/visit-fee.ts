@@ -2,7 +2,7 @@ import type { RegistrationDoctorEnableCategories } from "@/registration/data/fee
 import { RegistrationAgent } from "@/registration/data/registration-agent";
 import { RegistrationCategory, type RegistrationRevisitStatus } from "@/registration/data/registration-codes";
 import type { GetOutpatientRevisitStatusRsp } from "@/registration/data/registration-replies";
-import { regularFee } from "@/registration/sheet/sheet-fee";
+import { ownFeeRules, regularFee } from "@/registration/sheet/sheet-fee";
 
 export interface PricedVisit {
   doctorId?: string | undefined;
@@ -26,7 +26,7 @@ export async function visitFee(
     ...(registrationCategory && { registrationCategory }),
   }).catchIgnore();
   if (fees?.regUnitPrice === undefined) return undefined;
-  const rule = categories?.registrationFees?.find(
+  const rule = ownFeeRules(categories, visit).find(
     (entry) => (entry.registrationCategory ?? RegistrationCategory.ordinary) === registrationCategory,
   );
   const effectiveDays = (rule ?? fees).revisitedFeeCustomUseRule?.effectiveDays ?? 0;

@@ -165,7 +165,6 @@ export class MedicineExternalAddPageBloc extends LinesBloc {
     const added = forms
       .flatMap(({ prescriptionFormItems = [] }) => prescriptionFormItems)
       .filter(({ goodsInfo }) => !goodsInfo || !refusesAntibiotic(goodsInfo, this.pageProps.allowAntibiotic));
-    for (const line of added) line.sort = undefined;
     formDetail.prescriptionFormItems = isReset ? added : [...items, ...added];
     // the line for which points were searched may be gone
     this.requestChangeToAddGoods();

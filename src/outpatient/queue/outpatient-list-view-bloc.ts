@@ -100,6 +100,8 @@ export class OutpatientListViewBloc extends PagedListBloc<OutpatientListItem, St
     const [page] = await Promise.all([OutpatientAgent.getOutpatientList(query), this.loadDraft()]);
     const { result = [], totalCount, currentTime } = page ?? {};
     if (currentTime) this.innerState.clockLead = currentTime.getTime() - Date.now();
+    // the service tells from which draft a sheet has come, on whatever device that was
+    for (const row of result) row.draftId = undefined;
     return { rows: result, totalCount };
   }
 

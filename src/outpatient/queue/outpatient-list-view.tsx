@@ -46,7 +46,7 @@ export class OutpatientListView extends PagedListBlocView<OutpatientListViewBloc
       <PatientListItemView
         patient={row.patient}
         description={visitSummary(row, session.employeeId)}
-        time={row.created}
+        time={row.created ?? row.statusLastModified}
         status={row.statusName}
         statusTextStyle={statusTextStyle}
         statusView={userCenter.clinic?.isDentistryClinic ? this.renderDuration(row) : undefined}
@@ -88,8 +88,8 @@ export class OutpatientListView extends PagedListBlocView<OutpatientListViewBloc
         patientHeadImgUrl={patientHeadImgUrl}
         redPointText={unReadCount || undefined}
         description={visitSummary(row, session.employeeId)}
-        time={replyTime ?? created}
-        status={statusName}
+        time={replyTime ?? created ?? row.statusLastModified}
+        status={statusName ?? row.statusName}
         statusTextStyle={statusStyleOf(row)}
         onClick={() => openChat(conversationId)}
       />

@@ -1,7 +1,20 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import type { OutpatientInvoiceDetail } from "../data/consultation-sheet";
 import { OutpatientListItem } from "../data/outpatient-replies";
-import { visitSummary } from "./queue-rows";
+import { visitSummary, withDrafts } from "./queue-rows";
+
+test("a draft stands for its sheet until the visit has ended", () => {
+  const rows = ["1", "2"].map((id, status) => JsonMapper.deserialize(OutpatientListItem, { id, status }));
+  const drafts = ["1", "2", undefined].map(
+    (id, index) => ({ id, draftId: `draft ${index}` }) as OutpatientInvoiceDetail,
+  );
+  expect(withDrafts(rows, drafts).map(({ id, draftId }) => [id, draftId])).toEqual([
+    ["1", "draft 0"],
+    [undefined, "draft 2"],
+    ["2", undefined],
+  ]);
+});
 
 test.each([
   [{ registration: { orderNo: 8 }, revisitStatus: 2 }, "8号，复诊"],

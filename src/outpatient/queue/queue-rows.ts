@@ -12,14 +12,17 @@ function draftRow(sheet: OutpatientInvoiceDetail, stored: OutpatientListItem | u
   return Object.assign(new OutpatientListItem(), members);
 }
 
-/** A sheet that this device holds a draft of is shown as the doctor left it, above the others. */
+/** A sheet that this device holds a draft of is shown as the doctor left it, above the others, until its visit has ended. */
 export function withDrafts(
   sheets: readonly OutpatientListItem[],
   drafts: readonly OutpatientInvoiceDetail[],
 ): OutpatientListItem[] {
-  const begun = new Set(drafts.map(({ id }) => id));
   const storedOf = ({ id }: OutpatientInvoiceDetail) => (id ? sheets.find((sheet) => sheet.id === id) : undefined);
-  return [...drafts.map((draft) => draftRow(draft, storedOf(draft))), ...sheets.filter(({ id }) => !begun.has(id))];
+  const rows = drafts
+    .map((draft) => ({ draft, stored: storedOf(draft) }))
+    .filter(({ stored }) => stored?.status !== OutpatientInvoiceStatus.visited);
+  const begun = new Set(rows.map(({ stored }) => stored));
+  return [...rows.map(({ draft, stored }) => draftRow(draft, stored)), ...sheets.filter((sheet) => !begun.has(sheet))];
 }
 
 /**

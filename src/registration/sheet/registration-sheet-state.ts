@@ -29,7 +29,7 @@ import { RegistrationDetail, RegistrationFormItem } from "../data/registration-r
 import type { GetOutpatientRevisitStatusRsp } from "../data/registration-replies";
 import type { RegistrationPay } from "../data/registration-requests";
 import type { RegistrationDesignatedTimeScheduleInterval } from "../data/schedule-records";
-import { feeRulesFor } from "./sheet-fee";
+import { feeRulesFor, ownFeeRules } from "./sheet-fee";
 import { timePeriodText } from "./time-texts";
 
 export interface RegistrationSheetOptions {
@@ -209,10 +209,8 @@ export class State extends BaseLoadingState {
 
   /** Whether the patient's last visit to the doctor lies so far back that this one counts as a first. */
   get isFirstRevisitWithinDays(): boolean {
-    const { departmentId, doctorId, reserveDate = new Date() } = this.line;
-    const rules = (this.doctorRegistrationCategories?.registrationFees ?? []).filter(
-      (one) => one.departmentId === departmentId && one.doctorId === doctorId,
-    );
+    const { reserveDate = new Date() } = this.line;
+    const rules = ownFeeRules(this.doctorRegistrationCategories, this.line);
     const isUpgraded = userCenter.isAllowedRegUpgrade;
     const effectiveDays = rules.at(isUpgraded ? 0 : -1)?.revisitedFeeCustomUseRule?.effectiveDays ?? 0;
     // by order numbers, who isn't known to have come for the first time pays for coming back

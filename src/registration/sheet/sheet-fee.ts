@@ -54,6 +54,15 @@ export function feeRulesFor(
     : rules;
 }
 
+/** Those of one doctor in one department: an answer may tell of others, too. */
+export function ownFeeRules(
+  categories: RegistrationDoctorEnableCategories | undefined,
+  { doctorId, departmentId }: Pick<RegistrationFeeRule, "doctorId" | "departmentId">,
+): RegistrationFeeRule[] {
+  const rules = categories?.registrationFees ?? [];
+  return rules.filter((one) => one.doctorId === doctorId && (!departmentId || one.departmentId === departmentId));
+}
+
 /** What a doctor's visits cost in one category; nothing when the doctor's record doesn't tell. */
 export function pricesOf(
   { registrationCategoryPatientRegFees: fees = [] }: Doctor,

@@ -33,7 +33,7 @@ export async function copiedForms(
   return copy;
 }
 
-/** Takes away what the service said of the original. */
+/** Takes away what the service said of the original, and its place among others. */
 function makeNew(form: SheetForm): void {
   const charged = {
     chargeStatus: undefined,
@@ -43,10 +43,11 @@ function makeNew(form: SheetForm): void {
   };
   OutpatientUtils.clearPrescriptionFormExpected(form);
   const priced = { totalPrice: undefined, medicinePriceInfo: undefined };
-  Object.assign(form, { ...charged, ...priced, id: undefined, keyId: UUIDGen.generate() });
+  const identity = () => ({ id: undefined, keyId: UUIDGen.generate(), sort: undefined });
+  Object.assign(form, { ...charged, ...priced, ...identity() });
   for (const line of linesOfForm(form)) {
-    const ofThen = { id: undefined, chargeStatus: undefined, astResult: undefined, sourceUnitPrice: undefined };
-    Object.assign(line, ofThen, { keyId: UUIDGen.generate() });
+    const ofThen = { chargeStatus: undefined, astResult: undefined, sourceUnitPrice: undefined };
+    Object.assign(line, ofThen, identity());
   }
 }
 

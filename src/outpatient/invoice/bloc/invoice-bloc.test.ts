@@ -1,11 +1,14 @@
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
+import { errorSummary } from "@/base-business/error-text";
 import { PatientOrderBusinessScene, PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
+import { FileUtils } from "@/common-base-module/file-utils";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
 import { Patient } from "@/data/patient/patient";
+import { AntimicrobialDrugConfig } from "@/outpatient/data/medicine/antimicrobial-drugs";
 import { MedicineAddGroup, MedicineUsage, MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
 import { PrescriptionFormItem, type PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
 import { answers } from "../../../../host/testing/answered-pages";
@@ -19,7 +22,7 @@ import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../../data/history-choice";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientTabId } from "../../data/outpatient-codes";
-import { DentistryMedicalRecordKey } from "../../data/outpatient-constants";
+import { DentistryMedicalRecordKey, OutpatientConst } from "../../data/outpatient-constants";
 import { priceOfSheet } from "../../utils/sheet-forms";
 import { type InvoiceOptions, OutPatientInvoicePageBloc, type State } from "./invoice-bloc";
 import type { recordPages } from "./record-pages";
@@ -292,6 +295,16 @@ describe("drafts", () => {
     expect(await drafts()).toHaveLength(1);
   });
 
+  test("a draft whose file was damaged comes from the list; one that is gone is told", async () => {
+    (await begun()).dispose();
+    const [{ draftId } = {}] = await drafts();
+    const path = (await OutpatientConst.getDraftFile(draftId!))!;
+    await FileUtils.writeAsString(path, '{"medicalRecord":');
+    expect(sheet(await opened({ draftId }))).toMatchObject({ medicalRecord: { chiefComplaint: "牙痛" } });
+    const gone = await opened({ draftId: "gone" });
+    expect(errorSummary(gone.currentState.loadError)).toBe("这张草稿已不在本机");
+  });
+
   test("a draft that can't be written is told, and leaving asks", async () => {
     const save = vi.spyOn(OutpatientDraftManager.clinicInstance, "saveDraft").mockRejectedValue(new Error("full"));
     onTestFinished(() => save.mockRestore());
@@ -456,6 +469,21 @@ test("the products' editor stands for what it was opened with, and an earlier vi
   await when(bloc, ({ detailData }) => detailData?.productForms?.[1]?.productFormItems?.length === 2);
   expect(sheet(bloc).expectedTotalPrice).toBeUndefined();
   expect(sheet(bloc).productForms![0]!.productFormItems).toHaveLength(1);
+});
+
+test("antibiotics that the doctor may not prescribe don't come with an earlier visit either", async () => {
+  const limits = Object.assign(new AntimicrobialDrugConfig(), { enable: 1, rules: [] });
+  const config = vi.spyOn(OutpatientAgent, "getAntimicrobialDrugConfig").mockResolvedValue(limits);
+  onTestFinished(() => config.mockRestore());
+  const line = (key: "ibuprofen" | "cefixime") => ({ displayName: key, unit: "盒", productInfo: { id: goodsId(key) } });
+  const prescriptionWesternForms = [{ prescriptionFormItems: [line("cefixime"), line("ibuprofen")] }];
+  const outpatientData = JsonMapper.deserialize(OutpatientInvoiceDetail, { prescriptionWesternForms });
+  doctor("history", () => ({ action: OutpatientHistoryDialogAction.copyPrescription, outpatientData }) as any);
+  const bloc = await sheetOf("worker");
+  bloc.requestNavToHistoryDialog();
+  await when(bloc, ({ detailData }) => detailData?.prescriptionWesternForms?.length);
+  const [form] = sheet(bloc).prescriptionWesternForms!;
+  expect(form!.prescriptionFormItems!.map(({ goodsInfo }) => goodsInfo?.id)).toEqual([goodsId("ibuprofen")]);
 });
 
 test("a new visit whose answer got lost is there once", async () => {

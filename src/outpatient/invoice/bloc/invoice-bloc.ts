@@ -33,7 +33,7 @@ import { loadPageConfig } from "./page-config";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
 import { identify } from "./sheet-orders";
 import { sheetPages } from "./sheet-pages";
-import { besideRecord, isWalkIn, loadVersions, resumed, type SheetVersions } from "./sheet-versions";
+import { besideRecord, isWalkIn, loadStored, loadVersions, resumed, type SheetVersions } from "./sheet-versions";
 import { OutdatedSheetError, StoredSheet } from "./stored-sheet";
 
 export { ScrollToFocusItemState, State } from "./invoice-state";
@@ -211,7 +211,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
       if (answer !== DialogIndex.positive) return patientOrderId ? this.enter(patientOrderId) : undefined;
     }
     try {
-      this.show(await OutpatientAgent.getOutpatientInvoiceDetail(id));
+      this.show(await loadStored(id));
       this.update();
       if (draftId) await drafts.removeDraft(draftId).catchIgnore();
     } catch (error) {
@@ -221,7 +221,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
 
   /** A sheet that is only read shows what others do with it. */
   private async followChange(): Promise<void> {
-    const stored = await OutpatientAgent.getOutpatientInvoiceDetail(this.sheet.id!).catchIgnore();
+    const stored = await loadStored(this.sheet.id!).catchIgnore();
     if (!stored || this.innerState.isEditing || this.slowStep.isRunning) return;
     this.show(stored);
     this.update();
@@ -238,7 +238,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
       await this.slowStep.run("正在打开", async () => {
         await this.locks.take(PatientOrderLockType.outpatientSheet);
         // nobody can change it from here on
-        this.show(await OutpatientAgent.getOutpatientInvoiceDetail(id), true);
+        this.show(await loadStored(id), true);
       });
       this.update();
     } catch (error) {
@@ -384,8 +384,8 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     const config = innerState.outpatientConfig;
     const row =
       config &&
-      !innerState.disableUpdateMedicalRecord &&
-      missingField(shownRows(recordRows(this, config, sheet.medicalRecord), config), config);
+      this.canEditRecord &&
+      missingField(shownRows(recordRows(this, config, sheet.medicalRecord), config), config, sheet);
     const [problem, place] = !sheet.patient?.name
       ? ["请选择患者", OutpatientContentRefKey.patient]
       : !sheet.doctorId
@@ -393,7 +393,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
         : row
           ? [`请填写${row.title}`, row.field]
           : [
-              problemOfOrders(sheet, innerState.canCheckWithoutStock),
+              problemOfOrders(sheet, innerState.canCheckWithoutStock, (form) => innerState.isFormOpen(form)),
               lacksAge(sheet) ? OutpatientContentRefKey.patient : undefined,
             ];
     innerState.showErrorHint = !!problem;

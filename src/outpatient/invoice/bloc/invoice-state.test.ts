@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientLimitType } from "../../data/outpatient-limit";
+import { PrescriptionProductForm, PrescriptionWesternForm } from "../../data/prescription/prescription-forms";
 import { State } from "./invoice-state";
 
 const stateOf = (sheet: object, members: Partial<State> = {}) =>
@@ -35,6 +36,10 @@ test("a finished sheet can be changed for as many days as the clinic allows, by 
   const closed = visit(anyTime, dayAfter, { isOpenEditMedicalRecord: 0, isOpenEditPrescription: 0 });
   expect(closed).toMatchObject({ disableAddPrescription: true, disableUpdateMedicalRecord: true });
   expect(closed).toMatchObject({ allowEditMedicalRecord: true, canBeModified: true });
+  // nothing of a prescription can be put right now, so nothing of it is asked for
+  const [prescription, products] = [new PrescriptionWesternForm(), new PrescriptionProductForm()];
+  closed.detailData!.productForms = [products];
+  expect([prescription, products].map((form) => closed.isFormOpen(form))).toEqual([false, true]);
   const limits = settings({ prescriptionUpdateLimit: withTheDay, isOpenEditPrescription: 0 });
   expect(stateOf({}, limits).disableAddPrescription).toBe(false);
 });

@@ -10,7 +10,7 @@ import type { GetClinicBasicSetting } from "@/data/settings/config-records";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { isNotZero, isOn } from "@/data/settings/switches";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
-import type { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
+import { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
 import {
   type OutpatientInvoiceVerifyRsp,
   type VerifyItem,
@@ -18,12 +18,14 @@ import {
 } from "@/outpatient/data/prescription/prescription-review";
 import type { RegistrationDoctorEnableCategories, RegistrationFeeRule } from "@/registration/data/fee-records";
 import { RegistrationCategory } from "@/registration/data/registration-codes";
+import { ownFeeRules } from "@/registration/sheet/sheet-fee";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { isEditWindowOver, type OutpatientLimitType } from "../../data/outpatient-limit";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
+import type { SheetForm } from "../../utils/sheet-forms";
 
 const bloodPressure = /血压(\d+)\/(\d+)mmHg/g;
 
@@ -176,9 +178,18 @@ export class State extends BaseLoadingState {
 
   /** Something of a visit that has ended can still be changed. */
   get canBeModified(): boolean {
+    return this.allowEditMedicalRecord || !this.disableAddPrescription || this.areProductsOpen;
+  }
+
+  /** Products that aren't paid can be changed for longer than prescriptions. */
+  private get areProductsOpen(): boolean {
     const { productForms } = this.detailData ?? {};
-    const areProductsOpen = !!productForms?.length && !hasChargedForm(productForms);
-    return this.allowEditMedicalRecord || !this.disableAddPrescription || areProductsOpen;
+    return !!productForms?.length && !hasChargedForm(productForms);
+  }
+
+  /** Its time isn't over. */
+  isFormOpen(form: SheetForm): boolean {
+    return !this.disableAddPrescription || (form instanceof PrescriptionProductForm && this.areProductsOpen);
   }
 
   private get isDiagnosed(): boolean {
@@ -271,7 +282,8 @@ export class State extends BaseLoadingState {
 
   get offeredCategories(): RegistrationCategory[] {
     const { ordinary } = RegistrationCategory;
-    const known = this.doctorRegistrationCategoriesList.map((fee) => fee.registrationCategory ?? ordinary);
+    const { doctorRegistrationCategories: own, doctorRegistrationCategoriesList: all, detailData } = this;
+    const known = (own ? ownFeeRules(own, detailData ?? {}) : all).map((fee) => fee.registrationCategory ?? ordinary);
     return [...new Set(known)];
   }
 

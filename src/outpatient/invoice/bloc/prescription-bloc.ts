@@ -13,15 +13,20 @@ import {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
   type PrescriptionFormItem,
+  PrescriptionProductForm,
   PrescriptionWesternForm,
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { VerifyItemDetail } from "@/outpatient/data/prescription/prescription-review";
-import { OutpatientTemplateType } from "@/outpatient/data/prescription/prescription-templates";
+import {
+  OutpatientTemplateType,
+  type PrescriptionTemplateInfo,
+} from "@/outpatient/data/prescription/prescription-templates";
 import { CDSSAgent } from "@/outpatient/data/reference/cdss-agent";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddType, OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
+import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm } from "../../utils/sheet-forms";
 import { chooseVendor } from "./air-pharmacy-vendor";
@@ -34,6 +39,7 @@ import {
   addForms,
   changeOrders,
   formsNamed,
+  keepLines,
   type PrescriptionList,
   putPrescription,
   putProducts,
@@ -327,9 +333,11 @@ export abstract class PrescriptionBloc extends RecordBloc {
         copiedForms(source, this.sheet.departmentId, isTemplate ? this.pharmacyOfTemplate : undefined),
       );
       if (!copy) return;
+      const allowed = await this.allowedAntibiotics();
+      keepLines(copy, ({ goodsInfo }) => !goodsInfo || !refusesAntibiotic(goodsInfo, allowed));
       changeOrders(this.sheet, () => addForms(this.sheet, copy, isTemplate));
       this.ordersChanged();
-      this.scrollTo(formsOf(copy)[0]?.keyId);
+      this.showAdded(copy);
       const orders = (copy.prescriptionChineseForms ?? []).filter(({ isAirPharmacy }) => isAirPharmacy);
       if (orders.length === 0) return;
       await Promise.all(orders.map(chooseVendor));
@@ -337,6 +345,13 @@ export abstract class PrescriptionBloc extends RecordBloc {
     } catch (error) {
       await showConfirmDialog("添加失败", errorSummary(error));
     }
+  }
+
+  /** The lines may have joined a form that was there. */
+  private showAdded(copy: PrescriptionTemplateInfo): void {
+    const added = new Set(formsOf(copy).flatMap(linesOfForm));
+    const form = formsOf(this.sheet).find((one) => linesOfForm(one).some((line) => added.has(line)));
+    this.scrollTo(form instanceof PrescriptionProductForm ? OutpatientContentRefKey.products : form?.keyId);
   }
 
   // ------------------------------------------------------------ prices and review

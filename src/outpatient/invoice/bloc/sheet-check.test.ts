@@ -21,6 +21,12 @@ const packages = (unitCount: number) => {
   return { productForms: [{ productFormItems: [{ unitCount, productInfo }] }] };
 };
 
+test("a package with a part that is no longer sold can't be ordered", () => {
+  const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, { patient: { age: { year: 30 } }, ...packages(1) });
+  sheet.productForms![0]!.productFormItems![0]!.productInfo!.children![0]!.disableSell = 1;
+  expect(problemOfOrders(sheet, true)).toBe("套餐中的黄芪已停用，请移除后再提交");
+});
+
 test.each([
   ["five doses", herbal({ doseCount: 5 }), undefined],
   ["six doses", herbal({ doseCount: 6 }), "黄芪库存不足"],

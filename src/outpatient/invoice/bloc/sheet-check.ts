@@ -5,6 +5,7 @@ import {
   PrescriptionChineseForm,
   PrescriptionExternalForm,
   type PrescriptionFormItem,
+  PrescriptionProductForm,
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { withoutAmount } from "../../external-treatment/external-lines";
@@ -13,11 +14,19 @@ import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 import { missingParts, nameOf } from "../page/line-texts";
 import type { RecordRow } from "../page/record-rows";
 
-/** The first field of the record that the clinic asks for and nobody has filled in. */
-export function missingField(rows: readonly RecordRow[], config: OutpatientConfig): RecordRow | undefined {
-  const isMissing = ({ field, text }: RecordRow) =>
-    !text && !!config.getCurrentOnlineMedicalRecordConfig(field)?.required;
-  return rows.find(isMissing);
+/** Whether a field of the record must be filled in: the clinic asks for it, or a prescription has to say what it is for. */
+export function isRequired(field: string, config: OutpatientConfig, sheet: OutpatientInvoiceDetail): boolean {
+  const isPrescribed = formsOf(sheet).some((form) => !(form instanceof PrescriptionProductForm));
+  return !!config.getCurrentOnlineMedicalRecordConfig(field)?.required || (field === "diagnosis" && isPrescribed);
+}
+
+/** The first of them that nobody has filled in. */
+export function missingField(
+  rows: readonly RecordRow[],
+  config: OutpatientConfig,
+  sheet: OutpatientInvoiceDetail,
+): RecordRow | undefined {
+  return rows.find(({ field, text }) => !text && isRequired(field, config, sheet));
 }
 
 /** A prescription has to name the patient's age. */
@@ -27,10 +36,17 @@ export function lacksAge(sheet: OutpatientInvoiceDetail): boolean {
   return OutpatientUtils.hasPrescription(sheet) && !hasAge;
 }
 
-/** What keeps the sheet's orders from being taken, in words. Nothing when they can be. */
-export function problemOfOrders(sheet: OutpatientInvoiceDetail, canBeOutOfStock: boolean): string | undefined {
+/**
+ * What keeps the sheet's orders from being taken, in words. Nothing when they can be. `canChange`: of the others the doctor
+ * couldn't mend anything.
+ */
+export function problemOfOrders(
+  sheet: OutpatientInvoiceDetail,
+  canBeOutOfStock: boolean,
+  canChange: (form: SheetForm) => boolean = () => true,
+): string | undefined {
   if (lacksAge(sheet)) return "请填写患者年龄";
-  for (const form of formsOf(sheet)) {
+  for (const form of formsOf(sheet).filter(canChange)) {
     for (const line of linesOfForm(form)) {
       // what is paid is settled
       const problem = !line.chargeStatus && problemOfLine(sheet, form, line, canBeOutOfStock);
@@ -48,6 +64,8 @@ function problemOfLine(
 ): string | undefined {
   const name = nameOf(line);
   const isMedicine = sheet.prescriptionWesternForms?.some((one) => one === form);
+  const part = line.goodsInfo?.children?.find(({ disableSell }) => disableSell);
+  if (part) return `${name}中的${part.displayName}已停用，请移除后再提交`;
   if (line.goodsInfo?.disableSell) return `${name}已停用，请移除后再提交`;
   if (!(Number(amountOf(line)?.grams) > 0)) return `请填写${name}的数量`;
   const herb = form instanceof PrescriptionExternalForm && withoutAmount(form, line);

@@ -29,10 +29,11 @@ test("a template's medicines join a prescription that can still be changed, each
   const sheet = sheetOf({
     prescriptionWesternForms: [
       { chargeStatus: 1, prescriptionFormItems: [medicine("p", "已付")] },
-      { prescriptionFormItems: [medicine("a", "甲"), medicine(undefined, "乙")] },
+      { prescriptionFormItems: [medicine("a", "甲", { groupId: 1 }), medicine(undefined, "乙")] },
     ],
   });
-  const lines = [medicine("a", "甲"), medicine("b", "乙"), medicine("c", "甲"), medicine("p", "已付")];
+  const group = { groupId: 1 };
+  const lines = [medicine("a", "甲"), medicine("b", "乙"), medicine("c", "甲", group), medicine("p", "已付", group)];
   const template = JsonMapper.deserialize(PrescriptionTemplateInfo, {
     prescriptionWesternForms: [{ prescriptionFormItems: lines }],
     prescriptionChineseForms: [{ prescriptionFormItems: [medicine("h", "甘草")] }, { prescriptionFormItems: [] }],
@@ -41,6 +42,8 @@ test("a template's medicines join a prescription that can still be changed, each
   const [paid, open] = sheet.prescriptionWesternForms!;
   expect(names(paid!.prescriptionFormItems)).toEqual(["已付"]);
   expect(names(open!.prescriptionFormItems)).toEqual(["甲", "乙", "甲", "已付"]);
+  // what was taken together still is, and with nothing else
+  expect(open!.prescriptionFormItems!.map(({ groupId }) => groupId)).toEqual([1, undefined, 2, 2]);
   expect(sheet.prescriptionChineseForms).toHaveLength(1);
 });
 

@@ -9,6 +9,7 @@ import {
 } from "@/outpatient/data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { keepGroupsApart } from "../../utils/line-groups";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 
@@ -100,8 +101,14 @@ function join<Form extends SheetForm>(
   for (const form of added) {
     const lines = linesOfForm(form);
     const open = forms.find((one) => canEdit(one) && belongTogether(one, form));
-    if (!open) lines.length > 0 && forms.push(form);
-    else setLines(open, [...linesOfForm(open), ...lines.filter((line) => !skipsKnown || !isAmong(line, open))]);
+    if (!open) {
+      if (lines.length > 0) forms.push(form);
+      continue;
+    }
+    const present = linesOfForm(open);
+    const joining = lines.filter((line) => !skipsKnown || !isAmong(line, open));
+    keepGroupsApart(joining, present);
+    setLines(open, [...present, ...joining]);
   }
   return forms;
 }
@@ -113,11 +120,7 @@ function join<Form extends SheetForm>(
 export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsageInput): void {
   OutpatientUtils.clearOutpatientDetailAllExpectedPrice(sheet);
   const before = new Map((sheet.productForms ?? []).flatMap(linesOfForm).map((line) => [line.keyId, line]));
-  for (const form of sheet.productForms ?? [])
-    setLines(
-      form,
-      linesOfForm(form).filter((line) => !canEdit(line)),
-    );
+  keepLines({ productForms: sheet.productForms ?? [] }, (line) => !canEdit(line));
   const edited = OutpatientUtils.createPrescriptionProductForm(input) ?? [];
   for (const line of edited.flatMap(linesOfForm)) {
     const former = before.get(line.keyId);
@@ -131,6 +134,11 @@ export function putProducts(sheet: OutpatientInvoiceDetail, input: MedicineUsage
 
 const canEdit = ({ chargeStatus }: SheetForm | PrescriptionFormItem): boolean =>
   OutpatientUtils.canEditWithChargeStatus(chargeStatus);
+
+/** Takes all other lines off the forms. */
+export function keepLines(info: PrescriptionTemplateInfo, isKept: (line: PrescriptionFormItem) => boolean): void {
+  for (const form of formsOf(info)) setLines(form, linesOfForm(form).filter(isKept));
+}
 
 function setLines(form: SheetForm, lines: PrescriptionFormItem[]): void {
   if (form instanceof PrescriptionProductForm) form.productFormItems = lines;

@@ -1,3 +1,5 @@
+import { KIVError } from "@/common-base-module/errors";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
@@ -11,14 +13,32 @@ export interface SheetVersions {
 
 /** Whoever comes by a search or a scan doesn't know of the draft. With a draft the doctor can go on without the service. */
 export async function loadVersions(outpatientId?: string, draftId?: string): Promise<SheetVersions> {
-  const drafts = OutpatientDraftManager.clinicInstance;
-  if (!draftId && outpatientId)
-    draftId = (await drafts.getAllDrafts().catchIgnore())?.find(({ id }) => id === outpatientId)?.draftId;
-  const draft = draftId ? await drafts.loadOutpatientDraft(draftId).catchIgnore() : undefined;
+  const draft = await loadDraft(outpatientId, draftId);
   const id = outpatientId || draft?.id;
-  if (!id) return { draft };
-  const stored = OutpatientAgent.getOutpatientInvoiceDetail(id);
+  if (!id) {
+    if (draftId && !draft) throw new KIVError("这张草稿已不在本机");
+    return { draft };
+  }
+  const stored = loadStored(id);
   return { draft, stored: await (draft ? stored.catchIgnore() : stored) };
+}
+
+/** The service tells from which draft a sheet has come, on whatever device that was. */
+export async function loadStored(id: string): Promise<OutpatientInvoiceDetail> {
+  const sheet = await OutpatientAgent.getOutpatientInvoiceDetail(id);
+  sheet.draftId = undefined;
+  return sheet;
+}
+
+async function loadDraft(outpatientId?: string, draftId?: string): Promise<OutpatientInvoiceDetail | undefined> {
+  const drafts = OutpatientDraftManager.clinicInstance;
+  const listed = (await drafts.getAllDrafts().catchIgnore())?.find((one) =>
+    draftId ? one.draftId === draftId : outpatientId && one.id === outpatientId,
+  );
+  const wanted = draftId || listed?.draftId;
+  if (!wanted) return undefined;
+  // a file that was damaged while it was written: the list still has the sheet as it was before
+  return (await drafts.loadOutpatientDraft(wanted).catchIgnore()) ?? (listed && JsonMapper.copy(listed));
 }
 
 /** The draft, with what others have settled since it was left. `ownsFee`: the doctor may set the registration fee. */

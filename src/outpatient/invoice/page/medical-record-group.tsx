@@ -16,6 +16,7 @@ import { userCenter } from "@/user-center/user-center";
 import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import type { OutPatientInvoicePageBloc } from "../bloc/invoice-bloc";
+import { isRequired } from "../bloc/sheet-check";
 import { InspectionReports } from "./inspection-reports";
 import { MedicalRecordItem } from "./medical-record-item";
 import { OralExamination } from "./oral-examination";
@@ -91,7 +92,6 @@ export function MedicalRecordGroup(): ReactNode {
   return (
     <SheetCard title="病历" tools={tools}>
       {rows.map((row) => {
-        const isRequired = !!config.getCurrentOnlineMedicalRecordConfig(row.field)?.required;
         const isAlarming = row.field === "allergicHistory" && OutpatientUtils.allergicHistoryWaring(row.text);
         const item = (
           <MedicalRecordItem
@@ -102,7 +102,7 @@ export function MedicalRecordGroup(): ReactNode {
             contentColor={isAlarming ? Colors.R2 : undefined}
             contentView={contentOf(row, state.toothNosMaxWidth, canEditRow(row))}
             afterContent={markOf(row, bloc)}
-            error={isRequired && state.showErrorHint && !row.text}
+            error={state.showErrorHint && !row.text && isRequired(row.field, config, detailData)}
             onClick={canEditRow(row) ? row.edit : undefined}
           />
         );

@@ -11,8 +11,9 @@ import {
 } from "@/outpatient/data/medicine/medicine-usage-params";
 import { InfusionPrescriptionUsage, PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { goodsMembers } from "../../utils/line-conversion";
+import { groupOf, keepGroupsApart, nextGroupId, numberGroups } from "../../utils/line-groups";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
-import { groupOf, type State } from "./editor-state";
+import type { State } from "./editor-state";
 
 // How goods become lines, and lines belong together.
 
@@ -96,11 +97,6 @@ export function sameMedicine(
 
 // ------------------------------------------------------------ groups
 
-/** Of a new group of western lines. */
-export function nextGroupId(items: readonly PrescriptionFormItem[]): number {
-  return 1 + Math.max(0, ...items.map(groupOf).filter((groupId) => groupId !== maxGroupId));
-}
-
 /** An infusion's number is its place, and there always is one to which medicines can be added. */
 export function numberInfusions(state: State): void {
   const known = state.infusionFormUsageGroup;
@@ -145,13 +141,8 @@ export function linesToAdd(state: State, lines: readonly PrescriptionFormItem[])
       !goodsInfo || !sameMedicine([...state.items, ...lines.slice(0, index)], goodsInfo);
     return lines.filter(isNew);
   }
-  const first = Math.max(nextGroupId(state.items), 1 + state.infusionFormUsageGroup.size);
-  const groups = [...new Set(lines.map(groupOf))].sort((one, other) => one - other);
-  const keepsNumbers = state.isWesternPrescription && first === 1;
-  for (const line of lines) {
-    if (state.isWesternPrescription && groupOf(line) === maxGroupId) line.groupId = undefined;
-    else if (!keepsNumbers) line.groupId = first + groups.indexOf(groupOf(line));
-  }
+  if (state.isWesternPrescription) keepGroupsApart(lines, state.items);
+  else numberGroups(lines, Math.max(nextGroupId(state.items), 1 + state.infusionFormUsageGroup.size));
   if (state.isInfusionPrescription)
     return lines.filter(({ goodsInfo, groupId }, index) => {
       const mates = lines.slice(0, index).filter((other) => other.groupId === groupId);

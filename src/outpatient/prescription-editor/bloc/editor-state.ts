@@ -21,6 +21,7 @@ import type { ClinicAirPharmacyConfig, ClinicVirtualPharmacyConfig } from "@/use
 import { userCenter } from "@/user-center/user-center";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { MedicineAddType } from "../../data/outpatient-constants";
+import { groupOf } from "../../utils/line-groups";
 
 /** The prescription that is being edited. Handlers change the form and its lines in place and publish copies of the state. */
 export class State {
@@ -198,8 +199,6 @@ export class State {
     return totalPrice ?? add(multiply(unitCount, goodsInfo?.unitPriceWithUnit(unit), this.doseCount), fractionPrice);
   }
 }
-
-export const groupOf = ({ groupId }: PrescriptionFormItem): number => groupId ?? maxGroupId;
 
 /** Published when the focused line is to be brought into view. */
 export class ScrollToFocusItemState extends State {

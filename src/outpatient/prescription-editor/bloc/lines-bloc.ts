@@ -7,10 +7,10 @@ import type { GoodsInfo } from "@/data/goods/goods-info";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
+import { groupOf, nextGroupId } from "../../utils/line-groups";
 import { refusesAntibiotic } from "./antibiotic-rights";
 import * as events from "./editor-events";
-import { addInfusion, joinGroup, newItem, nextGroupId, numberInfusions, sameMedicine } from "./editor-lines";
-import { groupOf } from "./editor-state";
+import { addInfusion, joinGroup, newItem, numberInfusions, sameMedicine } from "./editor-lines";
 import { HerbalBloc } from "./herbal-bloc";
 
 /** Which medicines are on the prescription, and which of them belong together. */

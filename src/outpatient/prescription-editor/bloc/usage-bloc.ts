@@ -6,9 +6,9 @@ import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescr
 import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages";
 import { freqNamed } from "../../medicine-add-page/bloc/usage-rules";
 import { fillPrescriptionFromItem } from "../../utils/line-conversion";
+import { groupOf } from "../../utils/line-groups";
 import * as events from "./editor-events";
 import { cataloguePrice, dispense } from "./editor-lines";
-import { groupOf } from "./editor-state";
 import { PharmacyBloc } from "./pharmacy-bloc";
 
 /** How western medicines and infusions are taken. */
