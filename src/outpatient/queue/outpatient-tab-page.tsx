@@ -13,7 +13,7 @@ import type { Filters } from "@/base-ui/widgets/filter/filters";
 import { DefaultFilters } from "@/base-ui/widgets/filter/time-filters";
 import { KivSearchBarWithFilter } from "@/base-ui/widgets/search/kiv-search-bar-with-filter";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
-import { isOn } from "@/data/settings/switches";
+import { isNotZero } from "@/data/settings/switches";
 import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
@@ -78,7 +78,7 @@ export class OutpatientTabPage extends KivModuleTabPage<OutpatientListView> {
 
   private async loadTreatRule(): Promise<void> {
     const rule = await OnlinePropertyConfigProvider.instance.getTreatRule().catchIgnore();
-    this.offersOnline = !rule || isOn(rule.treatOnlineSwitch);
+    this.offersOnline = isNotZero(rule?.treatOnlineSwitch, 1);
     this.requestRender();
   }
 

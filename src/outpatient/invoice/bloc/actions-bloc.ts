@@ -4,7 +4,6 @@ import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { showOptionsBottomSheet } from "@/base-ui/sheet/options-sheet";
 import { DoctorDepartmentSelectDialog } from "@/base-ui/widgets/selection/doctor-department-select-dialog";
 import { actionEvent } from "@/bloc/bloc";
-import { JsonMapper } from "@/common-base-module/json-mapper";
 import { AttachmentItem } from "@/data/attachment-item";
 import type { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
 import type { MedicalRecord } from "@/data/medical-record/medical-record";
@@ -22,7 +21,7 @@ import { pushToPatient } from "@/views/push-to-pay/push-to-patient";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientHistoryDialogAction } from "../../data/history-choice";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import { DentistryMedicalRecordKey, OutpatientContentRefKey } from "../../data/outpatient-constants";
+import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { visitFee } from "../../doctor-picker/visit-fee";
 import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
@@ -30,6 +29,7 @@ import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dia
 import * as events from "./invoice-events";
 import { PrescriptionBloc } from "./prescription-bloc";
 import { sheetPages as pages } from "./sheet-pages";
+import { contentsOf } from "./written-record";
 
 /** What stands beside the record and the prescriptions: the patient, the doctor, the fee, pictures, reports. */
 export abstract class ActionsBloc extends PrescriptionBloc {
@@ -295,16 +295,9 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     this.copyRecord(chosen.outpatientData.medicalRecord);
   }
 
-  /** Not what belongs to that visit alone. */
   private copyRecord(past: MedicalRecord | undefined): void {
     if (!past || !this.canEditRecord) return;
-    const { id, symptomTime, attachments, preDiagnosisAttachments, ...written } = JsonMapper.copy(past);
-    // a section with nothing but teeth would wipe out what is written today
-    for (const key of DentistryMedicalRecordKey) {
-      if (!written[key]?.some((row) => row?.value?.length)) delete written[key];
-    }
-    const filled = Object.entries(written).filter(([, value]) => (Array.isArray(value) ? value.length > 0 : !!value));
-    Object.assign(this.medicalRecord, Object.fromEntries(filled));
+    Object.assign(this.medicalRecord, contentsOf(past));
     this.recordChanged();
   }
 

@@ -2,7 +2,10 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { formsOf, linesOfForm } from "../../utils/sheet-forms";
 
 const sheetPrices = ["registrationFee", "adjustmentFee"] as const;
-const formPrices = ["totalPrice", "medicinePriceInfo", "processPrice", "ingredientPrice", "sheetFlatPrice"] as const;
+const formPrices = [
+  ...(["totalPrice", "medicinePriceInfo", "processPrice", "ingredientPrice", "sheetFlatPrice"] as const),
+  "canAdjustmentMinFee",
+] as const;
 const linePrices = [
   ...(["unitPrice", "sourceUnitPrice", "currentUnitPrice", "totalPrice", "fractionPrice"] as const),
   ...(["formFlatPrice", "sheetFlatPrice"] as const),
@@ -22,6 +25,24 @@ export function takePrices(sheet: OutpatientInvoiceDetail, calculated: Outpatien
     for (const line of linesOfForm(form)) take(line, lines.get(line.keyId), linePrices);
   }
 }
+
+const wishes = ["expectedTotalPrice", "expectedUnitPrice", "expectedTotalPriceRatio"] as const;
+
+/** What is granted of the wishes on a sheet, where that is less than was asked for. Only for who asks for nothing new meanwhile. */
+export function takeGrants(sheet: OutpatientInvoiceDetail, calculated: OutpatientInvoiceDetail): void {
+  const partsOf = (one: OutpatientInvoiceDetail) => formsOf(one).flatMap((form) => [form, ...linesOfForm(form)]);
+  const granted = byKey(partsOf(calculated));
+  for (const part of [sheet, ...partsOf(sheet)] as Wishes[]) {
+    const source: Wishes | undefined = part === sheet ? calculated : granted.get(part.keyId);
+    take(
+      part,
+      source,
+      wishes.filter((wish) => part[wish] != null),
+    );
+  }
+}
+
+type Wishes = { keyId?: string } & Partial<Record<(typeof wishes)[number], number>>;
 
 const byKey = <T extends { keyId?: string }>(parts: readonly T[]) => new Map(parts.map((part) => [part.keyId, part]));
 

@@ -35,6 +35,7 @@ import { identify } from "./sheet-orders";
 import { sheetPages } from "./sheet-pages";
 import { besideRecord, isWalkIn, loadStored, loadVersions, resumed, type SheetVersions } from "./sheet-versions";
 import { OutdatedSheetError, StoredSheet } from "./stored-sheet";
+import { isWritten } from "./written-record";
 
 export { ScrollToFocusItemState, State } from "./invoice-state";
 
@@ -487,7 +488,3 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     }
   }
 }
-
-/** Not what stands in a record from the beginning. */
-const isWritten = ({ id, doctorId, doctorName, ...written }: Partial<MedicalRecord> = {}): boolean =>
-  Object.values(written).some((value) => (Array.isArray(value) ? value.length > 0 : !!value));

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { errorSummary } from "@/base-business/error-text";
 import { BargainingBusinessKey, MatchType } from "@/charge/data/charge-codes";
 import type { ChargeConfig } from "@/charge/data/charge-config";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { subtract } from "@/data/goods/quantities";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { failOnLeaks } from "../../../../host/testing/leaks";
@@ -72,6 +73,10 @@ test("one bargain is in force at a time, and the service works out what follows"
   expect(errorSummary(bloc!.currentState.calculateFailed)).toBe("offline");
   await bargain("registrationFee", 10);
   expect([priceOfSheet(sheet), bloc!.currentState.calculateFailed]).toEqual([10 + regular + 8, undefined]);
+
+  // less is granted than was asked for
+  calculate.mockImplementationOnce(async (sent) => Object.assign(JsonMapper.copy(sent), { expectedTotalPrice: 115 }));
+  expect(await bargain("sheet", 110)).toMatchObject({ shown: [52.8, regular, 115] });
 });
 
 test.each(["孙国强", "王小满", "何美玲"])("the regular price is known without asking: %s", async (name) => {

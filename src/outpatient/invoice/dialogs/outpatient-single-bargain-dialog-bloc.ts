@@ -18,7 +18,7 @@ import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { linesOfForm, type SheetForm } from "../../utils/sheet-forms";
-import { takePrices } from "../bloc/calculated-prices";
+import { takeGrants, takePrices } from "../bloc/calculated-prices";
 
 /** What is bargained over. */
 export type BargainSubject =
@@ -130,7 +130,10 @@ export class OutpatientSingleBargainDialogBloc extends WorkingStateBloc<State> {
 
   private _doUpdateCalculatePrice(calculated: OutpatientInvoiceDetail | undefined, error: unknown): void {
     Object.assign(this.innerState, { calculating: false, calculateFailed: error });
-    if (calculated) takePrices(this.innerState.detailData, calculated);
+    if (calculated) {
+      takePrices(this.innerState.detailData, calculated);
+      takeGrants(this.innerState.detailData, calculated);
+    }
     this.update();
   }
 }

@@ -44,7 +44,13 @@ export interface LineOptions {
   showSkinTest?: boolean | undefined;
   /** the doctor's, at the end */
   signature?: ReactNode;
+  /** The prescription is only read: its usage says what it is. */
+  hasUsageTitle?: boolean | undefined;
 }
+
+/** How all of a prescription, or of a group, is taken. */
+const UsageInfo = ({ title, text }: { title: string | false; text: string }): ReactNode =>
+  text ? <KivText style={TextStyles.t14NT2}>{title ? `[${title}]  ${text}` : text}</KivText> : null;
 
 interface RowProps {
   line: PrescriptionFormItem;
@@ -165,7 +171,9 @@ export function InfusionLines({ form, ...options }: { form: PrescriptionWesternF
     <View key={groupIndex} style={{ ...(groupIndex > 0 && KIVStyles.topLine), paddingVertical: Sizes.dp7 }}>
       <View style={{ flexDirection: "row", gap: Sizes.dp8, marginBottom: Sizes.dp4 }}>
         {groups.length > 1 && <KivText style={TextStyles.t14MT2}>{`第${groupIndex + 1}组`}</KivText>}
-        <KivText style={[TextStyles.t14NT2, { flex: 1 }]}>{infusionUsageText(group[0]!)}</KivText>
+        <View style={{ flex: 1 }}>
+          <UsageInfo title={!!options.hasUsageTitle && "用法"} text={infusionUsageText(group[0]!)} />
+        </View>
         {groupIndex === groups.length - 1 && options.signature}
       </View>
       <View style={bracket()}>
@@ -208,10 +216,11 @@ const Herb = ({ line, amount }: { line: PrescriptionFormItem; amount: string }):
   </>
 );
 
-export function HerbalLines({ form, onClick, signature }: { form: PrescriptionChineseForm } & LineOptions): ReactNode {
+export function HerbalLines({ form, ...options }: { form: PrescriptionChineseForm } & LineOptions): ReactNode {
+  const { onClick, signature, hasUsageTitle } = options;
   const herbs = form.prescriptionFormItems ?? [];
   const columns = isWideScreen() ? 5 : 3;
-  const processing = processingText(form);
+  const usage = herbalUsageText(form);
   return (
     <>
       <GridView crossAxisCount={columns} itemHeight={Sizes.dp28} style={{ paddingVertical: Sizes.dp4 }}>
@@ -239,8 +248,8 @@ export function HerbalLines({ form, onClick, signature }: { form: PrescriptionCh
       </GridView>
       <View style={{ ...KIVStyles.topLine, flexDirection: "row", gap: Sizes.dp8, paddingVertical: Sizes.dp6 }}>
         <View style={{ flex: 1 }}>
-          <KivText style={TextStyles.t14NT2}>{herbalUsageText(form) || "用法未填"}</KivText>
-          {processing ? <KivText style={TextStyles.t14NT2}>{processing}</KivText> : null}
+          <UsageInfo title={!!hasUsageTitle && !!usage && "用法"} text={usage || "用法未填"} />
+          <UsageInfo title={!!hasUsageTitle && "加工"} text={processingText(form)} />
         </View>
         {signature}
       </View>

@@ -14,7 +14,14 @@ import { Sizes } from "@/theme/sizes";
 import { PsychotropicNarcoticTypeView } from "../../prescription-editor/page/psychotropic-narcotic-type-view";
 import { linesOfForm } from "../../utils/sheet-forms";
 import { amountOf, externalCaption, formTitle, herbalCaption, productNoteText } from "./line-texts";
-import { ExternalLines, HerbalLines, InfusionLines, LineRow, WesternLines } from "./prescription-lines";
+import {
+  ExternalLines,
+  HerbalLines,
+  InfusionLines,
+  type LineOptions,
+  LineRow,
+  WesternLines,
+} from "./prescription-lines";
 
 /** Lets the reader pick prescriptions, to copy them for instance. */
 export interface PrescriptionSelection {
@@ -45,7 +52,7 @@ const CheckMark = ({ title, check, enable = true, onCheck }: CheckMarkProps): Re
 
 function preview<Form extends PrescriptionWesternForm>(
   kind: string,
-  Lines: (props: { form: Form }) => ReactNode,
+  Lines: (props: { form: Form } & LineOptions) => ReactNode,
   captionOf?: (form: Form) => string,
 ) {
   return function Preview({ forms = [], selection }: PreviewProps<Form>): ReactNode {
@@ -66,7 +73,7 @@ function preview<Form extends PrescriptionWesternForm>(
       );
       return (
         <SheetCard key={index} title={title} caption={captionOf?.(form)} tools={tools}>
-          <Lines form={form} />
+          <Lines form={form} hasUsageTitle />
         </SheetCard>
       );
     });

@@ -1,0 +1,31 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
+import type { MedicalRecord } from "@/data/medical-record/medical-record";
+import { DentistryMedicalRecordKey } from "../../data/outpatient-constants";
+
+/** What doctors write. All else says to which visit a record belongs. */
+const writtenFields = [
+  ...(["chiefComplaint", "presentHistory", "pastHistory", "familyHistory", "allergicHistory"] as const),
+  ...(["personalHistory", "birthHistory", "wearGlassesHistory", "obstetricalHistory"] as const),
+  ...(["epidemiologicalHistory", "physicalExamination", "chineseExamination", "tongue", "pulse"] as const),
+  ...(["oralExamination", "eyeExamination", "diagnosis", "syndromeTreatment", "syndrome", "therapy"] as const),
+  ...(["chinesePrescription", "prognosis", "doctorAdvice"] as const),
+  ...DentistryMedicalRecordKey,
+] as const satisfies readonly (keyof MedicalRecord)[];
+
+const hasContent = (value: unknown): boolean => (Array.isArray(value) ? value.length > 0 : !!value);
+
+/** Somebody has begun to write. */
+export const isWritten = (record: MedicalRecord | undefined): boolean =>
+  !!record && (["symptomTime", "attachments", ...writtenFields] as const).some((field) => hasContent(record[field]));
+
+/** What an earlier record can say about the present visit. */
+export function contentsOf(past: MedicalRecord): Partial<MedicalRecord> {
+  const copy = JsonMapper.copy(past);
+  // a section with nothing but teeth would wipe out what is written today
+  for (const key of DentistryMedicalRecordKey) {
+    if (!copy[key]?.some((row) => row?.value?.length)) delete copy[key];
+  }
+  return Object.fromEntries(
+    writtenFields.filter((field) => hasContent(copy[field])).map((field) => [field, copy[field]]),
+  );
+}
