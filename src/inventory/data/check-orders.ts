@@ -11,6 +11,8 @@ interface Person {
 
 export class GoodsCheckOrdersItemOrgan {
   id?: string;
+  /** in place of `id` where a full check names its clinic */
+  clinicId?: string;
   /** the chain */
   parentId?: string;
   nodeType?: ClinicNodeType;

@@ -86,7 +86,7 @@ export abstract class CountingBloc extends JobBloc {
 
   @actionEvent(_EventAddGood)
   protected async _mapEventAddGoods({ qrScan }: _EventAddGood): Promise<void> {
-    const goods = await pickGoods(qrScan, { typeId: this.checkTask.typeIds?.map(String) }, this.pharmacyNo);
+    const goods = await pickGoods(qrScan, this.scope, this.pharmacyNo);
     const batches = goods && (await this.loadBatches(goods, this.pharmacyNo));
     if (goods && batches)
       await this.count(nextLine(goods, batches, this.job.list, !!userCenter.clinic?.isDrumelo), batches);

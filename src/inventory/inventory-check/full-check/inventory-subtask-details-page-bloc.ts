@@ -13,6 +13,7 @@ import { onlineCheckDraftRows } from "../data/check-drafts";
 import type { CheckTaskGoodItem } from "../data/check-task-good-item";
 import { CoCheckTaskData } from "../data/co-check-task-data";
 import { checkChanged, InventoryCheckAgent } from "../data/inventory-check-agent";
+import { stockBeside } from "../utils/books";
 import { goodsNames } from "../utils/count-steps";
 import {
   InventorySubTaskNotCheckDialog,
@@ -55,11 +56,19 @@ export class InventorySubtaskDetailsPageBloc extends CountingBloc {
     if (this.toCountAgain) await this.handleNotCheckGoods(this.toCountAgain);
   }
 
+  /** What was counted, and what the stock has beside it. */
+  private async loadAllGoodsInfo(): Promise<CheckTaskGoodItem[]> {
+    const { list } = await InventoryAgent.getStockCheckTaskJob(this.ids);
+    // a service may tell only of what was counted
+    if (!list.every(({ isCounted }) => isCounted)) return list;
+    return [...list, ...(await stockBeside(list, this.scope, this.checkTask.pharmacy?.no))];
+  }
+
   /** Answers the lines that are to be counted again; nothing when the check goes on. */
   private async finishCheck(): Promise<CheckTaskGoodItem[] | undefined> {
-    const all = await this.request.run("正在核对", () => InventoryAgent.getStockCheckTaskJob(this.ids));
-    if (!all || !(await agreesToSums(all.list))) return undefined;
-    const goodsInfoList = all.list.filter(({ isCounted }) => !isCounted);
+    const all = await this.request.run("正在核对", () => this.loadAllGoodsInfo());
+    if (!all || !(await agreesToSums(all))) return undefined;
+    const goodsInfoList = all.filter(({ isCounted }) => !isCounted);
     if (goodsInfoList.length === 0 && !(await userAgrees("确认完成盘点并提交盘点单吗？"))) return undefined;
     const choice = await InventorySubTaskNotCheckDialog.show({ goodsInfoList, canGenerateDraft: true });
     if (!choice) return undefined;

@@ -10,6 +10,7 @@ import type { StockCheckTaskInfo } from "@/inventory/data/stock-check-task";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import type { CheckScope } from "../data/check-codes";
 import { checkTaskDraftManager } from "../data/check-drafts";
 import { withLines } from "../data/check-task-good-item";
 import type { CoCheckTaskData } from "../data/co-check-task-data";
@@ -87,6 +88,10 @@ export abstract class JobBloc extends Bloc<JobState> {
 
   protected get ids() {
     return { taskId: this.checkTask.taskId, parentTaskId: this.checkTask.parentTaskId };
+  }
+
+  protected get scope(): CheckScope {
+    return { typeId: this.checkTask.typeIds?.map(String) };
   }
 
   protected update(): void {

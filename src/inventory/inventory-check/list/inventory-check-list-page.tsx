@@ -42,12 +42,17 @@ export class InventoryCheckListPage extends OrderListPage<GetGoodsStocksCheckOrd
     const { coworkTasks = [] } = this.bloc.currentState.detail ?? {};
     return (
       <KivScrollView style={{ flex: 0, maxHeight: pxToDp(220) }}>
-        {coworkTasks.map(({ parentTaskId, type, name = "", progress, createdUser, createdDate }) => (
+        {coworkTasks.map(({ parentTaskId, type, name = "", progress, organ, createdUser, createdDate }) => (
           <OrderRowView
             key={parentTaskId}
             title={name}
             status={{ text: "盘点中", color: Colors.Y2 }}
-            facts={["多人盘点", progress && `已完成${progress}`, createdUser?.name]}
+            facts={[
+              userCenter.clinic?.isChainAdminClinic && organName({ ...organ, id: organ?.clinicId ?? organ?.id }),
+              "多人盘点",
+              progress && `已完成${progress}`,
+              createdUser?.name,
+            ]}
             date={createdDate}
             onClick={() => void InventoryFullCheckTaskInvoicePage.show({ id: parentTaskId, type })}
           />
