@@ -109,18 +109,20 @@ test("an order whose answer was lost isn't made again, also from its draft and b
   const away = vi.spyOn(InventoryOutAgent, "getInventoryOutList").mockImplementation(lost);
   await bloc.requestFinishInventoryOut();
   expect(told).toHaveBeenLastCalledWith("提示", expect.stringContaining("无法确认"));
+  await bloc.requestBackPage();
+  expect(await onlineDrafts()).toEqual([]);
 
   away.mockImplementation(list);
   const again = await open(sourceOf((await localDrafts.getAllDrafts())[0]!));
   const listReload = vi.spyOn(InventoryOutAgent.inventoryOutStatusPublisher, "next");
   await again.requestFinishInventoryOut();
-  expect([sent.mock.calls.length, listReload.mock.calls.length, pop.mock.calls.length]).toEqual([1, 1, 1]);
+  expect([sent.mock.calls.length, listReload.mock.calls.length, pop.mock.calls.length]).toEqual([1, 1, 2]);
   expect([await stockOf("ibuprofen"), await localDrafts.getAllDrafts()]).toEqual([before - 20, []]);
 
   const next = await open({ type: frmLoss });
   await addGoods(next, "ibuprofen", 2);
   await next.requestFinishInventoryOut();
-  expect([await stockOf("ibuprofen"), pop.mock.calls.length]).toEqual([before - 60, 2]);
+  expect([await stockOf("ibuprofen"), pop.mock.calls.length]).toEqual([before - 60, 3]);
 });
 
 test.each([
@@ -222,6 +224,20 @@ test("a draft that the service can't take stays on the device, and changes to it
   asked.mockResolvedValueOnce(DialogIndex.negative);
   await again.requestBackPage();
   expect(await localDrafts.getAllDrafts()).toMatchObject([{ comment: [{ content: "原样" }] }]);
+});
+
+test("a draft that the service has kept without an answer goes with its order", async () => {
+  const { onlineDrafts: drafts } = InventoryOutAgent;
+  const save = drafts.save.bind(drafts);
+  vi.spyOn(drafts, "save").mockImplementation((...draft) =>
+    save(...draft).then(() => Promise.reject(new Error("lost"))),
+  );
+  const first = await open({ type: frmLoss });
+  await addGoods(first, "ibuprofen", 2);
+  await first.requestBackPage();
+  expect((await onlineDrafts()).length).toBe(1);
+  await (await open(sourceOf((await localDrafts.getAllDrafts())[0]!))).requestFinishInventoryOut();
+  expect([(await orders())[0]!.count, await onlineDrafts()]).toEqual([2, []]);
 });
 
 test("the clinic confirms the head office's loss in other counts; a colleague's page then shows that", async () => {

@@ -255,6 +255,11 @@ export abstract class OrderSheetBloc<
       if (await userAgrees("修改尚未提交，是否放弃？")) this.close();
       return;
     }
+    // colleagues aren't to submit what may be an order already
+    if (detail.__sent) {
+      this.close();
+      return void Toast.show("单据可能已提交成功，草稿已保留在本机", { warning: true });
+    }
     const answer = await showQueryDialog("", "是否保存为草稿？", "保存", "不保存");
     if (answer === DialogIndex.positive) await this.saveOnlineDraft(detail);
     else if (answer === DialogIndex.negative) await this.discardChanges();
@@ -333,7 +338,6 @@ export abstract class OrderSheetBloc<
 
   private async discardChanges(): Promise<void> {
     if (!this.openedDraft) return this.finish();
-    this.openedDraft.__sent = this.order.__sent;
     await this.localDrafts.saveDraft(this.openedDraft).catchIgnore();
     this.close();
   }
