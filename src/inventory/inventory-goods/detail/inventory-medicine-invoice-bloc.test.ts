@@ -50,14 +50,19 @@ test("a branch's new price is saved and shown, and the chain's stays", async () 
   await vi.waitFor(() => expect(state().goodsDetail).toMatchObject({ packagePrice: 13.13, chainPackagePrice }));
 });
 
-test("a price that wasn't saved is told, and not shown", async () => {
+test("a price that wasn't saved is told, and can be saved again without typing it anew", async () => {
   await signInAs("stockKeeper");
   await open("amoxicillin");
   const { packagePrice } = state().goodsDetail!;
   vi.spyOn(GoodsAgent, "updateGoodsInfo").mockRejectedValueOnce(new Error("offline"));
-  await changePrice({ packagePrice: 13.13 });
+  const closed = changePrice({ packagePrice: 13.13 });
+  dialog.mockResolvedValueOnce(undefined);
+  await closed;
   expect([tell.mock.lastCall?.[0], toast.mock.calls]).toEqual(["保存失败", []]);
-  expect(state().goodsDetail!.packagePrice).toBe(packagePrice);
+  expect([state().goodsDetail!.packagePrice, dialog.mock.lastCall![0].goodsInfo.packagePrice]).toEqual([
+    packagePrice,
+    13.13,
+  ]);
 });
 
 test.each(["ibuprofen", "budesonide"] as const)(

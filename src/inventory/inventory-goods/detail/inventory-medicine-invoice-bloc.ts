@@ -175,24 +175,27 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
     if (!goodsDetail) return;
     if (goodsDetail.isMaterial && !goodsDetail.isMedicalMaterial) return void Toast.show("非医药物资，无价格修改");
     if (goodsDetail.isGlasses) return void Toast.show("当前版本暂不支持修改价格，请到电脑端修改");
-    const edited = await InventoryChangePriceDialog.show({
-      goodsInfo: goodsDetail,
-      disable: !canEditPrice,
-      disableReason: pendingChange,
-    });
-    if (edited) await this.save(edited);
+    const rights = { disable: !canEditPrice, disableReason: pendingChange };
+    let edited = await InventoryChangePriceDialog.show({ goodsInfo: goodsDetail, ...rights });
+    // what was typed isn't lost with a failed save
+    while (edited && !(await this.save(edited)) && !this.isDisposed)
+      edited = await InventoryChangePriceDialog.show({ goodsInfo: edited, ...rights });
   }
 
-  private async save(goods: GoodsInfo): Promise<void> {
+  /** Answers false where the goods is to be saved again. */
+  private async save(goods: GoodsInfo): Promise<boolean> {
     try {
-      if (!(await this.saving.complete("正在保存", () => GoodsAgent.updateGoodsInfo(goods)))) return;
-      void Toast.show("保存成功", { success: true });
+      if (await this.saving.complete("正在保存", () => GoodsAgent.updateGoodsInfo(goods)))
+        void Toast.show("保存成功", { success: true });
+      return true;
     } catch (error) {
-      void showConfirmDialog("保存失败", errorSummary(error));
+      await showConfirmDialog("保存失败", errorSummary(error));
+      return false;
+    } finally {
+      // also after a failure: only the answer may have been lost
+      InventoryAgent.medicineRefreshPublisher.next();
+      InventoryAgent.refreshDashboardTodoCount.next();
     }
-    // also after a failure: only the answer may have been lost
-    InventoryAgent.medicineRefreshPublisher.next();
-    InventoryAgent.refreshDashboardTodoCount.next();
   }
 
   /** The first batches come with the goods, so that all figures are of one moment. */
