@@ -170,10 +170,14 @@ export class ChargeRecords {
       status: formStatus(form),
       refundRestriction: refundRestrictionOf(this.world, sheet, form),
       ...formPrices(form),
-      chargeFormItems: form.chargeFormItems.map((line) => ({
-        ...this.line(sheet, line),
-        chargeFormItemBatchInfos: batchesOfLine(this.world, sheet, form, line),
-      })),
+      chargeFormItems: form.chargeFormItems.map((line) => {
+        const record = this.line(sheet, line);
+        return {
+          ...record,
+          isCanSpecifyPharmacy: !form.vendorId && record.pharmacyNo !== undefined,
+          chargeFormItemBatchInfos: batchesOfLine(this.world, sheet, form, line),
+        };
+      }),
     };
   }
 

@@ -5,7 +5,7 @@ import { UUIDGen } from "@/common-base-module/uuid";
 import { countsForSale } from "@/data/medicine/herb-amount";
 import { userCenter } from "@/user-center/user-center";
 import { ChargeFormStatus, ChargeSourceFormType } from "../data/charge-codes";
-import { ChargeForm, type ChargeFormItem, type ChargeInvoiceDetailData } from "../data/charge-records";
+import { ChargeForm, type ChargeFormItem } from "../data/charge-records";
 import { ChargeInvoicePageBloc } from "../sheet/bloc/charge-invoice-page-bloc";
 import { sheetPages as pages } from "../sheet/bloc/sheet-pages";
 import { setDoseCount } from "../sheet/bloc/sheet-rules";
@@ -64,12 +64,12 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
     const { patient } = this.sheet;
     const chosen = await pages.history({
       patient: patient!,
-      viewOnly: !this.innerState.isUnpaid,
+      viewOnly: !this.innerState.canEdit,
       hideCopyHistory: true,
     });
     const visit = chosen?.outpatientData;
     const copy = visit && (await this.step("正在加载", () => copyPrescriptions(visit), "复制失败"));
-    if (!copy || !this.innerState.isUnpaid) return;
+    if (!copy || !this.innerState.canEdit) return;
     const { sheet: detailData } = this;
     for (const { medicines, usageInfo } of copy.picks) {
       addMedicinesToChargeInvoice({
@@ -125,13 +125,6 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
   }
 
   // ------------------------------------------------------------ the whole sale
-
-  protected override show(sheet: ChargeInvoiceDetailData): void {
-    super.show(sheet);
-    for (const form of sheet.chargeForms?.filter((one) => one.isAirPharmacy) ?? []) {
-      void fixAirPharmacyPrescription(form).then(() => !this.isDisposed && this.update());
-    }
-  }
 
   protected override _medicineChanged(): void {
     dropOrphanedProcessing(this.sheet);

@@ -74,7 +74,7 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   /** Prices may have changed since the sale was left. */
   protected override show(sheet: ChargeInvoiceDetailData): void {
     super.show(sheet);
-    if (this.innerState.isUnpaid && sheet.chargeForms?.length) this.requestCalculatePrice();
+    if (this.innerState.canEdit && sheet.chargeForms?.length) this.requestCalculatePrice();
   }
 
   // ------------------------------------------------------------ money

@@ -10,6 +10,6 @@ export class DirectChargeInvoicePage extends ChargeInvoicePage<ChargeInvoicePage
   }
 
   protected override renderLines(): ReactNode {
-    return this.bloc.currentState.isUnpaid ? <ChargeInvoiceEditView /> : super.renderLines();
+    return this.bloc.currentState.canEdit ? <ChargeInvoiceEditView /> : super.renderLines();
   }
 }

@@ -50,9 +50,10 @@ export async function askLineExecutors(treatments: readonly ChargeFormItem[]): P
   return true;
 }
 
-/** Whether there is a pharmacy to choose for the line. */
-export const hasPharmacies = ({ pharmacyNo, isCanSpecifyPharmacy }: ChargeFormItem): boolean =>
-  !!userCenter.inventoryClinicConfig?.isOpenMultiplePharmacy && (isCanSpecifyPharmacy ?? pharmacyNo !== undefined);
+/** Whether there is a pharmacy to choose for the line. Of what the service doesn't know yet, goods come from one. */
+export const hasPharmacies = ({ pharmacyNo, isCanSpecifyPharmacy, localAdd }: ChargeFormItem): boolean =>
+  !!userCenter.inventoryClinicConfig?.isOpenMultiplePharmacy &&
+  (!!isCanSpecifyPharmacy || (!!localAdd && pharmacyNo !== undefined));
 
 /** From which of the clinic's pharmacies the line comes. A herb takes its whole formula along. */
 export async function askLinePharmacy(sheet: ChargeInvoiceDetailData, item: ChargeFormItem): Promise<boolean> {

@@ -24,6 +24,7 @@ import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeInvoiceType, ChargeStatus, PayMethod } from "../../data/charge-codes";
 import type { ChargeFormItem } from "../../data/charge-records";
 import { sheetToCalculate } from "../../data/charge-requests";
+import { ChargeUsageInfo } from "../../data/usage-info";
 import { setDeliveryInfo } from "../../utils/delivery";
 import { ChargeInvoicePageBloc, type State } from "./charge-invoice-page-bloc";
 import type { PayOptions } from "./sheet-pages";
@@ -270,13 +271,19 @@ test("another doctor's registration fee takes the place of the first one's", asy
   expect(item.productInfo).toMatchObject({ doctorId, doctorName: "曾慕白" });
 });
 
-test("an outside pharmacy is offered its money once the patient has paid", async () => {
+test("an order from an outside pharmacy lasts as long as its doses, and is paid once the patient has", async () => {
   await signInAs("manager", "lakeside");
   const { result = [] } = await ChargeAgent.getChargeInvoiceList({ limit: 100, status: [ChargeStatus.unCharged] });
   const sheets = await Promise.all(result.map(({ id }) => ChargeAgent.getChargeInvoiceDetail(id!)));
   const bloc = new ChargeInvoicePageBloc(sheets.find(({ chargeForms }) => chargeForms![0]!.isAirPharmacy)!.id!);
   open.push(bloc);
   await when(bloc, ({ loadingDetailData }) => !loadingDetailData);
+  const order = sheetOf(bloc).chargeForms![0]!;
+  await when(bloc, () => order.vendor__);
+  order.usageInfo = Object.assign(new ChargeUsageInfo(), { usageLevel: "每次10g", freq: "1日3次" });
+  bloc.requestChangeDosageCount(order, 3);
+  await when(bloc, () => order.usageInfo!.usageDays === "约服13天");
+
   answers.payAirPharmacy = vi.fn();
   answers.pay = async ({ chargePayData: { chargeInvoiceDetailData: sheet, receivableFee } }: PayOptions) => {
     const combinedPayItems = [new CombinedPayItem(PayMethod.payCash, undefined, receivableFee!)];

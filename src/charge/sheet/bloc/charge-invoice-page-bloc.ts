@@ -12,7 +12,11 @@ import { canBargainItems, canBargainSheet } from "../../data/bargaining";
 import { ChargeAgent } from "../../data/charge-agent";
 import { ChargeStatus } from "../../data/charge-codes";
 import type { ChargeFormItem, ChargeInvoiceDetailData } from "../../data/charge-records";
-import { fixAirPharmacyMedicalState, refreshAirPharmacy } from "../../utils/air-pharmacy-orders";
+import {
+  fixAirPharmacyMedicalState,
+  fixAirPharmacyPrescription,
+  refreshAirPharmacy,
+} from "../../utils/air-pharmacy-orders";
 import { closeChargeSheetWithUIAsk } from "../../utils/charge-ui-utils";
 import { currentBargainer } from "../../utils/current-bargainer";
 import { MoneyBloc } from "./money-bloc";
@@ -124,6 +128,9 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
     this.update();
     if (sheet.patientOrderId) void this.locks.follow(sheet.patientOrderId).catchIgnore();
     if (sheet.isSheBaoAbnormal) void this.getShebaoSettlementExceptionList();
+    for (const form of sheet.chargeForms?.filter((one) => one.isAirPharmacy) ?? []) {
+      void fixAirPharmacyPrescription(form).then(() => !this.isDisposed && this.update());
+    }
   }
 
   private async getShebaoSettlementExceptionList(): Promise<void> {

@@ -6,6 +6,7 @@ import { DirectChargeMedicineAddInfo } from "../../data/picked-goods";
 import type { ServiceDeductCollection } from "../../data/promotion-records";
 import { SelectMemberInfo } from "../../promotion/select-member-info";
 import { ChargeItemModifyUtils } from "../../utils/charge-item-modify-utils";
+import { refreshUsageDays } from "../../utils/herbal-forms";
 import { askLinePharmacy, askLineRemark, remarkFieldOf } from "../../utils/line-questions";
 import { type PromotionChoice, updatePromotions } from "../../utils/promotion-choices";
 import { addMedicinesToChargeInvoice } from "../../utils/sheet-goods";
@@ -220,6 +221,7 @@ export abstract class LinesBloc extends SheetBloc {
   @actionEvent(events._EventChangeDosageCount)
   protected async _mapEventChangeDosageCount(event: events._EventChangeDosageCount): Promise<void> {
     setDoseCount(this.sheet, event.chargeForm, event.dosageCount);
+    refreshUsageDays(event.chargeForm);
     this._medicineChanged();
   }
 

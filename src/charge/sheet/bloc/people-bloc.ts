@@ -44,7 +44,7 @@ export abstract class PeopleBloc extends LinesBloc {
   protected async _mapEventEditPatientInfo({ patient }: events._EventEditPatientInfo): Promise<void> {
     const { sheet } = this;
     const isSame = sheet.patient?.id === patient.id;
-    if (!isSame && !this.innerState.isUnpaid) return;
+    if (!isSame && !this.innerState.canEdit) return;
     sheet.patient = patient;
     if (isSame) return this.update();
     // another patient has other cards and points

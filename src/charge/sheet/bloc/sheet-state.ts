@@ -58,14 +58,10 @@ export class State {
     return !isClosed && status !== undefined && stillToCharge.includes(status);
   }
 
-  /** What is still to be charged can be changed. */
+  /** What is charged stands with the first payment: those that follow tell the service of their money only. */
   get canEdit(): boolean {
-    return this.isOpen && !!this.detailData?.canEditChargeSheet;
-  }
-
-  /** Nothing is charged yet: offers, bargains, processing and delivery are still open. */
-  get isUnpaid(): boolean {
-    return this.canEdit && this.detailData?.status !== ChargeStatus.partCharged;
+    const { status, canEditChargeSheet } = this.detailData ?? {};
+    return this.isOpen && status !== ChargeStatus.partCharged && !!canEditChargeSheet;
   }
 
   /** Sheets are charged and refunded as a whole only. */
@@ -99,7 +95,7 @@ export class State {
 
   /** The registration fee, as long as another doctor's can take its place. */
   get registrationItem(): ChargeFormItem | undefined {
-    return this.isUnpaid ? this.openItems.find((item) => item.isRegistration) : undefined;
+    return this.openItems.find((item) => item.isRegistration);
   }
 
   /** A visit in long-term care that was put on account: it is settled by the time the patient is discharged. */

@@ -31,42 +31,42 @@ const nameOf = ({ moxDisplayName, name = "" }: UsageScopesItem): string => moxDi
 /** What an outside pharmacy has to know about an order of herbs, and what becomes of the order. */
 export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): ReactNode {
   const bloc = useSheetBloc();
-  const { detailData: sheet, isUnpaid } = bloc.currentState;
+  const { detailData: sheet, canEdit } = bloc.currentState;
   const states = useMedicineStates(form.usageScopeId);
   const { diagnosis = sheet?.diagnosis, doctorName = sheet?.doctorName, comment = "" } = form.medicalRecord ?? {};
   const ownComplaint = sheet?.isSale ? undefined : form.medicalRecord?.chiefComplaint;
   const complaint = StringUtils.stringBr2N(ownComplaint ?? sheet?.chiefComplaint ?? "");
-  const suggestions = useSuggestedDiagnoses(isUnpaid && !diagnosis ? complaint : "", sheet);
+  const suggestions = useSuggestedDiagnoses(canEdit && !diagnosis ? complaint : "", sheet);
   const delivery = form.getDeliveryInfo();
   const state = states.find(({ id }) => id === form.medicineStateScopeId);
   const { finishedRate } = form.vendor__ ?? {};
-  const isOrdered = !isUnpaid && !!form.airPharmacyOrderId;
-  const whileUnpaid = (edit: () => void) => (isUnpaid ? edit : undefined);
+  const isOrdered = !canEdit && !!form.airPharmacyOrderId;
+  const whileOpen = (edit: () => void) => (canEdit ? edit : undefined);
   return (
     <>
-      <UsageRow form={form} isUnpaid={isUnpaid} />
+      <UsageRow form={form} canEdit={canEdit} />
       <MedicalRecordItem
         title="药态"
         content={joinTexts([form.usageScopeName__, state && nameOf(state)], "，")}
         afterContent={!!finishedRate && <ChinesePrescriptionInfoFooter finishedRate={finishedRate} />}
-        onClick={states.length > 1 ? whileUnpaid(() => void chooseState(bloc, form, states)) : undefined}
+        onClick={states.length > 1 ? whileOpen(() => void chooseState(bloc, form, states)) : undefined}
       />
       {sheet?.isSale && (
         <MedicalRecordItem
           title="开方医生"
           content={doctorName}
-          onClick={whileUnpaid(() => void chooseDoctor(bloc, form))}
+          onClick={whileOpen(() => void chooseDoctor(bloc, form))}
         />
       )}
       <MedicalRecordItem
         title="主诉"
         content={complaint}
-        onClick={whileUnpaid(() => void editComplaint(bloc, form, complaint))}
+        onClick={whileOpen(() => void editComplaint(bloc, form, complaint))}
       />
       <MedicalRecordItem
         title="诊断"
         content={diagnosis}
-        onClick={whileUnpaid(() => void editDiagnosis(bloc, form, diagnosis))}
+        onClick={whileOpen(() => void editDiagnosis(bloc, form, diagnosis))}
       />
       {suggestions.length > 0 && (
         <View style={{ flexDirection: "row", flexWrap: "wrap", gap: Sizes.dp8, paddingBottom: Sizes.dp8 }}>
@@ -78,12 +78,12 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
       <MedicalRecordItem
         title="订单备注"
         content={StringUtils.stringBr2N(comment)}
-        onClick={whileUnpaid(() => void editNote(bloc, form, comment))}
+        onClick={whileOpen(() => void editNote(bloc, form, comment))}
       />
       <MedicalRecordItem
         title="快递"
         content={joinTexts([delivery?.deliveryCompany?.name, delivery?.displayAddress()], "，")}
-        onClick={whileUnpaid(() => bloc.requestUpdateDeliveryInfo(form))}
+        onClick={whileOpen(() => bloc.requestUpdateDeliveryInfo(form))}
       />
       {isOrdered && form.isAirPharmacyNeedPaid !== 1 && (
         <MedicalRecordItem title="物流" content="查看物流信息" onClick={() => bloc.requestCheckExpressInfo(form)} />
@@ -98,7 +98,7 @@ export function AirPharmacyPrescriptionForm({ form }: { form: ChargeForm }): Rea
 }
 
 /** How the medicine is taken and, while that can be changed, why the order is too small for the pharmacy. */
-function UsageRow({ form, isUnpaid }: { form: ChargeForm; isUnpaid: boolean }): ReactNode {
+function UsageRow({ form, canEdit }: { form: ChargeForm; canEdit: boolean }): ReactNode {
   const { usage, dailyDosage, freq, usageLevel, usageDays, requirement } = form.usageInfo ?? {};
   const warning = smallestOrderText({
     ...{ isAirPharmacy: true, medicineStateScopeId: form.medicineStateScopeId, doseCount: form.doseCount },
@@ -110,7 +110,7 @@ function UsageRow({ form, isUnpaid }: { form: ChargeForm; isUnpaid: boolean }): 
     <MedicalRecordItem
       title="用法"
       content={joinTexts([usage, dailyDosage, freq, usageLevel, usageDays, requirement], "，") || "无"}
-      afterContent={isUnpaid && warning && <StatusTag text={warning} color={Colors.Y2} />}
+      afterContent={canEdit && warning && <StatusTag text={warning} color={Colors.Y2} />}
     />
   );
 }

@@ -55,7 +55,7 @@ function markOf(state: State, form: ChargeForm | undefined, item: ChargeFormItem
   }
   if (item.isSelfProvided) return ["自备"];
   if (item.isShowDeductTag) return ["抵扣", Colors.Y2];
-  if (!state.canEditItem(item)) return undefined;
+  if (item.status || !state.isOpen) return undefined;
   if (isSelected(item) && !item.stockInfo(form?.pharmacyType).stockEnough) return [shortOfStock, Colors.Y2];
   return state.detailData?.status === ChargeStatus.partCharged ? ["待收费", Colors.Y2] : undefined;
 }

@@ -5,13 +5,13 @@ import { useSheetBloc } from "./sheet-context";
 /** What lowers the price of the sheet. */
 export function OffersCard(): ReactNode {
   const bloc = useSheetBloc();
-  const { detailData: sheet, isUnpaid } = bloc.currentState;
+  const { detailData: sheet, canEdit } = bloc.currentState;
   // they belong to what is charged
   if (!sheet?.chargeForms?.length) return null;
   return (
     <PromotionCardView
       detailData={sheet}
-      canModify={isUnpaid}
+      canModify={canEdit}
       isAdoptLatestServiceDeduct
       onPromotionSelectChanged={(choice) => bloc.requestUpdatePromotions(choice)}
       onPromotionMemberCardChanged={({ id }) => bloc.requestUpdateMemberCard(id)}

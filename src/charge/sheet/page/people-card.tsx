@@ -23,11 +23,11 @@ const type = HistoryPermissionModuleType.cashier;
 /** Who pays, and who has ordered what is paid for. */
 export function PeopleCard(): ReactNode {
   const bloc = useSheetBloc();
-  const { detailData: sheet, canEdit, isUnpaid, showSellerRequiredHint, canSeePatientHistory } = bloc.currentState;
+  const { detailData: sheet, canEdit, showSellerRequiredHint, canSeePatientHistory } = bloc.currentState;
   if (!sheet) return null;
   const { isSale, hospitalPatientOrderId } = sheet;
   const hasPatient = !!sheet.patient?.name;
-  const canOpen = hasPatient || (isSale && isUnpaid);
+  const canOpen = hasPatient || (isSale && canEdit);
   return (
     <SheetCard>
       <KivView
@@ -49,12 +49,12 @@ export function PeopleCard(): ReactNode {
           onClick={canEdit ? () => bloc.requestChangeChargeDoctor() : undefined}
         />
       )}
-      {(sheet.sellerName || (isSale && isUnpaid)) && (
+      {(sheet.sellerName || (isSale && canEdit)) && (
         <MedicalRecordItem
           title="开单人"
           content={sheet.sellerName}
           error={showSellerRequiredHint}
-          onClick={isUnpaid ? () => bloc.requestSelectItemSeller() : undefined}
+          onClick={canEdit ? () => bloc.requestSelectItemSeller() : undefined}
         />
       )}
       {(sheet.consultantName || (canEdit && hasConsultants(sheet))) && (

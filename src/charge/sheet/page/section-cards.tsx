@@ -101,8 +101,7 @@ const rowOf = (state: State, { form, item }: SheetLine): RowFacts => ({
   ...lineFacts(state, form, item),
   ...choiceOf(state, [item]),
   canToggle: state.canToggleItem(item),
-  canType:
-    state.isUnpaid && state.canEditItem(item) && isSelected(item) && !item.isRegistration && !item.isSelfProvided,
+  canType: state.canEditItem(item) && isSelected(item) && !item.isRegistration && !item.isSelfProvided,
 });
 
 /** Records change in place, so what can change of them stands beside them. */
@@ -145,7 +144,7 @@ function HerbsRow({ form }: { form: ChargeForm }): ReactNode {
         <View style={{ flexDirection: "row", alignItems: "center", height: Sizes.dp22, gap: Sizes.dp8 }}>
           <KivText style={[TextStyles.t16NT1, { flex: 1 }]}>{herbsText(form) + (tag ? `，${tag}` : "")}</KivText>
           <View style={{ flexDirection: "row", marginRight: -Sizes.dp8 }}>
-            {state.isUnpaid && <TextButton text="改剂数" onClick={() => void changeDoses(bloc, form)} />}
+            {state.canEdit && <TextButton text="改剂数" onClick={() => void changeDoses(bloc, form)} />}
             <TextButton text={isUnfolded ? "收起" : "明细"} onClick={() => setUnfolded(!isUnfolded)} />
           </View>
         </View>

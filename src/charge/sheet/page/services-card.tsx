@@ -14,7 +14,7 @@ import { useSheetBloc } from "./sheet-context";
 /** What happens to the medicines before the patient has them. */
 export function ServicesCard(): ReactNode {
   const bloc = useSheetBloc();
-  const { detailData: sheet, isUnpaid } = bloc.currentState;
+  const { detailData: sheet, canEdit } = bloc.currentState;
   const forms = sheet?.chargeForms ?? [];
   const processing = forms.filter((form) => form.isDecoction);
   const delivery = forms.filter((form) => form.isDelivery);
@@ -30,7 +30,7 @@ export function ServicesCard(): ReactNode {
           content={processing.map(processingText).join("；")}
           afterContent={<Fee forms={processing} />}
           onClick={() =>
-            isUnpaid
+            canEdit
               ? bloc.requestToggleDecoctionDelivery({ decoction: true })
               : void sheetPages.settledProcessing(sheet!)
           }
@@ -41,7 +41,7 @@ export function ServicesCard(): ReactNode {
           title="快递"
           content={joinTexts([deliveryInfo?.deliveryCompany?.name, deliveryInfo?.displayAddress()], "，")}
           afterContent={isCollect ? <KivText style={TextStyles.t16NT1}>到付</KivText> : <Fee forms={delivery} />}
-          onClick={isUnpaid ? () => bloc.requestUpdateDeliveryInfo() : undefined}
+          onClick={canEdit ? () => bloc.requestUpdateDeliveryInfo() : undefined}
         />
       )}
     </SheetCard>

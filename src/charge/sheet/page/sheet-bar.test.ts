@@ -36,7 +36,7 @@ test.each<[object, string, string]>([
   [{ status: unCharged, isDisabledOperate: true }, "应收 收费", ""],
   [{ status: unCharged, isClosed: true }, "应收 重新打开", ""],
   [{ status: unCharged, lockStatus: ChargeLockStatus.patientQuorin }, "应收 取消支付", ""],
-  [{ status: partCharged }, "应收 退费 收费", "添加收费项"],
+  [{ status: partCharged }, "应收 退费 收费", ""],
   [{ status: charged }, "实收 退费", ""],
   [{ status: charged, isFromOweList: true }, "欠费 退费 还款", ""],
   [{ status: partRefunded }, "实收 退费", ""],

@@ -49,30 +49,27 @@ export const isSent = ({ deliveryType__ }: ChargeInvoiceDetailData): boolean => 
 
 /** Those that the sheet allows now. Closing it stands last, away from the thumb. */
 export function menuOf(state: State): MenuItem<ChargeMenuItemValue>[] {
-  const { detailData: sheet, canEdit, isUnpaid } = state;
-  if (!sheet || sheet.orderIsLocking || !canEdit) return [];
+  const { detailData: sheet, canEdit } = state;
+  if (!sheet || !canEdit) return [];
   const { chargeForms = [], type, isNetworkDraft, isLocalDraft, isSale, patient } = sheet;
   const { addNewChargeItem, shareCharge, closeChargeSheet, send, save, decoction, delivery } = ChargeMenuItemValue;
   const { deleteDraft, clearPatient, registrationDoctor, executors } = ChargeMenuItemValue;
   const textStyle = { color: Colors.R2 };
-  const canProcess = isUnpaid && chargeForms.some(isOwnHerbs);
-  const canDeliver = isUnpaid && chargeForms.some(isOwnMedicine);
+  const canProcess = chargeForms.some(isOwnHerbs);
+  const canDeliver = chargeForms.some(isOwnMedicine);
   const items: (MenuItem<ChargeMenuItemValue> | false)[] = [
-    // an unpaid sale has it among its lines
-    !(isSale && isUnpaid) && new MenuItem({ value: addNewChargeItem, text: "添加收费项" }),
+    // a sale has it among its lines
+    !isSale && new MenuItem({ value: addNewChargeItem, text: "添加收费项" }),
     !!state.registrationItem && new MenuItem({ value: registrationDoctor, text: "更换挂号医生" }),
     state.treatmentChargeForm.length > 0 && new MenuItem({ value: executors, text: "指定医生护士" }),
     // the service has opened a visit for whoever it was told of
     isLocalDraft && !!patient?.name && new MenuItem({ value: clearPatient, text: "清除患者" }),
     canProcess && new MenuItem({ value: decoction, text: isProcessed(sheet) ? "取消加工" : "加工中药" }),
     canDeliver && new MenuItem({ value: delivery, text: isSent(sheet) ? "取消快递" : "快递药品" }),
-    state.canSendToPatient && isUnpaid && !!patient?.id && new MenuItem({ value: send, text: "推送给患者" }),
-    isUnpaid &&
-      type === ChargeInvoiceType.retail &&
-      !isNetworkDraft &&
-      new MenuItem({ value: shareCharge, text: "挂单" }),
-    isUnpaid && state.hasChanged && !isLocalDraft && new MenuItem({ value: save, text: "保存修改" }),
-    isUnpaid && !isLocalDraft && new MenuItem({ value: closeChargeSheet, text: "关闭收费单", textStyle }),
+    state.canSendToPatient && !!patient?.id && new MenuItem({ value: send, text: "推送给患者" }),
+    type === ChargeInvoiceType.retail && !isNetworkDraft && new MenuItem({ value: shareCharge, text: "挂单" }),
+    state.hasChanged && !isLocalDraft && new MenuItem({ value: save, text: "保存修改" }),
+    !isLocalDraft && new MenuItem({ value: closeChargeSheet, text: "关闭收费单", textStyle }),
     (isLocalDraft || sheet.canDelete()) &&
       new MenuItem({ value: deleteDraft, text: isLocalDraft ? "删除草稿" : "删除挂单", textStyle }),
   ];
@@ -107,7 +104,7 @@ const charge: BarButton = { text: "收费", request: "requestCharge" };
 const refund: BarButton = { text: "退费", request: "requestRefund" };
 
 /** The sum that counts now, and what comes next. */
-export function barOf({ detailData: sheet, canBargain, isUnpaid }: State): SheetBar | undefined {
+export function barOf({ detailData: sheet, canBargain, canEdit }: State): SheetBar | undefined {
   if (!sheet) return undefined;
   const { needPayFee = 0, receivedFee = 0, refundedFee = 0, oweFee = 0 } = sheet.chargeSheetSummary ?? {};
   const due = { caption: "应收", amount: needPayFee };
@@ -124,7 +121,7 @@ export function barOf({ detailData: sheet, canBargain, isUnpaid }: State): Sheet
     case ChargeStatus.draft:
       return {
         ...due,
-        ...(canBargain && isUnpaid && { second: { text: "议价", request: "requestSingleBargain" } }),
+        ...(canBargain && canEdit && { second: { text: "议价", request: "requestSingleBargain" } }),
         main: charge,
       };
     case ChargeStatus.partCharged:

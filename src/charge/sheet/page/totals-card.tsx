@@ -15,10 +15,10 @@ import { totalRows } from "./total-rows";
 /** How the sum comes about. */
 export function TotalsCard(): ReactNode {
   const bloc = useSheetBloc();
-  const { detailData: sheet, isUnpaid, canBargain, calculateChargeError } = bloc.currentState;
+  const { detailData: sheet, canEdit, canBargain, calculateChargeError } = bloc.currentState;
   if (!sheet) return null;
   // more taken off than there is left to pay: anybody has to get out of that
-  const canTakeBack = isUnpaid && (canBargain || calculateChargeError !== undefined);
+  const canTakeBack = canEdit && (canBargain || calculateChargeError !== undefined);
   const isPaid = !!sheet.status && sheet.status !== ChargeStatus.draft;
   return (
     <SheetCard>
