@@ -1,5 +1,6 @@
 import { Subject } from "rxjs";
 import type { Range } from "@/base-ui/utils/collections";
+import { ChargeInvoiceType } from "@/charge/data/charge-codes";
 import { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { sheetToSave } from "@/charge/data/charge-requests";
 import { KIVError } from "@/common-base-module/errors";
@@ -214,13 +215,14 @@ const daysOf = (first: Date | undefined, last: Date | undefined) => ({
   endDate: last?.format("yyyy-MM-dd"),
 });
 
-/** The service keeps the line breaks of a remark as the web pages write them. */
 const bodyOf = (sheet: ChargeInvoiceDetailData) => ({
   ...sheetToSave(sheet),
+  type: ChargeInvoiceType.therapy,
   // by which the sheet joins its visit
   registrationId__: sheet.registrationId__,
 });
 
+/** The service keeps the line breaks of a remark as the web pages write them. */
 function effectBody(params: ExecuteEffectParams) {
   const { comment, homeCareStartTime, homeCareEndTime, needHomeCare = NeedHomeCareStatus.none } = params;
   const { effects, effectVisibleForPatient = false, needExecuteEffect = false, homeCareAddress } = params;
