@@ -266,7 +266,9 @@ export abstract class PrescriptionBloc extends RecordBloc {
     const last = this.sheet.prescriptionChineseForms?.at(-1);
     if (!last) return undefined;
     const others = { count: 1, boilServiceMobile: undefined, requirement: undefined };
-    return Object.assign(ChinesePrescriptionUsage.fromPrescriptionForm(last), others);
+    // those of the last one's doses
+    const bags = { processBagUnitCount: undefined, totalProcessCount: undefined };
+    return Object.assign(ChinesePrescriptionUsage.fromPrescriptionForm(last), others, bags);
   }
 
   private offersSkinTest(list: PrescriptionList): boolean {
