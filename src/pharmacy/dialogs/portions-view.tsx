@@ -139,6 +139,7 @@ function Herbs({ bloc, portions }: GroupProps): ReactNode {
             <KivText style={[TextStyles.t16NT1, { flex: 1 }]} numberOfLines={1}>
               {item.displayName}
             </KivText>
+            {item.isSelfProvided && <KivText style={TextStyles.t12NT3}>自备</KivText>}
             <KivText style={TextStyles.t16NT1}>
               {NumberUtils.formatMaxFixed(item.unitCount ?? 0) + (item.unit ?? "")}
             </KivText>
