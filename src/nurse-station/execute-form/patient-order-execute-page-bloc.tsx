@@ -6,6 +6,7 @@ import { FullTimePicker } from "@/base-ui/pickers/full-time-picker";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { KIVError } from "@/common-base-module/errors";
+import { isRefused } from "@/net/refusal";
 import { userCenter } from "@/user-center/user-center";
 import type { ExecuteRecordItem } from "../data/execute-records";
 import { PatientOrderDataAgent } from "../data/patient-order-data-agent";
@@ -32,8 +33,8 @@ import {
 export class PatientOrderExecutePageBloc extends EffectBloc {
   /** The service may have got further than its answer. */
   private hasFailed = false;
-  /** Ids of what was executed before this form was opened. */
-  private earlierRecords = new Set<string | undefined>();
+  /** Ids of what was executed before this form was opened; nothing for who may not look that up. */
+  private earlierRecords: Set<string | undefined> | undefined;
   /** The last try, with its effect as a text: groups change in place. */
   private sent: { deed: ExecutionDeed; effect: string } | undefined;
 
@@ -92,10 +93,10 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
       const [[template], siteOptions, records] = await Promise.all([
         PatientOrderDataAgent.getExecuteEffectTemplate(),
         PatientOrderDataAgent.getExecuteEffectTreatmentStaticOptions(),
-        state.shouldChange ? this.readRecords() : [],
+        state.shouldChange ? this.readRecords().catch(unlessRefused) : undefined,
       ]);
       this.siteOptions = siteOptions;
-      this.earlierRecords = new Set(records.map(({ id }) => id));
+      this.earlierRecords = records && new Set(records.map(({ id }) => id));
       const [first] = state.executeEffectGroups;
       if (template && first && !isFilled(first)) first.templateDetail ??= template;
       state.stopLoading();
@@ -165,8 +166,10 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
       return "执行成功";
     };
     const lookUp = async () => {
+      const { earlierRecords } = this;
       const sent = this.sent!;
-      const isNew = ({ id }: ExecuteRecordItem) => !this.earlierRecords.has(id);
+      if (!earlierRecords) return undefined;
+      const isNew = ({ id }: ExecuteRecordItem) => !earlierRecords.has(id);
       const record = (await this.readRecords()).find((one) => isNew(one) && recordsDeed(one, sent.deed));
       if (!record) return undefined;
       if (JSON.stringify(effect) !== sent.effect)
@@ -225,6 +228,10 @@ export class PatientOrderExecutePageBloc extends EffectBloc {
     // or the sheet would offer what was executed after all
     if (this.hasFailed) PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
   }
+}
+
+function unlessRefused(error: unknown): undefined {
+  if (!isRefused(error)) throw error;
 }
 
 /** An answer that says nothing is a success, too. */
