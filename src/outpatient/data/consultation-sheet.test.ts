@@ -94,7 +94,7 @@ test("going back to the default pharmacies leaves outside pharmacies alone", asy
   await signInAs("travellingDoctor", "lakeside");
   await userCenter.getInventoryChainConfig();
   const elsewhere = { pharmacyNo: 5, pharmacyType: PharmacyType.air };
-  const moved = { pharmacyNo: 5, pharmacyType: PharmacyType.normal, pharmacyName: "五号" };
+  const moved = { pharmacyNo: 5, pharmacyType: PharmacyType.normal, pharmacyInfo: { no: 5 } };
   const pharmacyGoodsStockList = [0, 1].map((pharmacyNo) => ({ pharmacyNo, stockPieceCount: pharmacyNo + 1 }));
   const prescriptionFormItems = [{ ...elsewhere, productInfo: { pharmacyGoodsStockList } }];
   const herbs = { type: GoodsType.medicine, subType: GoodsSubType.medicineChinese, cMSpec: "中药饮片" };
@@ -118,7 +118,7 @@ test("going back to the default pharmacies leaves outside pharmacies alone", asy
     prescriptionWesternForms: [
       { ...western, pharmacyName: "西药房", prescriptionFormItems: [{ ...western, stockPieceCount: 1 }] },
     ],
-    prescriptionInfusionForms: [{ ...western, pharmacyName: "西药房" }],
+    prescriptionInfusionForms: [{ ...western, pharmacyName: "西药房", pharmacyInfo: { no: 0 } }],
     prescriptionChineseForms: [
       { ...herbal, pharmacyName: "中药房", prescriptionFormItems: [{ ...herbal, stockPieceCount: 2 }] },
       {},

@@ -164,6 +164,7 @@ function moveForm(form: PrescriptionWesternForm, pharmacy: PharmacyListItem | un
   form.pharmacyType = pharmacy?.type;
   form.pharmacyNo = pharmacy?.no;
   form.pharmacyName = pharmacy?.name;
+  form.pharmacyInfo = pharmacy;
   for (const item of form.prescriptionFormItems ?? []) moveLine(item, pharmacy);
 }
 
