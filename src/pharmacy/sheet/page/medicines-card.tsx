@@ -2,6 +2,7 @@ import { View } from "@host";
 import type { ReactNode } from "react";
 import { SheetCard } from "@/base-ui/panel/sheet-card";
 import { KivText } from "@/base-ui/views/kiv-text";
+import { joinTexts } from "@/outpatient/data/medicine/usage-text";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -28,9 +29,8 @@ export function DispensingDrugWesternFormView({ forms }: { forms: readonly Dispe
           {!isOne && <KivText style={[TextStyles.subTitleStyle2, { paddingTop: Sizes.dp11 }]}>{title}</KivText>}
           {forms
             .filter((form) => titleOf(form) === title)
-            .flatMap((form) => form.dispensingFormItems ?? [])
-            .map((item, row) => (
-              <Row key={item.id} item={item} isFirst={row === 0} />
+            .map((form, place) => (
+              <Form key={form.id} form={form} isFirst={place === 0} />
             ))}
         </View>
       ))}
@@ -38,15 +38,32 @@ export function DispensingDrugWesternFormView({ forms }: { forms: readonly Dispe
   );
 }
 
-function Row({ item, isFirst }: { item: DispensingFormItem; isFirst: boolean }): ReactNode {
+function Form({ form, isFirst }: { form: DispensingForm; isFirst: boolean }): ReactNode {
   const bloc = useSheetBloc();
   const state = bloc.currentState;
+  const { dispensingFormItems: items = [] } = form;
+  const usage = form.displayUsageInfo();
   return (
-    <MedicineRow
-      bloc={bloc}
-      item={item}
-      isFirst={isFirst}
-      {...lineFacts(state, item, !state.invoiceDetail?.isUnDispensed)}
-    />
+    <>
+      {items.map((item, row) => {
+        const { note, ...facts } = lineFacts(state, item, !state.invoiceDetail?.isUnDispensed);
+        return (
+          <MedicineRow
+            key={item.id}
+            bloc={bloc}
+            item={item}
+            isFirst={isFirst && row === 0}
+            note={joinTexts([groupText(item, items), note])}
+            {...facts}
+          />
+        );
+      })}
+      {/* what holds for all of its medicines */}
+      {usage ? <KivText style={[TextStyles.t14NT2, { paddingBottom: Sizes.dp11 }]}>{usage}</KivText> : null}
+    </>
   );
 }
+
+/** Which infusion the medicine goes into, where there are several. */
+const groupText = ({ groupId }: DispensingFormItem, items: readonly DispensingFormItem[]): string =>
+  groupId && items.some((other) => other.groupId && other.groupId !== groupId) ? `第${groupId}组` : "";
