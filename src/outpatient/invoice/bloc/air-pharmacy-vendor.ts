@@ -2,6 +2,7 @@ import { ChargeAgent } from "@/charge/data/charge-agent";
 import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import { AirPharmacyUtils } from "../../air-pharmacy/air-pharmacy-utils";
 import { refreshUsageDays } from "../../air-pharmacy/usage-days";
+import { takeOffered } from "../../medicine-add-page/pharmacy/supplied-lines";
 
 /** Gives an order to the outside pharmacy that the service suggests. Without a suggestion it keeps the one that it has. */
 export async function chooseVendor(form: PrescriptionChineseForm): Promise<void> {
@@ -15,11 +16,6 @@ export async function chooseVendor(form: PrescriptionChineseForm): Promise<void>
   if (!vendor) return;
   const { totalPrice, processPrice, vendorName, vendorUsageScopeId } = vendor;
   Object.assign(form, { vendor, totalPrice, processPrice, vendorName, vendorUsageScopeId, vendorId: vendor.vendorId });
-  for (const line of form.prescriptionFormItems ?? []) {
-    const offered = vendor.orderItems?.find(({ displayName }) => displayName === line.displayName);
-    if (!offered) continue;
-    const { productId, unitPrice, totalPrice: price, productInfo } = offered;
-    Object.assign(line, { productId, unitPrice, totalPrice: price, ...(productInfo && { productInfo }) });
-  }
+  takeOffered(form, vendor);
   refreshUsageDays(form);
 }

@@ -3,10 +3,11 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MedicineScopeId } from "@/charge/data/air-pharmacy/air-pharmacy-codes";
 import { AirPharmacyOrderItem, AirPharmacyVendor } from "@/charge/data/air-pharmacy/air-pharmacy-records";
 import { ChargeAgent } from "@/charge/data/charge-agent";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { ChineseMedicineSpecType, PharmacyType } from "@/data/goods/goods-types";
 import { PharmacyListItem } from "@/data/goods/pharmacy";
-import { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
+import { PrescriptionChineseForm, PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { userCenter } from "@/user-center/user-center";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
@@ -15,7 +16,7 @@ import { MedicineAddType } from "../../data/outpatient-constants";
 import { placeOf } from "./herbal-pharmacy";
 import type { AirPharmacyDetail, SelectAirPharmacy } from "./pharmacy-choice";
 import { SelectAirPharmacyDialogBloc, type SelectAirPharmacyDialogState } from "./select-air-pharmacy-dialog-bloc";
-import { linesFromVendor } from "./supplied-lines";
+import { linesFromVendor, takeOffered } from "./supplied-lines";
 
 const navigator = vi.hoisted(() => ({ pop: vi.fn() }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: navigator }));
@@ -142,4 +143,17 @@ test("a herb that comes as two becomes two lines, one that is missing keeps its 
   expect(lines).toMatchObject([{ displayName: "当归" }, { goodsId: "7", keyId: "黄芪" }, { goodsId: "8" }]);
   expect(lines[0]!.goodsInfo).toBeUndefined();
   expect(new Set(lines.map(({ keyId }) => keyId)).size).toBe(3);
+});
+
+test("herbs of the clinic on an outside pharmacy's order become its own, at its prices", async () => {
+  const prescriptionFormItems = await herbs();
+  const [astragalus, tangerine] = prescriptionFormItems as [PrescriptionFormItem, PrescriptionFormItem];
+  const productInfo = { ...astragalus.productInfo, id: "theirs", piecePrice: 9 };
+  const vendor = JsonMapper.deserialize(AirPharmacyVendor, {
+    orderItems: [{ name: "黄芪", productId: "theirs", unitPrice: 0.5, productInfo }],
+  });
+  const before = tangerine.goodsId;
+  takeOffered(Object.assign(new PrescriptionChineseForm(), { prescriptionFormItems }), vendor);
+  expect(astragalus).toMatchObject({ goodsId: "theirs", keyId: "line-0", unitCount: 10, unitPrice: 0.5 });
+  expect(tangerine.goodsId).toBe(before);
 });

@@ -3,7 +3,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { ChineseMedicineSpecType } from "@/data/goods/goods-types";
 import { dispensedAs } from "@/data/medicine/herb-amount";
-import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
+import type { PrescriptionChineseForm, PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { takeHerb } from "../../prescription-editor/bloc/editor-lines";
 import { findHerbs } from "../../utils/herb-lookup";
 
@@ -31,6 +31,22 @@ function lineOf(line: PrescriptionFormItem, item: AirPharmacyOrderItem, isFurthe
 function withoutGoods(line: PrescriptionFormItem): PrescriptionFormItem {
   const nothing = { productInfo: undefined, goodsId: undefined, productId: undefined, medicineCadn: undefined };
   return Object.assign(JsonMapper.copy(line), nothing);
+}
+
+/** Lines of the clinic's own herbs, as those of a template, get the pharmacy's. What it doesn't have stays as it is. */
+export function takeOffered(
+  { prescriptionFormItems: lines = [] }: PrescriptionChineseForm,
+  { orderItems = [] }: AirPharmacyVendor,
+): void {
+  for (const line of lines) {
+    const offered = orderItems.filter(
+      ({ displayName, productInfo }) => productInfo && displayName === line.displayName,
+    );
+    const item = offered.find(({ productInfo }) => productInfo?.id === line.productInfo?.id) ?? offered[0];
+    if (!item) continue;
+    if (item.productInfo?.id !== line.productInfo?.id) takeHerb(line, item.productInfo, line.cMSpec);
+    line.unitPrice = item.unitPrice ?? line.unitPrice;
+  }
 }
 
 /** The clinic's own herbs of that kind, or a partner's. */

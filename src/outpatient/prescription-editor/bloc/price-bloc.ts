@@ -20,6 +20,7 @@ import { editorPages as pages } from "../../medicine-add-page/bloc/editor-pages"
 import { batchesOf, type Wanted } from "../../medicine-add-page/bloc/medicine-batches";
 import { formListOf } from "../../medicine-add-page/bloc/prescription-form";
 import { _loadVendor } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
+import { takeOffered } from "../../medicine-add-page/pharmacy/supplied-lines";
 import {
   checkPrescriptionFormItemHasExpected,
   clearLineExpected,
@@ -121,6 +122,7 @@ export abstract class PriceBloc extends EditorBloc {
     if (!vendor || asked !== offeredFor(form)) return;
     const { processPrice, ingredientPrice } = vendor;
     Object.assign(form, { vendor, processPrice, ingredientPrice });
+    takeOffered(form, vendor);
     refreshUsageDays(form);
     this.update();
   }
