@@ -21,7 +21,7 @@ export abstract class StockInOrderBloc<S extends StockInOrderState> extends Stoc
 
   protected abstract loadOrder(): Promise<InventoryInSheetPageDetails>;
 
-  /** An order that is shown stays meanwhile, and when the load fails. */
+  /** An order that is shown stays meanwhile, when the load fails, and when the user has changed it. */
   requestReload(): Promise<void> {
     return this.dispatch(new _EventInit());
   }
@@ -34,7 +34,7 @@ export abstract class StockInOrderBloc<S extends StockInOrderState> extends Stoc
     this.update();
     try {
       const detail = await this.loadOrder();
-      if (load !== this.latestLoad) return;
+      if (load !== this.latestLoad || this.hasUnsavedWork) return;
       state.detail = detail;
       state.stopLoading();
     } catch (error) {

@@ -379,7 +379,7 @@ describe("an order of the service", () => {
     expect(await stockOf("ibuprofen", "lakeside", no)).toBe(before + 40);
   });
 
-  test("a draft that is opened as an order is sent with the counts that it shows", async () => {
+  test("a draft that is opened as an order keeps its changes when refused, and is sent with the counts that it shows", async () => {
     await (await writeOrder()).requestSaveOnlineDraft();
     const [{ id: draftId = "" } = {}] = await InventoryInAgent.getStockInDrafts();
     const bloc = await loaded(new InventoryInDetailInvoicePageBloc(draftId));
@@ -391,6 +391,9 @@ describe("an order of the service", () => {
     await bloc.requestModifyInventoryInItem(bloc.currentState.detail!.list![0]!);
     expect(changesOf(bloc.currentState.detail!.list![0]!)).toBe("数量、金额");
     await bloc.requestModifyComment("补货");
+    vi.spyOn(InventoryInAgent, "putInStockOrderDetail").mockRejectedValueOnce(new Error("暂不能提交"));
+    await bloc.requestSubmit();
+    await bloc.requestReload();
     expect(bloc.currentState.detail).toMatchObject({ amount: 45, sum: 5, kindCount: 1 });
     await bloc.requestSubmit();
     expect(await latestOrder()).toMatchObject({ amount: 45, comment: "补货", status: pass });

@@ -1,8 +1,8 @@
 import { errorToStr } from "@/base-business/error-text";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
-import { showRefusal } from "@/inventory/orders/dialogs/order-refusal";
-import { userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { showRefusal, userInsists, warningCodes } from "@/inventory/orders/dialogs/order-refusal";
+import { insisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import type { KIVApiError } from "@/net/api-errors";
 import type { InventoryDraft, InventoryMedicineItem } from "../data/stock-in-drafts";
 import { State as LineState } from "../line-editor/inventory-in-medicine-add-edit-view-bloc";
@@ -24,22 +24,22 @@ export function orderFault({ supplier, extendData, medicines }: InventoryDraft):
 /** "dropped": the draft is outdated, or has become an order before. "open": the user goes on writing. */
 export type Outcome = "made" | "dropped" | "open";
 
-const { goodsStockSummaryErrorCode, deleted, submitted } = InventoryApiErrorCode;
+const { deleted, submitted } = InventoryApiErrorCode;
 
 /** Sends an order, and talks the service's objections over with the user. `make` answers whether the order was made. */
-export async function submitOrder(make: (forceSubmit?: 1) => Promise<boolean>, forceSubmit?: 1): Promise<Outcome> {
+export async function submitOrder(make: (forceSubmit?: 1) => Promise<boolean>): Promise<Outcome> {
+  let isDropped = false;
+  const insists = async (warning: KIVApiError) => {
+    if (refusalCode(warning) !== deleted) return userInsists(warning);
+    isDropped = !(await userAgrees(`${warning.msg}，是否仍要提交？`));
+    return !isDropped;
+  };
   try {
-    return (await make(forceSubmit)) ? "made" : "open";
+    if (await insisting(make, [...warningCodes, deleted], insists)) return "made";
+    return isDropped ? "dropped" : "open";
   } catch (error) {
-    const code = refusalCode(error);
-    const isDeleted = code === deleted && !forceSubmit;
-    if (!isDeleted) await showRefusal(error, errorToStr);
-    if (isDeleted || (code === goodsStockSummaryErrorCode && !forceSubmit)) {
-      const question = isDeleted ? `${(error as KIVApiError).msg}，是否仍要提交？` : "是否仍要提交？";
-      if (await userAgrees(question)) return submitOrder(make, 1);
-      return isDeleted ? "dropped" : "open";
-    }
+    await showRefusal(error, errorToStr);
     // an earlier attempt got through, and its answer was lost
-    return code === submitted ? "dropped" : "open";
+    return refusalCode(error) === submitted ? "dropped" : "open";
   }
 }

@@ -1,5 +1,4 @@
 import { errorToStr } from "@/base-business/error-text";
-import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { ShowInputDialog } from "@/base-ui/dialog/input-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
@@ -7,7 +6,8 @@ import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
-import { sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { showRefusal, userInsists, warningCodes } from "@/inventory/orders/dialogs/order-refusal";
+import { insisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
 import { chooseOne } from "../choose-one";
 import { InventoryInAgent } from "../data/inventory-in-agent";
@@ -207,7 +207,8 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     const fault = (!detail.supplierId && "请选择供应商") || (!detail.list?.length && "请添加入库药品");
     if (fault) return void Toast.show(fault, { warning: true });
     const order = Object.assign(detail.toPutInStockOrderDetailReq(), hasChangeComment && { comment });
-    if (!(await this.send(() => InventoryInAgent.putInStockOrderDetail(order)))) return;
+    const send = (forceSubmit?: 1) => InventoryInAgent.putInStockOrderDetail(Object.assign(order, { forceSubmit }));
+    if (!(await this.send(send, warningCodes))) return;
     if (!this.isDisposed) KIVNavigator.pop();
     void Toast.show("提交成功", { success: true });
   }
@@ -236,12 +237,17 @@ export class InventoryInDetailInvoicePageBloc extends StockInOrderBloc<State> {
     this.update();
   }
 
-  /** Answers whether the step was accepted. Either way the order is read again: a colleague may have been quicker. */
-  private async send(step: () => Promise<unknown>): Promise<boolean> {
+  /**
+   * Answers whether the step was accepted. Either way the order is read again: a colleague may have been quicker.
+   * `warnings`: the codes of refusals that the user may overrule
+   */
+  private async send(step: (forceSubmit?: 1) => Promise<unknown>, warnings: readonly number[] = []): Promise<boolean> {
+    const attempt = (forceSubmit?: 1) =>
+      this.request.complete("正在提交", () => step(forceSubmit).finally(() => this.requestReload()));
     try {
-      return await sendInsisting(this.request, () => step().finally(() => this.requestReload()));
+      return await insisting(attempt, warnings, userInsists);
     } catch (error) {
-      await showConfirmDialog("提示", errorToStr(error));
+      await showRefusal(error, errorToStr);
       return false;
     }
   }
