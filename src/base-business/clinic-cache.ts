@@ -4,8 +4,8 @@ import { session } from "./session";
 
 /** Tells later whether clinic and employee are still those of now. For whoever stores what a request answers. */
 export function clinicMark(): () => boolean {
-  const { appToken } = session;
-  return () => appToken === session.appToken;
+  const { stay } = session;
+  return () => stay === session.stay;
 }
 
 /**

@@ -44,10 +44,12 @@ class SessionState {
   employee: { id?: string; employeeId?: string } | undefined;
   clinic: SessionClinic | undefined;
   keeper: SessionKeeper | undefined;
+  /** Another one with each sign-in, clinic switch and sign-out, but not when the token is renewed. */
+  stay = {};
 
   /**
-   * Settles when a clinic switch under way has stored the new token, or has failed. The service ends the old token
-   * before the client knows the new one, so a refusal meanwhile proves nothing.
+   * Settles when the clinic switch or the renewal under way has stored the new token, or has failed. The service ends
+   * the old token before the client knows the new one, so a refusal meanwhile proves nothing.
    */
   tokenChange: Promise<unknown> | undefined;
 
@@ -58,6 +60,10 @@ class SessionState {
   /** Some replies name the employee's id otherwise. */
   get employeeId(): string | undefined {
     return this.employee?.id ?? this.employee?.employeeId;
+  }
+
+  expectToken(change: Promise<unknown> | undefined): void {
+    this.tokenChange = Promise.allSettled([this.tokenChange, change]).then(() => {});
   }
 
   isLogin(): boolean {

@@ -176,7 +176,9 @@ export class KivNetDelegate {
     const last = Math.max(this.tokenRefreshDate?.getTime() ?? 0, this.renewalTriedAt);
     if (!session.isLogin() || now - last < TOKEN_RENEWAL) return;
     this.renewalTriedAt = now;
-    session.keeper?.refreshToken().then(
+    const renewal = session.keeper?.refreshToken();
+    session.expectToken(renewal);
+    renewal?.then(
       () => sharedPreferences.setString(kPreferencesGetTokenDate, String(new Date())),
       (error) => LogUtils.w("KivNetDelegate.renewTokenWhenDue error = ", error),
     );

@@ -7,7 +7,7 @@ import { Completer } from "@/common-base-module/async";
 import { FileUtils } from "@/common-base-module/file-utils";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { kivNetDelegate } from "@/net/kiv-net-delegate";
+import { kivNetDelegate, kPreferencesGetTokenDate } from "@/net/kiv-net-delegate";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { answerHttp, developmentService, device, hostCalls, resetHost } from "../../host/testing/toolkit";
 import { signIn as signInToService } from "../../service/testing";
@@ -281,6 +281,35 @@ test("a sign-out leaves nothing of the employee, also when a listener fails", as
   for (const trace of [token, "沈若兰", "滨江"]) expect(kept).not.toContain(trace);
   await restart();
   expect(userCenter.isLogin()).toBe(false);
+});
+
+test("a renewed token takes the place of the old one, which nobody is signed out for", async () => {
+  await signIn("manager");
+  const service = await developmentService();
+  const token = userCenter.appToken()!;
+  const renewed = signInToService(service, "manager").token;
+  const { requests, hold } = watchTheLine((text) => text.replace(token, renewed));
+  const answer = hold("usercenter/employees/refresh-token");
+  const roles = hold("clinics/roles");
+  const loading = ClinicAgent.getClinicRolesList();
+  sharedPreferences.setString(kPreferencesGetTokenDate, String(new Date(Date.now() - 25 * 60 * 60 * 1000)));
+  await ClinicAgent.getChainClinics();
+  await vi.waitFor(() => expect(requests.at(-1)).toContain("refresh-token"));
+  await new Promise((resolve) => setTimeout(resolve));
+  const sessions = service.world.store(Sessions);
+  sessions.end(sessions.require(token));
+  navigateToPage.mockClear();
+  await expect(ClinicAgent.getClinicList()).rejects.toMatchObject({ code: 401 });
+  answer();
+  await session.tokenChange;
+  roles();
+  await loading;
+
+  // what was on its way is still that of this clinic
+  expect(clinicScopeMemoryCache.size).toBeGreaterThan(0);
+  expect(navigateToPage).not.toHaveBeenCalled();
+  await restart();
+  expect(userCenter.appToken()).toBe(renewed);
 });
 
 test("an expired token signs out once and asks the service for nothing more", async () => {

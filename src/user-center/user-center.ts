@@ -158,7 +158,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     const change = KIVApiNetwork.post(path, { body: { clinicId: clinic.clinicId }, clazz: SignInRsp }).then((rsp) =>
       this.enter(rsp, false, { clinic, clinicEmployee: this.employee }),
     );
-    session.tokenChange = change;
+    session.expectToken(change);
     await change;
     this.sUpdatedUserCenterObserver.next();
     this.sClinicChangeObserver.next(this.clinic);
@@ -276,12 +276,18 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     }
   }
 
-  /** Makes the token last longer. */
+  /** Makes the sign-in last longer. The service may answer another token, which then takes the place of the present one. */
   async refreshToken(): Promise<unknown> {
-    const token = session.appToken;
+    const { appToken: token, isGlobalToken } = session;
     if (!token) return undefined;
     const path = environment.isNormalEnv ? "usercenter/employees/refresh-token" : "region-auth/refresh-token/app";
-    return KIVApiNetwork.post(path, { body: { token } });
+    const rsp = await KIVApiNetwork.post<{ token?: string } | undefined>(path, { body: { token } });
+    // not after a clinic switch or a sign-out meanwhile
+    if (rsp?.token && token === session.appToken) {
+      this._sveAppToken(rsp.token, isGlobalToken);
+      await sharedPreferences.commit().catchIgnore();
+    }
+    return rsp;
   }
 
   // ------------------------------------------------------------ what is kept
@@ -312,6 +318,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
 
   _changeWorkplace(clinic: Clinic | undefined, employee: ClinicEmployee | undefined): void {
     const isSameChain = !!clinic?.chainId && clinic.chainId === session.clinic?.chainId;
+    session.stay = {};
     this._saveClinic(clinic);
     this._saveEmployee(employee);
     clinicScopeMemoryCache.clear();

@@ -314,6 +314,7 @@ export class KivWebviewRoute {
   handleUrl(action: string): ReactElement {
     const params = UrlUtils.getUrlParams(action);
     let uri = params.get("url") ?? "";
+    if (/^https?%3A/i.test(uri)) uri = textOf(action, "url") ?? "";
     if (uri) {
       // the pairs of a carried address were split off as parameters of their own
       for (const [name, value] of params) if (name !== "url" && name !== "title" && value) uri += `&${name}=${value}`;

@@ -73,13 +73,17 @@ test("a service that doesn't answer holds up the sign-out for two seconds", asyn
   expect(outcome).toHaveBeenCalledWith(expect.objectContaining({ name: "TimeoutError" }));
 });
 
-test("a device without a push token asks nothing of the service", async () => {
+test("a device without a push token asks nothing of the service until it gets one", async () => {
   answerCall("Push", "deviceToken", () => "");
   const calls = [vi.spyOn(KIVApiNetwork, "post"), vi.spyOn(KIVApiNetwork, "delete")];
   await signInAs("doctor");
   await manager._registerDevice();
   await signingOut(false);
   for (const call of calls) expect(call).not.toHaveBeenCalled();
+
+  answerCall("Push", "deviceToken", () => "device-1");
+  emitHostEvent("Push", { methodName: "onReceiveDeviceToken", args: "device-1" });
+  await vi.waitFor(async () => expect((await reachable()).map(([token]) => token)).toEqual(["device-1"]));
 });
 
 test("who subscribes later still gets the notification that launched the app", () => {

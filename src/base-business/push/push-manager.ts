@@ -89,6 +89,10 @@ export class PushManager extends DisposableTracker {
 
   private _handleMethodInvoke(methodName: string, args: unknown): void {
     switch (methodName) {
+      case "onReceiveDeviceToken":
+        // the push service may need longer than the home page
+        this.registerInBackground();
+        break;
       case "onResumeNotification":
         this.resumeNotification.next(JSON.parse(args as string));
         break;
