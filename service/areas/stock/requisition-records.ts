@@ -131,8 +131,9 @@ export class RequisitionRecords extends OrderRecords {
 
   private parties(clinicId: string, outNo: unknown, inNo: unknown, picker: Partial<RequisitionContent>): Json {
     const { receiveDepartmentId, toUserId = "" } = picker;
-    const member = this.world.store(People).member(toUserId, clinicId);
-    const department = member?.departments.find(({ id }) => id === receiveDepartmentId);
+    const department = this.world
+      .store(People)
+      .departments.find((own) => own.id === receiveDepartmentId && own.clinicId === clinicId);
     return {
       organ: this.organ(clinicId),
       outPharmacy: this.pharmacy(clinicId, outNo),
@@ -140,8 +141,7 @@ export class RequisitionRecords extends OrderRecords {
       ...(department && {
         receiveDepartmentId,
         receiveDepartment: { id: department.id, name: department.name },
-        toUserId,
-        toUser: this.person(toUserId),
+        ...(toUserId && { toUserId, toUser: this.person(toUserId) }),
       }),
     };
   }

@@ -185,8 +185,12 @@ export class Requisitions extends OrderBook<Requisition> {
       .map((pharmacyNo) => (pharmacyNo === undefined ? undefined : { clinicId, pharmacyNo }));
     if (!from) throw new ServiceError(400, "请选择出库库房");
     if (from.pharmacyNo === to?.pharmacyNo) throw new ServiceError(400, "不能选择相同的库房");
-    const picker = this.world.store(People).member(toUserId, clinicId);
-    if ((!to || toUserId) && !picker?.departments.some(({ id }) => id === receiveDepartmentId))
+    const people = this.world.store(People);
+    const departments =
+      !to || toUserId
+        ? (people.member(toUserId, clinicId)?.departments ?? [])
+        : people.departments.filter((own) => own.clinicId === clinicId);
+    if ((!to || toUserId || receiveDepartmentId) && !departments.some(({ id }) => id === receiveDepartmentId))
       throw new ServiceError(400, "请选择领用人");
     return { from, to, receiveDepartmentId, toUserId, items: this.items.read(chainId, request.list) };
   }

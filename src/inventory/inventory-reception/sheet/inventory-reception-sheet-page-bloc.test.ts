@@ -24,7 +24,13 @@ import {
   InventoryReceptionSheetPageBloc,
 } from "./inventory-reception-sheet-page-bloc";
 
-const { toast, asked, told } = vi.hoisted(() => ({ toast: vi.fn(), asked: vi.fn(), told: vi.fn() }));
+const { toast, asked, told, choose } = vi.hoisted(() => ({
+  toast: vi.fn(),
+  asked: vi.fn(),
+  told: vi.fn(),
+  choose: vi.fn(),
+}));
+vi.mock("@/base-ui/sheet/options-sheet", () => ({ showOptionsBottomSheet: choose }));
 vi.mock("@/base-ui/navigator/kiv-navigator", () => ({ KIVNavigator: { pop() {} } }));
 vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => ({
@@ -251,6 +257,17 @@ test("a draft keeps every batch of a goods on its way through the service, and g
   const { list } = await Agent.getInventoryReceptionDetail((await orders())[0]!.id!);
   expect(list).toMatchObject([{ batchs: [{ packageCount: 2 }, { packageCount: 1 }] }]);
   expect([await Agent.onlineDrafts.list(), await localDrafts.getAllDrafts()]).toEqual([[], []]);
+});
+
+test("a store room can ask for a department, without naming who picks the goods up", async () => {
+  const bloc = await open({ type: receiveIn, pharmacy: herbal });
+  await addCapsules(bloc, 1);
+  choose.mockResolvedValueOnce([0]);
+  await bloc.requestModifyReceiveDepartment();
+  await bloc.requestFinishInventoryOut();
+  const [department] = (await DepartmentAgent.getInventoryReceptionDepartmentList())!;
+  const { receiveDepartment, toUser } = await Agent.getInventoryReceptionDetail((await orders())[0]!.id!);
+  expect([receiveDepartment, toUser]).toEqual([expect.objectContaining({ name: department!.name }), undefined]);
 });
 
 test("a line of the service's draft that is changed is submitted as it is shown", async () => {

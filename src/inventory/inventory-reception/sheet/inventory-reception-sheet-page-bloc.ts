@@ -6,6 +6,7 @@ import type { DepartmentUserInfo } from "@/inventory/data/department-user-info";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import { InventoryOutAgent } from "@/inventory/inventory-out/data/inventory-out-agent";
+import { DepartmentAgent } from "@/inventory/orders/data/department-agent";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
 import { otherRooms } from "@/inventory/orders/store-rooms";
@@ -42,6 +43,7 @@ export const toDepartment = "不入库，直接发给领用人";
 
 class _EventFinishInventoryOut extends BlocEvent {}
 class _EventModifyPharmacy extends BlocEvent {}
+class _EventModifyReceiveDepartment extends BlocEvent {}
 class _EventAddInventoryOutGoods extends BlocEvent {}
 class _EventQuickSkipReturn extends BlocEvent {}
 class _EventOpenItemTap extends BlocEvent {
@@ -91,6 +93,9 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
   requestModifyPharmacy(): Promise<void> {
     return this.dispatch(new _EventModifyPharmacy());
   }
+  requestModifyReceiveDepartment(): Promise<void> {
+    return this.dispatch(new _EventModifyReceiveDepartment());
+  }
   requestAddGoods(): Promise<void> {
     return this.dispatch(new _EventAddInventoryOutGoods());
   }
@@ -137,6 +142,27 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
     // counts were chosen from the other store room's stock
     if (list?.length && !(await userAgrees("更换出库库房后，已添加的药品将清空"))) return;
     this.edit((order) => Object.assign(order, { outPharmacy: rooms[index], list: [] }).countSummary());
+  }
+
+  /** Goods can go to a department without anybody who picks them up. */
+  @actionEvent(_EventModifyReceiveDepartment)
+  protected async _mapEventModifyReceiveDepartment(): Promise<void> {
+    const departments = await this.lookUp(
+      async () => (await DepartmentAgent.getInventoryReceptionDepartmentList()) ?? [],
+    );
+    if (!departments) return;
+    const current = departments.findIndex(({ id }) => id === this.order.receiveDepartmentId);
+    const [index = current] =
+      (await showOptionsBottomSheet({
+        title: "选择领用科室",
+        options: departments.map(({ name = "" }) => name),
+        initialSelectIndexes: [current],
+        emptyText: "没有可选的科室",
+      })) ?? [];
+    if (index === current) return;
+    const { id, name } = departments[index]!;
+    const receiver = { receiveDepartment: { name }, receiveDepartmentId: id, toUser: undefined, toUserId: undefined };
+    this.edit((order) => Object.assign(order, receiver));
   }
 
   @actionEvent(_EventAddInventoryOutGoods)

@@ -12,7 +12,7 @@ import { pickingUserRow } from "@/inventory/orders/take-out/take-out-lines";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryReceptionOrderStatus, InventoryReceptionOrderType } from "../data/reception-codes";
 import type { InventoryReceptionOrderDetail } from "../data/reception-orders";
-import { applicationText, pickerText, standstillText, statusTag } from "../reception-texts";
+import { applicationText, standstillText, statusTag } from "../reception-texts";
 import {
   type InventoryReceptionSheetOptions,
   InventoryReceptionSheetPageBloc,
@@ -67,10 +67,15 @@ export class InventoryReceptionSheetPage extends OrderSheetPage<
           onClick={isApplicant ? undefined : choose}
         />
         <OrderHeadRow
+          title="领用科室"
+          content={order.receiveDepartment?.name}
+          onClick={isCreate ? () => void bloc.requestModifyReceiveDepartment() : undefined}
+        />
+        <OrderHeadRow
           title="领用人"
           scrollName={pickingUserRow}
           starTitle={isCreate && !order.inPharmacy}
-          content={pickerText(order)}
+          content={order.toUser?.name}
           showErrorBorder={showErrorHint && !order.inPharmacy && !order.toUserId}
           onClick={isCreate ? () => void this.choosePickingUser(order) : undefined}
         />
