@@ -65,7 +65,8 @@ export const newEffectGroup = (): ExecuteEffectGroup =>
 
 /** The form as it was filled in for an execution. */
 export function fieldsOf(record: ExecuteRecordItem): Partial<State> {
-  const { executors = [], effects = [], homeCareAddress = "", homeCareStartTime, homeCareEndTime } = record;
+  const { effects = [], homeCareAddress = "", homeCareStartTime, homeCareEndTime, executorName: name } = record;
+  const { executors = name ? [{ name }] : [] } = record;
   return {
     ...{ executors, homeCareAddress, homeCareStartTime, homeCareEndTime },
     shouldChange: false,
