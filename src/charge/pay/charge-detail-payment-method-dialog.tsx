@@ -32,9 +32,14 @@ export interface PayModeCorrection {
   chargeTransactions: ChargeTransaction[];
 }
 
-/** Only modes without an account behind them can be mistaken for each other, and only money that is still there counts. */
-export const canCorrect = ({ payMode, isPaidback, isRefunded }: ChargeTransaction): boolean =>
-  !isBoundPayMethod(payMode) && !isPaidback && !isRefunded;
+/**
+ * Only what the cashier has noted can be noted wrongly: money without an account or an outside channel behind it. And
+ * only money that is still there counts.
+ */
+export const canCorrect = (payment: ChargeTransaction): boolean => {
+  const { payMode, thirdPartyPayTransactionId, isPaidback, isRefunded } = payment;
+  return !isBoundPayMethod(payMode) && !thirdPartyPayTransactionId && !isPaidback && !isRefunded;
+};
 
 /** Corrects by which modes a sheet was paid. */
 export class ChargeDetailPaymentMethodDialog extends BaseComponent<{ chargeTransactions: ChargeTransaction[] }> {

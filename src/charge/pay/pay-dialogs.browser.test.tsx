@@ -8,7 +8,7 @@ import { ChargeOweSheets } from "../data/arrears-records";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargePayStatus, PayMethod } from "../data/charge-codes";
 import { ChargeTransaction } from "../data/payment/payment-records";
-import { ChargeDetailPaymentMethodDialog } from "./charge-detail-payment-method-dialog";
+import { ChargeDetailPaymentMethodDialog, canCorrect } from "./charge-detail-payment-method-dialog";
 import { ChargePayMemberPwdDialog } from "./charge-pay-member-pwd-dialog";
 import { ChargeRepaymentDialog } from "./charge-repayment-dialog";
 import { WaitingPaymentDialog } from "./waiting-payment-dialog";
@@ -120,6 +120,8 @@ test("only what was noted by hand can be noted otherwise, and the sheet's own re
     { id: "1", payMode: payCash, payModeDisplayName: "现金", amount: 20, isRefunded: 0 },
     { id: "2", payMode: payMemberCard, payModeDisplayName: "会员卡", amount: 5, isRefunded: 0 },
   ].map((payment) => JsonMapper.deserialize(ChargeTransaction, payment));
+  const online = { payMode: payWechat, thirdPartyPayTransactionId: "wx1", isRefunded: 0 };
+  expect(canCorrect(JsonMapper.deserialize(ChargeTransaction, online))).toBe(false);
   const answer = ChargeDetailPaymentMethodDialog.show({ chargeTransactions });
   await tap("会员卡");
   await tap("完成");
