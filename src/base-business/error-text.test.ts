@@ -26,6 +26,7 @@ test.each([
   [new KIVError(timeout), "网络超时", "网络超时"],
   [new KIVError(new KIVDeviceLoginError(offline, "u", "GET")), "网络错误", "网络错误"],
   [new TypeError("x"), "TypeError:x", "TypeError:x"],
+  [new Error("执行单不存在"), "执行单不存在", "执行单不存在"],
   // a network that wants a sign-in first answers with its own page
   [foreignPage, "网络错误", "网络错误"],
   [new TypeError("Failed to fetch dynamically imported module: u"), "网络错误", "网络错误"],

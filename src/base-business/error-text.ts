@@ -77,8 +77,11 @@ function nativeErrorMessage(error: unknown): string | undefined {
   return typeof message === "string" ? message : undefined;
 }
 
+/** What this client says itself is meant for users; a script's complaint keeps its name. */
 function errorObjectText(error: unknown): string | undefined {
-  return error instanceof Error ? `${error.name}:${error.message}` : undefined;
+  if (!(error instanceof Error)) return undefined;
+  const isOwn = error.name === "Error" && /\p{Script=Han}/u.test(error.message);
+  return isOwn ? error.message : `${error.name}:${error.message}`;
 }
 
 function valueText(value: unknown, withTextForm: boolean): string {
