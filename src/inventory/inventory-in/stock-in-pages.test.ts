@@ -197,8 +197,10 @@ describe("writing an order", () => {
     away.mockImplementation(list);
     const [draft] = await localDrafts.getAllDrafts();
     const again = kind === "of the device" ? await openOrder({ draftId: draft!.__draftId }) : bloc;
+    if (again !== bloc) await again.requestSaveOnlineDraft();
     await again.requestSubmit();
     expect([await stockOf("ibuprofen"), await localDrafts.getAllDrafts()]).toEqual([before + 40, []]);
+    expect(await InventoryInAgent.getStockInDrafts()).toEqual([]);
     expect([sent.mock.calls.length, asked.mock.calls, pop.mock.calls]).toEqual([1, [], [[true]]]);
   });
 

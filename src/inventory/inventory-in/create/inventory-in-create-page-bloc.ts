@@ -11,7 +11,7 @@ import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
 import type { OrdersOfKind } from "@/inventory/orders/data/sent-order";
-import { OrderRequest, sendInsisting, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryInDraftManage, inventoryInTypeScanDraftFileName } from "../data/inventory-in-draft-manage";
@@ -230,6 +230,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   @actionEvent(_EventSaveOnlineDraft)
   protected async _mapEventSaveOnlineDraft(): Promise<void> {
     const { draft } = this.innerState;
+    if (draft.__sent && !this.isOnlineDraft) return tellMayBeMade();
     const body = draft.toInventoryOnlineDraftReq();
     const replace = (forceSubmit?: number) => {
       const lastModified = this.draftSavedAt;

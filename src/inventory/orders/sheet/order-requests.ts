@@ -1,12 +1,16 @@
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import type { OneRequest } from "@/base-ui/toast/one-request";
 import { SureRequest } from "@/base-ui/toast/sure-request";
+import { Toast } from "@/base-ui/toast/toast";
 import type { KIVApiError } from "@/net/api-errors";
 import { announced, refusalCode } from "../data/order-calls";
 import { findSent, hasContent, type OrderLine, type OrdersOfKind, type SentOrder, sentNow } from "../data/sent-order";
 
 export const userAgrees = async (question: string): Promise<boolean> =>
   (await showQueryDialog("", question)) === DialogIndex.positive;
+
+/** In place of saving an order for colleagues to submit that may have been made already. */
+export const tellMayBeMade = () => void Toast.show("单据可能已提交成功，草稿已保留在本机", { warning: true });
 
 /**
  * Tries what the service may object to with one of `consentCodes`: the user hears its words and may insist. Answers

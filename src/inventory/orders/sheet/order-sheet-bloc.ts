@@ -20,7 +20,7 @@ import { OrderDraftStore } from "../data/order-draft-store";
 import { findSent, type OrderLine, type OrdersOfKind, type SentOrder, sentNow } from "../data/sent-order";
 import type { SheetOrder } from "../data/sheet-order";
 import { showRefusal, userInsists, warningCodes } from "../dialogs/order-refusal";
-import { insisting, OrderRequest, sendInsisting, userAgrees } from "./order-requests";
+import { insisting, OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "./order-requests";
 
 /** What a sheet shows; without any of them a new order. */
 export interface SheetSource {
@@ -255,10 +255,9 @@ export abstract class OrderSheetBloc<
       if (await userAgrees("修改尚未提交，是否放弃？")) this.close();
       return;
     }
-    // colleagues aren't to submit what may be an order already
     if (detail.__sent) {
       this.close();
-      return void Toast.show("单据可能已提交成功，草稿已保留在本机", { warning: true });
+      return tellMayBeMade();
     }
     const answer = await showQueryDialog("", "是否保存为草稿？", "保存", "不保存");
     if (answer === DialogIndex.positive) await this.saveOnlineDraft(detail);
