@@ -34,7 +34,7 @@ export class ChargeAirPharmacyOrderDetailView extends NetworkView<{ payOrderId: 
 
   private async load(): Promise<void> {
     try {
-      const { orders = [] } = await ChargeAgent.getAirPharmacyOrders(this.props.payOrderId);
+      const { orders = [] } = (await ChargeAgent.getAirPharmacyOrders(this.props.payOrderId)) ?? {};
       this.orders = orders;
       this.setContentStatus(KIVNetworkPageContentStatus.show_data);
     } catch (error) {

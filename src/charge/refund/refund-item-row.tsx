@@ -70,7 +70,7 @@ export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItem
               {shortSpec(goodsInfo)}
             </KivText>
           )}
-          {item.isShowDeductTag ? (
+          {item.isShowDeductTag && item.status === ChargeFormItemStatus.charged ? (
             <StatusTag text="抵扣" color={Colors.Y2} />
           ) : (
             <ExecuteChargeStatusView chargeStatus={item.status} />
