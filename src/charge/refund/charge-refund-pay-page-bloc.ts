@@ -58,8 +58,9 @@ export class State {
   get refundPrice(): number {
     return Math.min(this.wantedPrice, this.selectPayMethod?.availableBalance ?? 0);
   }
+  /** Less than nothing is due when what is left loses a discount: no money goes back then. */
   get isReady(): boolean {
-    return this.isUnconfirmed || this.wantedPrice === 0 || this.refundPrice > 0;
+    return this.isUnconfirmed || this.wantedPrice <= 0 || this.refundPrice > 0;
   }
   clone(): State {
     return Object.assign(Object.create(State.prototype) as State, this);

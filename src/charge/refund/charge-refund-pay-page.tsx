@@ -97,7 +97,7 @@ export class ChargeRefundPayPage extends BaseSheetPage<ChargeRefundPayPageBloc, 
     const { totalRefundPrice, refundPrice, wantedPrice, selectPayMethod, isUnconfirmed, isReady } =
       this.bloc.currentState;
     const caption =
-      wantedPrice === 0
+      wantedPrice <= 0
         ? totalRefundPrice > 0
           ? "暂不退款"
           : "无需退款"

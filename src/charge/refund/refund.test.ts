@@ -154,6 +154,20 @@ test("money goes back to the card that has paid, and the rest in cash", async ()
   expect([status, chargeSheetSummary]).toMatchObject([ChargeStatus.refunded, { owedRefundFee: 0, receivedFee: 0 }]);
 });
 
+test("lines can come back although the rest then costs more than was paid for it", async () => {
+  const { bloc } = choice(await paidSheet("hypertensive"), true);
+  await refundPage(bloc);
+  const { chargePayData } = opened.mock.lastCall![0] as ChargeRefundPayOptions;
+  Object.assign(chargePayData, { needRefundFee: -5, realRefundFee: -5 });
+  const refund = vi.spyOn(ChargeAgent, "putChargeInvoiceRefund").mockResolvedValueOnce({});
+  const page = new ChargeRefundPayPageBloc({ chargePayData, refundCheckReq: undefined }, "route");
+  blocs.push(page);
+  await soon(() => expect(page.currentState.initing).toBe(false));
+  page.requestSubmit();
+  await soon(() => expect(left).toHaveBeenCalledExactlyOnceWith("route", true));
+  expect(refund.mock.lastCall![1]).toMatchObject({ needRefundFee: -5, combinedPayItems: [] });
+});
+
 test("a refund whose reply is lost isn't made twice", async () => {
   const sheet = await paidSheet("hypertensive");
   const page = await refundPage(choice(sheet, true).bloc);
