@@ -7,7 +7,6 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
-import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { Patient } from "@/data/patient/patient";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { isOn } from "@/data/settings/switches";
@@ -35,7 +34,7 @@ import { identify } from "./sheet-orders";
 import { sheetPages } from "./sheet-pages";
 import { besideRecord, isWalkIn, loadStored, loadVersions, resumed, type SheetVersions } from "./sheet-versions";
 import { OutdatedSheetError, StoredSheet } from "./stored-sheet";
-import { isWritten } from "./written-record";
+import { emptied, isWritten } from "./written-record";
 
 export { ScrollToFocusItemState, State } from "./invoice-state";
 
@@ -455,7 +454,7 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     const answer = await showQueryDialog("确认取消预诊？", "已填写的病历会清空", "取消预诊");
     if (answer !== DialogIndex.positive) return;
     const before = this.sheet.medicalRecord;
-    this.sheet.medicalRecord = Object.assign(new MedicalRecord(), before?.id && { id: before.id });
+    this.sheet.medicalRecord = emptied(before);
     if (!(await this.saveRecord())) {
       this.sheet.medicalRecord = before!;
       return;

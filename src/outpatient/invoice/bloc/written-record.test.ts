@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { MedicalRecord } from "@/data/medical-record/medical-record";
-import { contentsOf, isWritten } from "./written-record";
+import { contentsOf, emptied, isWritten } from "./written-record";
 
 test("an earlier record lends what it says, not whose it is", () => {
   const visit = { id: "1", doctorId: "lin", patientOrderId: "2", created: "2026-03-01T08:00:00Z" };
@@ -9,5 +9,6 @@ test("an earlier record lends what it says, not whose it is", () => {
   const teeth = { toothNos: [46] };
   const past = { chiefComplaint: "牙痛", pulse: "", treatmentPlans: [teeth], disposals: [{ ...teeth, value: "充填" }] };
   expect(contentsOf(record(past))).toEqual({ chiefComplaint: "牙痛", disposals: [{ ...teeth, value: "充填" }] });
+  expect(emptied(record(past))).toEqual(record({}));
   expect([{}, { disposals: [] }, past].map((contents) => isWritten(record(contents)))).toEqual([false, false, true]);
 });

@@ -1,5 +1,5 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
-import type { MedicalRecord } from "@/data/medical-record/medical-record";
+import { MedicalRecord } from "@/data/medical-record/medical-record";
 import { DentistryMedicalRecordKey } from "../../data/outpatient-constants";
 
 /** What doctors write. All else says to which visit a record belongs. */
@@ -12,11 +12,21 @@ const writtenFields = [
   ...DentistryMedicalRecordKey,
 ] as const satisfies readonly (keyof MedicalRecord)[];
 
+/** What is written about one visit alone. */
+const ownFields = ["symptomTime", "attachments"] as const;
+
 const hasContent = (value: unknown): boolean => (Array.isArray(value) ? value.length > 0 : !!value);
 
 /** Somebody has begun to write. */
 export const isWritten = (record: MedicalRecord | undefined): boolean =>
-  !!record && (["symptomTime", "attachments", ...writtenFields] as const).some((field) => hasContent(record[field]));
+  !!record && [...ownFields, ...writtenFields].some((field) => hasContent(record[field]));
+
+/** The record as it was before anybody wrote in it. */
+export function emptied(record = new MedicalRecord()): MedicalRecord {
+  const copy = JsonMapper.copy(record);
+  for (const field of [...ownFields, ...writtenFields]) delete copy[field];
+  return copy;
+}
 
 /** What an earlier record can say about the present visit. */
 export function contentsOf(past: MedicalRecord): Partial<MedicalRecord> {

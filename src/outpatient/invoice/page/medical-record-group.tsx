@@ -109,6 +109,7 @@ export function MedicalRecordGroup(): ReactNode {
         return row.field === "diagnosis" && canEditRow(row) ? [item, <SuggestedDiagnoses key="suggested" />] : item;
       })}
       <View scrollName={OutpatientContentRefKey.attachment}>
+        <PreDiagnosisPictures />
         <Attachments />
         <QuestionSheets />
       </View>
@@ -139,6 +140,18 @@ function Attachments(): ReactNode {
       title="附件"
       contentView={attachments.length > 0 ? pictures : undefined}
       onClick={ableUpdate ? () => bloc.requestAddImage() : undefined}
+    />
+  );
+}
+
+/** Taken at the front desk, before the doctor saw the patient. */
+function PreDiagnosisPictures(): ReactNode {
+  const pictures = useSheetBloc().currentState.detailData?.medicalRecord?.preDiagnosisAttachments ?? [];
+  if (pictures.length === 0) return null;
+  return (
+    <MedicalRecordItem
+      title="预诊图片"
+      contentView={<ImageUpdateView imageList={pictures} imageSize={Sizes.dp46} showAddIcon={false} />}
     />
   );
 }
