@@ -263,12 +263,12 @@ export class InventoryFullCheckTaskInvoicePageBloc extends Bloc<FullCheckState> 
     return InventoryAgent.getCheckTaskDetails(id, this.options.type);
   }
 
-  /** The employee's tasks have the checks that he has made. */
+  /** The list of stock checks tells which full checks are under way. */
   private async isCreated(): Promise<boolean> {
     const { taskName } = this.innerState.detail.taskInfo;
-    const isNew = ({ create }: StockCheckTaskInfo) => (create?.getTime() ?? 0) >= this.openedAt - clockError;
-    const tasks = (await InventoryAgent.getStockCheckTasks()) ?? [];
-    return tasks.some((task) => !task.parentTaskId && task.taskName === taskName && isNew(task));
+    const { coworkTasks = [] } = await InventoryAgent.getGoodsStocksCheckOrders({ offset: 0, limit: 1 });
+    const since = this.openedAt - clockError;
+    return coworkTasks.some(({ name, createdDate }) => name === taskName && (createdDate?.getTime() ?? 0) >= since);
   }
 
   /** Whether the step was done. After a lost answer `hasArrived` tells. */
