@@ -21,7 +21,7 @@ import { resetHost } from "../../../../host/testing/toolkit";
 import { goodsId } from "../../../../service/world/goods/example-goods";
 import { examplePatients, type PatientKey } from "../../../../service/world/patients/example-patients";
 import { ChargeAgent } from "../../data/charge-agent";
-import { ChargeInvoiceType, ChargeStatus, PayMethod } from "../../data/charge-codes";
+import { ChargeInvoiceType, ChargeLockStatus, ChargeStatus, PayMethod } from "../../data/charge-codes";
 import type { ChargeFormItem } from "../../data/charge-records";
 import { sheetToCalculate } from "../../data/charge-requests";
 import { ChargeUsageInfo } from "../../data/usage-info";
@@ -164,6 +164,9 @@ test("what a colleague does with the bill is told, and nothing is lost to it", a
   // whoever has the consultation open is in nobody's way
   sheetOf(bloc).copyPatientOrderLocks = [Object.assign(new PatientOrderLockDetail(), { businessKey, status: 1 })];
   expect(bloc.currentState.lockHint).toBe("");
+  sheetOf(bloc).lockStatus = ChargeLockStatus.chargeRefund;
+  expect(bloc.currentState.lockHint).toBe("正在退费，暂不能操作收费单");
+  sheetOf(bloc).lockStatus = ChargeLockStatus.unlock;
   const scene = PatientOrderBusinessScene.OUTPATIENT_LOCK_CHARGE_SHEET;
   const lock = await colleague.post(
     `patientorders/${order}/lock?businessKey=${chargeSheet}&businessScene=${scene}`,

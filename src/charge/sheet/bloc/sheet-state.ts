@@ -121,6 +121,7 @@ export class State {
     const lock = sheet?.chargeLocks[0];
     if (lock) return `${lock.employeeName ?? "其他成员"}正在${doingOf(lock)}，暂不能操作收费单`;
     if (sheet?.quorinOrSelfServiceMachines) return "患者正在支付，暂不能操作收费单";
+    if (sheet?.chargebackLockSlip) return "正在退费，暂不能操作收费单";
     return sheet?.chargeLockOrder ? "正在等待付款人确认支付" : "";
   }
 
