@@ -65,9 +65,11 @@ export function followUps(world: World) {
       const { revisitMode, executeTime, result, attachments, notifyEmployeeList } = await body(c);
       if (revisitMode !== undefined && !methodOptions.some(({ value }) => value === revisitMode))
         throw new ServiceError(400, "不支持的随访方式");
+      const executed = fromDay(executeTime);
+      if (!executed) throw new ServiceError(400, "请选择随访时间");
       store.finish(followUp, {
         mode: revisitMode,
-        executed: fromDay(executeTime) ?? world.now(),
+        executed,
         result,
         attachments: attachments ?? [],
         notified: membersOf(world, followUp, notifyEmployeeList ?? []),

@@ -1,6 +1,5 @@
 import { format } from "date-fns";
 import { RevisitStatus } from "../../../src/data/revisit/revisit-codes";
-import { PatientTraceAction } from "../../../src/patients/data/patient-trace-codes";
 import { RegistrationStatusV2, RegistrationType } from "../../../src/registration/data/registration-codes";
 import { area, found, type Json, ok, page } from "../../http";
 import { total } from "../../money";
@@ -13,6 +12,14 @@ import { type Patient, Patients } from "../../world/patients/patients";
 import type { Clinic, Department, Member } from "../../world/people/people";
 import { departmentOf, doctorOf, Registrations } from "../../world/registration/registrations";
 import type { World } from "../../world/world";
+
+enum PatientTraceAction {
+  outpatient = 1,
+  revisit = 2,
+  charge = 3,
+  registration = 4,
+  hospital = 5,
+}
 
 interface Trace {
   id: string;

@@ -52,11 +52,11 @@ export class RevisitAgent {
     return changed;
   }
 
-  /** Sends what the employee has filled in, and closes the follow-up. */
+  /** Sends what the employee has filled in, and closes the follow-up: as of today unless he has said when it was. */
   static async finishRevisitRecord(detail: RevisitRecordDetail): Promise<RevisitRecordDetail | undefined> {
     const { id, revisitMode, executeTime, result, attachments, notifyEmployeeList } = detail;
     const finished = await KIVApiNetwork.put(`revisit/records/${id}/finish`, {
-      body: { revisitMode, executeTime: dayOf(executeTime), result, attachments, notifyEmployeeList },
+      body: { revisitMode, executeTime: dayOf(executeTime ?? new Date()), result, attachments, notifyEmployeeList },
       clazz: RevisitRecordDetail,
     });
     RevisitAgent.revisitStatusPublisher.next();

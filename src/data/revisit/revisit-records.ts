@@ -5,7 +5,7 @@ import {
   type ModifyRevisitCancelType,
   methodOptions,
   type RevisitEnum,
-  type RevisitStatus,
+  RevisitStatus,
   type RevisitTemplateType,
 } from "./revisit-codes";
 
@@ -42,6 +42,10 @@ export class RevisitRecordDetail {
   @JsonProperty({ type: Array, clazz: RevisitAttachmentItem })
   attachments?: RevisitAttachmentItem[];
   notifyEmployeeList?: { id?: string; name?: string }[];
+
+  get isWaiting(): boolean {
+    return (this.status ?? RevisitStatus.waitVisit) === RevisitStatus.waitVisit;
+  }
 
   get getRevisitModeDisplay(): string {
     return methodOptions.find(({ value }) => value === this.revisitMode)?.label ?? "";

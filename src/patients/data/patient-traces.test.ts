@@ -8,9 +8,9 @@ import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
 import { examplePatients } from "../../../service/world/patients/example-patients";
+import { traceKindOf, traceKinds } from "../history/trace-kinds";
 import { CrmAgent } from "./crm-agent";
-import { PatientTraceAction } from "./patient-trace-codes";
-import type { PatientTrace, PatientTraceActionAbstract } from "./patient-traces";
+import type { PatientTrace } from "./patient-traces";
 
 failOnLeaks();
 beforeEach(async () => {
@@ -19,17 +19,16 @@ beforeEach(async () => {
 });
 afterEach(signOut);
 
-const sheetOf: Record<PatientTraceAction, (abstract: PatientTraceActionAbstract) => Promise<unknown>> = {
-  [PatientTraceAction.outpatient]: ({ outpatientId }) => OutpatientAgent.getOutpatientInvoiceDetail(outpatientId!),
-  [PatientTraceAction.revisit]: ({ revisitId }) => RevisitAgent.getRevisitRecordDetail(revisitId!),
-  [PatientTraceAction.charge]: ({ chargeSheetId }) => ChargeAgent.getChargeInvoiceDetail(chargeSheetId!),
-  [PatientTraceAction.registration]: ({ registrationSheetId }) =>
-    RegistrationAgent.getRegistrationDetail(registrationSheetId!),
-  [PatientTraceAction.hospital]: ({ id }) => HospitalAgent.getHospitalizationInformation(id!),
+const sheetOf: Record<keyof typeof traceKinds, (id: string) => Promise<unknown>> = {
+  outpatientId: (id) => OutpatientAgent.getOutpatientInvoiceDetail(id),
+  revisitId: (id) => RevisitAgent.getRevisitRecordDetail(id),
+  chargeSheetId: (id) => ChargeAgent.getChargeInvoiceDetail(id),
+  registrationSheetId: (id) => RegistrationAgent.getRegistrationDetail(id),
+  id: (id) => HospitalAgent.getHospitalizationInformation(id),
 };
 
 test("a patient's history is told page by page, and every entry leads to its sheet", async () => {
-  const kinds = new Set<PatientTraceAction>();
+  const kinds = new Set<string>();
   for (const { id } of [examplePatients.hypertensive, examplePatients.child, examplePatients.lakeside]) {
     const traces: PatientTrace[] = [];
     let total = 1;
@@ -41,9 +40,13 @@ test("a patient's history is told page by page, and every entry leads to its she
     }
     const times = traces.map(({ recordHappened }) => recordHappened!.getTime());
     expect(times).toEqual(times.toSorted((one, other) => other - one));
-    for (const { action, actionAbstract } of traces) {
-      expect(await sheetOf[action!](actionAbstract!)).toBeTruthy();
-      kinds.add(action!);
+    for (const { actionAbstract = {} } of traces) {
+      const kind = traceKindOf(actionAbstract);
+      const member = (Object.keys(traceKinds) as (keyof typeof traceKinds)[]).find(
+        (name) => traceKinds[name] === kind,
+      )!;
+      expect(await sheetOf[member](actionAbstract[member]!)).toBeTruthy();
+      kinds.add(member);
     }
   }
   expect(kinds.size).toBe(5);

@@ -1,5 +1,4 @@
 import { fromJsonToDate, JsonProperty, withoutNulls } from "@/common-base-module/json-mapper";
-import type { PatientTraceAction } from "./patient-trace-codes";
 
 /** What an entry tells without its sheet. Which members there are depends on what has happened. */
 export interface PatientTraceActionAbstract {
@@ -25,7 +24,6 @@ export interface PatientTraceActionAbstract {
 /** An entry in a patient's history. */
 export class PatientTrace {
   id?: string;
-  action?: PatientTraceAction;
   @JsonProperty({ fromJson: withoutNulls })
   actionAbstract?: PatientTraceActionAbstract;
   @JsonProperty({ fromJson: fromJsonToDate })

@@ -16,7 +16,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { PatientTrace } from "../data/patient-traces";
 import { PatientInfoWithTagsAndTraceSummary } from "./patient-info-with-tags";
 import { PatientTracePageBloc } from "./patient-trace-page-bloc";
-import { type TraceKind, traceKinds } from "./trace-kinds";
+import { traceKindOf } from "./trace-kinds";
 
 /** A patient, and all that has happened with him. */
 export class PatientTracePage extends BaseBlocPage<PatientTracePageBloc, { patient: Patient }> {
@@ -53,9 +53,8 @@ export class PatientTracePage extends BaseBlocPage<PatientTracePageBloc, { patie
   }
 }
 
-function TraceRow({ trace: { action, actionAbstract = {}, recordHappened } }: { trace: PatientTrace }): ReactNode {
-  // a service may know more kinds than this client
-  const kind: TraceKind | undefined = action === undefined ? undefined : traceKinds[action];
+function TraceRow({ trace: { actionAbstract = {}, recordHappened } }: { trace: PatientTrace }): ReactNode {
+  const kind = traceKindOf(actionAbstract);
   return (
     <KivView
       style={{

@@ -1,7 +1,6 @@
 import { KIVUtils } from "@/base-ui/utils/kiv-utils";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import type { PictureName } from "@/theme/picture-names";
-import { PatientTraceAction } from "../data/patient-trace-codes";
 import type { PatientTraceActionAbstract as Abstract } from "../data/patient-traces";
 
 type Line = readonly [title: string, subTitle: string | undefined];
@@ -19,9 +18,9 @@ const doctorOf = ({ departmentName, doctorName }: Abstract): Line => [
   [departmentName, doctorName].filter(Boolean).join(" "),
 ];
 
-/** The sheets behind a patient's history belong to other areas, and load with their first use. */
-export const traceKinds: Record<PatientTraceAction, TraceKind> = {
-  [PatientTraceAction.outpatient]: {
+/** By the member that names the sheet. The sheets belong to other areas, and load with their first use. */
+export const traceKinds = {
+  outpatientId: {
     title: "门诊",
     picture: "patient_trace_outpatient",
     linesOf: (visit) => [doctorOf(visit), ["诊断", StringUtils.stringBr2N(StringUtils.htmlDecode(visit.diagnosis))]],
@@ -30,7 +29,7 @@ export const traceKinds: Record<PatientTraceAction, TraceKind> = {
       await OutpatientHistoryDialog.viewOnly(outpatientId);
     },
   },
-  [PatientTraceAction.revisit]: {
+  revisitId: {
     title: "随访",
     picture: "patient_trace_revisit",
     linesOf: ({ target, executorName }) => [
@@ -42,7 +41,7 @@ export const traceKinds: Record<PatientTraceAction, TraceKind> = {
       await RevisitInvoiceSummaryInfoDialog.show(revisitId);
     },
   },
-  [PatientTraceAction.charge]: {
+  chargeSheetId: {
     title: "收费",
     picture: "patient_trace_charge",
     linesOf: ({ totalFee = 0, statusName }) => [
@@ -54,7 +53,7 @@ export const traceKinds: Record<PatientTraceAction, TraceKind> = {
       await ChargeInvoiceSummaryInfoDialog.show(chargeSheetId);
     },
   },
-  [PatientTraceAction.registration]: {
+  registrationSheetId: {
     title: "挂号",
     picture: "patient_trace_reg",
     linesOf: (registration) => [
@@ -69,7 +68,7 @@ export const traceKinds: Record<PatientTraceAction, TraceKind> = {
       await RegistrationInvoiceSummaryDialog.show({ id, viewOnly: true });
     },
   },
-  [PatientTraceAction.hospital]: {
+  id: {
     title: "住院",
     picture: "patient_trace_hospital",
     linesOf: (stay) => [doctorOf(stay), ["状态", stay.statusName]],
@@ -78,4 +77,10 @@ export const traceKinds: Record<PatientTraceAction, TraceKind> = {
       await HospitalHistoryDialog.show(id);
     },
   },
-};
+} satisfies Partial<Record<keyof Abstract, TraceKind>>;
+
+/** Nothing for an entry that has no sheet to show. Only a stay is known by `id` alone, so it comes last. */
+export function traceKindOf(abstract: Abstract): TraceKind | undefined {
+  const member = (Object.keys(traceKinds) as (keyof typeof traceKinds)[]).find((name) => abstract[name]);
+  return member && traceKinds[member];
+}

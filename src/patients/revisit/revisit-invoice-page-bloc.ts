@@ -32,7 +32,7 @@ export class State extends BaseLoadingState {
   origin: RevisitOrigin | undefined;
 
   get canEdit(): boolean {
-    return this.detailData?.status === RevisitStatus.waitVisit;
+    return this.detailData?.isWaiting ?? false;
   }
 
   get canWXTalk(): boolean {

@@ -1,7 +1,6 @@
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { HospitalAgent } from "@/data/hospital/hospital-agent";
 import type { RevisitRecordDetail } from "@/data/revisit/revisit-records";
-import { PatientTraceAction } from "../data/patient-trace-codes";
 import { traceKinds } from "../history/trace-kinds";
 
 /** The visit or the stay that a follow-up is about. */
@@ -18,12 +17,12 @@ export async function loadOrigin(record: RevisitRecordDetail): Promise<RevisitOr
   const { patientOrderId: id, outpatientSheetId: outpatientId } = record;
   if (id) {
     const { dischargeTime, dischargeReason } = await HospitalAgent.getHospitalizationInformation(id);
-    const open = () => traceKinds[PatientTraceAction.hospital].open({ id });
+    const open = () => traceKinds.id.open({ id });
     return { title: "出院记录", content: lineOf(dischargeTime, dischargeReason), open };
   }
   if (!outpatientId) return undefined;
   const visit = await HospitalAgent.getOutpatientControllerInformation(outpatientId);
   const diagnosis = StringUtils.stringBr2N(StringUtils.htmlDecode(visit?.medicalRecord?.diagnosis));
-  const open = () => traceKinds[PatientTraceAction.outpatient].open({ outpatientId });
+  const open = () => traceKinds.outpatientId.open({ outpatientId });
   return { title: "门诊记录", content: lineOf(visit?.diagnosedDate, diagnosis), open };
 }

@@ -19,6 +19,11 @@ import { durationText, minuteMs } from "../data/duration-text";
 import { serviceTimeLeft } from "./consultation-times";
 import { OutpatientChatPageBloc } from "./outpatient-chat-page-bloc";
 
+const questionTexts: Record<QuestionStatus, string> = {
+  [QuestionStatus.sent]: "问诊单未填",
+  [QuestionStatus.filled]: "问诊单已填",
+};
+
 /** Who consults, for how long yet, and what he has said beforehand. */
 export class OutpatientChatHeaderView extends BaseComponent<{ data: OutpatientInvoiceDetail }> {
   static override contextType = OutpatientChatPageBloc.Context;
@@ -48,7 +53,7 @@ export class OutpatientChatHeaderView extends BaseComponent<{ data: OutpatientIn
               style={{ ...KIVStyles.rowAlignCenter, gap: Sizes.dp2, height: Sizes.dp44, paddingHorizontal: Sizes.dp12 }}
               onClick={() => this.bloc.requestViewQuestionForm(hasFillQA)}
             >
-              <KivText style={TextStyles.t14NM}>{hasFillQA ? "问诊单已填" : "问诊单未填"}</KivText>
+              <KivText style={TextStyles.t14NM}>{questionTexts[questionSheet.status!] ?? "问诊单"}</KivText>
               <RightArrowView />
             </KivView>
           )}

@@ -125,10 +125,12 @@ export class ImMessageLoader extends DisposableTracker {
       pageSize,
     );
     entry.historyFinish = messageList.length < limit;
-    messageList.reverse();
-    entry.messages.push(...messageList);
+    // whether the oldest known one comes along again is up to the service
+    const known = new Set(entry.messages.map(({ id }) => id));
+    const older = messageList.filter(({ id }) => !known.has(id)).reverse();
+    entry.messages.push(...older);
     this.save(conversationId, entry);
-    return messageList;
+    return older;
   }
 
   /**
@@ -147,6 +149,8 @@ export class ImMessageLoader extends DisposableTracker {
     const changed = messageList.filter((message) => known.get(message.id) !== contentOf(message));
     if (!clearAndReplace && changed.length === 0) return;
     entry.messages = messageList;
+    // the service may send fewer than there are
+    if (clearAndReplace) entry.historyFinish = false;
     this.save(conversationId, entry);
     this.messageUpdateObserver.next({
       conversionId: conversationId,
