@@ -46,7 +46,8 @@ function makeNew(form: SheetForm): void {
   const identity = () => ({ id: undefined, keyId: UUIDGen.generate(), sort: undefined });
   Object.assign(form, { ...charged, ...priced, ...identity() });
   for (const line of linesOfForm(form)) {
-    const ofThen = { chargeStatus: undefined, astResult: undefined, sourceUnitPrice: undefined };
+    const prices = { sourceUnitPrice: undefined, totalPrice: undefined };
+    const ofThen = { chargeStatus: undefined, astResult: undefined, batchInfos: undefined, ...prices };
     Object.assign(line, ofThen, identity());
   }
 }

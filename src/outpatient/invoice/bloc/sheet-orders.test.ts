@@ -86,11 +86,13 @@ test("the products' editor takes nothing away that is paid, lines keep their ids
 
 test("copied granules are counted as the clinic and the pharmacy count them now", async () => {
   await userCenter.getClinicChainBasicConfig();
+  const ofThen = { sort: 3, totalPrice: 99, batchInfos: [{ batchId: "1" }] };
   const copy = async (form: object) => {
     const granule = {
       displayName: "黄芪",
       unit: "g",
       unitCount: 10,
+      ...ofThen,
       productInfo: { id: goodsId("astragalusGranule") },
     };
     const source = { specification: "中药颗粒", prescriptionFormItems: [granule], ...form };
@@ -100,6 +102,8 @@ test("copied granules are counted as the clinic and the pharmacy count them now"
   const [asHerbs] = await copy({ eqConversionRule: 0 });
   expect(asHerbs!.prescriptionFormItems).toMatchObject([{ eqUnitCount: 10, unitCount: undefined }]);
   expect(asHerbs!.prescriptionFormItems![0]!.eqCoefficient).toBeGreaterThan(0);
+  const today = { sort: undefined, totalPrice: undefined, batchInfos: undefined };
+  expect(asHerbs!.prescriptionFormItems).toMatchObject([today]);
   const [asGranules] = await copy({ eqConversionRule: 1 });
   expect(asGranules!.prescriptionFormItems).toMatchObject([{ unitCount: 10, eqUnitCount: undefined }]);
 
