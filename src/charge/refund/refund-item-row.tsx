@@ -20,7 +20,7 @@ import { ChargeFormItemStatus } from "../data/charge-codes";
 import type { ChargeFormItem } from "../data/charge-records";
 import { ChargeCheckMark } from "../view/charge-medicine-list-item";
 import { ExecuteChargeStatusView } from "../view/execute-charge-status-view";
-import { mostOf } from "./refund-lines";
+import { isCounted, mostOf } from "./refund-lines";
 
 interface ChargeMedicineRefundListItemProps {
   item: ChargeFormItem;
@@ -78,7 +78,7 @@ export function ChargeMedicineRefundListItem(props: ChargeMedicineRefundListItem
         </View>
         {note ? <KivText style={TextStyles.t14NT3}>{note}</KivText> : null}
       </View>
-      {isChecked && isFree && onChangeCount && most > 1 ? (
+      {isChecked && isFree && onChangeCount && isCounted(item) ? (
         <CustomInput
           value={count ? String(count) : ""}
           unit={unit}

@@ -2,13 +2,16 @@ import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { ChargeFormItemStatus, ChargeSourceFormType, PayMethod } from "../data/charge-codes";
 import { ChargeFormItem, ChargeInvoiceDetailData } from "../data/charge-records";
-import { formsToRefund, guessRefundUnitCount, refundSections } from "./refund-lines";
+import { formsToRefund, guessRefundUnitCount, isCounted, refundSections } from "./refund-lines";
 import { paymentsOf, refundMethodsOf } from "./refund-methods";
 
 test("what was carried out isn't proposed for a refund", () => {
   const guess = (canRefundUnitCount: number, executedUnitCount?: number) =>
     guessRefundUnitCount({ unitCount: 10, canRefundUnitCount, ...(executedUnitCount && { executedUnitCount }) });
   expect([guess(10, 3), guess(5, 3), guess(10, 12), guess(4)]).toEqual([7, 5, 0, 4]);
+  // but the cashier can still give its money back
+  const single = { unitCount: 1, canRefundUnitCount: 1 };
+  expect([isCounted(single), isCounted({ ...single, executedUnitCount: 1 })]).toEqual([false, true]);
 });
 
 test("prescriptions of one kind are numbered, and what an outside pharmacy still has isn't offered", () => {

@@ -21,6 +21,10 @@ export function guessRefundUnitCount(item: Partial<ChargeFormItem>): number {
   return Math.min(mostOf(item), Math.max(0, subtract(item.unitCount, item.executedUnitCount)));
 }
 
+/** A single thing comes back or it doesn't, unless it was carried out: then the cashier has to say so. */
+export const isCounted = (item: Partial<ChargeFormItem>): boolean =>
+  mostOf(item) > 1 || guessRefundUnitCount(item) < mostOf(item);
+
 /** Herbs come back by the dose, with all others of their formula. */
 export const isFormula = (form: ChargeForm): boolean => form.isChinesePrescription || form.isAirPharmacy;
 
