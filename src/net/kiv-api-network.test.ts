@@ -198,7 +198,7 @@ test("only the mall's host gets the mall's token header", async () => {
 test("the service accepts the signature, also of texts that addresses escape", async () => {
   device.settings.signKey = "key";
   await signInAs("manager");
-  await KIVApiNetwork.get("stat/config/select", { queryParameters: { name: "O'Neil (药) !*" } });
+  await KIVApiNetwork.get("goods/supplier/check-name", { queryParameters: { name: "O'Neil (药) !*" } });
 });
 
 test("the log page finds method, body and outcome in the lines, and no secrets", async () => {

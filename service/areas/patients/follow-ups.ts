@@ -78,8 +78,8 @@ export function followUps(world: World) {
     })
     .get("/revisit/result-templates", (c) => {
       const all = store.templatesOf(c.var.session.clinic, codeOf(RevisitTemplateType, c.req.query("type")));
-      const { items, total, ...range } = page(c, all, 10);
-      return ok(c, { ...range, result: items.map(templateRecord), totalCount: total });
+      const { items, total, limit } = page(c, all, 10);
+      return ok(c, { limit, result: items.map(templateRecord), totalCount: total });
     })
     .post("/revisit/result-templates", async (c) => {
       const { content, type, name } = await body(c);

@@ -84,12 +84,13 @@ export function auth(world: World) {
       .get("/usercenter/list-clinic", (c) => {
         const { employee } = sessions.require(tokenOf(c));
         return ok(c, {
-          clinicList: people.worksOf(employee.id).map((member) => ({ ...clinicRecord(member), id: undefined })),
+          clinicList: people.worksOf(employee.id).map(clinicRecord),
         });
       })
       .get("/global-auth/clinic/joined", (c) => {
         const { employee } = sessions.require(tokenOf(c));
-        return ok(c, { clinics: people.worksOf(employee.id).map(clinicRecord) });
+        const clinics = people.worksOf(employee.id).map(clinicRecord);
+        return ok(c, { clinics: clinics.map((clinic) => ({ ...clinic, id: clinic.clinicId })) });
       })
       .on("GET", ["/clinics/employees/login-logs", "/global-auth/login-logs"], (c) => {
         const last = sessions.lastClinic(sessions.require(tokenOf(c)).employee.id);

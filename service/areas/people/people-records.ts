@@ -40,7 +40,6 @@ const roleRecords = (member: Member) =>
 /** The clinic as one of its members sees it. */
 export const clinicRecord = (member: Member) => ({
   ...member.clinic,
-  id: member.clinic.clinicId,
   roleId: member.roleId,
   moduleIds: moduleText(member),
   roles: roleRecords(member),
@@ -109,14 +108,15 @@ export const nameRow = ({ employee: { id, name, namePy, namePyFirst, mobile } }:
 
 export const doctorDetail = (member: Member) => {
   const { id, name, namePy, namePyFirst, mobile, practice } = member.employee;
+  const { chainId, hisType, isAdmin, isDoctor: seesPatients, ...clinicInfo } = membershipRecord(member);
   return {
     id,
     name,
     namePy,
     namePyFirst,
     mobile,
-    clinicInfo: membershipRecord(member),
-    chainInfo: { employeeId: id, chainId: member.clinic.chainId, practiceInfo: practice ? [practice] : [] },
+    clinicInfo,
+    chainInfo: { employeeId: id, chainId, practiceInfo: practice ? [practice] : [] },
     tags: [],
     departments: member.departments.map((department) => ({ ...department, employeeId: id, isClinical: 1 })),
   };

@@ -4,6 +4,7 @@ import { ChargeAgent } from "@/charge/data/charge-agent";
 import { ChargeSourceFormType, PayMethod } from "@/charge/data/charge-codes";
 import type { ChargeInvoiceDetailData } from "@/charge/data/charge-records";
 import { CombinedPayItem } from "@/charge/data/payment/combined-pay-item";
+import { ChargeRefundFormItem } from "@/charge/data/payment/payment-requests";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { Patient } from "@/data/patient/patient";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
@@ -195,7 +196,11 @@ test("a fee that is given back gives back the registration", async () => {
   await expect(withdraw).rejects.toThrow("请先退费");
   const { dataSignature, chargeForms } = (await fresh(id)).chargeSheet!;
   await ChargeAgent.putChargeInvoiceRefund(chargeSheet!.id!, {
-    ...{ chargeForms: chargeForms as any, dataSignature: dataSignature! },
+    chargeForms: chargeForms!.map(({ id, chargeFormItems }) => ({
+      id: id!,
+      chargeFormItems: chargeFormItems!.map(ChargeRefundFormItem.from),
+    })),
+    dataSignature: dataSignature!,
     combinedPayItems: [new CombinedPayItem(PayMethod.payCash, undefined, 15)],
   });
   const { statusV2, payStatusV2 } = (await fresh(id)).registrationFormItem!;

@@ -77,9 +77,12 @@ test("a saved template is the doctor's own, and holds nothing of the patient or 
   const detail = contentOf({
     prescriptionWesternForms: [
       {
-        ...{ id: "form", chargeStatus: 1, receivedPrice: 9, specification: "成药", contactMobile: "13900000000" },
+        ...{ id: "form", chargeStatus: 1, receivedPrice: 9, specification: "成药" },
         prescriptionFormItems: [{ ...line, id: "line", chargeStatus: 1, unitPrice: 1, expectedTotalPrice: 2 }],
       },
+    ],
+    prescriptionChineseForms: [
+      { contactMobile: "13900000000", prescriptionFormItems: [{ goodsId: goodsId("astragalus"), unitCount: 9 }] },
     ],
   });
   const request = { name: "咽炎", parentId: folder.id!, category: personal, effect: "利咽", detail };
