@@ -301,6 +301,8 @@ describe("drafts", () => {
     const path = (await OutpatientConst.getDraftFile(draftId!))!;
     await FileUtils.writeAsString(path, '{"medicalRecord":');
     expect(sheet(await opened({ draftId }))).toMatchObject({ medicalRecord: { chiefComplaint: "牙痛" } });
+    const [{ id } = {}] = await drafts();
+    expect(sheet(await opened({ outpatientId: id, draftId: "of another phone" }))).toMatchObject({ draftId });
     const gone = await opened({ draftId: "gone" });
     expect(errorSummary(gone.currentState.loadError)).toBe("这张草稿已不在本机");
   });

@@ -32,10 +32,12 @@ export async function loadStored(id: string): Promise<OutpatientInvoiceDetail> {
 
 async function loadDraft(outpatientId?: string, draftId?: string): Promise<OutpatientInvoiceDetail | undefined> {
   const drafts = OutpatientDraftManager.clinicInstance;
-  const listed = (await drafts.getAllDrafts().catchIgnore())?.find((one) =>
-    draftId ? one.draftId === draftId : outpatientId && one.id === outpatientId,
-  );
-  const wanted = draftId || listed?.draftId;
+  const all = (await drafts.getAllDrafts().catchIgnore()) ?? [];
+  // a scan also brings ids of drafts that another device had
+  const listed =
+    all.find((one) => !!draftId && one.draftId === draftId) ??
+    all.find((one) => !!outpatientId && one.id === outpatientId);
+  const wanted = listed?.draftId ?? draftId;
   if (!wanted) return undefined;
   // a file that was damaged while it was written: the list still has the sheet as it was before
   return (await drafts.loadOutpatientDraft(wanted).catchIgnore()) ?? (listed && JsonMapper.copy(listed));
