@@ -24,8 +24,7 @@ export const checkTaskDraftManager = new CheckTaskDraftManager(
 );
 
 const onlineDraftPath = "goods/stocks/check/orders/draft";
-const { draftObserver } = InventoryCheckDraftManage.inventoryCheckDraftManageInstance;
 
 /** The service's drafts as sheets, and as rows of the list. */
-export const onlineCheckDrafts = new OnlineDrafts(onlineDraftPath, InventoryCheckDetail, draftObserver);
-export const onlineCheckDraftRows = new OnlineDrafts(onlineDraftPath, GoodsCheckOrdersItem, draftObserver);
+export const onlineCheckDrafts = new OnlineDrafts(onlineDraftPath, InventoryCheckDetail);
+export const onlineCheckDraftRows = new OnlineDrafts(onlineDraftPath, GoodsCheckOrdersItem);

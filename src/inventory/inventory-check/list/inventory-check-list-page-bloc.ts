@@ -1,3 +1,4 @@
+import { merge } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
@@ -12,7 +13,7 @@ import { choiceOf, oneOf, periodGroup } from "@/inventory/orders/list/order-filt
 import { OrderListBloc, type OrderQuery } from "@/inventory/orders/list/order-list-bloc";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import type { InventoryCheckDetail } from "../data/check-detail";
-import { InventoryCheckDraftManage, onlineCheckDraftRows } from "../data/check-drafts";
+import { InventoryCheckDraftManage, onlineCheckDraftRows, onlineCheckDrafts } from "../data/check-drafts";
 import { InventoryFullCheckTaskInvoicePage } from "../full-check/inventory-full-check-task-invoice-page";
 import { InventoryCheckCreatePage } from "../sheet/inventory-check-create-page";
 import { statusNames } from "../utils/check-status";
@@ -43,10 +44,15 @@ export class InventoryCheckListPageBloc extends OrderListBloc<GetGoodsStocksChec
   protected override readonly orderChanges = InventoryAgent.taskStatusPublisher;
 
   protected override readonly drafts = {
-    changes: this.draftManager.draftObserver,
-    load: () => [
-      this.localDrafts().then((drafts) => drafts.map((draft) => draft.toListRow())),
-      onlineCheckDraftRows.list().then((drafts) => drafts.filter(({ pharmacy }) => this.isHere(pharmacy?.no))),
+    places: [
+      {
+        changes: this.draftManager.draftObserver,
+        load: async () => (await this.localDrafts()).map((draft) => draft.toListRow()),
+      },
+      {
+        changes: merge(onlineCheckDrafts.changes, onlineCheckDraftRows.changes),
+        load: async () => (await onlineCheckDraftRows.list()).filter(({ pharmacy }) => this.isHere(pharmacy?.no)),
+      },
     ],
     remove: ({ id, __draftId }: GoodsCheckOrdersItem) =>
       __draftId ? this.draftManager.removeDraft(__draftId) : onlineCheckDraftRows.remove(id!),

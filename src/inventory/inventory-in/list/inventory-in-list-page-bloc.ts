@@ -30,8 +30,13 @@ export class InventoryInListPageBloc extends OrderListBloc<GetInventoryInRsp> {
   protected override readonly orderChanges = InventoryInAgent.InventoryInPublisher;
 
   protected override readonly drafts = {
-    changes: this.draftManager.draftObserver,
-    load: () => [this.localDrafts(), InventoryInAgent.getStockInDrafts(this.innerState.currentPharmacy?.no)],
+    places: [
+      { changes: this.draftManager.draftObserver, load: () => this.localDrafts() },
+      {
+        changes: this.draftManager.draftObserver,
+        load: () => InventoryInAgent.getStockInDrafts(this.innerState.currentPharmacy?.no),
+      },
+    ],
     remove: ({ id, __draftId }: InventoryInListRows) =>
       __draftId ? this.draftManager.removeDraft(__draftId) : InventoryInAgent.deleteStockInDraft(id!),
   };

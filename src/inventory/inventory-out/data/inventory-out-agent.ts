@@ -4,7 +4,6 @@ import { OnlineDrafts } from "@/inventory/orders/data/online-drafts";
 import { announced, type OrdersQuery, withDays } from "@/inventory/orders/data/order-calls";
 import type { InventoryOutSheetList } from "@/inventory/orders/data/take-out-order";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { InventoryOutDraftManage } from "./inventory-out-draft-manage";
 import { GetInventoryOutRsp, InventoryOutSheetDetails } from "./stock-out-orders";
 import type {
   PostFinishRevertReq,
@@ -44,12 +43,9 @@ export class InventoryOutAgent {
   /** Stock-out orders or requisitions were made or changed. */
   static readonly inventoryOutStatusPublisher = new Subject<void>();
 
-  static readonly onlineDrafts = new OnlineDrafts(
-    `${orders}/draft`,
-    InventoryOutSheetDetails,
-    InventoryOutDraftManage.inventoryOutDraftManageInstance.draftObserver,
-    { opened: withoutBatches },
-  );
+  static readonly onlineDrafts = new OnlineDrafts(`${orders}/draft`, InventoryOutSheetDetails, {
+    opened: withoutBatches,
+  });
 
   static getInventoryOutList({ type, ...query }: InventoryOutQuery): Promise<GetInventoryOutRsp> {
     const queryParameters = { ...withDays(query), type: type || "", dateField: "createdDate" };

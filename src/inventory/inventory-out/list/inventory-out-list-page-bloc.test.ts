@@ -3,6 +3,7 @@ import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
 import { resetHost } from "../../../../host/testing/toolkit";
 import { InventoryOutAgent } from "../data/inventory-out-agent";
+import { InventoryOutDraftManage } from "../data/inventory-out-draft-manage";
 import { InventoryOutType } from "../data/stock-out-codes";
 import { InventoryOutSheetDetails } from "../data/stock-out-orders";
 import { InventoryOutListPageBloc, stockOutFilters } from "./inventory-out-list-page-bloc";
@@ -48,14 +49,18 @@ test("the modes share orders and drafts between them, and a dismissed sheet keep
   }
 });
 
-test("drafts that can't be read again stay in the list, which tells that it failed", async () => {
+test("drafts that can't be read again stay in the list, which tells it once however much is written on the device", async () => {
   await InventoryOutAgent.onlineDrafts.save(new InventoryOutSheetDetails(), { type: InventoryOutType.produce });
   bloc = new InventoryOutListPageBloc(stockOutFilters());
   await vi.waitFor(() => expect(bloc.currentState.draftList).toHaveLength(1));
+  const drafts = InventoryOutDraftManage.inventoryOutDraftManageInstance;
   const away = new Error("away");
-  vi.spyOn(InventoryOutAgent.onlineDrafts, "list").mockRejectedValueOnce(away);
+  const asked = vi.spyOn(InventoryOutAgent.onlineDrafts, "list").mockRejectedValueOnce(away);
   await bloc.currentState.list.reload();
-  expect([bloc.currentState.draftList.length, bloc.currentState.draftError]).toEqual([1, away]);
+  await drafts.saveDraft(Object.assign(new InventoryOutSheetDetails(), { __draftId: "mine" }));
+  await vi.waitFor(() => expect(bloc.currentState.draftList).toHaveLength(2));
+  expect([bloc.currentState.draftError, asked.mock.calls.length]).toEqual([away, 1]);
+  await drafts.removeDraft("mine");
   await bloc.currentState.list.reload();
   expect(bloc.currentState.draftError).toBeUndefined();
 });

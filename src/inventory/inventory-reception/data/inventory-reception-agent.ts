@@ -4,7 +4,6 @@ import type { InventoryPharmacyTranModeType } from "@/inventory/inventory-out/da
 import { OnlineDrafts } from "@/inventory/orders/data/online-drafts";
 import { announced, type OrdersQuery } from "@/inventory/orders/data/order-calls";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { InventoryReceptionDraftManage } from "./inventory-reception-draft-manage";
 import { GetInventoryReceptionListRsp, InventoryReceptionOrderDetail, linesPerBatch } from "./reception-orders";
 import type { LineRequest, PostInventoryReceptionDetail } from "./reception-requests";
 
@@ -30,18 +29,13 @@ const clazz = InventoryReceptionOrderDetail;
 
 /** Requisitions, their returns, and their drafts at the service. */
 export class InventoryReceptionAgent {
-  static readonly onlineDrafts = new OnlineDrafts(
-    `${orders}/draft`,
-    InventoryReceptionOrderDetail,
-    InventoryReceptionDraftManage.inventoryReceptionDraftManageInstance.draftObserver,
-    {
-      stamp: "lastModified",
-      isWhole: true,
-      isUpdated: true,
-      isKept: (reply?: { code?: number }) => reply?.code === 200,
-      opened: (order) => Object.assign(order, { list: linesPerBatch(order.list) }),
-    },
-  );
+  static readonly onlineDrafts = new OnlineDrafts(`${orders}/draft`, InventoryReceptionOrderDetail, {
+    stamp: "lastModified",
+    isWhole: true,
+    isUpdated: true,
+    isKept: (reply?: { code?: number }) => reply?.code === 200,
+    opened: (order) => Object.assign(order, { list: linesPerBatch(order.list) }),
+  });
 
   static getInventoryReceptionList(query: ReceptionQuery): Promise<GetInventoryReceptionListRsp> {
     return search("list", query);

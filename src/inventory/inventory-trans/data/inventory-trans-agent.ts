@@ -2,7 +2,6 @@ import { Subject } from "rxjs";
 import { OnlineDrafts } from "@/inventory/orders/data/online-drafts";
 import { announced, type OrdersQuery, withDays } from "@/inventory/orders/data/order-calls";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
-import { InventoryDraftManage } from "./inventory-draft-manage";
 import type { InventoryTransMode } from "./transfer-codes";
 import { GetInventoryTransListRsp, InventoryTransOrderDetail } from "./transfer-orders";
 import type { PostInventoryTransDetailReqBody, PutConformTransOrderReqBody, TransDecision } from "./transfer-requests";
@@ -21,11 +20,7 @@ export class InventoryTransAgent {
   /** Transfers were made or changed. */
   static readonly InventoryTransPublisher = new Subject<void>();
 
-  static readonly onlineDrafts = new OnlineDrafts(
-    `${orders}/draft`,
-    InventoryTransOrderDetail,
-    InventoryDraftManage.clinicInstance.draftObserver,
-  );
+  static readonly onlineDrafts = new OnlineDrafts(`${orders}/draft`, InventoryTransOrderDetail);
 
   static getTransOrderList(query: InventoryTransQuery): Promise<GetInventoryTransListRsp> {
     return KIVApiNetwork.get(orders, {

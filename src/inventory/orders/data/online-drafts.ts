@@ -1,4 +1,4 @@
-import type { Subject } from "rxjs";
+import { Subject } from "rxjs";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
 import { onlineDraft, type SheetOrder } from "./sheet-order";
@@ -26,11 +26,11 @@ const pageSize = 50;
 
 /** The drafts of one kind of order that the service keeps, for colleagues to finish. */
 export class OnlineDrafts<Order extends SheetOrder> {
+  readonly changes = new Subject<void>();
+
   constructor(
     private readonly path: string,
     private readonly record: RecordClass<Order>,
-    /** is told when they change */
-    private readonly changes: Subject<void>,
     private readonly options: Options<Order> = {},
   ) {}
 

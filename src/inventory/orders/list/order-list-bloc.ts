@@ -99,8 +99,10 @@ export const draftsOf = <Order extends SheetOrder>(
   online: OnlineDrafts<Order>,
   isListed: (draft: Order) => boolean,
 ) => ({
-  changes: local.draftObserver,
-  load: () => [local.getAllDrafts(), online.list()].map(async (drafts) => (await drafts).filter(isListed)),
+  places: [
+    { changes: local.draftObserver, load: async () => (await local.getAllDrafts()).filter(isListed) },
+    { changes: online.changes, load: async () => (await online.list()).filter(isListed) },
+  ],
   remove: ({ id = "", __draftId }: Order) => (__draftId ? local.removeDraft(__draftId) : online.remove(id)),
 });
 
@@ -108,9 +110,9 @@ export const draftsOf = <Order extends SheetOrder>(
 export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderListState<Page>> {
   protected readonly innerState: OrderListState<Page>;
   private latestQuery = 0;
-  private latestDrafts = 0;
-  /** the drafts of each place where some are kept */
-  private draftsByPlace: (readonly RowOf<Page>[])[] = [];
+  /** of each place where drafts are kept */
+  private readonly latestDrafts: number[] = [];
+  private draftsByPlace: { rows: readonly RowOf<Page>[]; error?: unknown }[] = [];
 
   constructor(
     filters: Filters,
@@ -132,9 +134,8 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
 
   /** A list without them shows no drafts. */
   protected readonly drafts?: {
-    changes: Observable<unknown>;
-    /** one load for each place where drafts are kept: a service that is away doesn't hide those of the device */
-    load(): Promise<readonly RowOf<Page>[]>[];
+    /** where drafts are kept: a service that is away doesn't hide those of the device */
+    places: readonly { changes: Observable<unknown>; load(): Promise<readonly RowOf<Page>[]> }[];
     remove(row: RowOf<Page>): Promise<unknown>;
   };
 
@@ -176,7 +177,8 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
   /** Other orders are looked for: the rows and sums so far go. */
   protected restart(): Promise<void> {
     this.innerState.detail = undefined;
-    this.innerState.draftList = this.draftsByPlace = [];
+    this.innerState.draftList = [];
+    this.draftsByPlace = [];
     return this.innerState.list.restart();
   }
 
@@ -184,7 +186,9 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
   protected async _mapEventInit(): Promise<void> {
     const { list } = this.innerState;
     list.follow(this.orderChanges).addToDisposableBag(this);
-    this.drafts?.changes.subscribe(() => void this.refreshDrafts()).addToDisposableBag(this);
+    // a draft that is being written changes with each input: that is no reason to ask the service
+    for (const [place, { changes }] of (this.drafts?.places ?? []).entries())
+      changes.subscribe(() => void this.refreshDrafts([place])).addToDisposableBag(this);
     await list.reload();
   }
 
@@ -229,15 +233,22 @@ export abstract class OrderListBloc<Page extends OrderPage> extends Bloc<OrderLi
     return { rows: page?.rows ?? [], totalCount: page?.count };
   }
 
-  private async refreshDrafts(): Promise<void> {
-    const request = ++this.latestDrafts;
-    const loads = await Promise.allSettled(this.drafts?.load() ?? []);
-    if (request !== this.latestDrafts) return;
-    this.draftsByPlace = loads.map((load, place) =>
-      load.status === "fulfilled" ? load.value : (this.draftsByPlace[place] ?? []),
-    );
-    this.innerState.draftList = this.draftsByPlace.flat();
-    this.innerState.draftError = loads.find((load) => load.status === "rejected")?.reason;
+  private async refreshDrafts(places = [...(this.drafts?.places ?? []).keys()]): Promise<void> {
+    const { latestDrafts, draftsByPlace: known, innerState: state } = this;
+    const read = async (place: number) => {
+      const request = (latestDrafts[place] ?? 0) + 1;
+      latestDrafts[place] = request;
+      const drafts = await this.drafts!.places[place]!.load().then(
+        (rows) => ({ rows }),
+        (error) => ({ rows: known[place]?.rows ?? [], error }),
+      );
+      if (request === latestDrafts[place]) known[place] = drafts;
+    };
+    await Promise.all(places.map(read));
+    // other drafts are looked for meanwhile
+    if (known !== this.draftsByPlace) return;
+    state.draftList = known.flatMap(({ rows }) => rows);
+    state.draftError = known.find((drafts) => drafts?.error !== undefined)?.error;
     this.update();
   }
 
