@@ -1,12 +1,12 @@
 import { View } from "@host";
 import type { ReactNode } from "react";
 import { BaseComponent } from "@/base-ui/base-component";
-import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { MsgType } from "@/data/notifications/message-codes";
 import type { MessageListItem } from "@/data/notifications/messages";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { Indicators } from "./indicators";
 import { MessageCard } from "./message-card";
 import { displayDayCount, displayWeeksAndDaysCount, urlOfWorkReport } from "./work-reports";
@@ -48,7 +48,8 @@ export class NotificationWorkStat extends BaseComponent<{ cardInfo: MessageListI
         title={title}
         // the weekly report is of days to come
         note={data?.msgType === MsgType.registrationWeeklyReport ? undefined : data?.date}
-        onClick={url ? () => void KIVNavigator.navigateToPage(url) : undefined}
+        // it may be of another clinic in which the employee works
+        onClick={url ? () => urlDispatcher.open(url) : undefined}
       >
         <View style={{ gap: Sizes.dp8 }}>
           {this.renderAppointments()}

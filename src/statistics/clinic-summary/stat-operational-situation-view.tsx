@@ -15,7 +15,7 @@ import { TextRows } from "../views/text-rows";
 import { type SituationReport, StatOperationalSituationViewBloc } from "./summary-blocs";
 import { SummarySection } from "./summary-section";
 
-const OutpatientCard = ({ visits = {} }: { visits: VisitFigures | undefined }) => (
+const OutpatientCard = ({ visits }: { visits: VisitFigures }) => (
   <StatCard title="门诊患者分析">
     <PieChartView
       title="完诊人次"
@@ -90,6 +90,12 @@ const CheckUpCard = ({ checkUps = {} }: { checkUps: PhysicPatientAnalysisData | 
   </StatCard>
 );
 
+/** The customer flow counts the visits too; what they have brought in stands in the analysis alone. */
+const visitsOf = ({ customerFlowStatistics, analysisOutpatients }: SituationReport): VisitFigures => ({
+  ...customerFlowStatistics,
+  ...analysisOutpatients?.summary,
+});
+
 /** Who has come to the clinic, and what for. */
 export class StatOperationalSituationView extends SummarySection<SituationReport> {
   override bloc = new StatOperationalSituationViewBloc(this.props.date);
@@ -113,11 +119,11 @@ export class StatOperationalSituationView extends SummarySection<SituationReport
     );
   }
 
-  protected override renderCards({ analysisOutpatients, retailPatientAnalysis }: SituationReport): ReactNode {
+  protected override renderCards(report: SituationReport): ReactNode {
     return (
       <>
-        {StatisticsUtils.containVisits() && <OutpatientCard visits={analysisOutpatients?.summary} />}
-        <RetailCard sales={retailPatientAnalysis} />
+        {StatisticsUtils.containVisits() && <OutpatientCard visits={visitsOf(report)} />}
+        <RetailCard sales={report.retailPatientAnalysis} />
       </>
     );
   }
@@ -128,7 +134,7 @@ export class StatOperationSituationHospitalView extends StatOperationalSituation
   protected override renderCards(report: SituationReport): ReactNode {
     return (
       <>
-        <OutpatientCard visits={report.analysisOutpatients?.summary} />
+        <OutpatientCard visits={visitsOf(report)} />
         <InpatientCard wards={report.inpatientWardData} />
         <CheckUpCard checkUps={report.physicalPatientAnalysis} />
         <RetailCard sales={report.retailPatientAnalysis} />

@@ -81,6 +81,7 @@ test("days that the service leaves out have brought in nothing, and a row withou
 
 test("an employee finds the figures of the last time, also when the new ones fail to come", async () => {
   await signInAs("doctor");
+  const bills = vi.spyOn(StatisticsAgent, "getChargeGoodsAchievementTransaction");
   const first = new StatisticsSummaryPageBloc();
   await vi.waitFor(
     () => expect(first.currentState.figures?.doctorStatSummaryDetail?.totalCount).toBeGreaterThan(0),
@@ -88,6 +89,8 @@ test("an employee finds the figures of the last time, also when the new ones fai
   );
   const { figures } = first.currentState;
   expect(figures!.disposingStatSummaryDetail).toBeUndefined();
+  const { beginDate, endDate } = bills.mock.calls[0]![0];
+  expect(endDate!.getTime() - beginDate!.getTime()).toBeGreaterThan(23 * 3_600_000);
   first.dispose();
 
   vi.spyOn(StatisticsAgent, "getWorkbenchRegistrationExpense").mockRejectedValue(new Error("断网"));

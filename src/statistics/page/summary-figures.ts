@@ -1,3 +1,4 @@
+import { TimeUtils } from "@/common-base-module/time-utils";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { mayEnter } from "@/home/home-tab/module-access";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
@@ -52,7 +53,9 @@ export async function loadSummaryFigures(clinic: Clinic, employeeId: string): Pr
   const seesAccounts = charges && !permission?.cashierNotAllowedCheckAccount;
   const seesBilling = seesAccounts || (consults && !permission?.doctorNotAllowedOutpatientFee);
   const rows = { clinicId, offset: 0, size: 100 };
-  const billing = { ...rows, employees: [employeeId] };
+  // single bills are asked for by the second, so that the day needs both its ends
+  const wholeDay = { beginDate: TimeUtils.getTodayStart(), endDate: TimeUtils.getTodayEnd() };
+  const billing = { ...rows, ...wholeDay, employees: [employeeId] };
   const [takings, dispensing, doctor, whole, executed, goods, lines] = await Promise.all([
     seesAccounts ? StatisticsAgent.getWorkbenchCardInformation(today, today, clinicId) : undefined,
     dispenses ? StatisticsAgent.getAchievementDispensingPersonnel({ clinicId, employeeId }) : undefined,
