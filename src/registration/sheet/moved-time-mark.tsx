@@ -9,12 +9,7 @@ import { Colors } from "@/theme/colors";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
-
-export interface MovedTime {
-  reason: string;
-  /** the time that was planned, and the one that holds */
-  tip: string;
-}
+import type { MovedTime } from "./time-texts";
 
 /** Stands beside the time of an appointment that was for another one. */
 export function MovedTimeMark({ reason, tip }: MovedTime): ReactNode {

@@ -3,7 +3,12 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { RegistrationMoveReason } from "../data/registration-codes";
 import type { RegistrationFormItem } from "../data/registration-records";
 import { DefaultRegistrationTimeOptions } from "../data/schedule-records";
-import type { MovedTime } from "./moved-time-mark";
+
+export interface MovedTime {
+  reason: string;
+  /** the time that was planned, and the one that holds */
+  tip: string;
+}
 
 /** The time as it was offered with a number, else as chosen, else as the service has stored it. */
 export function bookedTime({

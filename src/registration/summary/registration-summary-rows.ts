@@ -2,8 +2,8 @@ import { TimeUtils } from "@/common-base-module/time-utils";
 import { isOn } from "@/data/settings/switches";
 import { userCenter } from "@/user-center/user-center";
 import { RegistrationCategory } from "../data/registration-codes";
-import type { MovedTime } from "../sheet/moved-time-mark";
 import type { State } from "../sheet/registration-sheet-state";
+import type { MovedTime } from "../sheet/time-texts";
 import { movedTimeOf } from "../sheet/time-texts";
 
 export interface SummaryLine {
