@@ -16,7 +16,12 @@ export function patientAccounts(world: World) {
   const familyRecords = (c: ServiceContext, patient: Patient) =>
     familyOf(patient)
       .map((id) => patientOf(c, id))
-      .map((one) => ({ ...patientRecord(world, one), patientId: one.id, familyRole: familyRoleOf(one) }));
+      .map((one) => ({
+        ...patientRecord(world, one),
+        patientId: one.id,
+        familyRole: familyRoleOf(one),
+        wxBindStatus: wxBindStatusOf(one),
+      }));
 
   return area()
     .get("/crm/online/chat/patients/basic/query", (c) => {

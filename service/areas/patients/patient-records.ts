@@ -3,7 +3,6 @@ import { ageOn, fromDay, toDay } from "../../dates";
 import { found, type Json, ServiceError } from "../../http";
 import { withPinyin } from "../../pinyin";
 import { patientSources } from "../../world/patients/example-patients";
-import { wxBindStatusOf } from "../../world/patients/patient-accounts";
 import { tagsOf } from "../../world/patients/patient-tags";
 import { type Patient, type PatientDetails, Patients, patientTexts } from "../../world/patients/patients";
 import { type Clinic, isDoctor, type Member, People } from "../../world/people/people";
@@ -19,7 +18,6 @@ export function patientRecord(world: World, patient: Patient) {
     patientSource: world.store(Patients).sourceOf(patient),
     isMember: membership ? 1 : 0,
     tags: tagsOf(patient),
-    wxBindStatus: wxBindStatusOf(patient),
   };
 }
 

@@ -6,8 +6,7 @@ import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
 import { DeliveryInfo } from "@/data/patient/delivery-info";
 import { Patient } from "@/data/patient/patient";
-import { WxBindStatus } from "@/data/patient/patient-codes";
-import { CrmAgent } from "@/patients/data/crm-agent";
+import { isOnWeChat } from "@/patients/data/patient-reach";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { userCenter } from "@/user-center/user-center";
 import { ChargeAgent } from "../data/charge-agent";
@@ -95,12 +94,8 @@ export async function setDecoctionSwitch(
 }
 
 /** Whether a bill that is sent reaches the patient. When nobody can tell, the cashier is warned. */
-export async function isPatientBound({ patient }: ChargeInvoiceDetailData): Promise<boolean> {
-  if (!patient?.id) return false;
-  const { chainId = "" } = userCenter.clinic ?? {};
-  const answer = await CrmAgent.postPatientFamilyWxStatus(chainId, [patient.id]).catchIgnore();
-  return answer?.wxStatusList?.[0]?.wxStatus === WxBindStatus.SUBSCRIBE_AND_BIND;
-}
+export const isPatientBound = async ({ patient }: ChargeInvoiceDetailData): Promise<boolean> =>
+  (await isOnWeChat(patient?.id)) ?? false;
 
 const pushing = new OneRequest();
 

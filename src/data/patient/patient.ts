@@ -1,6 +1,5 @@
 import { Age } from "@/base-ui/utils/age";
 import { JsonProperty } from "@/common-base-module/json-mapper";
-import type { WxBindStatus } from "./patient-codes";
 
 export class PatientAddress {
   addressProvinceId?: string;
@@ -137,7 +136,6 @@ export class Patient {
   tags?: { tagId?: string }[];
   /** picture of the WeChat account */
   wxHeadImgUrl?: string;
-  wxBindStatus?: WxBindStatus;
   isMember?: number;
   @JsonProperty({ type: MemberInfo })
   memberInfo?: MemberInfo;

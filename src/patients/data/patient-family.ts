@@ -24,6 +24,7 @@ export class PatientFamilyWxStatus {
 
 export class FamilyPatient extends Patient {
   patientId?: string;
+  wxBindStatus?: WxBindStatus;
 }
 
 export class PatientFamilyRelevanceDetail {

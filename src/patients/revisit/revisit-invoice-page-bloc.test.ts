@@ -83,8 +83,9 @@ test("a follow-up whose finish was answered by nobody counts as finished", async
   expect(bloc.currentState.detailData!.status).toBe(RevisitStatus.visited);
 });
 
-test("a follow-up names the visit or the stay that it follows", async () => {
+test("a follow-up names the visit or the stay that it follows, and leads to the chat with who is on WeChat", async () => {
   await vi.waitFor(() => expect(bloc.currentState.origin?.content).toMatch(/^\d{4}-\d\d-\d\d，高血压病/));
+  expect(bloc.currentState.canWXTalk).toBe(true);
   bloc.dispose();
   const { result } = (await RevisitAgent.getRevisitRecordList({ tab: RevisitTab.waiting, keyword: "孙国强" }))!;
   bloc = new RevisitInvoicePageBloc(result![1]!.id!);

@@ -10,7 +10,6 @@ import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { WorkingStateBloc } from "@/bloc/working-state-bloc";
-import { WxBindStatus } from "@/data/patient/patient-codes";
 import { RevisitAgent } from "@/data/revisit/revisit-agent";
 import {
   ModifyRevisitStatus,
@@ -24,19 +23,18 @@ import { ImagePicker } from "@/shared/image-picking/image-picker";
 import type { EmployeeRow } from "@/user-center/staff-records";
 import { userCenter } from "@/user-center/user-center";
 import { openPatientChat } from "../chat/open-patient-chat";
+import { isOnWeChat } from "../data/patient-reach";
 import { loadOrigin, type RevisitOrigin } from "./revisit-origin";
 
 export class State extends BaseLoadingState {
   detailData: RevisitRecordDetail | undefined;
   /** The sheet does without it when it can't be loaded. */
   origin: RevisitOrigin | undefined;
+  /** The patient can be written to. When nobody can tell, the chat itself says so. */
+  canWXTalk = false;
 
   get canEdit(): boolean {
     return this.detailData?.isWaiting ?? false;
-  }
-
-  get canWXTalk(): boolean {
-    return this.detailData?.patient?.wxBindStatus === WxBindStatus.SUBSCRIBE_AND_BIND;
   }
 
   clone(): State {
@@ -118,8 +116,13 @@ export class RevisitInvoicePageBloc extends WorkingStateBloc<State> {
       innerState.setLoadingError(error);
     }
     this.update();
-    if (!innerState.detailData) return;
-    innerState.origin = await loadOrigin(innerState.detailData).catchIgnore();
+    const { detailData } = innerState;
+    if (!detailData) return;
+    const [origin, isReachable = true] = await Promise.all([
+      loadOrigin(detailData).catchIgnore(),
+      isOnWeChat(detailData.patient?.id),
+    ]);
+    Object.assign(innerState, { origin, canWXTalk: isReachable });
     this.update();
   }
 

@@ -1,0 +1,11 @@
+import { session } from "@/base-business/session";
+import { WxBindStatus } from "@/data/patient/patient-codes";
+import { CrmAgent } from "./crm-agent";
+
+/** Whether the patient reads on WeChat what the clinic writes to him; nothing when nobody can tell. */
+export async function isOnWeChat(patientId: string | undefined): Promise<boolean | undefined> {
+  if (!patientId) return false;
+  const answer = await CrmAgent.postPatientFamilyWxStatus(session.clinic?.chainId ?? "", [patientId]).catchIgnore();
+  const status = answer?.wxStatusList?.[0]?.wxStatus;
+  return status === undefined ? undefined : status === WxBindStatus.SUBSCRIBE_AND_BIND;
+}
