@@ -1,5 +1,6 @@
 import { KivMap } from "@/base-ui/utils/collections";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import { countsForSale, HerbMeasure } from "@/data/medicine/herb-amount";
 
 export class DirectChargeUsage {
   constructor(
@@ -16,6 +17,15 @@ export class DirectChargeMedicineAddInfo {
   inputCounts = new KivMap<GoodsInfo, DirectChargeUsage>();
   /** doses of all herbs */
   dosageCount?: number;
+  /** how granules are told */
+  measure = HerbMeasure.goods;
+
+  /** What a bill's line holds for an amount of the goods. */
+  countsOf(goods: GoodsInfo | undefined, count: number): ReturnType<typeof countsForSale> {
+    return this.measure === HerbMeasure.herb
+      ? countsForSale(goods, count)
+      : { unitCount: count, eqUnitCount: undefined };
+  }
 
   /** How much of the goods is picked. They may come from another search. */
   usageOf(goods: GoodsInfo): DirectChargeUsage | undefined {

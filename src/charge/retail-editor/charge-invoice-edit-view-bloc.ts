@@ -2,7 +2,7 @@ import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { UUIDGen } from "@/common-base-module/uuid";
-import { countsForSale } from "@/data/medicine/herb-amount";
+import { countsForSale, HerbMeasure } from "@/data/medicine/herb-amount";
 import { userCenter } from "@/user-center/user-center";
 import { ChargeFormStatus, ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm, type ChargeFormItem } from "../data/charge-records";
@@ -40,7 +40,7 @@ export abstract class ChargeInvoiceEditViewBloc extends ChargeInvoicePageBloc {
   /** The cashier picks among all that there is, and changes what he has picked before. */
   protected override async _mapEventAddNewChargeItem(): Promise<void> {
     const { sheet } = this;
-    const medicineInfo = toDirectChargeMedicineAddInfo(sheet, false);
+    const medicineInfo = toDirectChargeMedicineAddInfo(sheet, false, HerbMeasure.herb);
     const picked = new Set(medicineInfo.goods.map(({ keyId }) => keyId));
     const lines = sheet.chargeForms?.flatMap(({ chargeFormItems = [] }) => chargeFormItems) ?? [];
     const oldChargeFormItems = lines.filter((item) => picked.has(item.compareKey()));

@@ -1,5 +1,6 @@
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import { add } from "@/data/goods/quantities";
+import { HerbMeasure, typedForSale } from "@/data/medicine/herb-amount";
 import type { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
 import type { PrescriptionFormItem } from "@/outpatient/data/prescription/prescription-forms";
 import { DirectChargeMedicineAddInfo, DirectChargeUsage } from "../data/picked-goods";
@@ -36,7 +37,7 @@ export async function copyPrescriptions(visit: OutpatientInvoiceDetail): Promise
   const known = goodsIds.length > 0 ? await GoodsAgent.searchGoodsByIds({ goodsIds }) : [];
   const gone: string[] = [];
   const picks = forms.map(({ lines = [], doses = 1, usageInfo }) => {
-    const picked = Object.assign(new DirectChargeMedicineAddInfo(), { dosageCount: doses });
+    const picked = Object.assign(new DirectChargeMedicineAddInfo(), { dosageCount: doses, measure: HerbMeasure.herb });
     for (const line of lines.filter(({ isSelfProvided }) => !isSelfProvided)) {
       const goods = known.find(({ id, disableSell }) => id === idOf(line) && disableSell !== 1);
       if (!goods) {
@@ -45,7 +46,9 @@ export async function copyPrescriptions(visit: OutpatientInvoiceDetail): Promise
       }
       // an infusion names the same solvent in several groups
       const before = picked.usageOf(goods);
-      const count = add(line.unitCount, before?.unit === line.unit ? before?.count : 0);
+      const { unitCount, eqUnitCount, eqCoefficient } = line;
+      const amount = typedForSale({ goodsInfo: goods, unitCount, eqUnitCount, eqCoefficient });
+      const count = add(amount, before?.unit === line.unit ? before?.count : 0);
       picked.put(goods, new DirectChargeUsage(line.unit, count));
     }
     return { medicines: picked, usageInfo };

@@ -2,7 +2,7 @@ import { View } from "@host";
 import { memo, type ReactNode } from "react";
 import { KivText } from "@/base-ui/views/kiv-text";
 import { KivToothView } from "@/base-ui/widgets/tooth/kiv-tooth-view";
-import { amountOf } from "@/data/medicine/herb-amount";
+import { typedForSale } from "@/data/medicine/herb-amount";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
@@ -21,7 +21,7 @@ export function saleLineFacts(state: State, form: ChargeForm, item: ChargeFormIt
   const isFocused = state.focusMedicineItem === item;
   return {
     ...facts,
-    ...{ unitCount: amountOf(item)?.grams, unit: item.displayUnit, isFocused },
+    ...{ unitCount: typedForSale(item), unit: item.displayUnit, isFocused },
     ratio: item.totalPriceRatioPercent ?? 100,
     // herbs are priced by the formula
     isHerbal: form.isChinesePrescription,

@@ -207,6 +207,15 @@ test("granules are sold by the herbs for which they stand, and a formula that go
   // 3.75 g at 0.62
   await costs(bloc, 2.33);
   expect(line).toMatchObject({ eqUnitCount: 15, unitCount: 3.75 });
+  // the picker tells them in the same way
+  answers.pickGoods = ({ medicineInfo }: { medicineInfo: DirectChargeMedicineAddInfo }) => {
+    const [goods] = medicineInfo.goods;
+    medicineInfo.put(goods!, new DirectChargeUsage("g", medicineInfo.usageOf(goods!)!.count! + 5));
+    return medicineInfo;
+  };
+  bloc.requestAddNewChargeItem();
+  await costs(bloc, 3.1);
+  expect(line).toMatchObject({ eqUnitCount: 20, unitCount: 5 });
 
   const { chargeForms = [] } = sheetOf(bloc);
   const other = Object.assign(JsonMapper.copy(chargeForms[0]!), { keyId: "other" });

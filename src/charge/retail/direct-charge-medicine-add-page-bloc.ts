@@ -76,7 +76,8 @@ export class State {
 
   priceOf(pick: GoodsInfo): number {
     const { unit, count } = this.usageOf(pick) ?? {};
-    const price = multiply(pick.unitPriceWithUnit(unit), count);
+    const { unitCount } = this.picked.countsOf(pick, count ?? 0);
+    const price = multiply(pick.unitPriceWithUnit(unit), unitCount);
     return pick.isChineseMedicine ? multiply(price, this.dosageCount) : price;
   }
 
@@ -364,7 +365,7 @@ export class DirectChargeMedicineAddPageBloc extends WorkingStateBloc<State> {
 
 /** Leaving without saving changes nothing. */
 function copyOf(info: DirectChargeMedicineAddInfo = new DirectChargeMedicineAddInfo()): DirectChargeMedicineAddInfo {
-  const copy = new DirectChargeMedicineAddInfo();
+  const copy = Object.assign(new DirectChargeMedicineAddInfo(), { measure: info.measure });
   for (const goods of info.goods) copy.put(goods, { ...info.inputCounts.get(goods) });
   return Object.assign(copy, info.dosageCount && { dosageCount: info.dosageCount });
 }

@@ -2,6 +2,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { needsNoStock } from "@/data/goods/goods-stock";
+import { HerbMeasure, typedForSale } from "@/data/medicine/herb-amount";
 import { initPrescriptionPharmacyInfo } from "@/outpatient/data/medicine/default-pharmacy";
 import { ChargeFormStatus, ChargeInvoiceType, type ChargeSourceFormType } from "../data/charge-codes";
 import { ChargeForm, type ChargeFormItem, type ChargeInvoiceDetailData } from "../data/charge-records";
@@ -12,16 +13,22 @@ import { createChargeFormItem } from "./item-conversion";
 
 // The goods of a sheet as a goods picker takes them, and back.
 
-/** With `localAdd` only the lines that the service doesn't know yet. */
+/** With `localAdd` only the lines that the service doesn't know yet. `measure`: how granules are told to the user. */
 export function toDirectChargeMedicineAddInfo(
   detailData: ChargeInvoiceDetailData,
   localAdd = true,
+  measure = HerbMeasure.goods,
 ): DirectChargeMedicineAddInfo {
-  return pick(detailData, (item) => !localAdd || !!item.localAdd);
+  return pick(detailData, (item) => !localAdd || !!item.localAdd, measure);
 }
 
-function pick(sheet: ChargeInvoiceDetailData, isPicked: (item: ChargeFormItem) => boolean) {
-  const picked = new DirectChargeMedicineAddInfo();
+function pick(
+  sheet: ChargeInvoiceDetailData,
+  isPicked: (item: ChargeFormItem) => boolean,
+  measure = HerbMeasure.goods,
+) {
+  const picked = Object.assign(new DirectChargeMedicineAddInfo(), { measure });
+  const countOf = (item: ChargeFormItem) => (measure === HerbMeasure.herb ? typedForSale(item) : item.unitCount);
   for (const form of sheet.chargeForms ?? []) {
     const isElsewhere = form.isDecoction || form.isDelivery || form.isAirPharmacy || form.isVirtualPharmacy;
     if (isElsewhere || !form.chargeFormItems?.length) continue;
@@ -30,7 +37,7 @@ function pick(sheet: ChargeInvoiceDetailData, isPicked: (item: ChargeFormItem) =
       const goods = JsonMapper.deserialize(GoodsInfo, item.goodsInfo!);
       goods.keyId = item.compareKey();
       picked.goods.push(goods);
-      picked.inputCounts.set(goods, new DirectChargeUsage(item.unit, item.unitCount));
+      picked.inputCounts.set(goods, new DirectChargeUsage(item.unit, countOf(item)));
     }
     if (form.isChinesePrescription) picked.dosageCount = items.at(-1)?.doseCount ?? 1;
   }
@@ -62,7 +69,7 @@ export function addMedicinesToChargeInvoice(params: AddMedicinesParams): void {
   const { itemOf, left } = matchItems(medicines.goods, oldItems);
   for (const [goods, item] of itemOf) {
     const { unit, count } = medicines.inputCounts.get(goods) ?? {};
-    changeAmount(item, { unit, unitCount: count });
+    changeAmount(item, { unit, ...(count !== undefined && medicines.countsOf(item.goodsInfo, count)) });
   }
   for (const form of forms) {
     // Of several herbal forms the picker shows the doses of the last: unless they were changed, each keeps its own.
@@ -76,7 +83,9 @@ export function addMedicinesToChargeInvoice(params: AddMedicinesParams): void {
   for (const goods of medicines.goods) {
     if (itemOf.has(goods)) continue;
     const dosageCount = goods.isChineseMedicine ? doses : undefined;
-    const item = createChargeFormItem(goods, { ...medicines.inputCounts.get(goods), dosageCount });
+    const usage = medicines.inputCounts.get(goods);
+    const item = createChargeFormItem(goods, { ...usage, dosageCount });
+    if (usage?.count !== undefined) Object.assign(item, medicines.countsOf(goods, usage.count));
     // a formula is never mixed into another one
     const candidates = goods.isChineseMedicine ? forms.slice(firstNew) : forms;
     let form = candidates.find((one) => isFormFor(item, one, detailData));

@@ -106,3 +106,10 @@ export function countsForSale(
   if (!canWeighAsHerb(goodsInfo)) return { unitCount: grams, eqUnitCount: undefined };
   return { unitCount: dispensedOf({ goodsInfo, eqUnitCount: grams }), eqUnitCount: grams };
 }
+
+/** The reverse: what the cashier reads of a line, and would have typed for it. */
+export function typedForSale(line: HerbLine): number | undefined {
+  const amount = amountOf(line);
+  const measure = canWeighAsHerb(line.goodsInfo) ? HerbMeasure.herb : HerbMeasure.goods;
+  return amount && gramsAs(measure, amount, coefficientOf(line));
+}
