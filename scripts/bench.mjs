@@ -5,4 +5,4 @@ installPackages();
 installChromium();
 const { buildIfStale } = await import("./build.mjs");
 buildIfStale();
-tool("tsx", ["scripts/bench/run.ts"]);
+tool("tsx", ["scripts/bench/run.ts", ...process.argv.slice(2)]);

@@ -1,42 +1,23 @@
 import { URLProtocols } from "../../src/url-dispatcher/url-protocols";
-import { type Measured, quantile } from "./figures";
+import { type Measured, mostly } from "./figures";
 import type { Phone } from "./phone";
+import { tapUntil } from "./reactions";
 
 const step = 120;
 const frames = 200;
 
-export async function openSamples(phone: Phone): Promise<void> {
+async function openSamples(phone: Phone): Promise<void> {
   await phone.open(URLProtocols.KIV_UI_COMPONENTS);
   await phone.tap("大量数据");
   await phone.text("长表单").waitFor();
   await phone.rest();
 }
 
-/** Clicks what holds the text, and answers after how many milliseconds the expected element was on the screen. */
-function clickUntil(phone: Phone, text: string, selector: string): Promise<number> {
-  return phone.page.evaluate(
-    ([text, selector]) =>
-      new Promise<number>((resolve) => {
-        const target = [...document.querySelectorAll<HTMLElement>(".host-text")].findLast(
-          (e) => e.textContent === text,
-        );
-        const start = performance.now();
-        target!.click();
-        const look = () => {
-          if (!document.querySelector(selector!)) return requestAnimationFrame(look);
-          return requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - start)));
-        };
-        look();
-      }),
-    [text, selector],
-  );
-}
-
-export async function measureList(phone: Phone): Promise<Measured> {
+async function measureList(phone: Phone): Promise<Measured> {
   await phone.tap("长列表");
   await phone.text("载入5000行").waitFor();
   await phone.page.waitForTimeout(500);
-  const firstRows = await clickUntil(phone, "载入5000行", ".host-list img");
+  const firstRows = await tapUntil(phone, "载入5000行", ".host-list img");
   const times = await phone.page.evaluate(
     async ([step, frames]) => {
       const list = [...document.querySelectorAll(".host-list")].at(-1)!;
@@ -54,12 +35,12 @@ export async function measureList(phone: Phone): Promise<Measured> {
     [step, frames],
   );
   await phone.back();
-  return { firstRows, scrolling: quantile(times, 0.95) };
+  return { firstRows, scrolling: mostly(times) };
 }
 
-export async function measureForm(phone: Phone): Promise<Measured> {
+async function measureForm(phone: Phone): Promise<Measured> {
   await phone.page.waitForTimeout(500);
-  const formOpen = await clickUntil(phone, "长表单", "input[inputmode]");
+  const formOpen = await tapUntil(phone, "长表单", "input[inputmode]");
   await phone.page.locator("input").nth(3).tap();
   await phone.page.waitForTimeout(500);
   await phone.page.evaluate(() => {
@@ -80,5 +61,11 @@ export async function measureForm(phone: Phone): Promise<Measured> {
   }
   const times = await phone.page.evaluate(() => (window as unknown as { typingTimes: number[] }).typingTimes);
   await phone.tap("完成");
-  return { formOpen, typing: quantile(times, 0.95) };
+  return { formOpen, typing: mostly(times) };
+}
+
+/** The pages of the UI gallery that hold more than any real one. */
+export async function measureSamples(phone: Phone): Promise<Measured> {
+  await openSamples(phone);
+  return { ...(await measureList(phone)), ...(await measureForm(phone)) };
 }

@@ -1,24 +1,38 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { type BrowserContext, type CDPSession, chromium, type Page } from "playwright";
+import { type BrowserContext, type CDPSession, chromium, type Page, type Request } from "playwright";
 import { examplePeople } from "../../service/world/people/example-people";
 import { chromiumPath } from "../chromium.mjs";
 
 /** The client counts taps that follow each other more quickly as one. */
 const betweenTaps = 350;
+/** So long without a request, and what a page loads is there. */
+const quiet = 500;
 const slowNetwork = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 };
 const fastNetwork = { offline: false, latency: 0, downloadThroughput: -1, uploadThroughput: -1 };
 
 /** A phone four times slower than this machine, with the client on it and a disk of its own. */
 export class Phone {
+  private readonly underWay = new Set<Request>();
+  private lastRequest = 0;
+
   private constructor(
     private readonly address: string,
     private readonly folder: string,
     private readonly context: BrowserContext,
     readonly page: Page,
     readonly devtools: CDPSession,
-  ) {}
+  ) {
+    const follow = (request: Request, isUnderWay: boolean) => {
+      if (isUnderWay) this.underWay.add(request);
+      else this.underWay.delete(request);
+      this.lastRequest = Date.now();
+    };
+    page.on("request", (request) => follow(request, true));
+    page.on("requestfinished", (request) => follow(request, false));
+    page.on("requestfailed", (request) => follow(request, false));
+  }
 
   static async start(address: string): Promise<Phone> {
     const folder = mkdtempSync(join(tmpdir(), "clinic-bench-"));
@@ -82,7 +96,7 @@ export class Phone {
 
   /** Until nothing is on its way any more. */
   async rest(): Promise<void> {
-    await this.page.waitForLoadState("networkidle");
+    while (this.underWay.size > 0 || Date.now() - this.lastRequest < quiet) await this.page.waitForTimeout(quiet / 5);
   }
 
   /** KB of script that the page has fetched so far, as it travelled */

@@ -2,11 +2,16 @@ process.env.TZ = "Asia/Shanghai";
 
 import { loadavg } from "node:os";
 import { startServer } from "../../service/server";
-import { type FigureKey, figures, type Measured, quantile } from "./figures";
-import { measureForm, measureList, openSamples } from "./long-pages";
+import { measureChat, prepareChats } from "./chats";
+import { type FigureKey, figures, type Measured, median } from "./figures";
+import { measureFirstSheets } from "./first-sheets";
+import { makeLargeRecords } from "./large-records";
+import { measureSamples } from "./long-pages";
 import { measureMemory } from "./memory";
 import { Phone } from "./phone";
+import { measureHerbs } from "./prescriptions";
 import { measureAreas, measureStart } from "./start";
+import { measureStockCheck, measureStockIn } from "./stock-orders";
 
 const runs = 5;
 const examplePassword = "bench";
@@ -20,10 +25,11 @@ function keep(measured: Measured): void {
 
 function printTable(): void {
   const rows = [["", "measured", "at most", ""]];
-  for (const [key, { name, most, unit }] of Object.entries(figures)) {
-    const median = quantile(results.get(key as FigureKey)!, 0.5);
-    const text = (value: number) => `${Number(value.toFixed(unit === "MB" ? 1 : 0))} ${unit}`.trim();
-    rows.push([name, text(median), text(most), median <= most ? "holds" : "MISSED"]);
+  for (const [key, values] of results) {
+    const { name, most, unit } = figures[key];
+    const measured = median(values);
+    const text = (value: number) => `${Number(value.toFixed(value < 10 ? 1 : 0))} ${unit}`.trim();
+    rows.push([name, text(measured), text(most), measured <= most ? "holds" : "MISSED"]);
   }
   const widths = [0, 1, 2].map((column) => Math.max(...rows.map((row) => row[column]!.length)));
   for (const [name, ...cells] of rows)
@@ -33,19 +39,33 @@ function printTable(): void {
 }
 
 const server = await startServer({ examplePassword, log: () => {} });
+await makeLargeRecords(server.service);
 const phone = await Phone.start(server.address);
+
+const subjects: Record<string, { runs: number; measure: (phone: Phone) => Promise<Measured> }> = {
+  start: { runs, measure: measureStart },
+  samples: { runs, measure: measureSamples },
+  sheets: { runs, measure: measureFirstSheets },
+  check: { runs, measure: measureStockCheck },
+  "stock-in": { runs, measure: measureStockIn },
+  herbs: { runs, measure: measureHerbs },
+  chat: { runs, measure: measureChat },
+  // these hardly differ between runs
+  memory: { runs: 1, measure: measureMemory },
+  areas: { runs: 1, measure: measureAreas },
+};
+const chosen = process.argv.slice(2).filter((name) => name in subjects);
+
 try {
   await phone.signIn(examplePassword);
-  for (let run = 1; run <= runs; run++) {
-    console.log(`Run ${run} of ${runs} …`);
-    keep(await measureStart(phone));
-    await openSamples(phone);
-    keep(await measureList(phone));
-    keep(await measureForm(phone));
+  await prepareChats(phone, server.service);
+  for (const name of chosen.length > 0 ? chosen : Object.keys(subjects)) {
+    const { runs: times, measure } = subjects[name]!;
+    for (let run = 1; run <= times; run++) {
+      console.log(`${name}: run ${run} of ${times} …`);
+      keep(await measure(phone));
+    }
   }
-  // these hardly differ between runs
-  keep(await measureMemory(phone));
-  keep(await measureAreas(phone));
   printTable();
   console.log(
     `\n390 × 844, processor slowed 4 times, median of ${runs} runs. Load of this machine: ${loadavg()[0]!.toFixed(1)}`,
