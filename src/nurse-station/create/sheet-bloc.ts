@@ -1,6 +1,7 @@
-import { catchError, defer, EMPTY, map, of, Subject, switchMap, timer } from "rxjs";
+import { catchError, defer, EMPTY, map, of, Subject, switchMap } from "rxjs";
 import { StringUtils } from "@/base-ui/utils/string-utils";
 import { actionEvent, Bloc, type EventHandler } from "@/bloc/bloc";
+import { latestOnly } from "@/bloc/latest-only";
 import { ChargeCalculateRspData } from "@/charge/data/charge-calculation";
 import { TherapySheet } from "@/charge/data/charge-records";
 import type { ChosenEmployee } from "@/charge/employee-search/employee-search-page";
@@ -23,7 +24,7 @@ export abstract class SheetBloc extends Bloc<State> {
     super();
     this._calculateTrigger
       // the edits of one turn make one calculation, and each edit drops the answer that it has overtaken
-      .pipe(switchMap(() => timer(0).pipe(switchMap(() => this.prices()))))
+      .pipe(latestOnly(() => this.prices()))
       .subscribe(({ rsp, error }) => {
         if (rsp) syncChargeInvoiceDetail(this.sheet, rsp);
         this.update({ calculating: false, calculateError: error });

@@ -1,4 +1,5 @@
-import { Subject, switchMap, timer } from "rxjs";
+import { Subject } from "rxjs";
+import { latestOnly } from "@/bloc/latest-only";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { OutpatientAgent } from "../data/outpatient-agent";
 import { expectPrice } from "../data/prescription/line-bargaining";
@@ -18,8 +19,7 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
     super();
     this.innerState = new State(pageProps.formDetail);
     this._calculatePriceTrigger
-      // an answer that a change has overtaken is dropped
-      .pipe(switchMap(() => timer(300).pipe(switchMap(() => this.calculate()))))
+      .pipe(latestOnly(() => this.calculate(), 300))
       .subscribe((apply) => {
         apply();
         this.update();

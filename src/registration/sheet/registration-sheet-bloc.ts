@@ -1,7 +1,8 @@
-import { catchError, EMPTY, type Observable, Subject, switchMap, timer } from "rxjs";
+import { merge, Subject } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { SureRequest } from "@/base-ui/toast/sure-request";
+import { latestOnly } from "@/bloc/latest-only";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { calculatingPrice, syncChargeInvoiceDetail } from "@/charge/utils/sheet-calculation";
 import { KIVApiError } from "@/net/api-errors";
@@ -35,22 +36,12 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
 
   constructor() {
     super();
-    this.latestOnly(this._calculatePriceTrigger, () => this.calculatePrice(), betweenKeys);
-    this.latestOnly(this._termsTrigger, () => this.loadTerms());
-    this.latestOnly(this._orderNoTrigger, () => this.offerPlace());
-  }
-
-  /** An answer that an edit has overtaken is dropped: each worker answers with what takes it over. */
-  private latestOnly<T>(trigger: Observable<T>, work: (request: T) => Promise<() => void>, patience = 0): void {
-    trigger
-      .pipe(
-        switchMap((request) =>
-          timer(patience).pipe(
-            switchMap(() => work(request)),
-            catchError(() => EMPTY),
-          ),
-        ),
-      )
+    // each worker answers with what takes its answer over
+    merge(
+      this._calculatePriceTrigger.pipe(latestOnly(() => this.calculatePrice(), betweenKeys)),
+      this._termsTrigger.pipe(latestOnly(() => this.loadTerms())),
+      this._orderNoTrigger.pipe(latestOnly(() => this.offerPlace())),
+    )
       .subscribe((apply) => {
         apply();
         this.update();

@@ -1,8 +1,9 @@
-import { debounceTime, Subject, switchMap } from "rxjs";
+import { Subject } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { PatientOrderLockType } from "@/base-business/online-message/patient-order-lock";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { actionEvent } from "@/bloc/bloc";
+import { latestOnly } from "@/bloc/latest-only";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { isOn } from "@/data/settings/switches";
@@ -59,11 +60,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
   constructor() {
     super();
     this.orderChanges
-      .pipe(
-        debounceTime(300),
-        // an answer that a change has overtaken is dropped
-        switchMap(() => this.calculate()),
-      )
+      .pipe(latestOnly(() => this.calculate(), 300))
       .subscribe((apply) => apply())
       .addToDisposableBag(this);
   }

@@ -1,8 +1,9 @@
-import { Subject, switchMap, timer } from "rxjs";
+import { Subject } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent } from "@/bloc/bloc";
+import { latestOnly } from "@/bloc/latest-only";
 import { multiply } from "@/data/goods/quantities";
 import { dispensedOf } from "@/data/medicine/herb-amount";
 import { expectPrice, type PriceWish } from "@/outpatient/data/prescription/line-bargaining";
@@ -39,8 +40,7 @@ export abstract class PriceBloc extends EditorBloc {
   constructor(options: EditorBloc["options"]) {
     super(options);
     this._calculatePriceTrigger
-      // an answer that a change has overtaken is dropped
-      .pipe(switchMap(() => timer(300).pipe(switchMap(() => this.calculate()))))
+      .pipe(latestOnly(() => this.calculate(), 300))
       .subscribe((apply) => {
         apply();
         this.innerState.calculating = false;

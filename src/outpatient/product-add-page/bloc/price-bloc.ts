@@ -1,8 +1,9 @@
-import { Subject, switchMap, timer } from "rxjs";
+import { Subject } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { actionEvent } from "@/bloc/bloc";
+import { latestOnly } from "@/bloc/latest-only";
 import { DeferredUpdateBloc } from "@/bloc/working-state-bloc";
 import { Completer } from "@/common-base-module/async";
 import type { GoodsInfo } from "@/data/goods/goods-info";
@@ -31,8 +32,7 @@ export abstract class PriceBloc extends DeferredUpdateBloc<State> {
   constructor(readonly options: ProductEditorOptions) {
     super();
     this.orderChanges
-      // an answer that a change has overtaken is dropped
-      .pipe(switchMap(() => timer(300).pipe(switchMap(() => this.calculate()))))
+      .pipe(latestOnly(() => this.calculate(), 300))
       .subscribe((apply) => {
         apply();
         this.innerState.calculating = false;
