@@ -95,6 +95,8 @@ export class ChargeInvoiceDetailData {
   /** whose member card is used, if it is */
   memberId?: string;
   useMemberFlag?: number | boolean;
+  /** of a member who was chosen here: the service names one only together with a discount */
+  memberType__?: string;
   doctorId?: string;
   doctorName?: string;
   departmentId?: string;

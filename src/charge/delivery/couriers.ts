@@ -55,7 +55,8 @@ export async function deliveryFeeOf(
   else Object.assign(sheet, { deliveryType__: 1, deliveryInfo: info });
   expectDeliveryFee(sheet, info.expectDeliverFee__, form);
   const { chargeForms = [], deliveryFee } = await calculatingPrice(sheet);
-  if (!form) return deliveryFee;
+  // it follows from the form that charges the delivery, where the answer leaves it out
+  if (!form) return deliveryFee ?? chargeForms.find((one) => one.isDelivery)?.totalPrice;
   const priced = chargeForms.find(({ keyId }) => keyId === form.keyId);
   return priced?.chargeFormItems?.find((item) => item.isDelivery)?.totalPrice ?? 0;
 }

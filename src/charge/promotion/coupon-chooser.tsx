@@ -118,7 +118,7 @@ export class CouponChooser extends BaseComponent<SheetChooserProps, State> {
     const { displayOnly } = this.props;
     const { choices, isPriced } = this.state;
     const { first: isChosen, second: count } = choices.get(coupon)!;
-    const canChoose = !displayOnly && isUsable(coupon);
+    const canChoose = !displayOnly && coupon.isCanBeUsed !== ChargePromotionUseType.cannotUsed;
     const hasAmount = displayOnly || (isChosen && isPriced);
     return (
       <OfferRow

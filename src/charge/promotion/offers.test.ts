@@ -92,11 +92,12 @@ test("the sheet names what was chosen", () => {
 
 test("a chosen member's card counts, though the sheet was priced without any before", () => {
   const sheet = sheetOf({ useMemberFlag: 0, patient: { id: "1" } });
-  SelectMemberInfo.updateChargeDetail(sheet, { id: "2" });
+  SelectMemberInfo.updateChargeDetail(sheet, { id: "2", memberType: "银卡" });
   expect(sheet).toMatchObject({ memberId: "2", useMemberFlag: 1 });
+  expect(memberTextOf(sheet)).toBe("银卡");
   // for another patient the service decides anew
   SelectMemberInfo.updateChargeDetail(sheet, {});
-  expect([sheet.memberId, sheet.useMemberFlag]).toEqual([undefined, undefined]);
+  expect([sheet.memberId, sheet.useMemberFlag, memberTextOf(sheet)]).toEqual([undefined, undefined, undefined]);
 });
 
 test("an offer is worth a hint only while it can lower the price", () => {

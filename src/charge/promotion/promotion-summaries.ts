@@ -16,10 +16,11 @@ const { canUsed, cannotUsed } = ChargePromotionUseType;
 export const signedAmount = (amount = 0): string => (amount < 0 ? "−" : "") + KIVUtils.formatPrice(Math.abs(amount));
 
 /** The level of the member whose card is used; of somebody else's with the name. */
-export function memberTextOf({ promotions = [], patient }: ChargeInvoiceDetailData): string | undefined {
+export function memberTextOf({ promotions = [], patient, memberType__ }: ChargeInvoiceDetailData): string | undefined {
   const { memberType, patient: member } = promotions.find(({ memberInfo }) => memberInfo)?.memberInfo ?? {};
+  if (!memberType?.name) return memberType__;
   const isForeign = !!member?.name && member.id !== patient?.id;
-  return memberType?.name && (isForeign ? `${member.name}的${memberType.name}` : memberType.name);
+  return isForeign ? `${member.name}的${memberType.name}` : memberType.name;
 }
 
 /** Whether anything could still lower the price. */

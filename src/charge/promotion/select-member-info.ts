@@ -8,7 +8,7 @@ export class SelectMemberInfo {
   memberType?: string | undefined;
 
   /** For the next calculation. The sheet may have been priced without any card before. */
-  static updateChargeDetail(chargeSheet: ChargeInvoiceDetailData, { id }: SelectMemberInfo): void {
-    Object.assign(chargeSheet, { memberId: id, useMemberFlag: id ? 1 : undefined });
+  static updateChargeDetail(chargeSheet: ChargeInvoiceDetailData, { id, memberType }: SelectMemberInfo): void {
+    Object.assign(chargeSheet, { memberId: id, useMemberFlag: id ? 1 : undefined, memberType__: memberType });
   }
 }

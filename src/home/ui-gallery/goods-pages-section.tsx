@@ -1,5 +1,8 @@
 import type { ReactNode } from "react";
+import { errorSummary } from "@/base-business/error-text";
 import { Toast } from "@/base-ui/toast/toast";
+import { ChargeAgent } from "@/charge/data/charge-agent";
+import { ChargeListViewTabId } from "@/charge/data/charge-codes";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
@@ -33,11 +36,25 @@ async function searchMedicine(): Promise<void> {
   tell(goods && [goods]);
 }
 
-/** They search the clinic's catalogue, and save nothing. */
+/** Of the first bill that waits for its money. */
+async function chooseDiscounts(): Promise<void> {
+  try {
+    const { result: [bill] = [] } = await ChargeAgent.getChargeInvoiceList({ tab: ChargeListViewTabId.tabNormal });
+    if (!bill?.id) return void Toast.show("没有待收费的收费单");
+    const detailData = await ChargeAgent.getChargeInvoiceDetail(bill.id);
+    const { DiscountCardDialog } = await import("@/charge/discount-card/discount-card-dialog");
+    await DiscountCardDialog.show({ detailData, canModify: true });
+  } catch (error) {
+    void Toast.show(errorSummary(error), { warning: true });
+  }
+}
+
+/** They show what the clinic has, and save nothing. */
 export const GoodsPagesSection = (): ReactNode => (
   <Sample label="示例页">
     <Opener text="项目列表" open={editProducts} />
     <Opener text="项目搜索" open={searchProduct} />
     <Opener text="药品搜索" open={searchMedicine} />
+    <Opener text="收费优惠" open={chooseDiscounts} />
   </Sample>
 );

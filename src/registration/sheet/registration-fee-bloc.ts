@@ -41,8 +41,8 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   requestModifyRegistrationFee(fee: number): void {
     void this.dispatch(new events._EventModifyRegistrationFee(fee));
   }
-  requestUpdateMemberCard(memberId: string | undefined): void {
-    void this.dispatch(new events._EventUpdateMemberCard(memberId));
+  requestUpdateMemberCard(member: SelectMemberInfo): void {
+    void this.dispatch(new events._EventUpdateMemberCard(member));
   }
   requestUpdatePromotions(choice: PromotionChoice): void {
     void this.dispatch(new events._EventUpdatePromotions(choice));
@@ -89,8 +89,8 @@ export abstract class RegistrationFeeBloc extends RegistrationLineBloc {
   }
 
   @actionEvent(events._EventUpdateMemberCard)
-  protected async _mapEventUpdateMemberCard({ memberId }: events._EventUpdateMemberCard): Promise<void> {
-    this.changeOffers((sheet) => SelectMemberInfo.updateChargeDetail(sheet, { id: memberId }));
+  protected async _mapEventUpdateMemberCard({ member }: events._EventUpdateMemberCard): Promise<void> {
+    this.changeOffers((sheet) => SelectMemberInfo.updateChargeDetail(sheet, member));
   }
 
   @actionEvent(events._EventUpdatePromotions)

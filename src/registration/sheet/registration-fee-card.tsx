@@ -77,7 +77,7 @@ export function RegistrationOffersCard(): ReactNode {
       detailData={chargeSheet}
       canModify={canEdit && !disabledEditCharge}
       onPromotionSelectChanged={(choice) => bloc.requestUpdatePromotions(choice)}
-      onPromotionMemberCardChanged={({ id }) => bloc.requestUpdateMemberCard(id)}
+      onPromotionMemberCardChanged={(member) => bloc.requestUpdateMemberCard(member)}
       onPatientCardPromotionChanged={(cards) => bloc.requestPatientCardPromotion(cards)}
     />
   );

@@ -66,8 +66,8 @@ export abstract class LinesBloc extends SheetBloc {
   requestUpdatePromotions(choice: PromotionChoice): void {
     this.edit(new events._EventUpdatePromotions(choice));
   }
-  requestUpdateMemberCard(memberId: string | undefined): void {
-    this.edit(new events._EventUpdateMemberCard(memberId));
+  requestUpdateMemberCard(member: SelectMemberInfo): void {
+    this.edit(new events._EventUpdateMemberCard(member));
   }
   requestUpdateServiceDeductCollect(serviceDeductPromotion: ServiceDeductCollection): void {
     this.edit(new events._EventUpdateServiceDeductCollect(serviceDeductPromotion));
@@ -259,8 +259,8 @@ export abstract class LinesBloc extends SheetBloc {
   }
 
   @actionEvent(events._EventUpdateMemberCard)
-  protected async _mapEventUpdateMemberCard({ memberId }: events._EventUpdateMemberCard): Promise<void> {
-    SelectMemberInfo.updateChargeDetail(this.sheet, { id: memberId });
+  protected async _mapEventUpdateMemberCard({ member }: events._EventUpdateMemberCard): Promise<void> {
+    SelectMemberInfo.updateChargeDetail(this.sheet, member);
     this._setHasChanged();
   }
 

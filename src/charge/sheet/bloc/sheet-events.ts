@@ -2,6 +2,7 @@ import { BlocEvent } from "@/bloc/bloc";
 import type { Patient } from "@/data/patient/patient";
 import type { ChargeForm, ChargeFormItem, ChargeFormMedicalRecord } from "../../data/charge-records";
 import type { ServiceDeductCollection } from "../../data/promotion-records";
+import type { SelectMemberInfo } from "../../promotion/select-member-info";
 import type { PromotionChoice } from "../../utils/promotion-choices";
 
 // What can happen on the page of a charge sheet. Views call the BLoC's requests, which raise these once they are allowed.
@@ -98,7 +99,7 @@ export class _EventUpdatePromotions extends _Event {
 }
 /** Whose member card is used. */
 export class _EventUpdateMemberCard extends _Event {
-  constructor(readonly memberId: string | undefined) {
+  constructor(readonly member: SelectMemberInfo) {
     super();
   }
 }

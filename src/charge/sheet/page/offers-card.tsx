@@ -14,7 +14,7 @@ export function OffersCard(): ReactNode {
       canModify={canEdit}
       isAdoptLatestServiceDeduct
       onPromotionSelectChanged={(choice) => bloc.requestUpdatePromotions(choice)}
-      onPromotionMemberCardChanged={({ id }) => bloc.requestUpdateMemberCard(id)}
+      onPromotionMemberCardChanged={(member) => bloc.requestUpdateMemberCard(member)}
       onServiceDeductCollectionChanged={(collection) => bloc.requestUpdateServiceDeductCollect(collection)}
     />
   );
