@@ -52,6 +52,15 @@ test("the chain's currency decides the language, a failed load doesn't", async (
   expect(price()).toBe("¥");
 });
 
+test("a page that opens before the chain's settings are there waits for them, and doesn't ask again", async () => {
+  const asked = answer({ property: { chainBasic: { isEnableRegUpgrade: 1 } } });
+  const atStart = userCenter.getClinicChainBasicConfig(false);
+  expect(userCenter.isAllowedRegUpgrade).toBe(false);
+  expect(await userCenter.askRegUpgrade()).toBe(true);
+  await atStart;
+  expect(asked).toHaveLength(1);
+});
+
 test("the mall's troubles leave the latest order as it was", async () => {
   answer({ getLastOrderDetail: { id: "order" } });
   await userCenter.getLastOrderDetail();

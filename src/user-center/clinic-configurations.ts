@@ -41,11 +41,19 @@ class LoadedConfigurations {
  * until it has loaded, and after a failed load. The areas' REST clients load late, since they read the user center.
  */
 export abstract class ClinicConfigurations extends LoadedConfigurations {
+  private readonly underWay = new Map<keyof LoadedConfigurations, Promise<any>>();
+
   abstract get clinic(): Clinic | undefined;
 
   /** The clinic works with the upgraded registration and appointments. */
   get isAllowedRegUpgrade(): boolean {
     return !!this.clinic?.isDentistryClinic || !!this.clinicChainConfig?.chainBasic?.isEnableRegUpgrade;
+  }
+
+  /** The same for what opens before the chain's settings have loaded, by a link for instance, or after that has failed. */
+  async askRegUpgrade(): Promise<boolean> {
+    if (!this.isAllowedRegUpgrade) await this.getClinicChainBasicConfig();
+    return this.isAllowedRegUpgrade;
   }
 
   /** Granules dosed in grams are converted to the equivalent of the raw herb. */
@@ -147,16 +155,29 @@ export abstract class ClinicConfigurations extends LoadedConfigurations {
 
   protected dropConfigurations(): void {
     Object.assign(this, new LoadedConfigurations());
+    this.underWay.clear();
   }
 
-  /** A failed load leaves nothing, and an answer for an earlier clinic goes to its caller only. */
+  /** Whoever takes what is kept also takes what is on its way. */
   private async load<K extends keyof LoadedConfigurations>(
     name: K,
     cache: boolean,
     request: (clients: AreaClients) => Promise<LoadedConfigurations[K]>,
   ): Promise<LoadedConfigurations[K]> {
-    const kept = (this as LoadedConfigurations)[name];
-    if (cache && kept) return kept;
+    const kept = cache ? ((this as LoadedConfigurations)[name] ?? this.underWay.get(name)) : undefined;
+    if (kept) return kept;
+    const answer = this.read(name, request);
+    this.underWay.set(name, answer);
+    await answer;
+    if (this.underWay.get(name) === answer) this.underWay.delete(name);
+    return answer;
+  }
+
+  /** A failed load leaves nothing, and an answer for an earlier clinic goes to its caller only. */
+  private async read<K extends keyof LoadedConfigurations>(
+    name: K,
+    request: (clients: AreaClients) => Promise<LoadedConfigurations[K]>,
+  ): Promise<LoadedConfigurations[K]> {
     const isSameClinic = clinicMark();
     const answer = await import("./area-clients").then(request).catchIgnore();
     if (isSameClinic()) (this as LoadedConfigurations)[name] = answer;

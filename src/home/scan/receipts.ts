@@ -54,13 +54,15 @@ function registrationOpener({ registrationType, registrationSheetId: id, doctorI
   if (!id) return undefined;
   const isTherapy = registrationType !== RegistrationType.outpatientRegistration;
   const statusName = row.statusName || row.statusV2Name;
-  if (userCenter.isAllowedRegUpgrade)
-    return () => void showRegistrationSummary(isTherapy, id, { doctorId, ...(statusName && { statusName }) });
-  return pageAt(
+  const openSheet = pageAt(
     isTherapy
       ? query(URLProtocols.APPOINTMENT_DETAIL, { id })
       : query(URLProtocols.REGISTRATION_DETAIL, { id, doctorId }),
   );
+  return async () => {
+    if (!(await userCenter.askRegUpgrade())) openSheet();
+    else void showRegistrationSummary(isTherapy, id, { doctorId, ...(statusName && { statusName }) });
+  };
 }
 
 /** In the order in which a visit goes through the clinic. */

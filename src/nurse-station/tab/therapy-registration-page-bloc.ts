@@ -24,7 +24,7 @@ export const ownOrFirst = (therapists: readonly Doctor[]): Doctor | undefined =>
 
 /** The clinic has one of two kinds of registration, and each has its call. */
 export async function getTherapyDay({ doctorId = "" }: Doctor, date: Date) {
-  if (userCenter.isAllowedRegUpgrade) {
+  if (await userCenter.askRegUpgrade()) {
     const [{ rows = [], ...counts }, rules] = await Promise.all([
       PatientOrderDataAgent.getTherapyRegistrations(doctorId, date),
       loadBookingRules(RegistrationType.therapyAppointment).catchIgnore(),

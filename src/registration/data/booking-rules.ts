@@ -6,9 +6,7 @@ import type { RegistrationType } from "./registration-codes";
 
 /** How the clinic's doctors are booked. The upgraded registration has its settings from one call, order numbers from another. */
 export async function loadBookingRules(registrationType?: RegistrationType): Promise<BookingRules | undefined> {
-  // right after signing in, it may not be known yet which of them the clinic has
-  await userCenter.getClinicChainBasicConfig().catchIgnore();
-  return userCenter.isAllowedRegUpgrade
+  return (await userCenter.askRegUpgrade())
     ? AppointmentSettingsAgent.queryDentistryRegistrationConfig(registrationType)
     : RegistrationAgent.getClinicRegistrationAppointmentConfig(true);
 }

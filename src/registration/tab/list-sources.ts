@@ -14,8 +14,8 @@ const therapyStatuses: Partial<Record<RegistrationStatus, TherapyStatus>> = {
   [RegistrationStatus.refunded]: TherapyStatus.canceled,
 };
 
-export function rowsOfTab(type: RegistrationTabType, query: RegistrationQuery): Promise<GetRegistrationListRsp> {
-  if (userCenter.isAllowedRegUpgrade)
+export async function rowsOfTab(type: RegistrationTabType, query: RegistrationQuery): Promise<GetRegistrationListRsp> {
+  if (await userCenter.askRegUpgrade())
     return DentistryAgent.queryQuickList({ ...query, registrationType: type as number });
   if (type === RegistrationTabType.registration) return RegistrationAgent.getRegistrationList(query);
   const displayStatus = therapyStatuses[query.displayStatus as RegistrationStatus] ?? TherapyStatus.all;
@@ -23,7 +23,7 @@ export function rowsOfTab(type: RegistrationTabType, query: RegistrationQuery): 
 }
 
 export async function doctorsOfTab(type: RegistrationTabType, day: Date): Promise<RegistrationsDoctorListItem[]> {
-  if (userCenter.isAllowedRegUpgrade || type === RegistrationTabType.registration)
+  if (type === RegistrationTabType.registration || (await userCenter.askRegUpgrade()))
     return (await RegistrationAgent.getRegistrationsDoctorList(day, type as number)).rows ?? [];
   const { rows = [] } = await TherapyAppointmentAgent.getTherapyDoctorList(day);
   return rows.map(({ doctorId = "", doctorName = "" }) => ({ id: doctorId, name: doctorName }));

@@ -17,7 +17,7 @@ export async function openRegistration(type: RegistrationTabType, detail: Regist
   if (!id) return;
   const isTherapy = type === RegistrationTabType.appointment;
   // what is booked by order numbers can't be changed: its whole sheet is as short as a summary
-  if (isTherapy && !userCenter.isAllowedRegUpgrade) await KIVNavigator.navigateToPage(therapySheetPage({ id }));
+  if (isTherapy && !(await userCenter.askRegUpgrade())) await KIVNavigator.navigateToPage(therapySheetPage({ id }));
   else await showRegistrationSummary(isTherapy, id, line);
 }
 

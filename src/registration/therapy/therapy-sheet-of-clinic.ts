@@ -5,8 +5,10 @@ import type { AppointmentSheetOptions } from "./therapy-appointment-invoice-page
 
 /** The sheet of a therapy appointment as this clinic books them. */
 export function therapySheetPage({ id, place }: AppointmentSheetOptions, key?: string): ReactElement {
-  if (!userCenter.isAllowedRegUpgrade)
-    return latePage(() => import("./appointment-invoice-page"), "AppointmentInvoicePage", { id, place }, key);
-  const load = () => import("./dentistry-appointment-invoice-page");
-  return latePage(load, "DentistryAppointmentInvoicePage", { id, registrationFormItem: place }, key);
+  const load = async () => ({
+    Sheet: (await userCenter.askRegUpgrade())
+      ? (await import("./dentistry-appointment-invoice-page")).DentistryAppointmentInvoicePage
+      : (await import("./appointment-invoice-page")).AppointmentInvoicePage,
+  });
+  return latePage(load, "Sheet", { id, place, registrationFormItem: place }, key);
 }

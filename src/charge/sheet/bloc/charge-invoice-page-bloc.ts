@@ -99,8 +99,9 @@ export class ChargeInvoicePageBloc extends MoneyBloc {
       provider.getClinicDataPermission().catchIgnore(),
       ChargeAgent.canShowChargePush().catchIgnore(),
       currentBargainer().catchIgnore(),
-      // from which pharmacies goods can come
+      // from which pharmacies goods can come, and whether granules are counted as herbs
       userCenter.getInventoryChainConfig().catchIgnore(),
+      userCenter.getClinicChainBasicConfig(),
     ]);
     Object.assign(this.innerState, {
       ...{ chargeConfig, employeesMeConfig, dataPermission },

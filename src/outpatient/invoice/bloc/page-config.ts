@@ -13,6 +13,8 @@ export async function loadPageConfig(state: State): Promise<void> {
     if (loaded !== undefined) state[field] = loaded;
   };
   await Promise.all([
+    // whether granules are counted as herbs
+    userCenter.getClinicChainBasicConfig(),
     load("outpatientConfig", async () => {
       // from which the doctor's own settings take what the chain asks for
       await provider.getChainBasicOutpatientSetting().catchIgnore();

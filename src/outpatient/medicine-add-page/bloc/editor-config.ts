@@ -33,5 +33,7 @@ export async function loadConfig(state: EditorConfig): Promise<void> {
     ClinicAgent.getVirtualPharmacyConfig(true).catchIgnore(),
     ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
     currentBargainer().catchIgnore(),
+    // whether granules are counted as herbs
+    userCenter.getClinicChainBasicConfig(),
   ]);
 }

@@ -91,6 +91,8 @@ export abstract class ArchiveBloc<S extends ArchiveState> extends Bloc<S> {
       userCenter.getInventoryChainConfig().catchIgnore(),
       GoodsAgent.getGoodsFeeTypeList({ scopeId: feeTypesOfGoods }).catchIgnore(),
       InventoryGoodsAgent.getGoodsTagTypes().catchIgnore(),
+      // whether granules have an equivalent in herbs
+      userCenter.getClinicChainBasicConfig(),
     ]);
     state.pharmacyInfoConfig = config;
     state.feeTypesList = feeTypes.filter(({ disable }) => !disable);
