@@ -1,10 +1,10 @@
-import { Subject } from "rxjs";
+import { firstValueFrom, Subject } from "rxjs";
 import { AppInfo } from "@/base-business/app-info";
 import { environment, type ServerEnvType } from "@/base-business/environment";
 import { DeviceLoginFailure, DeviceLoginSuccess, eventCenter } from "@/base-business/event-center";
 import { sharedPreferences } from "@/base-business/preferences";
-import { LoginEventType, session } from "@/base-business/session";
-import { Completer } from "@/common-base-module/async";
+import { LoginEventType, type SessionKeeper, session } from "@/base-business/session";
+import { Completer, delayed } from "@/common-base-module/async";
 import { KIVDeviceLoginError } from "@/common-base-module/errors";
 import { LogUtils } from "@/common-base-module/log";
 import { maskSecrets } from "@/common-base-module/mask";
@@ -17,6 +17,8 @@ export const kPreferencesGetTokenDate = "tokenDate";
 const PREF_GRAY_FLAG = "grayFlag";
 const TOKEN_HEADER = "x-app-token";
 const TOKEN_RENEWAL = 24 * 60 * 60 * 1000;
+/** How long other requests wait for a renewal that doesn't end. */
+const RENEWAL_PATIENCE = 3000;
 
 /** What a request needs to know of the signed-in user and the server environment. */
 export class KivNetDelegate {
@@ -24,6 +26,7 @@ export class KivNetDelegate {
   private _currentServerEnvType: ServerEnvType | undefined;
   private isProcessInvalidateToken = false;
   private renewalTriedAt = 0;
+  private renewal: Promise<void> | undefined;
 
   /** The service's gateway answers, and nobody behind it. */
   readonly unavailableObserver = new Subject<void>();
@@ -85,6 +88,9 @@ export class KivNetDelegate {
 
   /** Settles when the request may go out; gives its headers. */
   async onWillRequest(url: string, method: string): Promise<Record<string, string>> {
+    // the old token may end with it, and what is sent with that one would be refused
+    const renewal = renewsToken(url) ? undefined : this.renewTokenWhenDue();
+    if (renewal) await renewal;
     try {
       // a clinic switch drops the sign-in that this request waited for, so look again
       while (this.needsDeviceLogin()) await this.signInDevice();
@@ -98,7 +104,6 @@ export class KivNetDelegate {
   onRsp({ request, rsp }: ApiReply): void {
     // the supplies mall, which gets the token by another name, has its own reasons to refuse
     if (rsp.status === 401) void this.signOutForInvalidToken(request.headers[TOKEN_HEADER]);
-    else if (rsp.ok) this.renewTokenWhenDue();
     else if (rsp.status > 501 && rsp.status < 505 && request.url.startsWith(this.prefixHost()))
       this.unavailableObserver.next();
   }
@@ -171,19 +176,33 @@ export class KivNetDelegate {
     }
   }
 
-  private renewTokenWhenDue(): void {
+  /** Nothing, unless a renewal is under way; settles however that ends. */
+  private renewTokenWhenDue(): Promise<void> | undefined {
+    const { keeper } = session;
     const now = Date.now();
     const last = Math.max(this.tokenRefreshDate?.getTime() ?? 0, this.renewalTriedAt);
-    if (!session.isLogin() || now - last < TOKEN_RENEWAL) return;
-    this.renewalTriedAt = now;
-    const renewal = session.keeper?.refreshToken();
-    session.expectToken(renewal);
-    renewal?.then(
-      () => sharedPreferences.setString(kPreferencesGetTokenDate, String(new Date())),
-      (error) => LogUtils.w("KivNetDelegate.renewTokenWhenDue error = ", error),
-    );
+    if (keeper && session.isLogin() && now - last >= TOKEN_RENEWAL) {
+      this.renewalTriedAt = now;
+      const renewal = this.renewToken(keeper);
+      session.expectToken(renewal);
+      this.renewal = Promise.race([renewal, firstValueFrom(delayed(RENEWAL_PATIENCE))]).then(() => {
+        this.renewal = undefined;
+      });
+    }
+    return this.renewal;
+  }
+
+  private async renewToken(keeper: SessionKeeper): Promise<void> {
+    try {
+      await keeper.refreshToken();
+      sharedPreferences.setString(kPreferencesGetTokenDate, String(new Date()));
+    } catch (error) {
+      LogUtils.w("KivNetDelegate.renewToken error = ", error);
+    }
   }
 }
+
+const renewsToken = (url: string) => /\/refresh-token(\/app)?$/.test(url);
 
 /** The supplies mall signs in by a header of its own. Only the address's host counts, not its path or query. */
 function tokenHeader(url: string): string {

@@ -283,31 +283,27 @@ test("a sign-out leaves nothing of the employee, also when a listener fails", as
   expect(userCenter.isLogin()).toBe(false);
 });
 
-test("a renewed token takes the place of the old one, which nobody is signed out for", async () => {
+test("a renewed token takes the place of the old one, and nothing goes out with that any more", async () => {
   await signIn("manager");
   const service = await developmentService();
+  const sessions = service.world.store(Sessions);
   const token = userCenter.appToken()!;
   const renewed = signInToService(service, "manager").token;
   const { requests, hold } = watchTheLine((text) => text.replace(token, renewed));
-  const answer = hold("usercenter/employees/refresh-token");
-  const roles = hold("clinics/roles");
+  const [roles, answer] = [hold("clinics/roles"), hold("usercenter/employees/refresh-token")];
   const loading = ClinicAgent.getClinicRolesList();
   sharedPreferences.setString(kPreferencesGetTokenDate, String(new Date(Date.now() - 25 * 60 * 60 * 1000)));
-  await ClinicAgent.getChainClinics();
+  const next = [ClinicAgent.getChainClinics(), ClinicAgent.getClinicList()];
   await vi.waitFor(() => expect(requests.at(-1)).toContain("refresh-token"));
   await new Promise((resolve) => setTimeout(resolve));
-  const sessions = service.world.store(Sessions);
   sessions.end(sessions.require(token));
-  navigateToPage.mockClear();
-  await expect(ClinicAgent.getClinicList()).rejects.toMatchObject({ code: 401 });
   answer();
-  await session.tokenChange;
+  await Promise.all(next);
   roles();
   await loading;
 
   // what was on its way is still that of this clinic
   expect(clinicScopeMemoryCache.size).toBeGreaterThan(0);
-  expect(navigateToPage).not.toHaveBeenCalled();
   await restart();
   expect(userCenter.appToken()).toBe(renewed);
 });
