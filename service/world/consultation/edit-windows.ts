@@ -29,12 +29,12 @@ export function requireRecordInTime(world: World, consultation: Consultation, se
   const isClosed = isTooOld(world, consultation, settings.medicalRecordUpdateLimitTime);
   const { isOpenEditMedicalRecord, medicalRecordUpdateLimit } = settings;
   if (!isClosed && !isSettled(world, consultation, isOpenEditMedicalRecord, medicalRecordUpdateLimit)) return;
-  // results of examinations come in later
+  // results of examinations come in later, and pictures of them
   const changes = isClosed ? recordOf(sheet, sent) : { ...recordOf(sheet, sent), ...resultsOf(sheet.medicalRecord) };
   if (contentOf(changes) !== contentOf(sheet.medicalRecord)) throw new ServiceError(409, "病历已超过可修改的时间");
 }
 
-const resultsOf = ({ auxiliaryExaminations }: Json): Json => ({ auxiliaryExaminations });
+const resultsOf = ({ auxiliaryExaminations, attachments }: Json): Json => ({ auxiliaryExaminations, attachments });
 
 /** Prescriptions stay as they are. Treatments and goods can still be corrected, but none added. */
 export function requireOrdersInTime(world: World, consultation: Consultation, sent: Json): void {

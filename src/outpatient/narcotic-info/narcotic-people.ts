@@ -29,8 +29,8 @@ export async function nameNarcoticPeople(
   const named = await ask({
     patientInfo: sheet.patient,
     agentInfo: sheet.psychotropicNarcoticEmployee,
-    // a visit that has ended stays that patient's
-    canChangePatient: !sheet.diagnosedDate,
+    // whoever was registered has the visit
+    canChangePatient: !sheet.patientOrderId,
   });
   if (!named) return false;
   const { patientInfo: patient, agentInfo } = named;

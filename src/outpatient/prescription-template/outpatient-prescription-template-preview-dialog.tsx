@@ -23,7 +23,7 @@ import {
   ProductsPreview,
   WesternPrescriptionPreview,
 } from "../invoice/page/prescription-previews";
-import { dispenseInClinic } from "../medicine-add-page/pharmacy/herbal-pharmacy";
+import { dispenseInClinic, isPreparedOutside } from "../medicine-add-page/pharmacy/herbal-pharmacy";
 import { linesOfForm } from "../utils/sheet-forms";
 
 interface Props extends Pick<TemplateSearchOptions, "filterType" | "ableUseAirPharmacy"> {
@@ -75,7 +75,8 @@ export class OutpatientPrescriptionTemplatePreviewDialog extends BaseComponent<
       const forms: PrescriptionWesternForm[] = this.detail[list] ?? [];
       Object.assign(chosen, { [list]: forms.filter((form) => selectedTemplate.has(form)) });
     }
-    if (!this.props.ableUseAirPharmacy) chosen.prescriptionChineseForms?.forEach(dispenseInClinic);
+    if (!this.props.ableUseAirPharmacy)
+      chosen.prescriptionChineseForms?.filter(isPreparedOutside).forEach(dispenseInClinic);
     if (!this.props.filterType && this.detail.productForms) chosen.productForms = this.detail.productForms;
     KIVNavigator.pop(chosen);
   };

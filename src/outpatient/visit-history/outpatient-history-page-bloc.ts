@@ -119,7 +119,8 @@ export class OutpatientHistoryPageBloc extends WorkingStateBloc<State> {
     if (chosen.action === OutpatientHistoryDialogAction.copyPrescription && !this.innerState.ableUseAirPharmacy) {
       // the list goes on showing the visit as it was
       chosen.outpatientData = JsonMapper.copy(chosen.outpatientData);
-      chosen.outpatientData.prescriptionChineseForms?.forEach(dispenseInClinic);
+      const { prescriptionChineseForms = [] } = chosen.outpatientData;
+      prescriptionChineseForms.filter(({ isAirPharmacy }) => isAirPharmacy).forEach(dispenseInClinic);
     }
     KIVNavigator.pop(chosen);
   }

@@ -28,6 +28,7 @@ import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
 import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
 import * as events from "./invoice-events";
 import { PrescriptionBloc } from "./prescription-bloc";
+import { writeDiagnosis } from "./record-sections";
 import { sheetPages as pages } from "./sheet-pages";
 import { contentsOf } from "./written-record";
 
@@ -113,12 +114,20 @@ export abstract class ActionsBloc extends PrescriptionBloc {
   @actionEvent(events._EventEditPatientInfo)
   protected async _mapEventEditPatientInfo({ patient, oldPatient }: events._EventEditPatientInfo): Promise<void> {
     this.sheet.patient = patient;
+    this.changed();
+    await this.patientChanged(oldPatient);
+  }
+
+  protected override async patientChanged(former: Patient | undefined): Promise<void> {
+    const { patient = new Patient() } = this.sheet;
     if (patient.sex === "男" && this.sheet.medicalRecord?.obstetricalHistory)
       this.medicalRecord.obstetricalHistory = [];
-    this.changed();
-    if (patient.id !== oldPatient?.id || !oldPatient?.name) {
-      const formerId = oldPatient?.id ?? this.clearedPatientId;
+    if (patient.id !== former?.id || !former?.name) {
+      const formerId = former?.id ?? this.clearedPatientId;
       this.clearedPatientId = undefined;
+      // one who only got his file now is still the same child
+      const isSame = formerId ? formerId === patient.id : former?.name === patient.name;
+      if (!isSame) this.sheet.patientGuardian = undefined;
       await this.takeHistoryOf(patient.id, formerId);
       await this.takeRegularFee();
     }
@@ -297,7 +306,11 @@ export abstract class ActionsBloc extends PrescriptionBloc {
 
   private copyRecord(past: MedicalRecord | undefined): void {
     if (!past || !this.canEditRecord) return;
-    Object.assign(this.medicalRecord, contentsOf(past));
+    const contents = contentsOf(past);
+    Object.assign(this.medicalRecord, contents);
+    // older records have no list of their diagnoses
+    if (contents.diagnosis && !contents.extendDiagnosisInfos) writeDiagnosis(this.medicalRecord, contents.diagnosis);
+    this._getAIDiagnosisTrigger.next();
     this.recordChanged();
   }
 

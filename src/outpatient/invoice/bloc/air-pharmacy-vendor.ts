@@ -14,8 +14,9 @@ export async function chooseVendor(form: PrescriptionChineseForm): Promise<void>
   });
   const vendor = vendors.find(({ checked }) => checked);
   if (!vendor) return;
-  const { totalPrice, processPrice, vendorName, vendorUsageScopeId } = vendor;
-  Object.assign(form, { vendor, totalPrice, processPrice, vendorName, vendorUsageScopeId, vendorId: vendor.vendorId });
+  const { totalPrice, processPrice, ingredientPrice, vendorName, vendorUsageScopeId } = vendor;
+  const prices = { totalPrice, processPrice, ingredientPrice };
+  Object.assign(form, prices, { vendor, vendorName, vendorUsageScopeId, vendorId: vendor.vendorId });
   takeOffered(form, vendor);
   refreshUsageDays(form);
 }

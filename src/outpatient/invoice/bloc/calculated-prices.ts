@@ -1,4 +1,5 @@
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import { PrescriptionChineseForm } from "../../data/prescription/prescription-forms";
 import { formsOf, linesOfForm } from "../../utils/sheet-forms";
 
 const sheetPrices = ["registrationFee", "adjustmentFee"] as const;
@@ -21,6 +22,9 @@ export function takePrices(sheet: OutpatientInvoiceDetail, calculated: Outpatien
     const pricedForm = forms.get(form.keyId);
     if (!pricedForm) continue;
     take(form, pricedForm, formPrices);
+    // an outside pharmacy's fee is part of its offer; what the clinic takes for its own work ends with the work
+    if (form instanceof PrescriptionChineseForm && !form.pharmacyType)
+      form.processPrice = (pricedForm as PrescriptionChineseForm).processPrice;
     const lines = byKey(linesOfForm(pricedForm));
     for (const line of linesOfForm(form)) take(line, lines.get(line.keyId), linePrices);
   }

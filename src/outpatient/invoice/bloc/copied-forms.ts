@@ -1,5 +1,7 @@
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
+import type { DeliveryInfo } from "@/data/patient/delivery-info";
+import { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import type { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import type { initPrescriptionPharmacyInfo } from "../../data/medicine/default-pharmacy";
@@ -45,12 +47,20 @@ function makeNew(form: SheetForm): void {
   const priced = { totalPrice: undefined, medicinePriceInfo: undefined };
   const identity = () => ({ id: undefined, keyId: UUIDGen.generate(), sort: undefined });
   Object.assign(form, { ...charged, ...priced, ...identity() });
+  if (form instanceof PrescriptionChineseForm) {
+    const fees = { processPrice: undefined, ingredientPrice: undefined, canAdjustmentMinFee: undefined };
+    Object.assign(form, fees, { deliveryInfo: nextDelivery(form.deliveryInfo) });
+  }
   for (const line of linesOfForm(form)) {
     const prices = { sourceUnitPrice: undefined, totalPrice: undefined };
     const ofThen = { chargeStatus: undefined, astResult: undefined, batchInfos: undefined, ...prices };
     Object.assign(line, ofThen, identity());
   }
 }
+
+/** To the same address, in a parcel of its own. */
+export const nextDelivery = (last: DeliveryInfo | undefined): DeliveryInfo | undefined =>
+  last && Object.assign(JsonMapper.copy(last), { id: undefined, deliveryOrderNo: undefined });
 
 /** As the service takes it: only granules that are counted as herbs carry the coefficient. */
 export function sheetToSend(sheet: OutpatientInvoiceDetail): OutpatientInvoiceDetail {

@@ -6,6 +6,7 @@ import { Consultations } from "../../../../service/world/consultation/consultati
 import { exampleClinics } from "../../../../service/world/people/example-people";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
+import { OutpatientLimitType } from "../../data/outpatient-codes";
 import { sheetToSend } from "./copied-forms";
 
 beforeEach(async () => {
@@ -15,14 +16,14 @@ beforeEach(async () => {
 afterEach(signOut);
 
 /** The clinic's visits that have ended, all of them two days old under a limit of one. */
-async function visitsPast(setting: string): Promise<OutpatientInvoiceDetail[]> {
+async function visitsPast(setting: string, limit = 1): Promise<OutpatientInvoiceDetail[]> {
   const { world } = await developmentService();
   const { clinicId } = exampleClinics.riverside;
-  world.store(Properties).write("clinic", clinicId, `clinicBasic.outpatient.settings.${setting}`, 1);
+  world.store(Properties).write("clinic", clinicId, `clinicBasic.outpatient.settings.${setting}`, limit);
   const ids = new Set<string>();
   const created = new Date(world.now().getTime() - 48 * 60 * 60 * 1000);
   world.store(Consultations).watch((visit) => {
-    if (visit.clinic.clinicId === clinicId) ids.add(Object.assign(visit, { created }).id);
+    if (visit.clinic.clinicId === clinicId) ids.add(Object.assign(visit, { created, diagnosed: created }).id);
   });
   return Promise.all([...ids].map((id) => OutpatientAgent.getOutpatientInvoiceDetail(id)));
 }
@@ -35,6 +36,18 @@ test("the service takes no other record after its time, but any sheet whose reco
   await expect(send(sheets[0]!)).rejects.toThrow("病历已超过可修改的时间");
   const change = { medicalRecordId: medicalRecord.id!, medicalRecord };
   await expect(OutpatientAgent.saveMedicalRecord(change)).rejects.toThrow("病历已超过可修改的时间");
+});
+
+test("results and pictures can be added after the days of the record", async () => {
+  const [sheet] = await visitsPast("medicalRecordUpdateLimit", OutpatientLimitType.withTheDay);
+  const record = sheet!.medicalRecord!;
+  Object.assign(record, {
+    attachments: [{ url: "a.png" }],
+    auxiliaryExaminations: [{ toothNos: [], value: "血常规正常" }],
+  });
+  await send(sheet!);
+  record.chiefComplaint = "头痛";
+  await expect(send(sheet!)).rejects.toThrow("病历已超过可修改的时间");
 });
 
 test("after the prescriptions' time only the record can change", async () => {

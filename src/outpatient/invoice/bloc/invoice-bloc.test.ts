@@ -14,7 +14,8 @@ import { PrescriptionFormItem, type PrescriptionWesternForm } from "@/outpatient
 import { answers } from "../../../../host/testing/answered-pages";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
-import { answerHttp, resetHost } from "../../../../host/testing/toolkit";
+import { answerHttp, developmentService, resetHost } from "../../../../host/testing/toolkit";
+import { Consultations } from "../../../../service/world/consultation/consultations";
 import { goodsId } from "../../../../service/world/goods/example-goods";
 import { examplePatients } from "../../../../service/world/patients/example-patients";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
@@ -218,6 +219,21 @@ test("a patient without registration pays the doctor's regular fee, also where d
   expect(await OutpatientAgent.createOutpatientInvoice(sheet(bloc))).toMatchObject({ registrationFee: 15 });
 });
 
+test("a patient who is named for a controlled medicine comes with his fee and his history", async () => {
+  const bloc = await opened({});
+  const { id, name, pastHistory } = examplePatients.hypertensive;
+  doctor(
+    "prescription",
+    ({ formDetail, outpatientSheetDetail }: PrescriptionEditorOptions<PrescriptionWesternForm>) => {
+      outpatientSheetDetail.patient = Object.assign(new Patient(), { id, name });
+      return formDetail;
+    },
+  );
+  bloc.requestAddPrescriptionWestern();
+  await when(bloc, ({ detailData }) => detailData!.registrationFee === 15);
+  expect(sheet(bloc)).toMatchObject({ getRevisitStatusName: "复诊", medicalRecord: { pastHistory } });
+});
+
 test("a registered visit keeps its fee whoever sees the patient, and isn't the doctor's to delete", async () => {
   const bloc = await sheetOf("worker");
   expect(bloc.currentState).toMatchObject({ isWalkIn: false, detailData: { registrationFee: 15 } });
@@ -293,6 +309,29 @@ describe("drafts", () => {
     found.requestFreshInit(true);
     await vi.waitFor(() => expect(asked).toHaveBeenCalled());
     expect(await drafts()).toHaveLength(1);
+  });
+
+  test("a draft goes on with what others wrote meanwhile; without its visit it becomes a new one", async () => {
+    const left = await begun();
+    left.dispose();
+    const { id, medicalRecord } = await OutpatientAgent.getOutpatientInvoiceDetail(sheet(left).id!);
+    const asked = Object.assign(medicalRecord!, {
+      chiefComplaint: "咳嗽",
+      allergicHistory: "青霉素过敏",
+      diagnosis: "牙髓炎",
+    });
+    await OutpatientAgent.saveMedicalRecord({ medicalRecordId: asked.id!, medicalRecord: asked });
+    const again = await opened({ outpatientId: id });
+    expect(sheet(again).medicalRecord).toMatchObject({ chiefComplaint: "牙痛", allergicHistory: "青霉素过敏" });
+    again.requestTakeDiagnosis("龋病");
+    again.dispose();
+
+    const visits = (await developmentService()).world.store(Consultations);
+    visits.remove(visits.registered.find((visit) => visit.id === id)!);
+    const alone = await opened({ outpatientId: id });
+    expect(toast).toHaveBeenLastCalledWith("原就诊单已删除，完成接诊时将新建", expect.anything());
+    alone.submitChanges();
+    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
   });
 
   test("a draft whose file was damaged comes from the list; one that is gone is told", async () => {

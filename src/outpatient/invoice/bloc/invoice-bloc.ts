@@ -18,7 +18,7 @@ import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import type { OutpatientListItem } from "../../data/outpatient-replies";
 import { SentVisit } from "../../data/sent-visit";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
-import { lacksNarcoticPeople, nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
+import { lacksNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { recordRows, shownRows } from "../page/record-rows";
 import { ActionsBloc } from "./actions-bloc";
@@ -31,7 +31,6 @@ import { newSheet } from "./new-sheet";
 import { loadPageConfig } from "./page-config";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
 import { identify } from "./sheet-orders";
-import { sheetPages } from "./sheet-pages";
 import { besideRecord, isWalkIn, loadStored, loadVersions, resumed, type SheetVersions } from "./sheet-versions";
 import { OutdatedSheetError, StoredSheet } from "./stored-sheet";
 import { emptied, isWritten } from "./written-record";
@@ -142,14 +141,13 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     const { stored, draft } = versions;
     const { registrationSheetId } = this.options;
     const { canUseDoctorList, shouldRegisteredBargainSwitch } = this.innerState;
-    Object.assign(this.innerState, {
-      ...{ registrationSheetId, isWalkIn: isWalkIn(versions, registrationSheetId) },
-      hasPreDiagnosis: !!stored?.isWaitVisit && isWritten(stored.medicalRecord),
-    });
+    Object.assign(this.innerState, { registrationSheetId, isWalkIn: isWalkIn(versions, registrationSheetId) });
+    this.notePreDiagnosis(stored);
     if (draft && !stored?.isVisited) {
       this.show(resumed(draft, stored, this.innerState.isWalkIn || shouldRegisteredBargainSwitch));
       this.storedBesideRecord = stored ? besideRecord(stored) : "";
       this.requestPrices();
+      if (versions.isWithdrawn) void Toast.show("原就诊单已删除，完成接诊时将新建", { warning: true });
       return;
     }
     if (draft) {
@@ -159,10 +157,16 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     this.show(stored ?? newSheet(canUseDoctorList, recentDoctor));
   }
 
+  private notePreDiagnosis(stored: OutpatientInvoiceDetail | undefined): void {
+    this.innerState.hasPreDiagnosis = !!stored?.isWaitVisit && isWritten(stored.medicalRecord);
+  }
+
   private show(sheet: OutpatientInvoiceDetail, isEditing = sheet.isWaitVisit): void {
     identify(sheet);
     sheet.patient ??= new Patient();
     Object.assign(this.innerState, { detailData: sheet, isEditing, isMedicalChanged: false, showErrorHint: false });
+    // they were about the orders as they stood before
+    Object.assign(this.innerState, { aiVerify: undefined, calculateFailed: undefined });
     this.innerState.stopLoading();
     if (sheet.revisitStatus) this.setRevisitStatus(sheet.revisitStatus);
     this.hasChanged = false;
@@ -211,7 +215,9 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
       if (answer !== DialogIndex.positive) return patientOrderId ? this.enter(patientOrderId) : undefined;
     }
     try {
-      this.show(await loadStored(id));
+      const stored = await loadStored(id);
+      this.notePreDiagnosis(stored);
+      this.show(stored);
       this.update();
       if (draftId) await drafts.removeDraft(draftId).catchIgnore();
     } catch (error) {
@@ -405,9 +411,8 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   /** The doctor may have left their page when he chose the prescription's type: it opens again. */
   private async hasNarcoticPeople(): Promise<boolean> {
     if (!lacksNarcoticPeople(this.sheet)) return true;
-    const isNamed = await nameNarcoticPeople(this.sheet, sheetPages.narcoticInfo);
-    if (isNamed) this.changed();
-    else void Toast.show("请完善精麻处方必填项", { warning: true });
+    const isNamed = await this.nameNarcoticPeople();
+    if (!isNamed) void Toast.show("请完善精麻处方必填项", { warning: true });
     return isNamed;
   }
 

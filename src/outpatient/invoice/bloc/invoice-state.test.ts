@@ -1,8 +1,15 @@
 import { expect, test } from "vitest";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { PharmacyType } from "@/data/goods/goods-types";
+import { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
+import { ClinicAirPharmacyConfig } from "@/user-center/pharmacy-settings";
 import { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientLimitType } from "../../data/outpatient-limit";
-import { PrescriptionProductForm, PrescriptionWesternForm } from "../../data/prescription/prescription-forms";
+import {
+  PrescriptionChineseForm,
+  PrescriptionProductForm,
+  PrescriptionWesternForm,
+} from "../../data/prescription/prescription-forms";
 import { State } from "./invoice-state";
 
 const stateOf = (sheet: object, members: Partial<State> = {}) =>
@@ -42,4 +49,20 @@ test("a finished sheet can be changed for as many days as the clinic allows, by 
   expect([prescription, products].map((form) => closed.isFormOpen(form))).toEqual([false, true]);
   const limits = settings({ prescriptionUpdateLimit: withTheDay, isOpenEditPrescription: 0 });
   expect(stateOf({}, limits).disableAddPrescription).toBe(false);
+});
+
+test("only pharmacies with which the clinic works go on with a copied prescription", () => {
+  const partner = { no: 7, type: PharmacyType.coClinic, status: 1 };
+  const pharmacyInfoConfig = JsonMapper.deserialize(InventoryClinicConfig, { pharmacyList: [partner] });
+  const airPharmacyConfig = JsonMapper.deserialize(ClinicAirPharmacyConfig, { isSupportAirPharmacy: 1, openSwitch: 0 });
+  const settings = { pharmacyInfoConfig, airPharmacyConfig, virtualPharmacyConfig: { isVirtualPharmacyOpen: 1 } };
+  const openOn = (sheet: object) => {
+    const places = [{}, { pharmacyType: PharmacyType.air }, { pharmacyType: PharmacyType.virtual }];
+    const partners = [7, 8].map((pharmacyNo) => ({ pharmacyType: PharmacyType.coClinic, pharmacyNo }));
+    return [...places, ...partners].map((place) =>
+      stateOf(sheet, settings).isPharmacyOpen(Object.assign(new PrescriptionChineseForm(), place)),
+    );
+  };
+  expect(openOn({})).toEqual([true, false, true, true, false]);
+  expect(openOn({ isOnline: 1 })).toEqual([true, false, true, false, false]);
 });

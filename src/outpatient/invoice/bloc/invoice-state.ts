@@ -4,13 +4,17 @@ import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { ChargeFormStatus, ChargeLockStatus } from "@/charge/data/charge-codes";
 import type { ChargeConfig } from "@/charge/data/charge-config";
 import { TimeUtils } from "@/common-base-module/time-utils";
+import { PharmacyType } from "@/data/goods/goods-types";
 import type { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
 import type { OutpatientConfig } from "@/data/medical-record/field-config";
 import type { GetClinicBasicSetting } from "@/data/settings/config-records";
 import { OutpatientDataPermissionGoodsPriceType } from "@/data/settings/setting-codes";
 import { isNotZero, isOn } from "@/data/settings/switches";
 import type { InventoryClinicConfig } from "@/inventory/data/inventory-clinic-config";
-import { PrescriptionProductForm } from "@/outpatient/data/prescription/prescription-forms";
+import {
+  type PrescriptionChineseForm,
+  PrescriptionProductForm,
+} from "@/outpatient/data/prescription/prescription-forms";
 import {
   type OutpatientInvoiceVerifyRsp,
   type VerifyItem,
@@ -233,9 +237,25 @@ export class State extends BaseLoadingState {
   }
 
   get ableUseAirPharmacy(): boolean {
-    if (isOn(this.virtualPharmacyConfig?.isVirtualPharmacyOpen)) return true;
+    return isOn(this.virtualPharmacyConfig?.isVirtualPharmacyOpen) || this.isAirPharmacyOpen;
+  }
+
+  /** As long as the service doesn't say otherwise. */
+  private get isAirPharmacyOpen(): boolean {
     const { isSupportAirPharmacy, openSwitch } = this.airPharmacyConfig ?? {};
     return isSupportAirPharmacy === undefined || (!!isSupportAirPharmacy && openSwitch === 1);
+  }
+
+  /** The clinic still works with the pharmacy for which a prescription was once written. */
+  isPharmacyOpen({ pharmacyType, pharmacyNo }: PrescriptionChineseForm): boolean {
+    const { virtualPharmacyConfig, pharmacyInfoConfig, detailData } = this;
+    if (pharmacyType === PharmacyType.air) return this.isAirPharmacyOpen;
+    if (pharmacyType === PharmacyType.virtual)
+      return !virtualPharmacyConfig || isOn(virtualPharmacyConfig.isVirtualPharmacyOpen);
+    if (pharmacyType !== PharmacyType.coClinic || !pharmacyInfoConfig) return true;
+    // the clinic itself sends what is prescribed in a chat
+    const partners = detailData?.isOnline === 1 ? [] : pharmacyInfoConfig.filterCoClinicNormalPharmacyList;
+    return partners.some(({ no }) => no === pharmacyNo);
   }
 
   /** Goods that the clinic has run out of can be prescribed all the same. */

@@ -6,6 +6,7 @@ import { actionEvent } from "@/bloc/bloc";
 import { latestOnly } from "@/bloc/latest-only";
 import { JsonMapper, type RecordClass } from "@/common-base-module/json-mapper";
 import { UUIDGen } from "@/common-base-module/uuid";
+import type { Patient } from "@/data/patient/patient";
 import { isOn } from "@/data/settings/switches";
 import type { PharmacyQuery } from "@/outpatient/data/medicine/default-pharmacy";
 import { MedicineAddGroup, MedicineUsageParams } from "@/outpatient/data/medicine/medicine-usage-params";
@@ -26,13 +27,14 @@ import { CDSSAgent } from "@/outpatient/data/reference/cdss-agent";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { MedicineAddType, OutpatientContentRefKey } from "../../data/outpatient-constants";
+import { dispenseInClinic } from "../../medicine-add-page/pharmacy/herbal-pharmacy";
 import { nameNarcoticPeople } from "../../narcotic-info/narcotic-people";
 import { refusesAntibiotic } from "../../prescription-editor/bloc/antibiotic-rights";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm } from "../../utils/sheet-forms";
 import { chooseVendor } from "./air-pharmacy-vendor";
 import { takePrices } from "./calculated-prices";
-import { copiedForms } from "./copied-forms";
+import { copiedForms, nextDelivery } from "./copied-forms";
 import * as events from "./invoice-events";
 import { hasChargedForm } from "./invoice-state";
 import { RecordBloc } from "./record-bloc";
@@ -197,8 +199,26 @@ export abstract class PrescriptionBloc extends RecordBloc {
     form.psychotropicNarcoticType = detail.psychotropicNarcoticType;
     this.ordersChanged();
     if (!form.isNeedPsychotropicNarcoticEmployee || this.sheet.psychotropicNarcoticEmployee) return;
-    if (await nameNarcoticPeople(this.sheet, pages.narcoticInfo)) this.changed();
+    await this.nameNarcoticPeople();
   }
+
+  /** Answers whether the doctor has confirmed them. */
+  protected async nameNarcoticPeople(): Promise<boolean> {
+    const { patient } = this.sheet;
+    const isNamed = await nameNarcoticPeople(this.sheet, pages.narcoticInfo);
+    if (!isNamed) return false;
+    this.changed();
+    await this.followPatient(patient);
+    return true;
+  }
+
+  /** Who takes the medicines is the patient of the visit, also when he is named only now. */
+  private async followPatient(former: Patient | undefined): Promise<void> {
+    if (this.sheet.patient?.id !== former?.id) await this.patientChanged(former);
+  }
+
+  /** All on the sheet that depends on the patient. */
+  protected abstract patientChanged(former: Patient | undefined): Promise<void>;
 
   private async edit<Form extends PrescriptionWesternForm>(
     { list, type, title }: Kind,
@@ -215,8 +235,10 @@ export abstract class PrescriptionBloc extends RecordBloc {
       disableAddPrescription: this.innerState.disableAddPrescription,
     });
     if (!edited) return;
+    const { patient } = this.sheet;
     this._updatePatientAndAgentInfo(outpatientSheetDetail);
     this.put(list, edited);
+    await this.followPatient(patient);
   }
 
   private async editExternal(form: PrescriptionExternalForm, item?: PrescriptionFormItem): Promise<void> {
@@ -229,8 +251,10 @@ export abstract class PrescriptionBloc extends RecordBloc {
       currentFocusItem: item && linesOfForm(formDetail).find(({ keyId }) => keyId === item.keyId),
     });
     if (!edited) return;
+    const { patient } = this.sheet;
     this._updatePatientAndAgentInfo(outpatientDetail);
     this.put("prescriptionExternalForms", edited);
+    await this.followPatient(patient);
   }
 
   /** The levels of antibiotics that the sheet's doctor may prescribe; nothing where the clinic sets no limits. */
@@ -265,7 +289,8 @@ export abstract class PrescriptionBloc extends RecordBloc {
     const others = { count: 1, boilServiceMobile: undefined, requirement: undefined };
     // those of the last one's doses
     const bags = { processBagUnitCount: undefined, totalProcessCount: undefined };
-    return Object.assign(ChinesePrescriptionUsage.fromPrescriptionForm(last), others, bags);
+    const parcel = { prescriptionFormDelivery: nextDelivery(last.deliveryInfo) };
+    return Object.assign(ChinesePrescriptionUsage.fromPrescriptionForm(last), others, bags, parcel);
   }
 
   private offersSkinTest(list: PrescriptionList): boolean {
@@ -325,11 +350,20 @@ export abstract class PrescriptionBloc extends RecordBloc {
     return defaults.length > 0 ? defaults[0] : config?.pharmacyList?.find(({ no }) => no === 0);
   };
 
+  /** Herbs that another pharmacy once prepared, and can't any more, come from the clinic. */
+  private readonly inOpenPharmacy = (form: PrescriptionChineseForm): PrescriptionChineseForm => {
+    const copy = JsonMapper.copy(form);
+    if (!this.innerState.isPharmacyOpen(copy)) dispenseInClinic(copy);
+    return copy;
+  };
+
   /** Adds the forms of a template, or of an earlier visit. */
   protected async takeOver(source: Parameters<typeof copiedForms>[0], isTemplate: boolean): Promise<void> {
+    const prescriptionChineseForms = (source.prescriptionChineseForms ?? []).map(this.inOpenPharmacy);
+    const forms = { ...source, prescriptionChineseForms };
     try {
       const copy = await this.slowStep.run("正在加载", () =>
-        copiedForms(source, this.sheet.departmentId, isTemplate ? this.pharmacyOfTemplate : undefined),
+        copiedForms(forms, this.sheet.departmentId, isTemplate ? this.pharmacyOfTemplate : undefined),
       );
       if (!copy) return;
       const allowed = await this.allowedAntibiotics();
@@ -389,6 +423,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
       CDSSAgent.outpatientVerify(sheet),
     ]);
     return () => {
+      if (sheet !== this.sheet) return;
       if (prices.status === "fulfilled") takePrices(sheet, prices.value);
       this.innerState.calculateFailed = prices.status === "rejected" ? prices.reason : undefined;
       if (review.status === "fulfilled") this.innerState.aiVerify = review.value;

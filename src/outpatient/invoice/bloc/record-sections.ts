@@ -65,7 +65,8 @@ function rowSection<Value extends string | DiagnosisInfo[] = string>(
   };
 }
 
-function writeDiagnosis(record: MedicalRecord, diagnosis: string): void {
+/** Also as the list of its single diagnoses, by which other programs count them. */
+export function writeDiagnosis(record: MedicalRecord, diagnosis: string): void {
   record.diagnosis = diagnosis;
   record.extendDiagnosisInfos = [{ toothNos: [], value: diagnosesOf(diagnosis, record.diagnosisInfos) }];
 }

@@ -99,7 +99,10 @@ test("copied granules are counted as the clinic and the pharmacy count them now"
     const template = JsonMapper.deserialize(PrescriptionTemplateInfo, { prescriptionChineseForms: [source] });
     return (await copiedForms(template)).prescriptionChineseForms!;
   };
-  const [asHerbs] = await copy({ eqConversionRule: 0 });
+  const deliveryInfo = { id: "1", addressDetail: "文三路", deliveryOrderNo: "7700" };
+  const [asHerbs] = await copy({ eqConversionRule: 0, processPrice: 30, deliveryInfo });
+  const parcel = { addressDetail: "文三路", deliveryOrderNo: undefined };
+  expect(asHerbs).toMatchObject({ processPrice: undefined, deliveryInfo: parcel });
   expect(asHerbs!.prescriptionFormItems).toMatchObject([{ eqUnitCount: 10, unitCount: undefined }]);
   expect(asHerbs!.prescriptionFormItems![0]!.eqCoefficient).toBeGreaterThan(0);
   const today = { sort: undefined, totalPrice: undefined, batchInfos: undefined };

@@ -1,14 +1,21 @@
+import { causeOf } from "@/base-business/error-text";
 import { KIVError } from "@/common-base-module/errors";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { mergePresent } from "@/common-base-module/merge";
+import { MedicalRecord } from "@/data/medical-record/medical-record";
+import { KIVApiError } from "@/net/api-errors";
 import { OutpatientDraftManager } from "../../data/consultation-drafts";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import { formsOf, linesOfForm } from "../../utils/sheet-forms";
+import { writtenOrders } from "./written-orders";
+import { complete } from "./written-record";
 
 /** A sheet can be on the service, on this device, or on both. */
 export interface SheetVersions {
   stored?: OutpatientInvoiceDetail | undefined;
   draft?: OutpatientInvoiceDetail | undefined;
+  /** The draft was one of a visit that has been taken back since: it is a new one now. */
+  isWithdrawn?: boolean;
 }
 
 /** Whoever comes by a search or a scan doesn't know of the draft. With a draft the doctor can go on without the service. */
@@ -19,8 +26,18 @@ export async function loadVersions(outpatientId?: string, draftId?: string): Pro
     if (draftId && !draft) throw new KIVError("这张草稿已不在本机");
     return { draft };
   }
-  const stored = loadStored(id);
-  return { draft, stored: await (draft ? stored.catchIgnore() : stored) };
+  try {
+    return { draft, stored: await loadStored(id) };
+  } catch (error) {
+    if (!draft) throw error;
+    const cause = causeOf(error);
+    const isWithdrawn = cause instanceof KIVApiError && cause.code === 404;
+    if (isWithdrawn) {
+      Object.assign(draft, { id: undefined, patientOrderId: undefined });
+      delete draft.medicalRecord?.id;
+    }
+    return { draft, isWithdrawn };
+  }
 }
 
 /** The service tells from which draft a sheet has come, on whatever device that was. */
@@ -50,8 +67,12 @@ export function resumed(
   ownsFee: boolean,
 ): OutpatientInvoiceDetail {
   if (!stored) return draft;
-  const { id, patientOrderId, currentTime, created, questionSheets, registrationFee } = stored;
+  const { id, patientOrderId, currentTime, created, questionSheets, registrationFee, patient, medicalRecord } = stored;
   if (!ownsFee) draft.registrationFee = registrationFee;
+  if (draft.patient && patient?.id === draft.patient.id) mergePresent(draft.patient, patient ?? {});
+  // an assistant may have asked the patient meanwhile
+  draft.medicalRecord ??= new MedicalRecord();
+  if (medicalRecord) complete(draft.medicalRecord, medicalRecord);
   return Object.assign(draft, { id, patientOrderId, currentTime, created, questionSheets });
 }
 
@@ -64,11 +85,10 @@ export function isWalkIn({ stored, draft }: SheetVersions, registrationSheetId: 
 
 /** Tells whether sheets differ in anything that is left out when the medical record alone is stored. */
 export function besideRecord(sheet: OutpatientInvoiceDetail): string {
-  const { patient, patientGuardian, doctorId, departmentId, revisitStatus, registrationFee, expectedTotalPrice } =
-    sheet;
-  const lines = formsOf(sheet).flatMap(linesOfForm);
+  const { patient, patientGuardian, psychotropicNarcoticEmployee, doctorId, departmentId, revisitStatus } = sheet;
+  const { registrationFee, expectedTotalPrice } = sheet;
   return JSON.stringify([
-    ...[patient?.id, patientGuardian, doctorId, departmentId, revisitStatus, registrationFee, expectedTotalPrice],
-    lines.map(({ goodsInfo, unit, unitCount }) => [goodsInfo?.id, unit, unitCount]),
+    ...[patient?.id, patientGuardian, psychotropicNarcoticEmployee, doctorId, departmentId, revisitStatus],
+    ...[registrationFee, expectedTotalPrice, writtenOrders(sheet)],
   ]);
 }

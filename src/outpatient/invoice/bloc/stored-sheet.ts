@@ -2,7 +2,7 @@ import { KIVError } from "@/common-base-module/errors";
 import { isRefused } from "@/net/refusal";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
-import { formsOf, linesOfForm } from "../../utils/sheet-forms";
+import { writtenOrders } from "./written-orders";
 
 export class OutdatedSheetError extends KIVError {}
 
@@ -34,10 +34,5 @@ export class StoredSheet {
 /** What the doctor has written. While the patient waits others may write, too, and his sheet takes the place of theirs. */
 function versionOf(sheet: OutpatientInvoiceDetail): string {
   if (!sheet.isVisited) return "";
-  const lines = formsOf(sheet)
-    .flatMap(linesOfForm)
-    .map(({ goodsInfo, unit, unitCount, usage, freq, dosage, days }) => {
-      return [goodsInfo?.id, unit, unitCount, usage, freq, dosage, days];
-    });
-  return JSON.stringify([sheet.medicalRecord, sheet.doctorId, sheet.revisitStatus, lines]);
+  return JSON.stringify([sheet.medicalRecord, sheet.doctorId, sheet.revisitStatus, writtenOrders(sheet)]);
 }

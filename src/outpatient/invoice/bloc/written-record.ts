@@ -28,6 +28,13 @@ export function emptied(record = new MedicalRecord()): MedicalRecord {
   return copy;
 }
 
+/** Takes over what others have written where the doctor has nothing. What he has emptied is a text without characters. */
+export function complete(record: MedicalRecord, others: MedicalRecord): void {
+  const isOpen = (field: (typeof writtenFields | typeof ownFields)[number]) => record[field] == null;
+  const missing = [...ownFields, ...writtenFields].filter((field) => isOpen(field) && hasContent(others[field]));
+  Object.assign(record, Object.fromEntries(missing.map((field) => [field, others[field]])));
+}
+
 /** What an earlier record can say about the present visit. */
 export function contentsOf(past: MedicalRecord): Partial<MedicalRecord> {
   const copy = JsonMapper.copy(past);

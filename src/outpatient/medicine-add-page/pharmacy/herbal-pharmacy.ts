@@ -31,13 +31,17 @@ export function placeOf(chosen: AirPharmacyDetail) {
   };
 }
 
-/** For a copied prescription that was made where outside pharmacies were in use. */
+/** It is prepared by somebody who isn't of the clinic, nor its partner. */
+export const isPreparedOutside = ({ pharmacyType }: PrescriptionChineseForm): boolean =>
+  pharmacyType === PharmacyType.air || pharmacyType === PharmacyType.virtual;
+
+/** For a copied prescription that was made for another pharmacy than the clinic's own. */
 export function dispenseInClinic(form: PrescriptionChineseForm): void {
-  const { air, virtual, normal } = PharmacyType;
-  if (form.pharmacyType !== air && form.pharmacyType !== virtual) return;
+  if (!form.pharmacyType) return;
+  const fees = { processPrice: undefined, ingredientPrice: undefined };
   // such pharmacies are told what to hand out, whatever the form says of its granules
-  const theirs = { vendor: undefined, deliveryInfo: undefined, eqConversionRule: undefined };
-  Object.assign(form, placeOf({ pharmacyType: normal }), theirs);
+  const theirs = { vendor: undefined, deliveryInfo: undefined, eqConversionRule: undefined, ...fees };
+  Object.assign(form, placeOf({ pharmacyType: PharmacyType.normal }), theirs);
 }
 
 /** Granules are taken in other ways than a decoction, and so is what a pharmacy makes of the herbs. */

@@ -1,0 +1,25 @@
+import { amountOf } from "@/data/medicine/herb-amount";
+import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
+import type { PrescriptionChineseForm, PrescriptionFormItem } from "../../data/prescription/prescription-forms";
+import { formsOf, linesOfForm } from "../../utils/sheet-forms";
+
+const formFields = [
+  ...(["specification", "psychotropicNarcoticType", "pharmacyType", "pharmacyNo", "expectedTotalPrice"] as const),
+  ...(["doseCount", "usage", "dailyDosage", "freq", "usageLevel", "usageDays", "requirement"] as const),
+  ...(["usageType", "usageSubType", "processBagUnitCount", "totalProcessCount", "processRemark"] as const),
+  ...(["contactMobile", "vendorId", "medicineStateScopeId"] as const),
+] as const satisfies readonly (keyof PrescriptionChineseForm)[];
+
+const lineFields = [
+  ...(["unit", "groupId", "chargeType", "specialRequirement", "remark"] as const),
+  ...(["usage", "freq", "dosage", "dosageUnit", "days", "ivgtt", "ivgttUnit", "ast"] as const),
+  ...(["acupoints", "externalUnitCount", "externalGoodsItems", "toothNos", "surgeryDetail"] as const),
+  ...(["expectedUnitPrice", "expectedTotalPrice", "expectedTotalPriceRatio"] as const),
+] as const satisfies readonly (keyof PrescriptionFormItem)[];
+
+/** What doctors say of the orders on a sheet, without what follows from it: prices, stock, what was paid. */
+export const writtenOrders = (sheet: OutpatientInvoiceDetail): unknown[] =>
+  formsOf(sheet).map((form) => [
+    formFields.map((field) => (form as PrescriptionChineseForm)[field]),
+    linesOfForm(form).map((line) => [line.goodsInfo?.id, amountOf(line), lineFields.map((field) => line[field])]),
+  ]);
