@@ -31,7 +31,11 @@ async function open(patient: PatientKey): Promise<PatientChatPageBloc> {
 }
 
 test("a first chat gets a conversation, which this device finds again without the service", async () => {
+  const create = CrmAgent.createChatConversation;
+  // the answer needn't name it
+  vi.spyOn(CrmAgent, "createChatConversation").mockImplementation((id) => create(id).then(() => undefined));
   const { conversationId } = (await open("worker")).conversationChatViewBloc!;
+  expect(conversationId).not.toBe("");
   expect((await open("worker")).conversationChatViewBloc!.conversationId).toBe(conversationId);
   vi.spyOn(ImAgent, "getAvailableConversation").mockRejectedValue(new Error("offline"));
   vi.spyOn(CrmAgent, "getPatientById").mockRejectedValue(new Error("offline"));

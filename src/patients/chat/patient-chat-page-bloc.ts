@@ -6,6 +6,7 @@ import { latePage } from "@/base-ui/pages/late-page";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
+import { KIVError } from "@/common-base-module/errors";
 import type { Patient } from "@/data/patient/patient";
 import { patientChatUser, selfChatUser } from "@/outpatient/chat/conversation/chat-users";
 import { ConversationChatViewBloc } from "@/outpatient/chat/conversation/conversation-chat-view-bloc";
@@ -118,9 +119,15 @@ export class PatientChatPageBloc extends Bloc<State> {
   /** This device's copy may be of a conversation that is over: it counts only when the service can't be asked. */
   private async findConversation(): Promise<string> {
     const { patientId, conversationId } = this;
+    const findOpen = () => ImAgent.getAvailableConversation(patientId, IMSceneType.patientConsultation);
     try {
-      const available = await ImAgent.getAvailableConversation(patientId, IMSceneType.patientConsultation);
-      const id = available?.id ?? conversationId ?? (await CrmAgent.createChatConversation(patientId)).id ?? "";
+      let id = (await findOpen())?.id ?? conversationId;
+      if (!id) {
+        // the answer needn't name what was created
+        const created = await CrmAgent.createChatConversation(patientId);
+        id = created?.id ?? (await findOpen())?.id;
+      }
+      if (!id) throw new KIVError("暂时无法与该患者沟通，请稍后重试");
       await PatientInfoCache.saveAvailableConversation(patientId, { id });
       return id;
     } catch (error) {

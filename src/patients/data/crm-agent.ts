@@ -65,7 +65,7 @@ export class CrmAgent {
     return KIVApiNetwork.get("crm/online/chat/patients/basic/query", options);
   }
 
-  static createChatConversation(patientId: string): Promise<CreateConversationRsp> {
+  static createChatConversation(patientId: string): Promise<CreateConversationRsp | undefined> {
     return KIVApiNetwork.post(`crm/online/chat/${patientId}/conversation`, { clazz: CreateConversationRsp });
   }
 
