@@ -20,6 +20,11 @@ export class ClinicAirPharmacyConfig {
   get canUseAirPharmacy(): boolean {
     return isOn(this.isSupportAirPharmacy) && isOn(this.openSwitch);
   }
+
+  /** The same, as long as the service doesn't say otherwise. */
+  get isOffered(): boolean {
+    return this.isSupportAirPharmacy === undefined || this.canUseAirPharmacy;
+  }
 }
 
 /** The pharmacy without shelves, whose orders a partner fills. */

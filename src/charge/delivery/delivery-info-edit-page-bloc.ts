@@ -74,6 +74,7 @@ class _EventUpdate extends BlocEvent {
 /** Works on a copy: whoever goes back has changed nothing, but for the order of an outside pharmacy. */
 export class DeliveryInfoEditPageBloc extends Bloc<State> {
   private readonly innerState: State;
+  private isEdited = false;
   private readonly _byExpressGetAvailableCompanyList = new Subject<void>();
   private readonly _calculateDeliveryFeeTrigger = new Subject<void>();
 
@@ -171,6 +172,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
       ? await AddressSelectPage.show({ patient, deliveryInfo, type: this.scope })
       : await AddressEditPage.show({ ...(patient && { patient }), deliveryInfo, scopeCheck: this.scope === 1 });
     if (!chosen) return;
+    this.isEdited = true;
     this.takeAddress(chosen.address);
     this.publish();
     this._byExpressGetAvailableCompanyList.next();
@@ -211,6 +213,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
   }
 
   private async _mapEventUpdate({ change }: _EventUpdate): Promise<void> {
+    this.isEdited = true;
     Object.assign(this.innerState.deliveryInfo, change);
     if (change.deliveryCompany) {
       this.innerState.isCourierLost = false;
@@ -221,6 +224,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
   }
 
   private async _mapEventUpdateDeliveryFee({ fee }: _EventUpdateDeliveryFee): Promise<void> {
+    this.isEdited = true;
     this.innerState.deliveryInfo.expectDeliverFee__ = fee;
     this.calculateFee();
   }
@@ -247,7 +251,7 @@ export class DeliveryInfoEditPageBloc extends Bloc<State> {
   /** An order can't do without its delivery: what was entered for it is kept, complete or not. */
   private async _mapEventBack(): Promise<void> {
     const { deliveryInfo } = this.innerState;
-    const isKept = !!this.options.chargeForm;
+    const isKept = !!this.options.chargeForm && this.isEdited;
     KIVNavigator.pop(isKept ? ({ deliverInfo: deliveryInfo } satisfies DeliveryInfoEditResult) : undefined);
   }
 

@@ -53,7 +53,9 @@ function ItemsCard({ bloc, section }: CardProps & { section: SheetSection | unde
       <View style={{ ...KIVStyles.rowAlignCenter, ...(lines.length > 0 && KIVStyles.topLine) }}>
         <AddButton text="添加收费项" onClick={() => bloc.requestAddNewChargeItem()} />
         <AddButton text="中药处方" onClick={() => bloc.requestEditHerbs()} />
-        <AddButton text="空中药房" onClick={() => bloc.requestAddAirPharmacyPrescriptionForm()} />
+        {state.canOrderOutside && (
+          <AddButton text="空中药房" onClick={() => bloc.requestAddAirPharmacyPrescriptionForm()} />
+        )}
       </View>
     </SheetCard>
   );

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { DialogIndex } from "@/base-ui/dialog/dialog-buttons";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { GoodsAgent } from "@/data/goods/goods-agent";
+import { Patient } from "@/data/patient/patient";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { userCenter } from "@/user-center/user-center";
 import { answers } from "../../../host/testing/answered-pages";
@@ -175,7 +176,9 @@ test("a sale on hold leaves the device and can be changed by another cashier", a
 
 test("an earlier formula is sold again with its amounts and doses", async () => {
   const bloc = await openSale();
-  const { result = [] } = (await OutpatientAgent.getOutpatientHistoryList(examplePatients.member.id))!;
+  const { result = [], totalCount } = (await OutpatientAgent.getOutpatientHistoryList(examplePatients.member.id))!;
+  bloc.requestEditPatientInfo(Object.assign(new Patient(), { id: examplePatients.member.id }));
+  await vi.waitFor(() => expect(bloc.currentState.diagnoseCount).toBe(totalCount));
   const visit = result.find(({ prescriptionChineseForms }) => prescriptionChineseForms?.length)!;
   const { doseCount, prescriptionFormItems = [] } = visit.prescriptionChineseForms![0]!;
   answers.history = () => ({ outpatientData: { prescriptionChineseForms: visit.prescriptionChineseForms } });

@@ -1,11 +1,13 @@
-import { filter } from "rxjs";
+import { distinctUntilChanged, filter, map, of, switchMap } from "rxjs";
 import { errorSummary } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { DraftKeeper } from "@/data/drafts/draft-keeper";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
+import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
+import { ClinicAgent } from "@/user-center/clinic-agent";
 import { ChargeAgent } from "../data/charge-agent";
 import { ChargeEventDirectCharge } from "../data/charge-events";
 import type { ChargeInvoiceDetailData } from "../data/charge-records";
@@ -42,11 +44,27 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   constructor(private readonly options: SaleOptions) {
     super(options.networkDraftChargeId ?? "");
     this.state.subscribe(this.keeper.touch).addToDisposableBag(this);
+    this.followVisits();
     ChargeAgent.chargeStatusPublisher
       .pipe(filter((event) => event instanceof ChargeEventDirectCharge))
       .subscribe(({ draftId, payRsp }) => {
         const { detailData } = this.innerState;
         if (detailData?.isLocalDraft && draftId === detailData.localDraftId) this.saleId = payRsp.id;
+      })
+      .addToDisposableBag(this);
+  }
+
+  /** With each patient whose history the cashier may see. */
+  private followVisits(): void {
+    this.state
+      .pipe(
+        map(({ canSeePatientHistory, detailData }) => (canSeePatientHistory ? detailData?.patient?.id : undefined)),
+        distinctUntilChanged(),
+        switchMap((id) => (id ? OutpatientAgent.getOutpatientHistoryList(id, 0, 1).catchIgnore() : of(undefined))),
+      )
+      .subscribe((visits) => {
+        this.innerState.diagnoseCount = visits?.totalCount;
+        this.update();
       })
       .addToDisposableBag(this);
   }
@@ -64,11 +82,13 @@ export class DirectChargeInvoicePageBloc extends ChargeInvoiceEditViewBloc {
   }
 
   protected override async _initPageConfig(): Promise<void> {
-    const [isRequired] = await Promise.all([
+    const [isRequired, outside] = await Promise.all([
       OnlinePropertyConfigProvider.instance.getChargeRequiredSeller().catchIgnore(),
+      ClinicAgent.getAirPharmacyConfig(true).catchIgnore(),
       super._initPageConfig(),
     ]);
     this.chargeRequiredSeller = !!isRequired;
+    this.innerState.canOrderOutside = outside?.isOffered ?? true;
   }
 
   /** Prices may have changed since the sale was left. */

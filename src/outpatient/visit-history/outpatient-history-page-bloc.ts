@@ -43,10 +43,8 @@ export class State {
     return this.countOnService ?? this.list.rows.length;
   }
 
-  /** As long as the service doesn't say otherwise. */
   get ableUseAirPharmacy(): boolean {
-    const { isSupportAirPharmacy, canUseAirPharmacy } = this.airPharmacyConfig ?? {};
-    return isSupportAirPharmacy === undefined || !!canUseAirPharmacy;
+    return this.airPharmacyConfig?.isOffered ?? true;
   }
 
   clone(): State {

@@ -29,6 +29,8 @@ export class State {
   focusMedicineItem?: ChargeFormItem | undefined;
   /** The clinic wants to know who has sold what is charged. */
   showSellerRequiredHint = false;
+  /** how often the patient of a sale has been here */
+  diagnoseCount?: number | undefined;
   /** payments and refunds by the social insurance that went wrong */
   settlementExceptionList?: ChargeSettlementExceptionItem[] | undefined;
 
@@ -41,6 +43,8 @@ export class State {
   canBargainLines = false;
   /** The bill can be sent to the patient's phone. */
   canSendToPatient = false;
+  /** A sale can be ordered from a pharmacy outside the clinic. */
+  canOrderOutside = false;
 
   clone(): State {
     return this.copyTo(new State());

@@ -24,6 +24,7 @@ const type = HistoryPermissionModuleType.cashier;
 export function PeopleCard(): ReactNode {
   const bloc = useSheetBloc();
   const { detailData: sheet, canEdit, showSellerRequiredHint, canSeePatientHistory } = bloc.currentState;
+  const { diagnoseCount } = bloc.currentState;
   if (!sheet) return null;
   const { isSale, hospitalPatientOrderId } = sheet;
   const hasPatient = !!sheet.patient?.name;
@@ -70,7 +71,11 @@ export function PeopleCard(): ReactNode {
         </View>
       )}
       {canSeePatientHistory && !!sheet.patient?.id && (
-        <MedicalRecordItem title="就诊历史" onClick={() => bloc.requestShowHistory()} />
+        <MedicalRecordItem
+          title="就诊历史"
+          content={diagnoseCount === undefined ? undefined : `${diagnoseCount}次`}
+          onClick={() => bloc.requestShowHistory()}
+        />
       )}
     </SheetCard>
   );

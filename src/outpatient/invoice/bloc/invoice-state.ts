@@ -240,10 +240,8 @@ export class State extends BaseLoadingState {
     return isOn(this.virtualPharmacyConfig?.isVirtualPharmacyOpen) || this.isAirPharmacyOpen;
   }
 
-  /** As long as the service doesn't say otherwise. */
   private get isAirPharmacyOpen(): boolean {
-    const { isSupportAirPharmacy, openSwitch } = this.airPharmacyConfig ?? {};
-    return isSupportAirPharmacy === undefined || (!!isSupportAirPharmacy && openSwitch === 1);
+    return this.airPharmacyConfig?.isOffered ?? true;
   }
 
   /** The clinic still works with the pharmacy for which a prescription was once written. */
