@@ -27,6 +27,12 @@ export function errorSummary(wrapped: unknown): string {
   return connectionErrorText(error) ?? errorObjectText(error) ?? valueText(error, false);
 }
 
+/** Title and text for a change without a success to show. While nobody has answered, nobody can say that it failed. */
+export function failedChange(title: string, error: unknown): [title: string, text: string] {
+  const text = errorSummary(error);
+  return isConnectionFailure(causeOf(error)) ? ["结果未知", `${text}，可能已经提交，请核对后再试`] : [title, text];
+}
+
 export function errorToBuglyReportStr(wrapped: unknown): string {
   let error = wrapped;
   while (error instanceof KIVError) error = error.detailError;

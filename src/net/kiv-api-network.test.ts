@@ -89,7 +89,7 @@ test("failures say what the user and the reports need", async () => {
   await expect(KIVApiNetwork.get("rows")).rejects.toMatchObject({ code: 502, msg: "Bad Gateway", detail: {} });
 
   answerHttp(() => ({ text: "<html>" }));
-  await expect(KIVApiNetwork.get("rows")).rejects.toThrow(SyntaxError);
+  for (const useRsp of [false, true]) await expect(KIVApiNetwork.put("rows", { useRsp })).rejects.toThrow(SyntaxError);
 
   answerHttp(() => Promise.reject(Object.assign(new Error(), { name: "HostTimeoutError" })));
   await expect(KIVApiNetwork.get("rows")).rejects.toBeInstanceOf(KIVNetworkTimeoutError);

@@ -89,8 +89,9 @@ function result(
   { rsp, json, parseError }: ApiReply,
   { useRsp, useBody, clazz, clearNulls }: ApiRequestOptions<any>,
 ): unknown {
+  // a page in place of an answer comes from a network that wants a sign-in of its own
+  if (parseError && (!useRsp || rsp.text.trimStart().startsWith("<"))) throw parseError;
   if (useRsp) return rsp;
-  if (parseError) throw parseError;
   const data = useBody ? json : (json as { data?: unknown } | null)?.data;
   const value = clearNulls ? withoutNulls(data) : data;
   if (value === undefined || value === null) return undefined;

@@ -209,6 +209,8 @@ test("the service may end the old token before the new one arrives", async () =>
   const release = hold("usercenter/switch-clinic");
   const change = userCenter.switchClinic(clinicOf("lakeside"));
   await vi.waitFor(() => expect(requests).toContain("localhost usercenter/switch-clinic"));
+  const sessions = (await developmentService()).world.store(Sessions);
+  sessions.end(sessions.require(userCenter.appToken()));
   navigateToPage.mockClear();
   await expect(KIVApiNetwork.get("clinics/roles")).rejects.toMatchObject({ code: 401 });
   requests.length = 0;

@@ -1,7 +1,7 @@
 import { firstValueFrom, Subject } from "rxjs";
 import { clinicMark } from "@/base-business/clinic-cache";
 import { environment } from "@/base-business/environment";
-import { errorToStr } from "@/base-business/error-text";
+import { errorToStr, isConnectionFailure } from "@/base-business/error-text";
 import { KivPlatformMix } from "@/base-business/native/kiv-platform-mix";
 import { WxApi } from "@/base-business/native/wx-api";
 import { loadScopedPreferences, sharedPreferences } from "@/base-business/preferences";
@@ -271,7 +271,10 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
       const rsp = await KIVApiNetwork.put<ApiRsp>("global-auth/password/reset", { body, useRsp: true });
       return rsp.status === 200;
     } catch (error) {
-      showFailure(error);
+      // the code serves only once, so trying again would be refused
+      if (isConnectionFailure(error))
+        void Toast.show("网络异常，密码可能已重置，请用新密码登录试试", { warning: true });
+      else showFailure(error);
       return false;
     }
   }

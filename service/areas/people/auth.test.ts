@@ -94,7 +94,7 @@ test("a token ends by sign-out and by age, unless it is renewed", async () => {
   await expect(ask(guest)).rejects.toMatchObject({ status: 401 });
 });
 
-test("switching the clinic gives a new token and ends the old one; a foreign clinic changes nothing", async () => {
+test("the token of another clinic ends the old one with its first use; a foreign clinic changes nothing", async () => {
   const before = signIn(service, "travellingDoctor");
   await expect(before.post("usercenter/switch-clinic", { clinicId: "clinic-dental" })).rejects.toMatchObject({
     status: 403,
@@ -103,9 +103,10 @@ test("switching the clinic gives a new token and ends the old one; a foreign cli
   const clinicId = exampleClinics.single.clinicId;
   const { token, clinic } = await before.post("usercenter/switch-clinic", { clinicId });
   expect(clinic.clinicId).toBe(clinicId);
-  await expect(before.get("usercenter/list-clinic")).rejects.toMatchObject({ status: 401 });
   const after = client(service, token);
-  expect((await after.get("usercenter/list-clinic")).clinicList).toHaveLength(3);
+  // the answer may have been lost
+  for (const known of [before, after]) expect((await known.get("usercenter/list-clinic")).clinicList).toHaveLength(3);
+  await expect(before.get("usercenter/list-clinic")).rejects.toMatchObject({ status: 401 });
   expect((await after.get("clinics/employees/login-logs")).rows).toMatchObject([{ clinicId }]);
 });
 

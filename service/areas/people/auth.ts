@@ -96,11 +96,11 @@ export function auth(world: World) {
         const last = sessions.lastClinic(sessions.require(tokenOf(c)).employee.id);
         return ok(c, { rows: last ? [{ ...clinicRecord(last.member), created: last.created }] : [] });
       })
-      // the old token ends only when the new one exists: a refusal leaves the client signed in
+      // a refusal leaves the client signed in, and so does an answer that gets lost
       .on("POST", ["/usercenter/switch-clinic", "/global-auth/clinic/choose"], async (c) => {
         const signIn = sessions.require(tokenOf(c));
         const entered = enter(signIn.employee, requiredText((await body(c)).clinicId, "请选择诊所"));
-        sessions.end(signIn);
+        sessions.succeed(signIn, entered.token);
         return ok(c, hasClinic(signIn) ? entered : { ...entered, regionHost: new URL(c.req.url).host });
       })
   );

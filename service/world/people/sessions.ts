@@ -26,6 +26,9 @@ export class Sessions {
   /** the clinic that each employee used last */
   private readonly lastClinics = new Map<string, { member: Member; created: Date }>();
 
+  /** new token → the sign-in whose place it takes */
+  private readonly former = new Map<string, SignIn>();
+
   constructor(private readonly world: World) {}
 
   open(member: Member): Session {
@@ -40,6 +43,8 @@ export class Sessions {
 
   find(token: string | undefined): SignIn | undefined {
     const signIn = token ? this.signIns.get(token) : undefined;
+    const former = signIn && this.former.get(signIn.token);
+    if (former) this.end(former);
     return signIn && signIn.expires > this.world.settings.now() ? signIn : undefined;
   }
 
@@ -50,12 +55,18 @@ export class Sessions {
     return signIn;
   }
 
+  /** The former sign-in ends with the new token's first use: whoever never got that one isn't signed out. */
+  succeed(former: SignIn, token: string): void {
+    this.former.set(token, former);
+  }
+
   extend(signIn: SignIn): void {
     signIn.expires = this.nextExpiry();
   }
 
   end(signIn: SignIn): void {
     this.signIns.delete(signIn.token);
+    for (const [token, former] of this.former) if (former === signIn) this.former.delete(token);
     this.world.push.disconnect(signIn.token);
   }
 

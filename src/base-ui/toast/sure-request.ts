@@ -1,5 +1,4 @@
-import { KIVNetworkError } from "@/net/api-errors";
-import { isRefused } from "@/net/refusal";
+import { isRefused, unknownOutcome } from "@/net/refusal";
 import { OneRequest } from "./one-request";
 
 /** For a write that must happen once, however often a lost reply makes somebody try it. */
@@ -43,7 +42,7 @@ export class SureRequest extends OneRequest {
 
   private async find<T>(lookUp: () => Promise<T | undefined>): Promise<T | undefined> {
     const found = await lookUp().catch((error) => {
-      throw new KIVNetworkError("网络异常，暂时无法确认是否已提交，再次提交前会先核对", error, "", "");
+      throw unknownOutcome(error);
     });
     if (found) this.isOpen = false;
     return found;

@@ -4,6 +4,7 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { reached } from "@/net/refusal";
 import type { PrescriptionChineseForm } from "@/outpatient/data/prescription/prescription-forms";
 import { type ChargeCalculateOptions, ChargeCalculateRspData, calculateRequest } from "./charge-calculation";
 import { type ChargeListViewTabId, ChargeSourceFormType, type ChargeStatus } from "./charge-codes";
@@ -94,7 +95,10 @@ export class ChargeAgent extends ChargeLockAgent {
   }
 
   static async closeChargeSheet(chargeId: string): Promise<void> {
-    const rsp = await KIVApiNetwork.put<unknown>(`charge/${chargeId}/close`);
+    const rsp = await reached<unknown>(
+      () => KIVApiNetwork.put(`charge/${chargeId}/close`),
+      async () => (await ChargeAgent.getChargeInvoiceDetail(chargeId)).isClosed || undefined,
+    );
     chargeStatusPublisher.next(new ChargeEventClosed(rsp));
   }
 

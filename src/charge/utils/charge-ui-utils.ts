@@ -1,4 +1,4 @@
-import { errorSummary } from "@/base-business/error-text";
+import { errorSummary, failedChange } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { LoadingDialog } from "@/base-ui/toast/loading-dialog";
@@ -107,6 +107,7 @@ export async function pushChargeOrder(
   detailData: ChargeInvoiceDetailData,
   wxStatus: boolean,
 ): Promise<string | undefined> {
+  let tellsFailure = (error: unknown): string => `推送失败：${errorSummary(error)}`;
   try {
     if (pushing.isRunning) return undefined;
     const preview = await pushing.run("正在获取账单", () => ChargeAgent.getPushOrder(sheetToPreview(detailData)));
@@ -115,6 +116,7 @@ export async function pushChargeOrder(
     if (amount === undefined) return undefined;
     const order = sheetToPush(detailData, needPay, amount);
     let { id } = detailData;
+    tellsFailure = (error) => failedChange("推送失败", error).join("：");
     const isSent = await pushing.complete("正在推送", async () => {
       id = (await ChargeAgent.createPushOrder(order)) ?? id;
     });
@@ -122,7 +124,7 @@ export async function pushChargeOrder(
     Toast.show("推送成功", { success: true });
     return id;
   } catch (error) {
-    Toast.show(`推送失败：${errorSummary(error)}`, { warning: true });
+    Toast.show(tellsFailure(error), { warning: true });
     return undefined;
   }
 }

@@ -162,6 +162,13 @@ describe("a single sheet", () => {
     expect([await stockOf("amoxicillin"), await onlineCheckDraftRows.list()]).toEqual([[240, 1440], []]);
   });
 
+  test("a sheet that has arrived without an answer is done", async () => {
+    const bloc = await count(await open(), 250);
+    loseNext(/orders$/, true);
+    await bloc.requestFinishCheck();
+    expect([pop.mock.calls.length, await localDrafts.getAllDrafts()]).toEqual([1, []]);
+  });
+
   test.each([
     ["is sent again stays one sheet", undefined, 1, 250],
     ["is changed first is booked as changed", 240, 2, 240],
@@ -169,6 +176,7 @@ describe("a single sheet", () => {
     const before = (await orders()).length;
     const bloc = await count(await open(), 250);
     loseNext(/orders$/, true);
+    vi.spyOn(InventoryAgent, "getGoodsStocksCheckOrders").mockRejectedValueOnce(new Error("offline"));
     await bloc.requestFinishCheck();
     expect([pop.mock.calls.length, (await localDrafts.getAllDrafts()).length]).toEqual([0, 1]);
     if (recount) await count(bloc, recount);

@@ -141,9 +141,9 @@ export class PatientOrderDataAgent {
   /** Undoes a record with all its items. */
   static async undoExecuteRecordV2(executeRecordId: string): Promise<true | KIVError> {
     const undone = await settled(undo(`nurse/execute-records/${executeRecordId}/cancel`));
-    if (undone instanceof KIVError) return undone;
+    // after a failure, too: the answer may be all that was lost
     PatientOrderDataAgent.patientOrderExecuteInvoicePublisher.next();
-    return true;
+    return undone instanceof KIVError ? undone : true;
   }
 
   static chargeBatchExecute(params: ChargeBatchExecuteParams): Promise<boolean | KIVError> {

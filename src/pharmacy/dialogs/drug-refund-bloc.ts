@@ -1,4 +1,4 @@
-import { errorSummary } from "@/base-business/error-text";
+import { errorSummary, failedChange } from "@/base-business/error-text";
 import { DialogIndex, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
@@ -157,7 +157,7 @@ export class DrugRefundBloc extends PortionsBloc {
         (reason: unknown) => reason ?? new Error("退药失败"),
       ),
     );
-    void Toast.show(error ? errorSummary(error) : "退药成功", error ? { warning: true } : { success: true });
+    void Toast.show(error ? failedChange("", error)[1] : "退药成功", error ? { warning: true } : { success: true });
     void KIVNavigator.removeRoute(this.routeKey, !error);
   }
 }

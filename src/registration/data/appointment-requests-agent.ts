@@ -1,4 +1,5 @@
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { reached } from "@/net/refusal";
 import { GetRegistrationQueryApplyAuditRsp, RegistrationNearestCreated } from "./appointment-requests";
 import { registrationChanges } from "./registration-changes";
 import type { PatientManageAudit } from "./registration-requests";
@@ -19,7 +20,13 @@ export class AppointmentRequestsAgent {
     registrationSheetId: string,
     answer: PatientManageAudit,
   ): Promise<void> {
-    await KIVApiNetwork.put(`registrations/manage/${registrationSheetId}/audit`, { body: answer });
+    const write = () =>
+      KIVApiNetwork.put<unknown>(`registrations/manage/${registrationSheetId}/audit`, { body: answer });
+    await reached(write, async () => {
+      const { rows } = (await AppointmentRequestsAgent.getRegistrationQueryApplyAudit()) ?? {};
+      const request = rows?.find((one) => one.registrationSheetId === registrationSheetId);
+      return request?.applyAuditStatus === answer.auditStatus || undefined;
+    });
     registrationChanges.next(undefined);
   }
 }

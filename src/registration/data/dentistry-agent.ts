@@ -1,9 +1,10 @@
 import { TimeUtils } from "@/common-base-module/time-utils";
 import { KIVApiNetwork } from "@/net/kiv-api-network";
+import { reached } from "@/net/refusal";
 import { AppointmentSettingsAgent } from "./appointment-settings-agent";
-import type { RegistrationQuery } from "./registration-agent";
+import { RegistrationAgent, type RegistrationQuery } from "./registration-agent";
 import { announced, registrationChanges } from "./registration-changes";
-import { DEFAULT_DOCTOR_ID, type RegistrationStatusV2, type RegistrationType } from "./registration-codes";
+import { DEFAULT_DOCTOR_ID, RegistrationStatusV2, type RegistrationType } from "./registration-codes";
 import { RegistrationDetail, type RegistrationProduct } from "./registration-records";
 import { GetRegistrationListRsp } from "./registration-replies";
 import {
@@ -67,11 +68,14 @@ export class DentistryAgent extends AppointmentSettingsAgent {
 
   /** The patient is here. */
   static completeSignInRegistration(registrationSheetId: string): Promise<RegistrationDetail> {
-    return change(`registrations/manage/${registrationSheetId}/signin`);
+    const { signed, waitingDiagnose, refunded } = RegistrationStatusV2;
+    const isHere = (status: RegistrationStatusV2) =>
+      status === signed || (status >= waitingDiagnose && status < refunded);
+    return change(registrationSheetId, "signin", undefined, isHere);
   }
 
   static putManageRegistrationStatus(id: string, status: RegistrationStatusV2): Promise<RegistrationDetail> {
-    return change(`registrations/manage/${id}/status-v2`, { targetStatus: status });
+    return change(id, "status-v2", { targetStatus: status }, (present) => present === status);
   }
 
   // ------------------------------------------------------------ lists
@@ -167,8 +171,20 @@ export class DentistryAgent extends AppointmentSettingsAgent {
   }
 }
 
-async function change(path: string, body?: object): Promise<RegistrationDetail> {
-  const detail = await KIVApiNetwork.put<RegistrationDetail>(path, { body, clazz: RegistrationDetail });
+async function change(
+  id: string,
+  step: string,
+  body: object | undefined,
+  isReached: (status: RegistrationStatusV2) => boolean,
+): Promise<RegistrationDetail> {
+  const options = { body, clazz: RegistrationDetail };
+  const detail = await reached(
+    () => KIVApiNetwork.put<RegistrationDetail>(`registrations/manage/${id}/${step}`, options),
+    async () => {
+      const present = await RegistrationAgent.getRegistrationDetail(id);
+      return isReached(present.registrationFormItem?.statusV2 ?? RegistrationStatusV2.unknown) ? present : undefined;
+    },
+  );
   registrationChanges.next(undefined);
   return detail;
 }

@@ -299,7 +299,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   private async saveChanges(): Promise<void> {
     const { innerState } = this;
     const id = innerState.detail.id!;
-    const saved = await this.step("正在保存", async () => {
+    const saved = await this.change("正在保存", async () => {
       await this.requireCurrentFee();
       if (this.hasChangedRecord)
         requireStored(await DentistryAgent.modifyRegistrationPreDiagnosis(id, preDiagnosisOf(innerState.detail)));

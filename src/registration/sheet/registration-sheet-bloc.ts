@@ -1,5 +1,5 @@
 import { merge, Subject } from "rxjs";
-import { errorSummary } from "@/base-business/error-text";
+import { errorSummary, failedChange } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog, showQueryDialog } from "@/base-ui/dialog/confirm-dialog";
 import { SureRequest } from "@/base-ui/toast/sure-request";
 import { latestOnly } from "@/bloc/latest-only";
@@ -63,11 +63,19 @@ export abstract class RegistrationSheetBloc extends DeferredUpdateBloc<State> {
     return this.telling(() => this.slowStep.run(message, call));
   }
 
-  protected async telling<T>(step: () => Promise<T | undefined>): Promise<T | undefined> {
+  /** For changes that may be made twice. */
+  protected async change<T>(message: string, call: () => Promise<T>): Promise<T | undefined> {
+    return this.telling(() => this.slowStep.run(message, call), failedChange);
+  }
+
+  protected async telling<T>(
+    step: () => Promise<T | undefined>,
+    reason = (title: string, error: unknown) => [title, errorSummary(error)] as [string, string],
+  ): Promise<T | undefined> {
     try {
       return await step();
     } catch (error) {
-      if (!this.isDisposed) await showConfirmDialog("操作失败", errorSummary(error));
+      if (!this.isDisposed) await showConfirmDialog(...reason("操作失败", error));
       return undefined;
     }
   }

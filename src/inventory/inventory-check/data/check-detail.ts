@@ -37,6 +37,8 @@ export class InventoryCheckDetail extends SheetOrder {
   @JsonProperty({ type: PharmacyListItem })
   pharmacy?: PharmacyListItem | undefined;
   createdUser?: { id?: string; name?: string };
+  @JsonProperty({ fromJson: fromJsonToDate })
+  createdDate?: Date;
   /** The remark is the first one. */
   comment?: { content?: string }[];
   /** absent: some goods, as they come */

@@ -8,9 +8,11 @@ import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode, InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
 import { InventoryPharmacyAgent } from "@/inventory/data/inventory-pharmacy-agent";
 import { refusalCode } from "@/inventory/orders/data/order-calls";
+import { findSent, type LatestQuery, type SentOrder, sentNow } from "@/inventory/orders/data/sent-order";
 import { showRefusal } from "@/inventory/orders/dialogs/order-refusal";
 import { userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { OrderSheetBloc, type SheetSource } from "@/inventory/orders/sheet/order-sheet-bloc";
+import { delivered } from "@/net/refusal";
 import { userCenter } from "@/user-center/user-center";
 import type { CheckScope } from "../data/check-codes";
 import { InventoryCheckDetail } from "../data/check-detail";
@@ -183,11 +185,15 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
       if (!goodsInfoList || !(await agreesToMovedBooks(detail.list))) return;
       const choice = await InventorySubTaskNotCheckDialog.show({ goodsInfoList });
       if (!choice) return;
-      const body = InventoryCheckDetail.PostCheckOrdersRep(
-        detail,
-        withLines(detail.list, settled(choice.action, goodsInfoList)),
-      );
-      if (!(await this.request.complete("正在提交", () => InventoryCheckAgent.postCheckOrders(body)))) return;
+      const lines = withLines(detail.list, settled(choice.action, goodsInfoList));
+      const body = InventoryCheckDetail.PostCheckOrdersRep(detail, lines);
+      const sent = sentNow(lines);
+      const post = () =>
+        delivered(
+          () => InventoryCheckAgent.postCheckOrders(body),
+          () => this.findMade(sent),
+        );
+      if (!(await this.request.complete("正在提交", post))) return;
       if (detail.__onlineDraft) await this.onlineDrafts.remove(detail.__onlineDraft.id).catchIgnore();
       await this.finish("提交成功");
     } catch (error) {
@@ -233,6 +239,13 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
       __draftId: InventoryCheckDraftManage.generateDraftId(),
     });
     await this.didOpen();
+  }
+
+  /** The order that a submitted sheet has become. */
+  private async findMade(sent: SentOrder): Promise<InventoryCheckDetail | undefined> {
+    const latest = (query: LatestQuery) => InventoryAgent.getGoodsStocksCheckOrders(query);
+    const made = await findSent(sent, { latest, load: (id) => this.loadOrder(id) });
+    return made && checkChanged(Promise.resolve(made));
   }
 
   private async count(goods: GoodsInfo, currentSelectBatchId?: string): Promise<void> {

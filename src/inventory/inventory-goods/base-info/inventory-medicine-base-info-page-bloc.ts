@@ -1,4 +1,4 @@
-import { errorSummary } from "@/base-business/error-text";
+import { failedChange } from "@/base-business/error-text";
 import { DialogIndex, showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { OneRequest } from "@/base-ui/toast/one-request";
@@ -169,7 +169,7 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
       void Toast.show("保存成功", { success: true });
     } catch (error) {
       specChange = specChangeOf(error);
-      if (!specChange) void showConfirmDialog("保存失败", errorSummary(error));
+      if (!specChange) void showConfirmDialog(...failedChange("保存失败", error));
     } finally {
       state.isUploading = false;
     }

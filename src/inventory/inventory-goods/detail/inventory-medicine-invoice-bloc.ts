@@ -1,4 +1,4 @@
-import { errorSummary } from "@/base-business/error-text";
+import { failedChange } from "@/base-business/error-text";
 import { showConfirmDialog } from "@/base-ui/dialog/confirm-dialog";
 import { OneRequest } from "@/base-ui/toast/one-request";
 import { Toast } from "@/base-ui/toast/toast";
@@ -189,7 +189,7 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
         void Toast.show("保存成功", { success: true });
       return true;
     } catch (error) {
-      await showConfirmDialog("保存失败", errorSummary(error));
+      await showConfirmDialog(...failedChange("保存失败", error));
       return false;
     } finally {
       // also after a failure: only the answer may have been lost

@@ -10,8 +10,9 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
-import type { OrdersOfKind } from "@/inventory/orders/data/sent-order";
+import { hasContent, type OrdersOfKind, sentNow } from "@/inventory/orders/data/sent-order";
 import { OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "@/inventory/orders/sheet/order-requests";
+import { delivered } from "@/net/refusal";
 import { userCenter } from "@/user-center/user-center";
 import { InventoryInAgent } from "../data/inventory-in-agent";
 import { InventoryInDraftManage, inventoryInTypeScanDraftFileName } from "../data/inventory-in-draft-manage";
@@ -233,8 +234,15 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     if (draft.__sent && !this.isOnlineDraft) return tellMayBeMade();
     const body = draft.toInventoryOnlineDraftReq();
     const replace = (forceSubmit?: number) => {
-      const lastModified = this.draftSavedAt;
-      return InventoryInAgent.putStockInDraftDetail(this.options.draftId!, { ...body, lastModified, forceSubmit });
+      const { draftSavedAt: lastModified, options } = this;
+      const id = options.draftId!;
+      const write = () => InventoryInAgent.putStockInDraftDetail(id, { ...body, lastModified, forceSubmit });
+      return delivered(write, async () => {
+        const stored = await InventoryInAgent.getStockInDraftDetail(id);
+        const isSaved = Number(stored.lastModified) !== Number(lastModified);
+        const isOurs = hasContent(sentNow(draft.quantities), stored.toInventoryDraft().quantities);
+        return isSaved && isOurs ? stored : undefined;
+      });
     };
     const save = () =>
       this.isOnlineDraft

@@ -226,7 +226,7 @@ test("a draft that the service can't take stays on the device, and changes to it
   expect(await localDrafts.getAllDrafts()).toMatchObject([{ comment: [{ content: "原样" }] }]);
 });
 
-test("a draft that the service has kept without an answer goes with its order", async () => {
+test("a draft that the service has kept without an answer is no longer one of the device", async () => {
   const { onlineDrafts: drafts } = InventoryOutAgent;
   const save = drafts.save.bind(drafts);
   vi.spyOn(drafts, "save").mockImplementation((...draft) =>
@@ -235,9 +235,13 @@ test("a draft that the service has kept without an answer goes with its order", 
   const first = await open({ type: frmLoss });
   await addGoods(first, "ibuprofen", 2);
   await first.requestBackPage();
-  expect((await onlineDrafts()).length).toBe(1);
-  await (await open(sourceOf((await localDrafts.getAllDrafts())[0]!))).requestFinishInventoryOut();
-  expect([(await orders())[0]!.count, await onlineDrafts()]).toEqual([2, []]);
+  expect([(await onlineDrafts()).length, await localDrafts.getAllDrafts()]).toEqual([1, []]);
+
+  // nor does its next change seem to be a colleague's
+  const again = await open(sourceOf((await onlineDrafts())[0]!));
+  await addGoods(again, "ibuprofen", 3);
+  await again.requestBackPage();
+  expect([(await onlineDrafts())[0]!.count, told.mock.calls]).toEqual([5, []]);
 });
 
 test("the clinic confirms the head office's loss in other counts; a colleague's page then shows that", async () => {

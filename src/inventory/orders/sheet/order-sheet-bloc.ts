@@ -8,7 +8,7 @@ import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { KIVApiError } from "@/net/api-errors";
-import { isRefused } from "@/net/refusal";
+import { delivered } from "@/net/refusal";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
 import { userCenter } from "@/user-center/user-center";
@@ -17,7 +17,7 @@ import { InventoryApiErrorCode } from "../../data/inventory-codes";
 import type { OnlineDrafts } from "../data/online-drafts";
 import { announced, refusalCode } from "../data/order-calls";
 import { OrderDraftStore } from "../data/order-draft-store";
-import { findSent, type OrderLine, type OrdersOfKind, type SentOrder, sentNow } from "../data/sent-order";
+import { findSent, hasContent, type OrderLine, type OrdersOfKind, type SentOrder, sentNow } from "../data/sent-order";
 import type { SheetOrder } from "../data/sheet-order";
 import { showRefusal, userInsists, warningCodes } from "../dialogs/order-refusal";
 import { insisting, OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "./order-requests";
@@ -302,9 +302,11 @@ export abstract class OrderSheetBloc<
   }
 
   private async saveOnlineDraft(order: Order): Promise<void> {
+    const sent = sentNow(order.list);
     let isKept = false;
     const save = async (forceSubmit?: 1) => {
-      isKept = await this.onlineDrafts.save(order, this.draftRequest(order), forceSubmit);
+      const write = () => this.onlineDrafts.save(order, this.draftRequest(order), forceSubmit);
+      isKept = await delivered(write, () => this.findKept(order, sent));
     };
     // who yields to what a colleague has saved is done with his own version
     const insists = async ({ msg }: KIVApiError) => {
@@ -312,27 +314,27 @@ export abstract class OrderSheetBloc<
       if (answer === DialogIndex.negative) await this.finish();
       return answer === DialogIndex.positive;
     };
-    const sent = sentNow(order.list);
     try {
       if (!(await sendInsisting(this.request, save, InventoryApiErrorCode.saved, insists))) return;
       if (isKept) await this.finish();
       else this.close();
     } catch (error) {
-      if (!order.__onlineDraft && !isRefused(error)) await this.linkDraft(order, sent).catchIgnore();
       // nobody has to throw his work away to get out of the page
       this.innerState.hasChange = false;
       await showConfirmDialog("保存失败", `${errorSummary(error)}，草稿已保留在本机`);
     }
   }
 
-  /** The service may have a draft of which the answer was lost: it is to go with the one of this device. */
-  private async linkDraft(order: Order, sent: SentOrder): Promise<void> {
+  /** Whether the service has the draft although the answer was lost. */
+  private async findKept({ __onlineDraft: earlier }: Order, sent: SentOrder): Promise<true | undefined> {
     const { onlineDrafts } = this;
+    const load = (id: string) => onlineDrafts.load(id);
     const latest = async () => ({ rows: await onlineDrafts.list() });
-    const draft = await findSent(sent, { latest, load: (id) => onlineDrafts.load(id) }, true);
-    if (!draft) return;
-    order.__onlineDraft = draft.__onlineDraft;
-    await this.localDrafts.saveDraft(order);
+    const draft = await (earlier ? load(earlier.id) : findSent(sent, { latest, load }, true));
+    const isSaved = draft?.__onlineDraft?.lastModifiedDate !== earlier?.lastModifiedDate;
+    if (!draft || !isSaved || !hasContent(sent, draft.list)) return undefined;
+    onlineDrafts.changes.next();
+    return true;
   }
 
   private async discardChanges(): Promise<void> {

@@ -12,9 +12,12 @@ import { KIVError } from "@/common-base-module/errors";
 import { JsonMapper } from "@/common-base-module/json-mapper";
 import { LogUtils } from "@/common-base-module/log";
 import { AttachmentItem } from "@/data/attachment-item";
+import { reached } from "@/net/refusal";
 import type { OutpatientInvoiceDetail } from "@/outpatient/data/consultation-sheet";
 import { IMSceneType } from "@/outpatient/data/online/im-codes";
+import type { ConsultationSheet } from "@/outpatient/data/online/online-consultation";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { OutpatientConsultationStatus } from "@/outpatient/data/outpatient-codes";
 import { urlDispatcher } from "@/url-dispatcher/url-dispatcher";
 import { URLProtocols } from "@/url-dispatcher/url-protocols";
 import { UrlUtils } from "@/url-dispatcher/url-utils";
@@ -218,24 +221,28 @@ export class OutpatientChatPageBloc extends Bloc<State> {
 
   @actionEvent(_EventSendQuestionForm)
   protected _mapEventSendQuestionForm({ formId }: _EventSendQuestionForm): Promise<void> {
-    return this.change("正在发送", async () => {
-      await OutpatientAgent.sendConsultationQuestion(this.sheet.consultationSheet!.id!, formId);
-    });
+    const { id, questionSheet: former } = this.sheet.consultationSheet!;
+    return this.change(
+      "正在发送",
+      () => OutpatientAgent.sendConsultationQuestion(id!, formId),
+      ({ questionSheet }) => questionSheet?.id !== former?.id,
+    );
   }
 
   @actionEvent(_EventRequestFinish)
   protected async _mapEventRequestFinish(): Promise<void> {
     if ((await showQueryDialog("结束本次咨询？", "结束后不能再发送消息", "结束咨询")) !== DialogIndex.positive) return;
-    await this.change("正在结束", async () => {
-      await OutpatientAgent.finishConsultation(this.sheet.id!);
-    });
+    const finish = () => OutpatientAgent.finishConsultation(this.sheet.id!);
+    await this.change("正在结束", finish, (consultation) => consultation.isFinish());
   }
 
   @actionEvent(_EventRequestRefund)
   protected async _mapEventRequestRefund(): Promise<void> {
     const answer = await showQueryDialog("退还咨询费？", "咨询费将退还患者，本次咨询随即结束", "退费");
     if (answer !== DialogIndex.positive) return;
-    await this.change("正在退费", () => OutpatientAgent.refundConsultation(this.sheet.id!), "已退费");
+    const refund = () => OutpatientAgent.refundConsultation(this.sheet.id!);
+    const { refunded } = OutpatientConsultationStatus;
+    await this.change("正在退费", refund, ({ status }) => status === refunded, "已退费");
   }
 
   @actionEvent(_EventAddImageToMedicalRecord)
@@ -251,13 +258,20 @@ export class OutpatientChatPageBloc extends Bloc<State> {
       ];
       await OutpatientAgent.saveMedicalRecord({ medicalRecordId: id!, medicalRecord });
     };
-    return this.change("正在添加", add, "已添加到病历");
+    return this.change("正在添加", add, undefined, "已添加到病历");
   }
 
-  /** The sheet is read again after a failure too: the answer may be all that was lost. */
-  private async change(busyText: string, step: () => Promise<void>, doneText?: string): Promise<void> {
+  /** `isReached`: what a step has brought about although its answer was lost. */
+  private async change(
+    busyText: string,
+    step: () => Promise<unknown>,
+    isReached: (consultation: ConsultationSheet) => boolean = () => false,
+    doneText?: string,
+  ): Promise<void> {
+    const write = () => step().then(() => true);
+    const lookUp = async () => isReached((await this.findSheet()).consultationSheet!) || undefined;
     try {
-      const isDone = await this.slowStep.run(busyText, () => step().then(() => true));
+      const isDone = await this.slowStep.run(busyText, () => reached(write, lookUp));
       if (isDone && doneText) void Toast.show(doneText, { success: true });
     } catch (error) {
       void Toast.show(errorSummary(error), { warning: true });

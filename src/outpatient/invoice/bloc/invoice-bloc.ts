@@ -354,22 +354,33 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
     try {
       const message = "正在提交";
       const finished = await (sent.id
-        ? this.slowStep.complete(message, () =>
-            this.stored.change(sent.id, () => OutpatientAgent.updateOutpatientInvoice(sent, stored)),
-          )
+        ? this.slowStep.complete(message, async () => {
+            const update = () => OutpatientAgent.updateOutpatientInvoice(sent, stored);
+            if (await this.stored.change(sent.id, update)) return;
+            await stored();
+            OutpatientAgent.changeObserver.next(undefined);
+          })
         : this.slowStep.once(
             message,
-            () => this.newVisit.send(() => OutpatientAgent.createOutpatientInvoice(sent).then(() => true)),
+            () => {
+              this.sentVisit = JSON.stringify(sent);
+              return this.newVisit.send(() => OutpatientAgent.createOutpatientInvoice(sent).then(() => true));
+            },
             () => this.hasArrived(sent),
           ));
       if (!finished) return;
       if (!sent.id) await stored();
       KIVNavigator.pop(true);
       void Toast.show(isVisited ? "修改成功" : "接诊完成", { success: true });
+      if (!sent.id && JSON.stringify(sent) !== this.sentVisit)
+        await showConfirmDialog("提示", "此前提交的接诊单已保存，之后的修改未包含在内，请打开该接诊单补充");
     } catch (error) {
       await this.tellFailure("提交失败", error);
     }
   }
+
+  /** the new visit as it went out last */
+  private sentVisit: string | undefined;
 
   /** Whether the service has the visit, though it never answered. */
   private async hasArrived({ patient }: OutpatientInvoiceDetail): Promise<true | undefined> {

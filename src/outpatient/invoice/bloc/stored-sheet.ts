@@ -1,5 +1,5 @@
 import { KIVError } from "@/common-base-module/errors";
-import { isRefused } from "@/net/refusal";
+import { isRefused, unknownOutcome } from "@/net/refusal";
 import type { OutpatientInvoiceDetail } from "../../data/consultation-sheet";
 import { OutpatientAgent } from "../../data/outpatient-agent";
 import { writtenOrders } from "./written-orders";
@@ -16,8 +16,11 @@ export class StoredSheet {
     this.version = versionOf(sheet);
   }
 
-  /** Makes a change, unless the sheet was changed since it was opened. `id`: of one that the service knows. */
-  async change<T>(id: string | undefined, write: () => Promise<T>): Promise<T> {
+  /**
+   * Makes a change, unless the sheet was changed since it was opened. `id`: of one that the service knows. Answers nothing
+   * when the change was made, and its answer lost.
+   */
+  async change<T>(id: string | undefined, write: () => Promise<T>): Promise<T | undefined> {
     const { version } = this;
     if (id && version !== undefined && versionOf(await OutpatientAgent.getOutpatientInvoiceDetail(id)) !== version)
       throw new OutdatedSheetError("门诊单已在别处修改，请刷新后再改");
@@ -26,8 +29,16 @@ export class StoredSheet {
       return await write();
     } catch (error) {
       if (isRefused(error)) this.version = version;
+      else if (id && version !== undefined && (await this.isOther(id, version))) return undefined;
       throw error;
     }
+  }
+
+  private async isOther(id: string, version: string): Promise<boolean> {
+    const sheet = await OutpatientAgent.getOutpatientInvoiceDetail(id).catch((error) => {
+      throw unknownOutcome(error);
+    });
+    return versionOf(sheet) !== version;
   }
 }
 

@@ -1,0 +1,25 @@
+import { expect, test } from "vitest";
+import { KIVApiError, KIVNetworkError } from "./api-errors";
+import { delivered, reached } from "./refusal";
+
+const answers = {
+  yes: async () => "done",
+  refusal: () => Promise.reject(new KIVApiError(409, "已退号", {}, "", "PUT")),
+  silence: () => Promise.reject(new KIVNetworkError("网络错误", undefined, "", "PUT")),
+  nothing: async () => undefined,
+};
+
+test.each([
+  // what the write, and the question what became of it, are answered with; what a new record and a new state end in
+  ["silence", "yes", "done", "done"],
+  ["silence", "nothing", "网络错误", "网络错误"],
+  ["silence", "silence", "暂时无法确认", "暂时无法确认"],
+  ["refusal", "yes", "已退号", "done"],
+  ["refusal", "nothing", "已退号", "已退号"],
+  ["refusal", "silence", "已退号", "已退号"],
+] as const)("a write that meets %s, and then %s", async (write, lookUp, record, state) => {
+  const outcomes = [delivered, reached].map((send) =>
+    send<string>(answers[write] as () => Promise<string>, answers[lookUp]).catch(({ message }: Error) => message),
+  );
+  expect(await Promise.all(outcomes)).toEqual([expect.stringContaining(record), expect.stringContaining(state)]);
+});
