@@ -51,7 +51,7 @@ function makeNew(form: SheetForm): void {
     const fees = { processPrice: undefined, ingredientPrice: undefined, canAdjustmentMinFee: undefined };
     Object.assign(form, fees, { deliveryInfo: nextDelivery(form.deliveryInfo) });
   }
-  for (const line of linesOfForm(form)) {
+  for (const line of linesOfForm(form).flatMap((one) => [one, ...(one.composeChildren ?? [])])) {
     const prices = { sourceUnitPrice: undefined, totalPrice: undefined };
     const ofThen = { chargeStatus: undefined, astResult: undefined, batchInfos: undefined, ...prices };
     Object.assign(line, ofThen, identity());

@@ -334,6 +334,17 @@ describe("drafts", () => {
     await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
   });
 
+  test("a visit that is withdrawn while the doctor writes becomes a new one", async () => {
+    const bloc = await begun();
+    bloc.requestTakeDiagnosis("龋病");
+    const visits = (await developmentService()).world.store(Consultations);
+    visits.remove(visits.registered.find(({ id }) => id === sheet(bloc).id)!);
+    bloc.submitChanges();
+    await vi.waitFor(() => expect(told).toHaveBeenCalledWith("提交失败", "原就诊单已删除，再次提交时将新建"));
+    bloc.submitChanges();
+    await vi.waitFor(() => expect(navigator.pop).toHaveBeenCalledWith(true));
+  });
+
   test("a draft whose file was damaged comes from the list; one that is gone is told", async () => {
     (await begun()).dispose();
     const [{ draftId } = {}] = await drafts();

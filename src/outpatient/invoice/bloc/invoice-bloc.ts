@@ -31,7 +31,15 @@ import { newSheet } from "./new-sheet";
 import { loadPageConfig } from "./page-config";
 import { lacksAge, missingField, problemOfOrders } from "./sheet-check";
 import { identify } from "./sheet-orders";
-import { besideRecord, isWalkIn, loadStored, loadVersions, resumed, type SheetVersions } from "./sheet-versions";
+import {
+  besideRecord,
+  followWithdrawal,
+  isWalkIn,
+  loadStored,
+  loadVersions,
+  resumed,
+  type SheetVersions,
+} from "./sheet-versions";
 import { OutdatedSheetError, StoredSheet } from "./stored-sheet";
 import { emptied, isWritten } from "./written-record";
 
@@ -375,7 +383,10 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
       if (!sent.id && JSON.stringify(sent) !== this.sentVisit)
         await showConfirmDialog("提示", "此前提交的接诊单已保存，之后的修改未包含在内，请打开该接诊单补充");
     } catch (error) {
-      await this.tellFailure("提交失败", error);
+      if (!(await followWithdrawal(this.sheet))) return this.tellFailure("提交失败", error);
+      this.innerState.isWalkIn = true;
+      this.changed();
+      await showConfirmDialog("提交失败", "原就诊单已删除，再次提交时将新建");
     }
   }
 

@@ -27,6 +27,14 @@ test("a package with a part that is no longer sold can't be ordered", () => {
   expect(problemOfOrders(sheet, true)).toBe("套餐中的黄芪已停用，请移除后再提交");
 });
 
+test("an infusion needs a unit in which its medicine is sold", () => {
+  const productInfo = { id: "3", type: GoodsType.medicine, displayName: "葡萄糖", packageUnit: "瓶" };
+  const prescriptionInfusionForms = [{ prescriptionFormItems: [{ unitCount: 2, displayName: "葡萄糖", productInfo }] }];
+  const patient = { age: { year: 30 } };
+  const sheet = JsonMapper.deserialize(OutpatientInvoiceDetail, { patient, prescriptionInfusionForms });
+  expect(problemOfOrders(sheet, true)).toBe("请选择葡萄糖的单位");
+});
+
 test.each([
   ["five doses", herbal({ doseCount: 5 }), undefined],
   ["six doses", herbal({ doseCount: 6 }), "黄芪库存不足"],

@@ -70,6 +70,9 @@ function problemOfLine(
   if (!(Number(amountOf(line)?.grams) > 0)) return `请填写${name}的数量`;
   const herb = form instanceof PrescriptionExternalForm && withoutAmount(form, line);
   if (herb) return `请填写${herb}的数量`;
+  // a copied line loses one in which its goods isn't sold any more
+  const { packageUnit, pieceUnit } = line.goodsInfo ?? {};
+  if (!line.unit && (packageUnit || pieceUnit)) return `请选择${name}的单位`;
   if (isMedicine && missingParts(line).length > 0) return `请完善${name}的${missingParts(line).join("、")}`;
   if (canBeOutOfStock || line.isSelfProvided) return undefined;
   const lacking = lackingGoods(form, line);

@@ -120,13 +120,19 @@ test("copied granules are counted as the clinic and the pharmacy count them now"
 test("a bargain holds until something else is ordered", () => {
   const bargained = { expectedTotalPrice: 50 };
   const form = (keyId: string) => ({ keyId, ...bargained, prescriptionFormItems: [medicine(keyId, keyId)] });
-  const sheet = sheetOf({ ...bargained, prescriptionWesternForms: [form("a"), form("b")] });
+  const herbs = { keyId: "herbs", prescriptionFormItems: [] };
+  const prescriptionWesternForms = [form("a"), form("b")];
+  const sheet = sheetOf({ ...bargained, prescriptionWesternForms, prescriptionChineseForms: [herbs] });
   const [first, second] = sheet.prescriptionWesternForms!;
   const prices = () => [sheet, first, second].map((part) => part!.expectedTotalPrice);
   changeOrders(sheet, () => {
     first!.prescriptionFormItems![0]!.specialRequirement = "饭后";
   });
   expect(prices()).toEqual([50, 50, 50]);
+  changeOrders(sheet, () => {
+    sheet.prescriptionChineseForms![0]!.usageType = 1;
+  });
+  expect(prices()).toEqual([undefined, 50, 50]);
   changeOrders(sheet, () => {
     first!.prescriptionFormItems![0]!.unitCount = 2;
   });

@@ -32,12 +32,14 @@ export function identify(sheet: OutpatientInvoiceDetail): void {
 
 /** All on which a form's price depends. */
 function orderOf(form: SheetForm): string {
-  const { doseCount, vendorId, medicineStateScopeId } = form instanceof PrescriptionChineseForm ? form : {};
+  const { doseCount, vendorId, medicineStateScopeId, usageType, usageSubType, totalProcessCount } =
+    form instanceof PrescriptionChineseForm ? form : {};
   const lines = linesOfForm(form).map((line) => {
     const { goodsInfo, unit, unitCount, eqUnitCount, isSelfProvided } = line;
     return [goodsInfo?.id, unit, unitCount, eqUnitCount, isSelfProvided, ...Object.values(wishOf(line))].join();
   });
-  return [doseCount, vendorId, medicineStateScopeId, ...lines].join("\n");
+  const work = [vendorId, medicineStateScopeId, usageType, usageSubType, totalProcessCount];
+  return [doseCount, ...work, ...lines].join("\n");
 }
 
 /**

@@ -30,14 +30,29 @@ export async function loadVersions(outpatientId?: string, draftId?: string): Pro
     return { draft, stored: await loadStored(id) };
   } catch (error) {
     if (!draft) throw error;
-    const cause = causeOf(error);
-    const isWithdrawn = cause instanceof KIVApiError && cause.code === 404;
-    if (isWithdrawn) {
-      Object.assign(draft, { id: undefined, patientOrderId: undefined });
-      delete draft.medicalRecord?.id;
-    }
+    const isWithdrawn = isGone(error);
+    if (isWithdrawn) makeNew(draft);
     return { draft, isWithdrawn };
   }
+}
+
+const isGone = (error: unknown): boolean => {
+  const cause = causeOf(error);
+  return cause instanceof KIVApiError && cause.code === 404;
+};
+
+/** What the doctor has written of a visit that was taken back, as a visit that nobody has registered. */
+function makeNew(sheet: OutpatientInvoiceDetail): void {
+  Object.assign(sheet, { id: undefined, patientOrderId: undefined });
+  delete sheet.medicalRecord?.id;
+}
+
+/** Whether a visit was taken back while the doctor wrote. Then his sheet is a new one. */
+export async function followWithdrawal(sheet: OutpatientInvoiceDetail): Promise<boolean> {
+  if (!sheet.id || !sheet.isWaitVisit) return false;
+  const isWithdrawn = await OutpatientAgent.getOutpatientInvoiceDetail(sheet.id).then(() => false, isGone);
+  if (isWithdrawn) makeNew(sheet);
+  return isWithdrawn;
 }
 
 /** The service tells from which draft a sheet has come, on whatever device that was. */
