@@ -124,7 +124,8 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       ]);
     Object.assign(this.innerState, {
       ...{ bookingRules, regAndTherapyConfig, chargeConfig, employeesMeConfig, dataPermission },
-      registrationConfig: bookingRules instanceof DentistryConfig ? bookingRules : userCenter.dentistryConfig,
+      registrationConfig:
+        bookingRules instanceof DentistryConfig ? bookingRules : await userCenter.getDentistryConfig(),
       isEnableEditRevisitStatus: isOn(revisit),
     });
   }

@@ -138,7 +138,8 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   protected async _mapEventInit(): Promise<void> {
     const state = this.innerState;
     // the rooms of another clinic have numbers of their own
-    if (this.options.clinicId === userCenter.clinic?.clinicId) state.currentPharmacy = InventoryAgent.listedPharmacy();
+    if (this.options.clinicId === userCenter.clinic?.clinicId)
+      state.currentPharmacy = InventoryAgent.listedPharmacy(await userCenter.getInventoryChainConfig());
     state.batches.follow(InventoryAgent.medicineRefreshPublisher).addToDisposableBag(this);
     await state.batches.reload();
   }
