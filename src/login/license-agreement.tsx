@@ -26,7 +26,7 @@ export class LicenseAgreementDialog extends Component {
   static async show(): Promise<void> {
     if (!(await LicenseAgreementDialog.ask())) return;
     sharedPreferences.setInt(licenseAgreeFlag, 1);
-    await sharedPreferences.commit();
+    await sharedPreferences.commit().catchIgnore();
     // WeChat, for one, can't sign anybody in before
     void bootLoader._initAfterLicenseAgreement().catchIgnore();
   }

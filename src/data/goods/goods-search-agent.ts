@@ -141,12 +141,13 @@ export class GoodsSearchAgent {
   }
 
   static async smartSearchMedicine(params: SmartGoodsSearch): Promise<GoodsInfo[]> {
-    const { list } = await KIVApiNetwork.post("goods/search", { body: params, clazz: FoundGoods });
+    const { list } = answered(await KIVApiNetwork.post("goods/search", { body: params, clazz: FoundGoods }));
     return list ?? [];
   }
 
   static async searchGoodsByIds(request: SearchGoodsByIdsReq): Promise<GoodsInfo[]> {
-    const { list } = await KIVApiNetwork.post("goods/search/bygoodsIds", { body: request, clazz: FoundGoods });
+    const options = { body: request, clazz: FoundGoods };
+    const { list } = answered(await KIVApiNetwork.post("goods/search/bygoodsIds", options));
     return list ?? [];
   }
 
@@ -171,7 +172,7 @@ export class GoodsSearchAgent {
   ): Promise<GoodsInfo[]> {
     const queryParameters = { keyword, typeId, vendorId, vendorUsageScopeId, usageScopeId, withDomainMedicine };
     const options = { queryParameters, clearUndefined: true, clazz: FoundGoods };
-    return (await KIVApiNetwork.get("goods/search/medicine/bis", options)).rows ?? [];
+    return answered(await KIVApiNetwork.get("goods/search/medicine/bis", options)).rows ?? [];
   }
 
   /** The shared stock checks. */
@@ -184,12 +185,13 @@ export class GoodsSearchAgent {
   ): Promise<StockCheckTaskInfo[]> {
     const queryParameters = { taskName, taskId, create, statusName, withDomainMedicine };
     const options = { queryParameters, clearUndefined: true, clazz: FoundTasks };
-    return (await KIVApiNetwork.get("goods/stock/check/cowork/tasks", options)).taskInfos ?? [];
+    return answered(await KIVApiNetwork.get("goods/stock/check/cowork/tasks", options)).taskInfos ?? [];
   }
 
   /** One item for each batch of the goods, with the members of both; where they share a name, the batch's. */
   static async searchGoodInfoWithBatch(query: GoodsWithBatchQuery): Promise<{ items?: Record<string, any>[] }> {
-    const rsp = await KIVApiNetwork.post<{ items?: { batch?: object }[] }>("goods/stocks/batches", { body: query });
+    type Batches = { items?: { batch?: object }[] };
+    const rsp = answered(await KIVApiNetwork.post<Batches>("goods/stocks/batches", { body: query }));
     return rsp.items ? { ...rsp, items: rsp.items.map((item) => ({ ...item, ...item.batch })) } : rsp;
   }
 
@@ -218,12 +220,19 @@ const currentClinicId = () => session.clinic?.clinicId ?? "";
 const pharmacyTypeOf = (pharmacyNo: number) =>
   userCenter.inventoryClinicConfig?.pharmacyList?.find(({ no }) => no === pharmacyNo)?.type ?? PharmacyType.normal;
 
+/** A reply without an answer doesn't say that there is nothing. */
+function answered<T>(answer: T | undefined): T {
+  if (answer === undefined) throw new Error("没有查到结果，请重试");
+  return answer;
+}
+
 async function search(path: string, queryParameters: Record<string, unknown>): Promise<GoodsInfo[]> {
-  const found = await KIVApiNetwork.get(path, { queryParameters, clearUndefined: true, clazz: FoundGoods });
+  const found = answered(await KIVApiNetwork.get(path, { queryParameters, clearUndefined: true, clazz: FoundGoods }));
   return found.list ?? found.rows ?? [];
 }
 
 async function searchList(path: string, queryParameters: Record<string, unknown>): Promise<GoodsInfo[]> {
-  const { list } = await KIVApiNetwork.get<{ list: object[] }>(path, { queryParameters, clearUndefined: true });
-  return list.map((goods) => JsonMapper.deserialize(GoodsInfo, goods));
+  const options = { queryParameters, clearUndefined: true };
+  const found = await KIVApiNetwork.get<{ list?: object[] } | undefined>(path, options);
+  return answered(found?.list).map((goods) => JsonMapper.deserialize(GoodsInfo, goods));
 }

@@ -72,8 +72,9 @@ export class PatientAgent {
   }
 
   /** Name, pinyin, mobile or file number. */
-  static queryPatients(key: string): Promise<PatientsList> {
-    return KIVApiNetwork.get("patients/query", { queryParameters: { key }, clazz: PatientsList });
+  static async queryPatients(key: string): Promise<PatientsList> {
+    const options = { queryParameters: { key }, clazz: PatientsList };
+    return (await KIVApiNetwork.get<PatientsList | undefined>("patients/query", options)) ?? new PatientsList();
   }
 
   static createPatient(request: UpdatePatientByIdReq): Promise<Patient> {
