@@ -231,6 +231,15 @@ test("a refused clinic switch leaves the employee where they are", async () => {
   await KIVApiNetwork.get("clinics/roles");
 });
 
+test("an answer without a token changes nothing", async () => {
+  await signIn("travellingDoctor");
+  const [token, clinic] = [userCenter.appToken(), userCenter.clinic?.clinicId];
+  answerHttp(() => ({ text: JSON.stringify({ data: {} }) }));
+  await expect(userCenter.switchClinic(clinicOf("riverside"))).rejects.toThrow("登录未成功");
+  expect(await signIn("nurse")).toBe(false);
+  expect([userCenter.appToken(), userCenter.clinic?.clinicId]).toEqual([token, clinic]);
+});
+
 test("two employees on one device find their own settings only", async () => {
   // whoever holds drafts in memory drops them at this notice
   const notices: unknown[] = [];

@@ -125,7 +125,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
     const isGlobal = environment.isGlobalEnv;
     try {
       const path = `${isGlobal ? "global-auth" : "usercenter"}/login/${way}`;
-      const rsp = await KIVApiNetwork.post(path, { body: await proof(), clazz: SignInRsp });
+      const rsp = accepted(await KIVApiNetwork.post(path, { body: await proof(), clazz: SignInRsp }));
       // Links lead to the sign-in page too. The region stays: it has issued the new token.
       if (this.isLogin()) await this.endSignIn(false, { keepsRegion: true });
       await this.enter(rsp, isGlobal);
@@ -156,7 +156,7 @@ class UserCenter extends ClinicConfigurations implements SessionKeeper {
   async switchClinic(clinic: Clinic): Promise<void> {
     const path = session.isGlobalToken ? "global-auth/clinic/choose" : "usercenter/switch-clinic";
     const change = KIVApiNetwork.post(path, { body: { clinicId: clinic.clinicId }, clazz: SignInRsp }).then((rsp) =>
-      this.enter(rsp, false, { clinic, clinicEmployee: this.employee }),
+      this.enter(accepted(rsp), false, { clinic, clinicEmployee: this.employee }),
     );
     session.expectToken(change);
     await change;
@@ -340,6 +340,12 @@ function stored<T>(clazz: RecordClass<T>, key: string): T | undefined {
   } catch {
     return undefined;
   }
+}
+
+/** Taken over without its token, a reply would sign out who is signed in. */
+function accepted(rsp: SignInRsp | undefined): SignInRsp {
+  if (!rsp?.token) throw new Error("登录未成功，请重试");
+  return rsp;
 }
 
 const encrypted = (password = "") => EncryptUtils.aesEncrypt(password, EncryptUtils.passwordKey);
