@@ -56,6 +56,8 @@ test("missing ids of a region go out empty, other missing values not at all", as
   expect(await ChargeAgent.getChargePatientCard("1")).toEqual([]);
   expect(await ChargeAgent.getOtherPatientCardListByMobile("1")).toEqual([]);
   expect(await ChargeAgent.getAirPharmacyLogisticsTrace("", "1")).toBeUndefined();
+  sentQueries({ rows: [{ id: "1", deductItems: null }] });
+  expect(await ChargeAgent.getOtherPatientCardListByMobile("1")).toEqual([{ id: "1" }]);
 });
 
 test("couriers, fees and the clinic's reach depend on the address", async () => {

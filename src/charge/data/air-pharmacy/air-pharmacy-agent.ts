@@ -35,7 +35,7 @@ export class AirPharmacyAgent extends PatientCardAgent {
   static async getUsageScopes(withCache = false): Promise<UsageScopesItem[]> {
     if (withCache && AirPharmacyAgent._usageScopeRsp) return AirPharmacyAgent._usageScopeRsp;
     const path = "charge/air-pharmacy/vendors/business-scopes";
-    const { rows } = await KIVApiNetwork.get<{ rows: UsageScopesItem[] }>(path);
+    const { rows } = await KIVApiNetwork.get<{ rows: UsageScopesItem[] }>(path, { clearNulls: true });
     AirPharmacyAgent._usageScopeRsp = rows;
     return rows;
   }
@@ -43,7 +43,8 @@ export class AirPharmacyAgent extends PatientCardAgent {
   /** The couriers of a pharmacy for an address. */
   static async getAirPharmacyAvailableCompany(params: object): Promise<AirPharmacyDeliveryRule[]> {
     const path = "charge/air-pharmacy/available-company";
-    return (await KIVApiNetwork.post<{ companies: AirPharmacyDeliveryRule[] }>(path, { body: params })).companies;
+    const options = { body: params, clearNulls: true };
+    return (await KIVApiNetwork.post<{ companies: AirPharmacyDeliveryRule[] }>(path, options)).companies;
   }
 
   static async getAirPharmacyCalculate(params: {
@@ -78,6 +79,6 @@ export class AirPharmacyAgent extends PatientCardAgent {
   }
 
   static getAirPharmacyOrders(payOrderId: string): Promise<{ orders?: AirPharmacyOrderDetail[] }> {
-    return KIVApiNetwork.get(`charge/air-pharmacy/pay-orders/${payOrderId}/orders`);
+    return KIVApiNetwork.get(`charge/air-pharmacy/pay-orders/${payOrderId}/orders`, { clearNulls: true });
   }
 }

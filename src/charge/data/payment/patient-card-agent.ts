@@ -17,26 +17,26 @@ export class PatientCardAgent extends ChargePayAgent {
 
   static async getChargePatientCardList(chainId: string, patientId: string): Promise<PatientCardRow[]> {
     const path = `promotions/card/patient/${patientId}/list`;
-    const answer = await KIVApiNetwork.get<Rows<PatientCardRow>>(path, { queryParameters: { chainId } });
-    return answer.rows ?? [];
+    const options = { queryParameters: { chainId }, clearNulls: true };
+    return (await KIVApiNetwork.get<Rows<PatientCardRow> | undefined>(path, options))?.rows ?? [];
   }
 
   /** The cards of whoever has this number; it has to be the whole one. */
   static async getOtherPatientCardListByMobile(mobile: string): Promise<PatientCardRow[]> {
     const path = "promotions/card/patients/list-by-mobile";
-    const answer = await KIVApiNetwork.get<Rows<PatientCardRow> | undefined>(path, { queryParameters: { mobile } });
-    return answer?.rows ?? [];
+    const options = { queryParameters: { mobile }, clearNulls: true };
+    return (await KIVApiNetwork.get<Rows<PatientCardRow> | undefined>(path, options))?.rows ?? [];
   }
 
   static queryPatientCardDetailById(id: string): Promise<PatientCardDetail | undefined> {
-    return KIVApiNetwork.get(`promotions/card/patients/${id}`);
+    return KIVApiNetwork.get(`promotions/card/patients/${id}`, { clearNulls: true });
   }
 
   /** By the whole number or its last four digits. */
   static async searchClinicMembersByPhone(phoneNum: string): Promise<ClinicMemberRow[]> {
-    const queryParameters = { key: phoneNum };
-    const answer = await KIVApiNetwork.get<Rows<ClinicMemberRow>>("patients/query/bymobilelast4", { queryParameters });
-    return answer.rows ?? [];
+    const options = { queryParameters: { key: phoneNum }, clearNulls: true };
+    const path = "patients/query/bymobilelast4";
+    return (await KIVApiNetwork.get<Rows<ClinicMemberRow> | undefined>(path, options))?.rows ?? [];
   }
 
   /** The patient with his `memberInfo`, as the service sends it. */
