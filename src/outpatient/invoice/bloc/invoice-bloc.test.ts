@@ -447,19 +447,20 @@ describe("locks", () => {
   });
 
   // the doctor himself may take the money on another device
-  test.each(["cashier", "doctor"] as const)("while the %s takes a payment, the record alone is stored", async (who) => {
+  test.each([
+    ["cashier", "收费", PatientOrderBusinessScene.CHARGE_SHEET_PAY],
+    ["doctor", "收费", PatientOrderBusinessScene.CHARGE_SHEET_PAY],
+    ["cashier", "退费", PatientOrderBusinessScene.CHARGE_SHEET_REFUND],
+  ] as const)("while the %s is at the bill (%s), the record alone is stored", async (who, doing, scene) => {
     const cashier = await signInAs(who);
     await signInAs("doctor");
     const bloc = await sheetOf("hypertensive");
     bloc.requestModifyTap();
     await when(bloc, ({ isEditing }) => isEditing);
     const order = sheet(bloc).patientOrderId;
-    await cashier.post(
-      `patientorders/${order}/lock${lock(chargeSheet, PatientOrderBusinessScene.CHARGE_SHEET_PAY)}`,
-      {},
-    );
-    await when(bloc, ({ orderIsLocking, canEditMedical }) => orderIsLocking && canEditMedical);
-    expect(bloc.currentState.lockHint).toContain("正在收费，暂时只能修改病历");
+    await cashier.post(`patientorders/${order}/lock${lock(chargeSheet, scene)}`, {});
+    await when(bloc, ({ orderIsLocking }) => orderIsLocking);
+    expect(bloc.currentState.lockHint).toContain(`正在${doing}，暂时只能修改病历`);
 
     doctor("text", () => "父亲高血压");
     bloc.requestSaveFamilyHistoryInfo();

@@ -342,6 +342,9 @@ export class OutPatientInvoicePageBloc extends ActionsBloc {
   @actionEvent(events._EventFinishTap)
   protected async _mapEventFinishTap(): Promise<void> {
     if (this.isFinishing) return;
+    // whoever works on the bill keeps only the orders to himself
+    if (this.innerState.orderIsLocking && this.sheet.isVisited && !this.isChangedBesideRecord)
+      return this._mapEventSaveMedical();
     this.isFinishing = true;
     try {
       if (this._validateForm() && (await this.hasNarcoticPeople()) && (await this.isConfirmed())) await this.finish();
