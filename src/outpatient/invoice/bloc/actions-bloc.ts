@@ -25,6 +25,7 @@ import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { visitFee } from "../../doctor-picker/visit-fee";
 import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
+import { forgetPatient } from "./copied-forms";
 import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
 import * as events from "./invoice-events";
 import { PrescriptionBloc } from "./prescription-bloc";
@@ -35,7 +36,7 @@ import { contentsOf } from "./written-record";
 /** What stands beside the record and the prescriptions: the patient, the doctor, the fee, pictures, reports. */
 export abstract class ActionsBloc extends PrescriptionBloc {
   /** whose past history may still stand in the record */
-  private clearedPatientId: string | undefined;
+  private clearedPatient: Patient | undefined;
   /** counts the questions for the regular fee: only the last answer holds */
   private feeTurn = 0;
 
@@ -123,17 +124,25 @@ export abstract class ActionsBloc extends PrescriptionBloc {
     if (patient.sex === "男" && this.sheet.medicalRecord?.obstetricalHistory)
       this.medicalRecord.obstetricalHistory = [];
     if (patient.id !== former?.id || !former?.name) {
-      const formerId = former?.id ?? this.clearedPatientId;
-      this.clearedPatientId = undefined;
+      const last = former?.id || former?.name ? former : this.clearedPatient;
+      this.clearedPatient = undefined;
       // one who only got his file now is still the same child
-      const isSame = formerId ? formerId === patient.id : former?.name === patient.name;
-      if (!isSame) this.sheet.patientGuardian = undefined;
-      await this.takeHistoryOf(patient.id, formerId);
+      const isSame = !last || (last.id ? last.id === patient.id : last.name === patient.name);
+      if (!isSame) this.forgetFormer(patient);
+      await this.takeHistoryOf(patient.id, last?.id);
       await this.takeRegularFee();
     }
     // what a patient may have depends on age and sex
     this._getAIDiagnosisTrigger.next();
     this.recheck();
+  }
+
+  /** Nobody else's medicines go to his address, or to those who fetch them for him. */
+  private forgetFormer(patient: Patient): void {
+    const { sheet } = this;
+    sheet.patientGuardian = undefined;
+    if (sheet.psychotropicNarcoticEmployee?.patient !== patient) delete sheet.psychotropicNarcoticEmployee;
+    sheet.prescriptionChineseForms?.forEach(forgetPatient);
   }
 
   /** What the clinic knows of a patient whom the doctor has just named: nothing, of one without a file. */
@@ -158,7 +167,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
 
   @actionEvent(events._EventClearPatient)
   protected async _mapEventClearPatient(): Promise<void> {
-    this.clearedPatientId = this.sheet.patient?.id;
+    this.clearedPatient = this.sheet.patient;
     this.sheet.patient = new Patient();
     this.sheet.diagnoseCount = 0;
     this.changed();

@@ -58,6 +58,12 @@ function makeNew(form: SheetForm): void {
   }
 }
 
+/** Takes away where the patient lives, and by which phone the pharmacy reaches him. */
+export function forgetPatient(form: SheetForm): void {
+  if (form instanceof PrescriptionChineseForm)
+    Object.assign(form, { deliveryInfo: undefined, contactMobile: undefined });
+}
+
 /** To the same address, in a parcel of its own. */
 export const nextDelivery = (last: DeliveryInfo | undefined): DeliveryInfo | undefined =>
   last && Object.assign(JsonMapper.copy(last), { id: undefined, deliveryOrderNo: undefined });

@@ -7,10 +7,15 @@ import { JsonMapper } from "@/common-base-module/json-mapper";
 import { PsychotropicNarcoticTypeEnum } from "@/data/clinical-codes";
 import { GoodsInfo } from "@/data/goods/goods-info";
 import { HospitalRegisterDetail } from "@/data/hospital/hospital-records";
-import { Patient } from "@/data/patient/patient";
+import { DeliveryInfo } from "@/data/patient/delivery-info";
+import { Patient, PsychotropicNarcoticEmployee } from "@/data/patient/patient";
 import { AntimicrobialDrugConfig } from "@/outpatient/data/medicine/antimicrobial-drugs";
 import { MedicineAddGroup, MedicineUsage, MedicineUsageInput } from "@/outpatient/data/medicine/medicine-usage-params";
-import { PrescriptionFormItem, type PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
+import {
+  PrescriptionChineseForm,
+  PrescriptionFormItem,
+  type PrescriptionWesternForm,
+} from "@/outpatient/data/prescription/prescription-forms";
 import { answers } from "../../../../host/testing/answered-pages";
 import { failOnLeaks } from "../../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../../host/testing/sign-in";
@@ -190,6 +195,23 @@ test("another patient brings a past history of his own", async () => {
     await when(bloc, ({ detailData }) => (detailData!.medicalRecord?.pastHistory ?? "") === pastHistory);
     former = patient(id);
   }
+});
+
+test("medicines go to no address of another patient, nor to those who fetch his", async () => {
+  const bloc = await opened({});
+  const [first, other] = ["周小白", "周小黑"].map((name) => Object.assign(new Patient(), { name }));
+  const home = Object.assign(new DeliveryInfo(), { addressDetail: "滨江路 1 号" });
+  const herbs = Object.assign(new PrescriptionChineseForm(), { deliveryInfo: home, contactMobile: "13800000000" });
+  const agent = Object.assign(new PsychotropicNarcoticEmployee(), { name: "周大白", patient: first });
+  Object.assign(sheet(bloc), { prescriptionChineseForms: [herbs], psychotropicNarcoticEmployee: agent });
+  // he was named last
+  bloc.requestEditPatientInfo(first!, new Patient());
+  await when(bloc, ({ detailData }) => detailData!.registrationFee);
+  expect(sheet(bloc)).toMatchObject({ prescriptionChineseForms: [{ deliveryInfo: home }] });
+  bloc.requestClearPatient();
+  bloc.requestEditPatientInfo(other!, new Patient());
+  await when(bloc, ({ detailData }) => !detailData!.psychotropicNarcoticEmployee);
+  expect(herbs).toMatchObject({ deliveryInfo: undefined, contactMobile: undefined });
 });
 
 test("a patient from the queue comes with the past history of the file; a cleared one takes his away", async () => {

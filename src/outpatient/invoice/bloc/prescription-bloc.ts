@@ -34,7 +34,7 @@ import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm } from "../../utils/sheet-forms";
 import { chooseVendor } from "./air-pharmacy-vendor";
 import { takePrices } from "./calculated-prices";
-import { copiedForms, nextDelivery } from "./copied-forms";
+import { copiedForms, forgetPatient, nextDelivery } from "./copied-forms";
 import * as events from "./invoice-events";
 import { hasChargedForm } from "./invoice-state";
 import { RecordBloc } from "./record-bloc";
@@ -366,6 +366,7 @@ export abstract class PrescriptionBloc extends RecordBloc {
         copiedForms(forms, this.sheet.departmentId, isTemplate ? this.pharmacyOfTemplate : undefined),
       );
       if (!copy) return;
+      if (isTemplate) copy.prescriptionChineseForms?.forEach(forgetPatient);
       const allowed = await this.allowedAntibiotics();
       keepLines(copy, ({ goodsInfo }) => !goodsInfo || !refusesAntibiotic(goodsInfo, allowed));
       changeOrders(this.sheet, () => addForms(this.sheet, copy, isTemplate));

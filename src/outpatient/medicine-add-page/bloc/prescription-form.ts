@@ -1,5 +1,7 @@
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import type { PrescriptionWesternForm } from "@/outpatient/data/prescription/prescription-forms";
 import { PrescriptionTemplateInfo } from "@/outpatient/data/prescription/prescription-templates";
+import { forgetPatient } from "../../invoice/bloc/copied-forms";
 import type { State } from "../../prescription-editor/bloc/editor-state";
 
 // A prescription as sheets and templates hold it.
@@ -17,5 +19,7 @@ export function templateKindOf(state: PrescriptionKind) {
 }
 
 export function templateWith(state: PrescriptionKind, form: PrescriptionWesternForm): PrescriptionTemplateInfo {
-  return Object.assign(new PrescriptionTemplateInfo(), { [formListOf(state)]: [form] });
+  const copy = JsonMapper.copy(form);
+  forgetPatient(copy);
+  return Object.assign(new PrescriptionTemplateInfo(), { [formListOf(state)]: [copy] });
 }

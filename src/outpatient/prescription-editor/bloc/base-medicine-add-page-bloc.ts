@@ -5,7 +5,6 @@ import { KIVNavigator } from "@/base-ui/navigator/kiv-navigator";
 import { Toast } from "@/base-ui/toast/toast";
 import { actionEvent } from "@/bloc/bloc";
 import { maxGroupId } from "@/charge/data/charge-codes";
-import { JsonMapper } from "@/common-base-module/json-mapper";
 import {
   PrescriptionChineseForm,
   type PrescriptionWesternForm,
@@ -127,7 +126,7 @@ export class BaseMedicineAddPageBloc extends LinesBloc {
   protected async _mapEventSaveTemplate(): Promise<void> {
     const { formDetail, totalCount } = this.innerState;
     if (formDetail && totalCount > 0) {
-      await pages.saveTemplate(templateWith(this.innerState, JsonMapper.copy(formDetail)));
+      await pages.saveTemplate(templateWith(this.innerState, formDetail));
     } else void Toast.show("未添加任何项目", { warning: true });
   }
 
