@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
 import { createService } from "./app";
 import { Refusal, signIn } from "./testing";
-import type { PersonKey } from "./world/people/example-people";
+import { Charges } from "./world/charge/charges";
+import { exampleClinics, type PersonKey } from "./world/people/example-people";
 
 const people = ["doctor", "cashier", "pharmacist", "nurse", "stockKeeper"] as const;
 
@@ -31,4 +32,18 @@ test.each<[string, PersonKey[]]>([
   };
   const answers = await Promise.all(people.map(mayCall));
   expect(people.filter((_, index) => answers[index])).toEqual(allowed);
+});
+
+test("only the clinic that a visit belongs to locks it", async () => {
+  const service = createService({ log: () => {} });
+  const { order } = service.world
+    .store(Charges)
+    .list(exampleClinics.riverside.clinicId, {})
+    .find((sheet) => sheet.order)!;
+  const lock = (clinic: "riverside" | "lakeside") => [
+    signIn(service, "manager", clinic).put(`charge/patientorders/${order!.id}/lock`),
+    signIn(service, "manager", clinic).post(`patientorders/${order!.id}/lock?businessKey=charge.sheet`),
+  ];
+  for (const call of lock("lakeside")) await expect(call).rejects.toMatchObject({ status: 403 });
+  await Promise.all(lock("riverside"));
 });

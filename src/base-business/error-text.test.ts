@@ -25,7 +25,8 @@ test.each([
   [new KIVNetworkError("服务器未响应", undefined, "u", "GET"), "服务器未响应", "服务器未响应"],
   [new KIVError(timeout), "网络超时", "网络超时"],
   [new KIVError(new KIVDeviceLoginError(offline, "u", "GET")), "网络错误", "网络错误"],
-  [new TypeError("x"), "TypeError:x", "TypeError:x"],
+  [new TypeError("x is undefined"), "操作未完成，请重试", "操作未完成，请重试"],
+  [new DOMException("x", "AbortError"), "AbortError:x", "AbortError:x"],
   [new Error("执行单不存在"), "执行单不存在", "执行单不存在"],
   // a network that wants a sign-in first answers with its own page
   [foreignPage, "网络错误", "网络错误"],
@@ -33,7 +34,7 @@ test.each([
   ["失败", '失败"失败"', "失败"],
   [nativeFailure, `[object Object]${JSON.stringify(nativeFailure)}`, "没有权限"],
   [circular, "[object Object]", "[object Object]"],
-  [undefined, "undefined", "undefined"],
+  [undefined, "操作未完成，请重试", "操作未完成，请重试"],
 ])("the user reads of %s", (error, text, summary) => {
   expect(errorToStr(error)).toBe(text);
   expect(errorSummary(error)).toBe(summary);
@@ -45,5 +46,6 @@ test("crash reports keep what was asked of the service", () => {
   );
   expect(errorToBuglyReportStr(offline)).toBe(`网络错误-${offline.message}`);
   expect(errorToBuglyReportStr(timeout)).toBe(`网络超时- ${timeout.message}`);
+  expect(errorToBuglyReportStr(new TypeError("x is undefined"))).toBe("TypeError:x is undefined");
   expect(errorToBuglyReportStr(refused(500))).toMatch(/^KIVApiError:code:500/);
 });

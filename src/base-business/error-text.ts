@@ -13,7 +13,7 @@ export function errorToStr(wrapped: unknown): string {
   if (error instanceof KIVApiError) {
     return `${apiCodeTitles[error.code] ?? error.code}-${StringUtils.stringBr2N(error.msg)}`;
   }
-  return connectionErrorText(error) ?? errorObjectText(error) ?? valueText(error, true);
+  return connectionErrorText(error) ?? faultText(error) ?? errorObjectText(error) ?? valueText(error, true);
 }
 
 /** Shorter than `errorToStr`, for narrow places. */
@@ -24,7 +24,7 @@ export function errorSummary(wrapped: unknown): string {
   logError(error);
   if (error instanceof KIVApiError) return error.msg;
   if (typeof error === "string") return error;
-  return connectionErrorText(error) ?? errorObjectText(error) ?? valueText(error, false);
+  return connectionErrorText(error) ?? faultText(error) ?? errorObjectText(error) ?? valueText(error, false);
 }
 
 /** Title and text for a change without a success to show. While nobody has answered, nobody can say that it failed. */
@@ -83,7 +83,13 @@ function nativeErrorMessage(error: unknown): string | undefined {
   return typeof message === "string" ? message : undefined;
 }
 
-/** What this client says itself is meant for users; a script's complaint keeps its name. */
+/** What a program says of its own faults, where a reply lacked a record for instance, helps no user. */
+function faultText(error: unknown): string | undefined {
+  const faults = [TypeError, RangeError, ReferenceError, SyntaxError];
+  return error === undefined || faults.some((fault) => error instanceof fault) ? "操作未完成，请重试" : undefined;
+}
+
+/** What this client says itself is meant for users; any other error keeps its name. */
 function errorObjectText(error: unknown): string | undefined {
   if (!(error instanceof Error)) return undefined;
   const isOwn = error.name === "Error" && /\p{Script=Han}/u.test(error.message);

@@ -21,6 +21,7 @@ import { PatientOrderLocks } from "../../world/patients/patient-order-locks";
 import { PatientOrders } from "../../world/patients/patient-orders";
 import { Stock } from "../../world/stock/stock";
 import type { World } from "../../world/world";
+import { requireOwnVisit } from "../consultation/own-visits";
 import { requireBiller, requireCashier } from "./cashier-rights";
 import { abstractOf, ChargeRecords } from "./charge-records";
 import { ChargeRequests } from "./charge-requests";
@@ -38,6 +39,11 @@ export function charges(world: World) {
 
   const orderOf = (c: ServiceContext) =>
     found(world.store(PatientOrders).find(c.var.session.clinic.chainId, c.req.param("orderId")), "就诊单不存在");
+  const ownOrderOf = (c: ServiceContext) => {
+    const order = orderOf(c);
+    requireOwnVisit(c, order);
+    return order;
+  };
   const chargedOrder = (c: ServiceContext): ChargeSheet => {
     const sheets = store.ofOrder(orderOf(c)).filter(({ clinic }) => clinic === c.var.session.clinic);
     return found(sheets.find((sheet) => needPay(sheet) > 0) ?? sheets[0], missingSheet);
@@ -173,12 +179,12 @@ export function charges(world: World) {
         const scene = PatientOrderBusinessScene.CHARGE_SHEET_PAY;
         const { order, identity } = world
           .store(PatientOrderLocks)
-          .take(orderOf(c), PatientOrderLockType.chargeSheet, c.var.session.employee, scene);
+          .take(ownOrderOf(c), PatientOrderLockType.chargeSheet, c.var.session.employee, scene);
         return ok(c, { patientOrderId: order.id, identity });
       })
       .put("/charge/patientorders/:orderId/un-lock", (c) => {
         const locks = world.store(PatientOrderLocks);
-        const order = orderOf(c);
+        const order = ownOrderOf(c);
         const lock = locks.find(order, PatientOrderLockType.chargeSheet);
         locks.release(order, PatientOrderLockType.chargeSheet, c.var.session.employee, lock?.identity);
         return ok(c, { patientOrderId: order.id });
