@@ -1,3 +1,10 @@
+import { isOn } from "@/data/settings/switches";
+
+const hideable = ["Address", "IdCard", "Sn", "Source", "Profession"] as const;
+
+/** A part of a patient's file that a clinic may have left out where the patient is registered. */
+export type HiddenDetail = (typeof hideable)[number];
+
 /** How the clinic registers patients and books therapies. All are switches: 1 on, 0 or absent off. */
 export class RegAndTherapyConfig {
   /** The fee is charged, or a slip printed, with the registration itself. */
@@ -29,4 +36,8 @@ export class RegAndTherapyConfig {
   therapyHiddenSn?: number;
   therapyHiddenSource?: number;
   therapyHiddenProfession?: number;
+
+  hiddenDetails(form: "regs" | "therapy"): HiddenDetail[] {
+    return hideable.filter((detail) => isOn(this[`${form}Hidden${detail}`]));
+  }
 }

@@ -15,6 +15,7 @@ import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { Colors } from "@/theme/colors";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import type { HiddenDetail } from "@/user-center/reg-and-therapy-config";
 import { PhoneCountryCodeSelectView } from "@/views/phone-country-code";
 import { type PatientEditOptions, PatientEditPageBloc } from "./patient-edit-page-bloc";
 import { ethnicities, idCardTypes, maritalOptions, professions, residentIdCard } from "./patient-options";
@@ -127,6 +128,10 @@ export class PatientDetailEditPage extends BaseBlocPage<PatientEditPageBloc, Pat
     return this.choice(title, value, choose, mayChange);
   }
 
+  private isShown(detail: HiddenDetail): boolean {
+    return !this.props.hiddenDetails?.includes(detail);
+  }
+
   private mainRows(): ReactNode[] {
     const { bloc } = this;
     const { patientInfo: patient, rights, errors, isNew } = bloc.currentState;
@@ -155,7 +160,8 @@ export class PatientDetailEditPage extends BaseBlocPage<PatientEditPageBloc, Pat
           ),
         }),
       ),
-      (idCard || bloc.currentState.isEditing) &&
+      this.isShown("IdCard") &&
+        (idCard || bloc.currentState.isEditing) &&
         this.option(
           "证件类型",
           idCardTypes,
@@ -163,12 +169,13 @@ export class PatientDetailEditPage extends BaseBlocPage<PatientEditPageBloc, Pat
           (index) => this.update({ idCardType: idCardTypes[index] }),
           rights.idCard,
         ),
-      this.row("证件号码", idCard, rights.idCard, () =>
-        textRow("证件号码", idCard, (text) => this.update(detailsOfIdCard(text.trim())), {
-          maxLength: 18,
-          error: errors.idCard,
-        }),
-      ),
+      this.isShown("IdCard") &&
+        this.row("证件号码", idCard, rights.idCard, () =>
+          textRow("证件号码", idCard, (text) => this.update(detailsOfIdCard(text.trim())), {
+            maxLength: 18,
+            error: errors.idCard,
+          }),
+        ),
     ];
   }
 
@@ -183,21 +190,26 @@ export class PatientDetailEditPage extends BaseBlocPage<PatientEditPageBloc, Pat
     const { address, patientSource, sn, weight } = patient;
     const marital = maritalOptions.find(({ value }) => value === patient.marital)?.label;
     return [
-      this.choice("所在地区", address?.addressDisplayWithGeo, this.chooseRegion),
-      this.text("详细地址", "addressDetail", {
-        placeholder: "如道路、门牌号、小区、楼栋号等",
-        maxLength: 500,
-        multiline: true,
-      }),
-      this.choice("首诊来源", patientSource?.sourceDisplay, this.chooseSource, rights.source),
-      this.row("档案号", sn, rights.sn, () =>
-        textRow("档案号", sn, (text) => this.update(detailsOfFileNumber(text)), {
-          keyboardType: "numeric",
-          maxLength: 20,
-          placeholder: isNew ? "不填则自动编号" : "请输入",
+      this.isShown("Address") && this.choice("所在地区", address?.addressDisplayWithGeo, this.chooseRegion),
+      this.isShown("Address") &&
+        this.text("详细地址", "addressDetail", {
+          placeholder: "如道路、门牌号、小区、楼栋号等",
+          maxLength: 500,
+          multiline: true,
         }),
-      ),
-      this.option("职业", professions, patient.profession, (index) => this.update({ profession: professions[index] })),
+      this.isShown("Source") && this.choice("首诊来源", patientSource?.sourceDisplay, this.chooseSource, rights.source),
+      this.isShown("Sn") &&
+        this.row("档案号", sn, rights.sn, () =>
+          textRow("档案号", sn, (text) => this.update(detailsOfFileNumber(text)), {
+            keyboardType: "numeric",
+            maxLength: 20,
+            placeholder: isNew ? "不填则自动编号" : "请输入",
+          }),
+        ),
+      this.isShown("Profession") &&
+        this.option("职业", professions, patient.profession, (index) =>
+          this.update({ profession: professions[index] }),
+        ),
       this.text("工作单位", "company", { maxLength: 100 }),
       isEditing
         ? this.text("体重", "weight", {

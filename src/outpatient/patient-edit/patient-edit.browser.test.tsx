@@ -24,11 +24,13 @@ afterEach(() => vi.restoreAllMocks());
 test("who isn't found is filled in, stored, and handed to the sheet", async () => {
   const create = vi.spyOn(PatientAgent, "createPatient");
   create.mockImplementation(async (details) => JsonMapper.deserialize(Patient, { ...details, id: "new" }));
-  const chosen = openPatient(undefined, { patientSwitchable: true });
+  const chosen = openPatient(undefined, { patientSwitchable: true, hiddenDetails: ["IdCard"] });
   await page.getByPlaceholder("姓名、手机号、档案号").fill("周小白");
   await expect.element(page.getByText("没有找到患者")).toBeInTheDocument();
   await tap("新建患者");
   await expect.element(page.getByText("更多资料")).toBeInTheDocument();
+  expect(document.body.textContent).toContain("详细地址");
+  expect(document.body.textContent).not.toContain("证件");
   await quiet();
   await userEvent.click(labelled("女"));
   // the number comes next

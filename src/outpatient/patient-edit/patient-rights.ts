@@ -3,12 +3,14 @@ import type { Patient } from "@/data/patient/patient";
 import { PatientInfoMethod } from "@/data/patient/patient-info-method";
 import { OnlinePropertyConfigProvider } from "@/data/settings/online-property-config-provider";
 import { ClinicAgent } from "@/user-center/clinic-agent";
+import type { HiddenDetail } from "@/user-center/reg-and-therapy-config";
 
 /** Where a patient is shown: that area's rights say who sees the whole mobile number. */
 export interface PatientView {
   type?: HistoryPermissionModuleType | undefined;
   /** for the type `registration` */
   canSeePatientMobileInRegister?: boolean | undefined;
+  hiddenDetails?: readonly HiddenDetail[] | undefined;
 }
 
 /** What the signed-in employee may change of a patient. */

@@ -15,6 +15,7 @@ import type { IconName } from "@/theme/icon-glyphs";
 import { KIVStyles } from "@/theme/kiv-styles";
 import { Sizes } from "@/theme/sizes";
 import { TextStyles } from "@/theme/text-styles";
+import type { HiddenDetail } from "@/user-center/reg-and-therapy-config";
 import { userCenter } from "@/user-center/user-center";
 import { callPatient } from "./call-patient";
 
@@ -24,6 +25,8 @@ export interface PatientCardProps {
   type?: HistoryPermissionModuleType | undefined;
   /** for the type `registration` */
   canSeePatientMobileInRegister?: boolean | undefined;
+  /** what the patient's file leaves out when it is opened from here */
+  hiddenDetails?: readonly HiddenDetail[] | undefined;
   /** Another patient can take this one's place. */
   patientSwitchable?: boolean | undefined;
   /** how often the patient has been here */
@@ -64,9 +67,10 @@ export class PatientCardContent extends BaseComponent<PatientCardProps, { tagGro
   }
 
   private readonly open = async (): Promise<void> => {
-    const { patient, type, canSeePatientMobileInRegister, patientSwitchable } = this.props;
+    const { patient, type, canSeePatientMobileInRegister, hiddenDetails, patientSwitchable } = this.props;
     const { openPatient } = await import("../patient-edit/open-patient");
-    const chosen = await openPatient(patient, { type, canSeePatientMobileInRegister, patientSwitchable });
+    const view = { type, canSeePatientMobileInRegister, hiddenDetails, patientSwitchable };
+    const chosen = await openPatient(patient, view);
     // the patient as the file has him now
     if (chosen) this.props.onChange?.(chosen);
     else this.requestRender();

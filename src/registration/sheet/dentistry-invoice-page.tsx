@@ -88,6 +88,7 @@ export class DentistryInvoicePage extends BaseSheetPage<RegistrationInvoicePageB
               patientSwitchable={isCreate}
               diagnoseCount={state.diagnoseCount}
               canSeePatientMobileInRegister={state.canSeePatientPhone}
+              hiddenDetails={state.regAndTherapyConfig?.hiddenDetails("regs")}
               type={HistoryPermissionModuleType.registration}
               onChange={(patient) => bloc.requestModifyRegistrationPatient(patient)}
             />

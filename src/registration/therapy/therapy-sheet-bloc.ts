@@ -11,6 +11,7 @@ import { isOn } from "@/data/settings/switches";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
 import { ClinicAgent } from "@/user-center/clinic-agent";
 import type { EmployeesMeConfig } from "@/user-center/employees-me-config";
+import type { RegAndTherapyConfig } from "@/user-center/reg-and-therapy-config";
 import { DentistryAgent } from "../data/dentistry-agent";
 import { registrationChanges } from "../data/registration-changes";
 import { RegistrationStatusV2, RegistrationTabType } from "../data/registration-codes";
@@ -27,6 +28,7 @@ export abstract class TherapySheetState extends BaseLoadingState {
   override loading = true;
   abstract detail: { id?: string; patient?: Patient };
   employeesMeConfig?: EmployeesMeConfig | undefined;
+  regAndTherapyConfig?: RegAndTherapyConfig | undefined;
   diagnoseCount?: number | undefined;
   hasChange = false;
   /** What is missing is marked. */
@@ -125,11 +127,12 @@ export abstract class TherapySheetBloc<State extends TherapySheetState> extends 
     innerState.startLoading();
     this.update();
     try {
-      const [employeesMeConfig] = await Promise.all([
+      const [employeesMeConfig, regAndTherapyConfig] = await Promise.all([
         ClinicAgent.getEmployeesMeConfig(true).catchIgnore(),
+        ClinicAgent.getRegAndTherapyConfig().catchIgnore(),
         this.load(),
       ]);
-      innerState.employeesMeConfig = employeesMeConfig;
+      Object.assign(innerState, { employeesMeConfig, regAndTherapyConfig });
       innerState.stopLoading();
       void this.countVisits();
     } catch (error) {

@@ -50,6 +50,7 @@ export abstract class TherapySheetPage<SheetBloc extends TherapySheetBloc<any>, 
               patientSwitchable={state.isCreate}
               diagnoseCount={state.diagnoseCount}
               canSeePatientMobileInRegister={state.canSeePatientPhone}
+              hiddenDetails={state.regAndTherapyConfig?.hiddenDetails("therapy")}
               type={HistoryPermissionModuleType.registration}
               onChange={(chosen) => bloc.requestUpdatePatientInfo(chosen)}
             />
