@@ -17,6 +17,7 @@ export const kPreferencesGetTokenDate = "tokenDate";
 const PREF_GRAY_FLAG = "grayFlag";
 const TOKEN_HEADER = "x-app-token";
 const TOKEN_RENEWAL = 24 * 60 * 60 * 1000;
+const RENEWAL_RETRY = 60 * 60 * 1000;
 /** How long other requests wait for a renewal that doesn't end. */
 const RENEWAL_PATIENCE = 3000;
 
@@ -25,7 +26,7 @@ export class KivNetDelegate {
   private _prefixUrl: string | undefined;
   private _currentServerEnvType: ServerEnvType | undefined;
   private isProcessInvalidateToken = false;
-  private renewalTriedAt = 0;
+  private nextRenewal = 0;
   private renewal: Promise<void> | undefined;
 
   /** The service's gateway answers, and nobody behind it. */
@@ -180,9 +181,9 @@ export class KivNetDelegate {
   private renewTokenWhenDue(): Promise<void> | undefined {
     const { keeper } = session;
     const now = Date.now();
-    const last = Math.max(this.tokenRefreshDate?.getTime() ?? 0, this.renewalTriedAt);
-    if (keeper && session.isLogin() && now - last >= TOKEN_RENEWAL) {
-      this.renewalTriedAt = now;
+    const due = Math.max((this.tokenRefreshDate?.getTime() ?? 0) + TOKEN_RENEWAL, this.nextRenewal);
+    if (keeper && session.isLogin() && now >= due) {
+      this.nextRenewal = now + RENEWAL_RETRY;
       const renewal = this.renewToken(keeper);
       session.expectToken(renewal);
       this.renewal = Promise.race([renewal, firstValueFrom(delayed(RENEWAL_PATIENCE))]).then(() => {
