@@ -2,12 +2,15 @@ import { AppState } from "@/base-business/app-state";
 import { Disposable, type DisposableBag } from "@/common-base-module/disposable";
 import { LogUtils } from "@/common-base-module/log";
 
-/** The screen shows a change first; quick changes are written together. */
-const patience = 400;
+/** The screen shows a change first; what is typed without a pause is written together. */
+const pause = 400;
+/** So much is lost at most when the application is killed. */
+const longest = 3000;
 
 /** Keeps a page's draft as the page is, so that a closed application loses no more than the last moment. */
 export class DraftKeeper<T extends object> extends Disposable {
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private changedSince = 0;
   private written: string | undefined;
   private hasFailed = false;
 
@@ -15,13 +18,11 @@ export class DraftKeeper<T extends object> extends Disposable {
   constructor(
     owner: DisposableBag,
     private readonly draft: () => T | undefined,
-    private readonly save: (draft: T) => Promise<unknown>,
+    private readonly save: (draft: T, json: string) => Promise<unknown>,
   ) {
     super();
     this.addToDisposableBag(owner);
-    AppState.foregroundState
-      .subscribe((isInForeground) => !isInForeground && this.timer && this.write())
-      .addToDisposableBag(owner);
+    AppState.foregroundState.subscribe((isInForeground) => !isInForeground && this.flush()).addToDisposableBag(owner);
   }
 
   /** The last changes aren't kept yet, or couldn't be. */
@@ -31,8 +32,17 @@ export class DraftKeeper<T extends object> extends Disposable {
 
   /** Something may have changed. */
   readonly touch = (): void => {
-    if (!this.isDisposed) this.timer ??= setTimeout(this.write, patience);
+    if (this.isDisposed) return;
+    const now = Date.now();
+    if (!this.timer) this.changedSince = now;
+    clearTimeout(this.timer);
+    this.timer = setTimeout(this.write, Math.min(pause, this.changedSince + longest - now));
   };
+
+  /** Writes at once what waits to be written. */
+  flush(): void {
+    if (this.timer) this.write();
+  }
 
   override dispose(): void {
     super.dispose();
@@ -43,10 +53,10 @@ export class DraftKeeper<T extends object> extends Disposable {
     clearTimeout(this.timer);
     this.timer = undefined;
     const draft = this.draft();
-    const text = draft && JSON.stringify(draft);
-    if (!draft || text === this.written) return;
-    this.written = text;
-    this.save(draft).then(
+    const json = draft && JSON.stringify(draft);
+    if (!json || json === this.written) return;
+    this.written = json;
+    this.save(draft, json).then(
       () => (this.hasFailed = false),
       (error) => {
         // the page saves once more on its way back, and tells of a failure then

@@ -11,20 +11,32 @@ export interface DraftStoreOptions<T> {
   inIndex?: Partial<T>;
 }
 
+/** A draft as the index has it. Sheets may be large and are saved often, so it is read only when a list asks for it. */
+interface Entry<T> {
+  id: string | undefined;
+  json: string;
+  draft?: T;
+}
+
 /**
  * Sheets that are kept on this device until the service has them: a file for each, and an index of whole copies for the
  * lists. What is called first is done first, in the directory that was current then, so that neither two quick saves nor
  * a clinic switch can mix anything up.
  */
 export class DraftStore<T extends object> {
-  private index?: { directory: string; drafts: readonly T[] };
+  private index?: { directory: string; entries: readonly Entry<T>[] };
   private last: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly options: DraftStoreOptions<T>) {}
 
   /** Last saved first. Each change makes a new list. */
   all(): Promise<readonly T[]> {
-    return this.inTurn((directory) => this.read(directory));
+    return this.inTurn(async (directory) =>
+      (await this.read(directory)).map((entry) => {
+        entry.draft ??= this.parse(entry.json);
+        return entry.draft;
+      }),
+    );
   }
 
   load(id: string): Promise<T> {
@@ -32,13 +44,14 @@ export class DraftStore<T extends object> {
   }
 
   /** Stores the draft as it is now: it may be changed further at once. */
-  save(draft: T): Promise<void> {
-    const id = this.options.idOf(draft);
+  save(draft: T, json = JSON.stringify(draft)): Promise<void> {
+    const { idOf, inIndex } = this.options;
+    const id = idOf(draft);
     if (!id) throw new Error("A draft needs an id to be saved");
-    const text = JSON.stringify(draft);
+    const entry = { id, json: inIndex ? JSON.stringify({ ...draft, ...inIndex }) : json };
     return this.inTurn(async (directory) => {
-      await FileUtils.writeAsString(fileOf(directory, id), text);
-      await this.write(directory, [this.entryOf(text), ...(await this.allBut(id, directory))]);
+      await FileUtils.writeAsString(fileOf(directory, id), json);
+      await this.write(directory, [entry, ...(await this.allBut(id, directory))]);
     });
   }
 
@@ -51,34 +64,33 @@ export class DraftStore<T extends object> {
     });
   }
 
-  private async allBut(id: string, directory: string): Promise<T[]> {
-    const drafts = await this.read(directory).catch((error) => {
+  private async allBut(id: string, directory: string): Promise<Entry<T>[]> {
+    const entries = await this.read(directory).catch((error) => {
       // An index that is damaged for good must not keep new work from being saved.
       if (error instanceof SyntaxError) return [];
       throw error;
     });
-    return drafts.filter((draft) => this.options.idOf(draft) !== id);
+    return entries.filter((entry) => entry.id !== id);
   }
 
-  private async read(directory: string): Promise<readonly T[]> {
+  private async read(directory: string): Promise<readonly Entry<T>[]> {
     if (this.index?.directory !== directory) {
       const path = indexOf(directory);
       const { allDraft = [] } = (await FileUtils.fileExists(path))
         ? JSON.parse(await FileUtils.readAsString(path))
         : {};
-      const drafts = allDraft.map((draft: object) => JsonMapper.deserialize(this.options.record, draft));
-      this.index = { directory, drafts };
+      const entries = allDraft.map((json: object) => {
+        const draft = JsonMapper.deserialize(this.options.record, json);
+        return { id: this.options.idOf(draft), json: JSON.stringify(json), draft };
+      });
+      this.index = { directory, entries };
     }
-    return this.index.drafts;
+    return this.index.entries;
   }
 
-  private async write(directory: string, drafts: T[]): Promise<void> {
-    await FileUtils.writeAsString(indexOf(directory), JSON.stringify({ allDraft: drafts }));
-    this.index = { directory, drafts };
-  }
-
-  private entryOf(text: string): T {
-    return Object.assign(this.parse(text), this.options.inIndex);
+  private async write(directory: string, entries: Entry<T>[]): Promise<void> {
+    await FileUtils.writeAsString(indexOf(directory), `{"allDraft":[${entries.map(({ json }) => json).join(",")}]}`);
+    this.index = { directory, entries };
   }
 
   private parse(text: string): T {

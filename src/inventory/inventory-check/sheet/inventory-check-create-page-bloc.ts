@@ -180,6 +180,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
   protected async _mapEventFinishCheck(): Promise<void> {
     const { detail } = this;
     if (this.isClosed) return;
+    this.keeper.flush();
     try {
       const goodsInfoList = await this.request.run("正在核对", () => this.findUncounted());
       if (!goodsInfoList || !(await agreesToMovedBooks(detail.list))) return;

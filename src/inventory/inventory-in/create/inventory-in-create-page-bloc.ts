@@ -5,6 +5,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { UUIDGen } from "@/common-base-module/uuid";
+import { DraftKeeper } from "@/data/drafts/draft-keeper";
 import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
@@ -97,6 +98,11 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   protected readonly innerState = new State();
   private readonly draftManager = InventoryInDraftManage.inventoryInDraftManageInstance;
   private readonly request = new OrderRequest();
+  private readonly keeper: DraftKeeper<InventoryDraft> = new DraftKeeper<InventoryDraft>(
+    this,
+    () => (this.isOnlineDraft || this.isClosed ? undefined : this.innerState.draft),
+    (draft, json) => this.draftManager.keepDraft(draft, json),
+  );
   private isClosed = false;
   /** of the service's draft as it was opened: what a colleague saves later isn't replaced unasked */
   private draftSavedAt: Date | undefined;
@@ -268,6 +274,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
       void Toast.show(fault, { warning: true });
       return;
     }
+    this.keeper.flush();
     const outcome = await submitOrder((forceSubmit) => this.make(draft, forceSubmit));
     if (outcome === "made") await this.finish("创建成功", true);
     if (outcome === "dropped") await this.finish();
@@ -289,9 +296,14 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
     if (!this.isOnlineDraft) await this.draftManager.saveDraft(draft).catchIgnore();
   }
 
-  /** Other orders are kept on the device with each change. */
+  /** Other orders are kept on the device. */
   override get hasUnsavedWork(): boolean {
-    return this.isOnlineDraft && !this.isClosed && !!this.innerState.draft.hasChanged;
+    return this.isOnlineDraft ? !this.isClosed && !!this.innerState.draft.hasChanged : this.keeper.isBehind;
+  }
+
+  override dispose(): void {
+    this.keeper.flush();
+    super.dispose();
   }
 
   @actionEvent(_EventBackPage)
@@ -340,8 +352,8 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   /** The one way to change the order. */
   private edit(changes: Partial<InventoryDraft>): void {
     if (this.isClosed) return;
-    const draft = Object.assign(this.innerState.draft, changes, { hasChanged: true, lastModifyTime: new Date() });
-    if (!this.isOnlineDraft) void this.draftManager.saveDraft(draft).catchIgnore();
+    Object.assign(this.innerState.draft, changes, { hasChanged: true, lastModifyTime: new Date() });
+    this.keeper.touch();
     this.update();
   }
 

@@ -90,7 +90,9 @@ test("two presses write the goods off once, and the draft goes", async () => {
   const bloc = await open({ type: frmLoss });
   await addGoods(bloc, "ibuprofen", 1);
   await addGoods(bloc, "ibuprofen", 0, 10);
-  expect(await localDrafts.getAllDrafts()).toMatchObject([{ kindCount: 1, count: 1.5, list: [{ pieceCount: 10 }] }]);
+  await vi.waitFor(async () =>
+    expect(await localDrafts.getAllDrafts()).toMatchObject([{ kindCount: 1, count: 1.5, list: [{ pieceCount: 10 }] }]),
+  );
 
   await Promise.all([bloc.requestFinishInventoryOut(), bloc.requestFinishInventoryOut()]);
   expect(await stockOf("ibuprofen")).toBe(before - 30);

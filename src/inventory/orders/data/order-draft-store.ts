@@ -47,6 +47,11 @@ export abstract class OrderDraftStore<Draft extends OrderDraft> {
     this.draftObserver.next();
   }
 
+  /** Keeps an order that is still being written; its page tells the lists when it closes. */
+  keepDraft(draft: Draft, json: string): Promise<void> {
+    return this.store.save(draft, json);
+  }
+
   async removeDraft(draftId: string): Promise<void> {
     if (!(await this.entryOf(draftId))) return;
     await this.store.remove(draftId);

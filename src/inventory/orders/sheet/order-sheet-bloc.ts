@@ -7,6 +7,7 @@ import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { actionEvent, Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
 import { JsonMapper } from "@/common-base-module/json-mapper";
+import { DraftKeeper } from "@/data/drafts/draft-keeper";
 import type { KIVApiError } from "@/net/api-errors";
 import { delivered } from "@/net/refusal";
 import { ClinicSettingsAgent } from "@/user-center/clinic-settings-agent";
@@ -71,6 +72,11 @@ export abstract class OrderSheetBloc<
   readonly scrollRequests = new Subject<string>();
   protected readonly request = new OrderRequest();
   private readonly loading = new OneRequest();
+  protected readonly keeper: DraftKeeper<Order> = new DraftKeeper<Order>(
+    this,
+    () => (this.innerState.isCreate && !this.isClosed ? this.innerState.detail : undefined),
+    (order, json) => this.localDrafts.keepDraft(order, json),
+  );
   /** the device's draft as it was when the page opened */
   private openedDraft: Order | undefined;
   protected isClosed = false;
@@ -147,7 +153,7 @@ export abstract class OrderSheetBloc<
     this.innerState.hasChange = true;
     if (isCreate) {
       detail.touch();
-      void this.localDrafts.saveDraft(detail).catchIgnore();
+      this.keeper.touch();
     }
     this.update();
   }
@@ -176,6 +182,7 @@ export abstract class OrderSheetBloc<
   /** Makes the order. The user may insist on it when the service warns of something. */
   protected async submit(send: (forceSubmit?: 1) => Promise<unknown>, latest: OrdersOfKind["latest"]): Promise<void> {
     if (this.isClosed) return;
+    this.keeper.flush();
     const { order, request, orderChanges: changes } = this;
     const orders = { latest, load: (id: string) => this.loadOrder(id), changes };
     request.sent ??= order.__sent;
@@ -243,12 +250,19 @@ export abstract class OrderSheetBloc<
   }
 
   override get hasUnsavedWork(): boolean {
-    return !this.innerState.isCreate && this.innerState.hasChange;
+    return this.innerState.isCreate ? this.keeper.isBehind : this.innerState.hasChange;
+  }
+
+  override dispose(): void {
+    this.keeper.flush();
+    super.dispose();
+    if (this.innerState.isCreate && this.innerState.hasChange) this.localDrafts.draftObserver.next();
   }
 
   @actionEvent(_EventBackPage)
   protected async _mapEventBackPage(): Promise<void> {
     const { detail, hasChange, isCreate } = this.innerState;
+    this.keeper.flush();
     if (this.request.isRunning) return;
     if (!detail || !hasChange) return this.close();
     if (!isCreate) {
