@@ -8,7 +8,7 @@ import { failOnLeaks } from "../../../host/testing/leaks";
 import { signInAs, signOut } from "../../../host/testing/sign-in";
 import { resetHost } from "../../../host/testing/toolkit";
 import { examplePatients } from "../../../service/world/patients/example-patients";
-import { traceKindOf, traceKinds } from "../history/trace-kinds";
+import { sheetMemberOf, type traceKinds } from "../history/trace-kinds";
 import { CrmAgent } from "./crm-agent";
 import type { PatientTrace } from "./patient-traces";
 
@@ -41,10 +41,7 @@ test("a patient's history is told page by page, and every entry leads to its she
     const times = traces.map(({ recordHappened }) => recordHappened!.getTime());
     expect(times).toEqual(times.toSorted((one, other) => other - one));
     for (const { actionAbstract = {} } of traces) {
-      const kind = traceKindOf(actionAbstract);
-      const member = (Object.keys(traceKinds) as (keyof typeof traceKinds)[]).find(
-        (name) => traceKinds[name] === kind,
-      )!;
+      const member = sheetMemberOf(actionAbstract)!;
       expect(await sheetOf[member](actionAbstract[member]!)).toBeTruthy();
       kinds.add(member);
     }

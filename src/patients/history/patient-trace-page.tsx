@@ -16,7 +16,7 @@ import { TextStyles } from "@/theme/text-styles";
 import type { PatientTrace } from "../data/patient-traces";
 import { PatientInfoWithTagsAndTraceSummary } from "./patient-info-with-tags";
 import { PatientTracePageBloc } from "./patient-trace-page-bloc";
-import { traceKindOf } from "./trace-kinds";
+import { sheetMemberOf, type TraceKind, traceKinds } from "./trace-kinds";
 
 /** A patient, and all that has happened with him. */
 export class PatientTracePage extends BaseBlocPage<PatientTracePageBloc, { patient: Patient }> {
@@ -54,7 +54,8 @@ export class PatientTracePage extends BaseBlocPage<PatientTracePageBloc, { patie
 }
 
 function TraceRow({ trace: { actionAbstract = {}, recordHappened } }: { trace: PatientTrace }): ReactNode {
-  const kind = traceKindOf(actionAbstract);
+  const member = sheetMemberOf(actionAbstract);
+  const kind: TraceKind | undefined = member && traceKinds[member];
   return (
     <KivView
       style={{

@@ -80,7 +80,5 @@ export const traceKinds = {
 } satisfies Partial<Record<keyof Abstract, TraceKind>>;
 
 /** Nothing for an entry that has no sheet to show. Only a stay is known by `id` alone, so it comes last. */
-export function traceKindOf(abstract: Abstract): TraceKind | undefined {
-  const member = (Object.keys(traceKinds) as (keyof typeof traceKinds)[]).find((name) => abstract[name]);
-  return member && traceKinds[member];
-}
+export const sheetMemberOf = (abstract: Abstract): keyof typeof traceKinds | undefined =>
+  (Object.keys(traceKinds) as (keyof typeof traceKinds)[]).find((member) => abstract[member]);
