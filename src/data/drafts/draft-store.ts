@@ -24,7 +24,12 @@ interface Entry<T> {
  * a clinic switch can mix anything up.
  */
 export class DraftStore<T extends object> {
-  private index?: { directory: string; entries: readonly Entry<T>[] };
+  private index?: {
+    directory: string;
+    entries: readonly Entry<T>[];
+    /** its file has older copies */
+    isBehind?: boolean;
+  };
   private last: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly options: DraftStoreOptions<T>) {}
@@ -33,7 +38,7 @@ export class DraftStore<T extends object> {
   all(): Promise<readonly T[]> {
     return this.inTurn(async (directory) =>
       (await this.read(directory)).map((entry) => {
-        entry.draft ??= this.parse(entry.json);
+        entry.draft ??= Object.assign(this.parse(entry.json), this.options.inIndex);
         return entry.draft;
       }),
     );
@@ -44,33 +49,54 @@ export class DraftStore<T extends object> {
   }
 
   /** Stores the draft as it is now: it may be changed further at once. */
-  save(draft: T, json = JSON.stringify(draft)): Promise<void> {
-    const { idOf, inIndex } = this.options;
-    const id = idOf(draft);
-    if (!id) throw new Error("A draft needs an id to be saved");
-    const entry = { id, json: inIndex ? JSON.stringify({ ...draft, ...inIndex }) : json };
+  save(draft: T): Promise<void> {
+    const json = JSON.stringify(draft);
+    return this.inTurn(async (directory) => this.write(directory, await this.store(directory, draft, json)));
+  }
+
+  /** The same while a sheet is being written. Its copy in the index is renewed by `settle`, once the sheet is left. */
+  keep(draft: T, json: string): Promise<void> {
     return this.inTurn(async (directory) => {
-      await FileUtils.writeAsString(fileOf(directory, id), json);
-      await this.write(directory, [entry, ...(await this.allBut(id, directory))]);
+      const isListed = (await this.entries(directory)).some(({ id }) => id === this.options.idOf(draft));
+      const entries = await this.store(directory, draft, json);
+      if (isListed) this.index = { directory, entries, isBehind: true };
+      else await this.write(directory, entries);
+    });
+  }
+
+  settle(): Promise<void> {
+    return this.inTurn(async () => {
+      if (this.index?.isBehind) await this.write(this.index.directory, this.index.entries);
     });
   }
 
   remove(id: string): Promise<void> {
     return this.inTurn(async (directory) => {
-      await this.write(directory, await this.allBut(id, directory));
+      const entries = await this.entries(directory);
+      await this.write(
+        directory,
+        entries.filter((entry) => entry.id !== id),
+      );
       const file = fileOf(directory, id);
       // the draft is gone with its entry: a file that stays behind harms nobody
       if (await FileUtils.fileExists(file)) await FileUtils.deleteFile(file).catchIgnore();
     });
   }
 
-  private async allBut(id: string, directory: string): Promise<Entry<T>[]> {
-    const entries = await this.read(directory).catch((error) => {
+  /** Writes the draft's file, and answers the entries of the index that go with it. */
+  private async store(directory: string, draft: T, json: string): Promise<Entry<T>[]> {
+    const id = this.options.idOf(draft);
+    if (!id) throw new Error("A draft needs an id to be saved");
+    await FileUtils.writeAsString(fileOf(directory, id), json);
+    return [{ id, json }, ...(await this.entries(directory)).filter((entry) => entry.id !== id)];
+  }
+
+  private entries(directory: string): Promise<readonly Entry<T>[]> {
+    return this.read(directory).catch((error) => {
       // An index that is damaged for good must not keep new work from being saved.
       if (error instanceof SyntaxError) return [];
       throw error;
     });
-    return entries.filter((entry) => entry.id !== id);
   }
 
   private async read(directory: string): Promise<readonly Entry<T>[]> {
@@ -88,8 +114,10 @@ export class DraftStore<T extends object> {
     return this.index.entries;
   }
 
-  private async write(directory: string, entries: Entry<T>[]): Promise<void> {
-    await FileUtils.writeAsString(indexOf(directory), `{"allDraft":[${entries.map(({ json }) => json).join(",")}]}`);
+  private async write(directory: string, entries: readonly Entry<T>[]): Promise<void> {
+    const { inIndex } = this.options;
+    const copies = entries.map(({ json }) => (inIndex ? JSON.stringify({ ...JSON.parse(json), ...inIndex }) : json));
+    await FileUtils.writeAsString(indexOf(directory), `{"allDraft":[${copies.join(",")}]}`);
     this.index = { directory, entries };
   }
 

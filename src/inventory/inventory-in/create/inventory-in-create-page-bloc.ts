@@ -304,6 +304,7 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
   override dispose(): void {
     this.keeper.flush();
     super.dispose();
+    if (this.innerState.draft.hasChanged && !this.isOnlineDraft) void this.draftManager.listDrafts().catchIgnore();
   }
 
   @actionEvent(_EventBackPage)

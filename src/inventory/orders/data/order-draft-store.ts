@@ -47,9 +47,15 @@ export abstract class OrderDraftStore<Draft extends OrderDraft> {
     this.draftObserver.next();
   }
 
-  /** Keeps an order that is still being written; its page tells the lists when it closes. */
+  /** Keeps an order that is still being written. */
   keepDraft(draft: Draft, json: string): Promise<void> {
-    return this.store.save(draft, json);
+    return this.store.keep(draft, json);
+  }
+
+  /** Its page has closed: the lists show it as it is now. */
+  async listDrafts(): Promise<void> {
+    await this.store.settle();
+    this.draftObserver.next();
   }
 
   async removeDraft(draftId: string): Promise<void> {

@@ -256,7 +256,7 @@ export abstract class OrderSheetBloc<
   override dispose(): void {
     this.keeper.flush();
     super.dispose();
-    if (this.innerState.isCreate && this.innerState.hasChange) this.localDrafts.draftObserver.next();
+    if (this.innerState.isCreate && this.innerState.hasChange) void this.localDrafts.listDrafts().catchIgnore();
   }
 
   @actionEvent(_EventBackPage)
