@@ -316,7 +316,9 @@ export abstract class ActionsBloc extends PrescriptionBloc {
   private copyRecord(past: MedicalRecord | undefined): void {
     if (!past || !this.canEditRecord) return;
     const contents = contentsOf(past);
-    Object.assign(this.medicalRecord, contents);
+    const { pastHistory, allergicHistory } = this.medicalRecord;
+    // today more may be known of allergies and lasting illnesses than then
+    Object.assign(this.medicalRecord, contents, pastHistory && { pastHistory }, allergicHistory && { allergicHistory });
     // older records have no list of their diagnoses
     if (contents.diagnosis && !contents.extendDiagnosisInfos) writeDiagnosis(this.medicalRecord, contents.diagnosis);
     this._getAIDiagnosisTrigger.next();

@@ -229,6 +229,18 @@ test("a patient from the queue comes with the past history of the file; a cleare
   expect(sheet(bloc)).toMatchObject({ diagnoseCount: 0, getRevisitStatusName: "初诊" });
 });
 
+test("an earlier record says what it was, but not that a patient had no allergies then", async () => {
+  const bloc = await sheetOf("allergic");
+  const { pastHistory } = examplePatients.allergic;
+  await when(bloc, ({ detailData }) => detailData!.medicalRecord?.pastHistory === pastHistory);
+  const medicalRecord = { chiefComplaint: "咳嗽", pastHistory: "无特殊" };
+  const outpatientData = JsonMapper.deserialize(OutpatientInvoiceDetail, { medicalRecord });
+  doctor("history", () => ({ action: OutpatientHistoryDialogAction.copyHistory, outpatientData }));
+  bloc.requestNavToHistoryDialog();
+  await when(bloc, ({ detailData }) => detailData!.medicalRecord?.chiefComplaint);
+  expect(sheet(bloc).medicalRecord).toMatchObject({ chiefComplaint: "咳嗽", pastHistory });
+});
+
 test("a patient without registration pays the doctor's regular fee, also where doctors may not set it", async () => {
   await signInAs("travellingDoctor", "lakeside");
   const bloc = await opened({});
