@@ -25,7 +25,7 @@ import { OutpatientContentRefKey } from "../../data/outpatient-constants";
 import { OutpatientPreference } from "../../doctor-picker/outpatient-preference";
 import { visitFee } from "../../doctor-picker/visit-fee";
 import { OutpatientHistoryPagType } from "../../visit-history/history-kind";
-import { forgetPatient } from "./copied-forms";
+import { forgetPatient, formLists } from "./copied-forms";
 import { InfectiousDiseasesDetailDialog } from "./infectious-diseases-detail-dialog";
 import * as events from "./invoice-events";
 import { PrescriptionBloc } from "./prescription-bloc";
@@ -395,6 +395,7 @@ export abstract class ActionsBloc extends PrescriptionBloc {
   @actionEvent(events._EventChargePreview)
   protected async _mapEventChargePreview(): Promise<void> {
     const { disableAddPrescription, hospitalDetail } = this.innerState;
+    const { registrationFee } = this.sheet;
     const priced = await pages.chargePreview({
       detailData: this.sheet,
       // empty for an ordinary visit of a patient in care
@@ -403,7 +404,10 @@ export abstract class ActionsBloc extends PrescriptionBloc {
       canBargain: this.canEditOrders && !disableAddPrescription,
     });
     if (!priced) return;
-    this.innerState.detailData = priced;
+    // the patient's history and his regular fee may have come in meanwhile
+    if (priced.registrationFee === registrationFee) priced.registrationFee = this.sheet.registrationFee;
+    const bargained = [...formLists, "registrationFee", "expectedTotalPrice", "adjustmentFee"] as const;
+    Object.assign(this.sheet, Object.fromEntries(bargained.map((member) => [member, priced[member]])));
     this.ordersChanged();
   }
 

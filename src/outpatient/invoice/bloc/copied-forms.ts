@@ -9,7 +9,7 @@ import { countsAsHerb, readAmounts } from "../../utils/herb-counts";
 import { OutpatientUtils } from "../../utils/outpatient-utils";
 import { formsOf, linesOfForm, type SheetForm } from "../../utils/sheet-forms";
 
-const formLists = [
+export const formLists = [
   "prescriptionWesternForms",
   "prescriptionInfusionForms",
   "prescriptionChineseForms",

@@ -57,7 +57,7 @@ vi.mock("./sheet-pages", () => import("../../../../host/testing/answered-pages")
 type Pages = typeof recordPages & typeof sheetPages;
 const doctor = <Page extends keyof Pages>(
   page: Page,
-  answer: Pages[Page] extends (...args: infer A) => infer R ? (...args: A) => Awaited<R> : never,
+  answer: Pages[Page] extends (...args: infer A) => infer R ? (...args: A) => R | Awaited<R> : never,
 ) => {
   answers[page] = answer;
 };
@@ -521,6 +521,20 @@ test("the fee preview knows of the care that a visit belongs to, until it counts
   }
   await vi.waitFor(() => expect(preview).toHaveBeenCalledTimes(2));
   expect(preview.mock.calls.map(([{ hospitalSheetId }]) => hospitalSheetId)).toEqual(["care", ""]);
+});
+
+test("a bargain takes nothing away that came in while it was made", async () => {
+  const bloc = await opened({});
+  const { id, name, pastHistory } = examplePatients.hypertensive;
+  doctor("chargePreview", async ({ detailData }) => {
+    const priced = JsonMapper.copy(detailData);
+    bloc.requestEditPatientInfo(Object.assign(new Patient(), { id, name }), new Patient());
+    await when(bloc, (state) => state.detailData!.registrationFee === 15);
+    return Object.assign(priced, { expectedTotalPrice: 10 });
+  });
+  bloc.requestChargePreview();
+  await when(bloc, ({ detailData }) => detailData!.expectedTotalPrice === 10);
+  expect(sheet(bloc)).toMatchObject({ patient: { name }, registrationFee: 15, medicalRecord: { pastHistory } });
 });
 
 test("the products' editor stands for what it was opened with, and an earlier visit's orders come as new ones", async () => {
