@@ -35,11 +35,11 @@ export function requisitions(world: World) {
 
   const seesCosts = (c: ServiceContext) => permissionsOf(c.var.session.member).inventory.isCanSeeObtainGoodsPrice === 1;
 
-  const list = (isListed: (order: Requisition) => boolean) => async (c: ServiceContext) => {
+  const list = (isListed: (order: Requisition, clinicId: string) => boolean) => async (c: ServiceContext) => {
     requireStockKeeper(c);
     const query = await body(c);
     const { clinic } = c.var.session;
-    const matching = orders.of(clinic).filter((order) => isListed(order) && matches(order, query));
+    const matching = orders.of(clinic).filter((order) => isListed(order, clinic.clinicId) && matches(order, query));
     const inForce = matching.filter(({ status }) => status !== refused && status !== revoke);
     const waiting = orders.of(clinic).filter((order) => orders.isWaitingFor(clinic, order));
     const todo = (wanted: number) => waiting.filter(({ status }) => status === wanted).length;
@@ -71,7 +71,11 @@ export function requisitions(world: World) {
       `${root}/list`,
       list(() => true),
     )
-    .post(`${root}/orders-for-stock-out`, list(canBeReturned))
+    .post(
+      `${root}/orders-for-stock-out`,
+      // a head office sees those of its clinics, but returns only its own
+      list((order, clinicId) => order.clinicId === clinicId && canBeReturned(order)),
+    )
     .get(`${root}/:id`, (c) => {
       requireStockKeeper(c);
       return ok(c, records.detail(orders.find(c.var.session.clinic, c.req.param("id")), seesCosts(c)));

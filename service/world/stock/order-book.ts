@@ -26,6 +26,10 @@ export const isHeadOffice = ({ nodeType }: Clinic) => nodeType === ClinicNodeTyp
 export const changedMeanwhile = () =>
   new ServiceError(409, "单据状态已变化，请刷新后重试", InventoryApiErrorCode.alreadyUpdate);
 
+/** Tells all that is wrong with an order, goods by goods. */
+export const faulty = (errorTitle: string, errorList: { name: string; msgs: string[] }[], status: 400 | 409 = 400) =>
+  new ServiceError(status, errorTitle, InventoryApiErrorCode.goodsStockSummaryErrorCode, { errorTitle, errorList });
+
 /** The store's orders of one kind, with their history. */
 export abstract class OrderBook<Order extends BookedOrder> {
   protected readonly orders: Order[] = [];

@@ -4,6 +4,7 @@ import { type CheckScope, isInScope } from "../../../src/inventory/inventory-che
 import { found, type Json, ServiceError } from "../../http";
 import { Catalogue, type Goods, isStocked, nameOf, piecesIn } from "../goods/goods";
 import type { World } from "../world";
+import { faulty } from "./order-book";
 import { Pharmacies } from "./pharmacies";
 import { type Batch, Stock, type StoreRoom } from "./stock";
 
@@ -91,8 +92,12 @@ export class StockCounts {
   requireCurrent(room: StoreRoom, counts: readonly Count[]): void {
     const outdated = counts.filter((count) => count.before !== this.inBooks(room, count).before);
     if (outdated.length === 0) return;
-    const detail = outdated.map(({ goodsId, batchId }) => ({ goodsId, batchId }));
-    throw new ServiceError(409, "部分商品的账面库存已变化", InventoryApiErrorCode.goodsStockSummaryErrorCode, detail);
+    const names = new Set(outdated.map((count) => nameOf(this.goodsOf(count))));
+    throw faulty(
+      "部分商品的账面库存已变化",
+      [...names].map((name) => ({ name, msgs: ["请重新核对"] })),
+      409,
+    );
   }
 
   /**

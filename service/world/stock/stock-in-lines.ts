@@ -6,6 +6,7 @@ import { type Json, ServiceError } from "../../http";
 import { newId } from "../../ids";
 import { Catalogue, type Goods, isHerb, isStocked, nameOf, piecesIn, piecesOf } from "../goods/goods";
 import type { World } from "../world";
+import { faulty } from "./order-book";
 import { type Cut, Stock, type StoreRoom } from "./stock";
 
 export interface StockInLine {
@@ -135,9 +136,6 @@ export class StockInLines {
     return pieces === 1 ? this.returnable(line) : Math.floor(this.returnable(line) / pieces);
   }
 }
-
-const faulty = (errorTitle: string, errorList: { name: string; msgs: string[] }[]) =>
-  new ServiceError(400, errorTitle, InventoryApiErrorCode.goodsStockSummaryErrorCode, { errorTitle, errorList });
 
 function lineOf(goods: Goods, request: Json): StockInLine {
   const useUnit = String(request.useUnit ?? goods.packageUnit ?? goods.pieceUnit ?? "");

@@ -248,7 +248,9 @@ describe("a single sheet", () => {
     const send = (person: "stockKeeper" | "cashier", ...list: object[]) =>
       signIn(service, person).post("goods/stocks/check/orders", { list });
     await expect(send("cashier", line)).rejects.toThrow("权限");
-    await expect(send("stockKeeper", { ...line, beforePackageCount: 71 })).rejects.toThrow("已变化");
+    await expect(send("stockKeeper", { ...line, beforePackageCount: 71 })).rejects.toMatchObject({
+      error: { detail: { errorTitle: "部分商品的账面库存已变化", errorList: [{ msgs: ["请重新核对"] }] } },
+    });
     await expect(send("stockKeeper", { ...line, packageCount: -1 })).rejects.toThrow("不正确");
     await expect(send("stockKeeper", line, line)).rejects.toThrow("重复");
     expect(await stockOf("amoxicillin")).toEqual([288, 1440]);

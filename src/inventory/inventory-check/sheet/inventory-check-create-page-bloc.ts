@@ -4,6 +4,7 @@ import { actionEvent, BlocEvent } from "@/bloc/bloc";
 import { UUIDGen } from "@/common-base-module/uuid";
 import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
+import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode, InventoryCheckDetailStatus } from "@/inventory/data/inventory-codes";
 import { InventoryPharmacyAgent } from "@/inventory/data/inventory-pharmacy-agent";
@@ -33,6 +34,8 @@ export interface CheckSheetOptions extends SheetSource {
   searchParams?: CheckScope | undefined;
   /** a new sheet begins with its count */
   goodsInfo?: GoodsInfo | undefined;
+  /** of a new sheet; absent: the store room that the employee works in */
+  pharmacy?: PharmacyListItem | undefined;
 }
 
 class _EventAddGood extends BlocEvent {
@@ -113,7 +116,7 @@ export class InventoryCheckCreatePageBloc extends OrderSheetBloc<InventoryCheckD
     const { clinicId: id, name, shortName } = userCenter.clinic ?? {};
     return Object.assign(new InventoryCheckDetail(), {
       organ: { id, name, shortName },
-      pharmacy: InventoryAgent.workingPharmacy(this.innerState.pharmacyInfoConfig),
+      pharmacy: InventoryAgent.workingPharmacy(this.innerState.pharmacyInfoConfig, this.options.pharmacy?.no),
       __searchParams: this.options.searchParams,
     });
   }

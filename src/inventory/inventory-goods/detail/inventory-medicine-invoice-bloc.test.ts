@@ -16,6 +16,7 @@ import { exampleClinics } from "../../../../service/world/people/example-people"
 import { People } from "../../../../service/world/people/people";
 import { InventoryChangePriceDialog } from "../price/inventory-change-price-dialog";
 import { InventoryMedicineInvoiceBloc } from "./inventory-medicine-invoice-bloc";
+import { stockPages } from "./stock-pages";
 
 failOnLeaks();
 let bloc: InventoryMedicineInvoiceBloc | undefined;
@@ -91,6 +92,16 @@ test("a head office changes its chain's goods, but only looks at a branch's", as
   expect([state().canEdit, state().batches.rows.length > 0]).toEqual([true, true]);
   await open("amoxicillin");
   expect(state()).toMatchObject({ canEdit: false, canCheck: false });
+});
+
+test("where all store rooms are listed, checking and taking out begin in one that has the goods", async () => {
+  await signInAs("manager", "lakeside");
+  await open("astragalus", exampleClinics.lakeside.clinicId);
+  const pages = [vi.spyOn(stockPages, "check"), vi.spyOn(stockPages, "takeOut")];
+  for (const page of pages) page.mockResolvedValueOnce(undefined);
+  await bloc!.requestTemporaryCheck();
+  await bloc!.requestInventoryOut();
+  expect(pages.map((page) => page.mock.lastCall?.[1]?.name)).toEqual(["中药房", "中药房"]);
 });
 
 test("checking and taking out need their own modules, also in a clinic with one room", async () => {

@@ -19,6 +19,7 @@ import type { GoodsBatchInfo } from "../../data/goods-batch-info";
 import type { GoodsInventoryInfo } from "../../data/goods-inventory-info";
 import { InventoryAgent } from "../../data/inventory-agent";
 import type { InventoryGoodsAdjustInfo } from "../../data/price-adjustment";
+import { roomsToWriteFor } from "../../orders/store-rooms";
 import { InventoryChangePriceDialog } from "../price/inventory-change-price-dialog";
 import { stockPages } from "./stock-pages";
 
@@ -134,6 +135,19 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
     this.emitState(this.innerState.clone());
   }
 
+  /** The chosen store room; where all are listed together, one that has the goods. */
+  private get storeRoom(): PharmacyListItem | undefined {
+    const { currentPharmacy, batches } = this.innerState;
+    if (currentPharmacy?.no !== undefined) return currentPharmacy;
+    const here = userCenter.clinic?.clinicId;
+    const own = batches.rows.flatMap(({ batch }) => (batch && (batch.clinicId ?? here) === here ? batch : []));
+    const stocked = own.filter(({ packageCount, pieceCount }) => packageCount || pieceCount);
+    const holds = (some: GoodsBatchInfo[], { no }: PharmacyListItem) =>
+      some.some(({ pharmacyNo }) => pharmacyNo === no);
+    const rooms = roomsToWriteFor(userCenter.inventoryClinicConfig, (room) => !holds(own, room));
+    return rooms.find((room) => holds(stocked, room)) ?? rooms[0];
+  }
+
   @actionEvent(_EventInit)
   protected async _mapEventInit(): Promise<void> {
     const state = this.innerState;
@@ -148,14 +162,14 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
   protected async _mapEventTemporaryCheck(): Promise<void> {
     const { goodsDetail, batches } = this.innerState;
     if (batches.rows.length === 0) await Toast.show("当前商品未进行过入库，无法盘点", { warning: true });
-    else if (goodsDetail) await stockPages.check(JsonMapper.copy(goodsDetail));
+    else if (goodsDetail) await stockPages.check(JsonMapper.copy(goodsDetail), this.storeRoom);
   }
 
   @actionEvent(_EventInventoryOut)
   protected async _mapEventInventoryOut(): Promise<void> {
-    const { goodsDetail, currentPharmacy, batches } = this.innerState;
+    const { goodsDetail, batches } = this.innerState;
     if (!goodsDetail) return;
-    await stockPages.takeOut(JsonMapper.copy(goodsDetail), currentPharmacy);
+    await stockPages.takeOut(JsonMapper.copy(goodsDetail), this.storeRoom);
     await batches.reload();
   }
 

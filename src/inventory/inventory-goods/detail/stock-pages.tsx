@@ -5,9 +5,9 @@ import { InventoryOutType } from "@/inventory/inventory-out/data/stock-out-codes
 
 /** The orders that begin at a goods' page. Each ends when its page is left. */
 export const stockPages = {
-  check: async (goodsInfo: GoodsInfo): Promise<unknown> => {
+  check: async (goodsInfo: GoodsInfo, pharmacy: PharmacyListItem | undefined): Promise<unknown> => {
     const { InventoryCheckCreatePage } = await import("@/inventory/inventory-check/sheet/inventory-check-create-page");
-    return InventoryCheckCreatePage.show({ goodsInfo });
+    return InventoryCheckCreatePage.show({ goodsInfo, pharmacy });
   },
   async takeOut(goodsInfo: GoodsInfo, pharmacy: PharmacyListItem | undefined): Promise<unknown> {
     const { InventoryOutSheetPage } = await import("@/inventory/inventory-out/sheet/inventory-out-sheet-page");

@@ -46,7 +46,8 @@ export const headChoices = {
       return { id, name: organName({ ...row, id }) };
     });
     const chosen = await chooseOne("入库门店", clinics, ({ id }) => id === draft.clinicId);
-    const pharmacy = chosen?.id === userCenter.clinic?.clinicId ? (draft.pharmacy ?? rooms[0]) : undefined;
+    const isOurs = chosen?.id === userCenter.clinic?.clinicId;
+    const pharmacy = isOurs ? (rooms.find(({ no }) => no === draft.pharmacy?.no) ?? rooms[0]) : undefined;
     return chosen && { clinicId: chosen.id, toOrgan: Object.assign(new InventoryInToOrgan(), chosen), pharmacy };
   },
 

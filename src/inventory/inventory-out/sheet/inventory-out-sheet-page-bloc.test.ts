@@ -207,9 +207,13 @@ test("a draft goes to the service, is overwritten only with consent, and is subm
   expect(asked).toHaveBeenLastCalledWith("", "草稿已被他人修改，是否覆盖？", "保存", "不保存");
 
   await (await open(source)).requestFinishInventoryOut();
+  asked.mockResolvedValueOnce(DialogIndex.negative);
   await late.requestFinishInventoryOut();
-  expect(told).toHaveBeenCalledExactlyOnceWith("提示", "草稿已被删除或已提交");
-  expect([(await orders())[0], await onlineDrafts()]).toMatchObject([{ count: 2, comment: [{ content: "我的" }] }, []]);
+  expect(asked).toHaveBeenLastCalledWith("", "草稿已被删除或已提交，是否仍要提交？");
+  const [made, { length }] = [(await orders())[0], await orders()];
+  expect([made, await onlineDrafts()]).toMatchObject([{ count: 2, comment: [{ content: "我的" }] }, []]);
+  await late.requestFinishInventoryOut();
+  expect([told.mock.calls, await orders()]).toMatchObject([[], { length: length + 1 }]);
 });
 
 test("a draft that the service can't take stays on the device, and changes to it can be dropped", async () => {

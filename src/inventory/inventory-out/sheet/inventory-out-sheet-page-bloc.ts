@@ -170,9 +170,14 @@ export class InventoryOutSheetPageBloc extends OrderSheetBloc<InventoryOutSheetD
     const missing =
       innerState.isPicking && !order.toUser?.id ? "请选择领用人" : !order.list?.length && "请添加出库药品";
     if (missing) return this.tellMissing(missing, pickingUserRow);
-    const request = { ...orderRequest(order), localDraftId: order.__draftId, outOrderDraftId: order.__onlineDraft?.id };
+    const request = { ...orderRequest(order), localDraftId: order.__draftId };
     await this.submit(
-      (forceSubmit) => InventoryOutAgent.postInventoryOutSheet({ ...request, forceSubmit }),
+      (forceSubmit) =>
+        InventoryOutAgent.postInventoryOutSheet({
+          ...request,
+          outOrderDraftId: order.__onlineDraft?.id,
+          forceSubmit,
+        }),
       (query) => InventoryOutAgent.getInventoryOutList({ ...query, type: order.type }),
     );
   }

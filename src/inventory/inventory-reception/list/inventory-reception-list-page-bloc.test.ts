@@ -60,3 +60,10 @@ test("chosen receivers narrow the list to what they have taken", async () => {
   );
   expect((await rowsOf(0, "指定领用人")).map(({ toUser }) => toUser?.name)).toEqual(["曾慕白"]);
 });
+
+test("a head office isn't offered its clinics' requisitions to return", async () => {
+  await signInAs("manager", "headOffice");
+  const all = { offset: 0, limit: 20 };
+  expect((await InventoryReceptionAgent.getInventoryReceptionList(all)).count).toBeGreaterThan(0);
+  expect((await InventoryReceptionAgent.getInventoryReceptionOrderForStockOutList(all)).rows).toEqual([]);
+});

@@ -187,10 +187,14 @@ export class InventoryReceptionSheetPageBloc extends OrderSheetBloc<
     const { order } = this;
     const missing = !order.inPharmacy && !order.toUserId ? "请选择领用人" : !order.list?.length && "请添加领用药品";
     if (missing) return this.tellMissing(missing, pickingUserRow);
-    const origin = { localDraftId: order.__draftId, receptionOrderDraftId: order.__onlineDraft?.id };
+    const request = { ...orderRequest(order), localDraftId: order.__draftId };
     await this.submit(
       (forceSubmit) =>
-        InventoryReceptionAgent.postInventoryReceptionDetail({ ...orderRequest(order), ...origin, forceSubmit }),
+        InventoryReceptionAgent.postInventoryReceptionDetail({
+          ...request,
+          receptionOrderDraftId: order.__onlineDraft?.id,
+          forceSubmit,
+        }),
       (query) => InventoryReceptionAgent.getInventoryReceptionList({ ...query, type: String(order.type) }),
     );
   }

@@ -112,13 +112,10 @@ export class InventoryTransDetailInvoiceBloc extends TransferEditBloc {
       (await showQueryDialog("调出方库存不足", shortages.join("\n"), "继续提交")) !== DialogIndex.positive
     )
       return;
-    const request = {
-      ...orderRequest(order),
-      localDraftId: order.__draftId,
-      transOrderDraftId: order.__onlineDraft?.id,
-    };
+    const request = { ...orderRequest(order), localDraftId: order.__draftId };
     await this.submit(
-      (forceSubmit = insists) => InventoryTransAgent.postTransOrder({ ...request, forceSubmit }),
+      (forceSubmit = insists) =>
+        InventoryTransAgent.postTransOrder({ ...request, transOrderDraftId: order.__onlineDraft?.id, forceSubmit }),
       (query) => InventoryTransAgent.getTransOrderList({ ...query, transType: order.transType! }),
     );
   }

@@ -179,7 +179,10 @@ export abstract class OrderSheetBloc<
     return this.isDisposed ? undefined : found;
   }
 
-  /** Makes the order. The user may insist on it when the service warns of something. */
+  /**
+   * Makes the order. The user may insist on it when the service warns of something, or when a colleague has deleted or
+   * submitted its draft: `send` is to name the draft that the order has then.
+   */
   protected async submit(send: (forceSubmit?: 1) => Promise<unknown>, latest: OrdersOfKind["latest"]): Promise<void> {
     if (this.isClosed) return;
     this.keeper.flush();
@@ -191,6 +194,11 @@ export abstract class OrderSheetBloc<
       if (await insisting(attempt, warningCodes, userInsists)) await this.finish("创建成功");
     } catch (error) {
       await this.rememberTry();
+      if (refusalCode(error) === InventoryApiErrorCode.deleted && order.__onlineDraft) {
+        if (!(await userAgrees(`${errorSummary(error)}，是否仍要提交？`))) return;
+        delete order.__onlineDraft;
+        return this.submit(send, latest);
+      }
       await showRefusal(error);
       // an earlier attempt got through, and its answer was lost
       if (refusalCode(error) === InventoryApiErrorCode.submitted) await this.finish();
