@@ -109,14 +109,14 @@ export class DeliveryInfoEditPage extends BaseBlocPage<DeliveryInfoEditPageBloc,
         (await showOptionsBottomSheet({ title: "快递公司", options, initialSelectIndexes: [current] })) ?? [];
       if (chosen !== undefined) this.bloc.requestSelectDeliveryCompany(couriers![chosen]!);
     };
-    const row = { title: "快递公司", bottomLine: true, itemStyle: expandIcon };
+    const content = deliveryInfo.deliveryCompany?.name;
+    const row = { title: "快递公司", content, bottomLine: true, itemStyle: expandIcon };
     if (loadError)
       return <ListSettingItem {...row} contentHint="加载失败，点击重试" onClick={() => this.bloc.requestLoad()} />;
     const isOutOfReach = couriers?.length === 0;
     return (
       <ListSettingItem
         {...row}
-        content={deliveryInfo.deliveryCompany?.name}
         contentHint={isOutOfReach ? "该地址无法送达" : "选择快递公司"}
         contentHintTextStyle={isOutOfReach && TextStyles.t16NR2}
         showErrorBorder={(showErrorHint || isCourierLost) && !deliveryInfo.deliveryCompany}
