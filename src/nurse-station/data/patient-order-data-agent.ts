@@ -174,7 +174,8 @@ export class PatientOrderDataAgent {
 
   static async getExecuteEffectTreatmentStaticOptions(): Promise<TreatmentSiteGroup[] | undefined> {
     const path = "charge/execute-effect-templates/treatment-site/static-options";
-    return (await KIVApiNetwork.get<{ treatmentSiteOption?: TreatmentSiteGroup[] } | undefined>(path))
+    const options = { clearNulls: true };
+    return (await KIVApiNetwork.get<{ treatmentSiteOption?: TreatmentSiteGroup[] } | undefined>(path, options))
       ?.treatmentSiteOption;
   }
 

@@ -79,7 +79,7 @@ export class State {
 
   /** The prices of some goods are fixed; a line that was just added hasn't told yet. */
   canBargainItem({ isCanAdjustment }: ChargeFormItem): boolean {
-    return this.canBargainLines && isCanAdjustment !== false;
+    return this.canBargainLines && !!(isCanAdjustment ?? true);
   }
 
   /** What the patient brings costs nothing, whether it is chosen or not. */

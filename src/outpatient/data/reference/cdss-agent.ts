@@ -34,7 +34,7 @@ export class CDSSAgent {
   static getMedicineUsage(query: MedicineUsageQuery): Promise<CDSSMedicineSuggestUsage> {
     const { medicineCadn = "", goodsId = "", type = "", weight = "", sex = "", age = "", usageFrom = 0 } = query;
     const queryParameters = { medicineCadn, goodsId, type, weight, sex, age, usageFrom };
-    return KIVApiNetwork.get("cdss/medicine/usage", { queryParameters, useBody: true });
+    return KIVApiNetwork.get("cdss/medicine/usage", { queryParameters, useBody: true, clearNulls: true });
   }
 
   /** What a patient with the complaint `q` may have. */
@@ -70,7 +70,7 @@ export class CDSSAgent {
 
   /** The meridians' points, then those of the schools, then those of the body's regions. */
   static async getAcupuncture(): Promise<AcupunctureNode[]> {
-    const { data } = await KIVApiNetwork.get<AcupunctureData>("cdss/acupuncture", { useBody: true });
+    const { data } = await KIVApiNetwork.get<AcupunctureData>("cdss/acupuncture", { useBody: true, clearNulls: true });
     const { acupuncture = [], schoolAcupuncture, bodyPosition } = data ?? {};
     const nodes = [...acupuncture];
     if (schoolAcupuncture) {
