@@ -25,6 +25,8 @@ import { kivStatManager } from "./render-metrics";
 /** The frame of every page: safe area, app bar and content. Getters left alone take the frame's defaults. */
 export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
   readonly startTime = Date.now();
+  /** If there is one, head and content follow its states. */
+  bloc: Bloc<any> | undefined;
 
   constructor(props: P) {
     super(props);
@@ -112,9 +114,14 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
     return true;
   }
 
+  /** false: somebody else disposes the BLoC */
+  takeBlocOwnership(): boolean {
+    return true;
+  }
+
   /** Whether leaving now would lose what the user has entered; for a page that asks on its way back. */
   hasUnsavedWork(): boolean {
-    return false;
+    return !!this.bloc?.hasUnsavedWork;
   }
 
   renderContent(): ReactNode {
@@ -132,6 +139,11 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
     kivStatManager.savePerformanceDetail({ title: name, moduleName: "渲染耗时", value: Date.now() - this.startTime });
   }
 
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    if (this.takeBlocOwnership()) this.bloc?.dispose();
+  }
+
   /** of the strip at the lower edge */
   protected bottomColor(): string | undefined {
     return this.getBottomSafeAreaColor();
@@ -141,8 +153,8 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
     return <ContentBoundary pageName={this.constructor.name} build={build} />;
   }
 
-  protected renderTop(): ReactNode {
-    return this.getAppBar();
+  private followBloc(build: () => ReactNode): ReactNode {
+    return this.bloc ? <BlocBuilder bloc={this.bloc} condition={() => true} build={build} /> : build();
   }
 
   /** everything between the app bar and the lower edge */
@@ -151,7 +163,8 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
   }
 
   override render(): ReactNode {
-    return (
+    const body = this.followBloc(() => this.renderBody());
+    const page = (
       <SafeAreaView
         airTestKey={this.displayName()}
         backgroundColor={this.getBackgroundColor()}
@@ -165,10 +178,11 @@ export class BasePage<P = object, S = object> extends BaseComponent<P, S> {
         {this.onBackClick !== BasePage.prototype.onBackClick && (
           <WillPopListener onWillPop={() => this.onBackClick()} hasUnsavedWork={() => this.hasUnsavedWork()} />
         )}
-        {this.renderTop()}
-        {this.getFillKeyboardContent() ? <AboveKeyboard>{this.renderBody()}</AboveKeyboard> : this.renderBody()}
+        {this.followBloc(() => this.getAppBar())}
+        {this.getFillKeyboardContent() ? <AboveKeyboard>{body}</AboveKeyboard> : body}
       </SafeAreaView>
     );
+    return this.bloc ? <BlocProvider bloc={this.bloc}>{page}</BlocProvider> : page;
   }
 }
 
@@ -213,62 +227,12 @@ export class BaseNetworkPage<P = object, S = object> extends BasePage<P, S> impl
 
 /** A page whose content follows its BLoC. The subclass's constructor sets `bloc`; the page disposes it. */
 export class BaseBlocPage<B extends Bloc<any> = Bloc<any>, P = object, S = object> extends BasePage<P, S> {
-  bloc!: B;
-
-  takeBlocOwnership(): boolean {
-    return true;
-  }
-
-  override hasUnsavedWork(): boolean {
-    return this.bloc.hasUnsavedWork;
-  }
-
-  override componentWillUnmount(): void {
-    super.componentWillUnmount();
-    if (this.takeBlocOwnership()) this.bloc?.dispose();
-  }
-
-  protected override renderTop(): ReactNode {
-    return <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.renderTop()} />;
-  }
-
-  protected override renderBody(): ReactNode {
-    return <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.renderBody()} />;
-  }
-
-  override render(): ReactNode {
-    return <BlocProvider bloc={this.bloc}>{super.render()}</BlocProvider>;
-  }
+  declare bloc: B;
 }
 
 export class BaseBlocNetworkPage<B extends Bloc<any> = Bloc<any>, P = object, S = object> extends BaseNetworkPage<
   P,
   S
 > {
-  bloc!: B;
-
-  takeBlocOwnership(): boolean {
-    return true;
-  }
-
-  override hasUnsavedWork(): boolean {
-    return this.bloc.hasUnsavedWork;
-  }
-
-  override componentWillUnmount(): void {
-    super.componentWillUnmount();
-    if (this.takeBlocOwnership()) this.bloc?.dispose();
-  }
-
-  protected override renderTop(): ReactNode {
-    return <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.renderTop()} />;
-  }
-
-  protected override renderBody(): ReactNode {
-    return <BlocBuilder bloc={this.bloc} condition={() => true} build={() => super.renderBody()} />;
-  }
-
-  override render(): ReactNode {
-    return <BlocProvider bloc={this.bloc}>{super.render()}</BlocProvider>;
-  }
+  declare bloc: B;
 }

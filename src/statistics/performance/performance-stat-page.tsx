@@ -74,7 +74,8 @@ class DailyReportView extends BaseBlocNetworkView<
 /** The employee's own work of one kind, at first on the `date`. */
 export class PerformanceStatPage extends BasePage<{ type?: string | undefined; date?: Date | undefined }> {
   private readonly kind = dailyReports.get(this.props.type);
-  private readonly bloc =
+  /** is disposed with the view below */
+  private readonly reportBloc =
     this.kind &&
     new this.kind.Bloc(new StatFilter({ canRegistration: !!this.kind.canRegistration, date: this.props.date }));
 
@@ -89,7 +90,7 @@ export class PerformanceStatPage extends BasePage<{ type?: string | undefined; d
   }
 
   override renderContent(): ReactNode {
-    const { kind, bloc } = this;
+    const { kind, reportBloc: bloc } = this;
     if (!kind || !bloc) return <KIVEmptyView tips="暂无数据" />;
     return (
       <View style={KIVStyles.flex1}>
