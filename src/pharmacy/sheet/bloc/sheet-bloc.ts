@@ -20,6 +20,7 @@ import { ScrollToFocusItemState, State } from "./sheet-state";
 /** The sheet at hand: how it is read, who keeps it locked, and what of it is handed over next. */
 export abstract class SheetBloc extends DeferredUpdateBloc<State> {
   protected readonly innerState = new State();
+  private settings: Promise<void> | undefined;
   private reading: unknown;
   /** as the service has sent it, while the pharmacist works on the one in the state */
   protected received: DispensingSheet | undefined;
@@ -44,7 +45,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
 
   @actionEvent(events._EventInit)
   protected async _mapEventInit(): Promise<void> {
-    await this._initPageConfig();
+    this.settings = this._initPageConfig();
     await this.reload();
   }
 
@@ -78,7 +79,7 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     const reading = this.read();
     this.reading = reading;
     try {
-      const read = await reading;
+      const [read] = await Promise.all([reading, this.settings]);
       if (this.reading !== reading) return;
       const { invoiceDetail: edited } = innerState;
       const { received } = this;
@@ -92,18 +93,27 @@ export abstract class SheetBloc extends DeferredUpdateBloc<State> {
     }
     innerState.loading = false;
     this.update();
+    if (innerState.loadError) return;
+    const orderSheets = await this.readOrderSheets();
+    if (this.reading !== reading) return;
+    innerState.orderSheets = orderSheets;
+    this.update();
   }
 
-  private async read(): Promise<Pick<State, "invoiceDetail" | "operationRecords" | "orderSheets">> {
+  private async read(): Promise<Pick<State, "invoiceDetail" | "operationRecords">> {
     const [invoiceDetail, operationRecords = []] = await Promise.all([
       PharmacyDataAgent.getDispensingSheet(this.invoiceId),
       PharmacyDataAgent.getDrugOperationRecords(this.invoiceId).catchIgnore(),
     ]);
-    const { patientOrderId } = invoiceDetail;
+    return { invoiceDetail, operationRecords };
+  }
+
+  /** The visit's other sheets are no reason to wait for this one. */
+  private async readOrderSheets(): Promise<DispensingSheet[]> {
+    const { patientOrderId } = this.sheet;
     const rows =
       patientOrderId && (await PharmacyDataAgent.queryDispensingListByPatientOrderId(patientOrderId).catchIgnore());
-    const orderSheets = (rows || []).map((row) => JsonMapper.deserialize(DispensingSheet, row));
-    return { invoiceDetail, operationRecords, orderSheets };
+    return (rows || []).map((row) => JsonMapper.deserialize(DispensingSheet, row));
   }
 
   private prepare(): void {
