@@ -7,6 +7,7 @@ import { GoodsAgent } from "@/data/goods/goods-agent";
 import type { GoodsInfo } from "@/data/goods/goods-info";
 import { evenWithoutStock } from "@/data/goods/goods-search-agent";
 import { shortSpec } from "@/data/goods/goods-texts";
+import { mayEnter } from "@/home/home-tab/module-access";
 import { InventoryInMedicineCreateViewBloc } from "@/inventory/inventory-goods/archive/create/inventory-in-medicine-create-view-bloc";
 import { ModuleIds } from "@/user-center/clinic";
 import { userCenter } from "@/user-center/user-center";
@@ -46,7 +47,7 @@ export class State {
 function mayCreateGoods(): boolean {
   const { clinic } = userCenter;
   if (!clinic?.isChainAdminClinic && !clinic?.isNormalClinic) return false;
-  return clinic.can([ModuleIds.MODULE_ID_INVENTORY, ModuleIds.MODULE_ID_INVENTORY_MEDICINE]);
+  return mayEnter(clinic, [ModuleIds.MODULE_ID_INVENTORY, ModuleIds.MODULE_ID_INVENTORY_MEDICINE]);
 }
 
 class _EventInit extends BlocEvent {}
