@@ -110,6 +110,8 @@ export function countsForSale(
 /** The reverse: what the cashier reads of a line, and would have typed for it. */
 export function typedForSale(line: HerbLine): number | undefined {
   const amount = amountOf(line);
-  const measure = canWeighAsHerb(line.goodsInfo) ? HerbMeasure.herb : HerbMeasure.goods;
+  // without a coefficient of its own the goods stands for itself, whatever the line was once written with
+  const isByHerb = canWeighAsHerb(line.goodsInfo) && !!line.goodsInfo?.eqCoefficient;
+  const measure = isByHerb ? HerbMeasure.herb : HerbMeasure.goods;
   return amount && gramsAs(measure, amount, coefficientOf(line));
 }
