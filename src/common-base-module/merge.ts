@@ -1,3 +1,5 @@
+import { JsonMapper } from "./json-mapper";
+
 /** Copies what the sources hold. A member that is absent there takes away none here, as `Object.assign` would. */
 export function assignPresent<T extends object>(target: T, ...sources: (Partial<T> | undefined)[]): T {
   for (const source of sources) {
@@ -15,6 +17,14 @@ export function mergePresent<T extends object>(target: T, source: Partial<T>): T
     else assignPresent(target, { [name]: value } as Partial<T>);
   }
   return target;
+}
+
+/** An edited record upon what others have stored since it was opened: only what its user has changed is his. */
+export function onTopOf<T extends object>(stored: T, edited: T, opened: T): T {
+  const merged = JsonMapper.copy(edited);
+  for (const name of Object.keys(stored) as (keyof T)[])
+    if (JSON.stringify(edited[name]) === JSON.stringify(opened[name])) merged[name] = stored[name];
+  return merged;
 }
 
 const isRecord = (value: unknown): value is object =>

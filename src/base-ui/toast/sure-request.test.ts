@@ -41,6 +41,7 @@ test("a lost reply is looked up, and what arrived isn't sent again", async () =>
   loses({});
   expect(await save()).toBe("record");
   expect(records).toHaveLength(1);
+  expect(await request.once("正在保存", async () => undefined, lookUp)).toBe("record");
   // somebody else's record is no result of this try
   await expect(save()).rejects.toThrow("已存在");
 });

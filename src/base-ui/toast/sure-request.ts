@@ -26,7 +26,8 @@ export class SureRequest extends OneRequest {
       try {
         const result = await write();
         this.isOpen = false;
-        return result;
+        // an answer without the record is a success, too
+        return result ?? (await lookUp().catchIgnore());
       } catch (error) {
         const isAnswered = isRefused(error);
         // an earlier try that arrived late may be the reason of a refusal

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test } from "vitest";
+import { JsonMapper } from "@/common-base-module/json-mapper";
 import { CreateGoodsScene, InventoryApiErrorCode, PriceAdjustmentItemStatus } from "@/inventory/data/inventory-codes";
 import type { KIVApiError } from "@/net/api-errors";
 import { HisType } from "@/user-center/clinic";
@@ -161,6 +162,14 @@ test("stock stays what it is when the goods' packages turn out to hold more", as
   expect((await GoodsAgent.updateGoodsInfo(goods))!.displayStockInfo(true)).toBe("35盒");
   const adjustment = await GoodsAgent.fetchPriceItemInfo(goods.priceAdjustItemId!);
   expect([adjustment!.status, adjustment!.afterPackagePrice]).toEqual([PriceAdjustmentItemStatus.REVIEW, 19.8]);
+});
+
+test("what a colleague has changed meanwhile stays", async () => {
+  await signInAs("stockKeeper");
+  const opened = (await GoodsAgent.getGoodsInfo(goodsId("cefixime")))!;
+  for (const change of [{ remark: "避光" }, { position: "A-3" }])
+    await GoodsAgent.updateGoodsInfo(Object.assign(JsonMapper.copy(opened), change), opened);
+  expect(await GoodsAgent.getGoodsInfo(opened.id!)).toMatchObject({ remark: "避光", position: "A-3" });
 });
 
 test("a branch changes its own price only; who keeps no stock changes nothing", async () => {

@@ -2,6 +2,7 @@ import { keptForClinic } from "@/base-business/clinic-cache";
 import { session } from "@/base-business/session";
 import { JsonMapper, JsonProperty } from "@/common-base-module/json-mapper";
 import { clinicScopeMemoryCache } from "@/common-base-module/memory-cache";
+import { onTopOf } from "@/common-base-module/merge";
 import { GoodsInventoryInfo } from "@/inventory/data/goods-inventory-info";
 import type { CreateGoodsScene } from "@/inventory/data/inventory-codes";
 import { InventoryGoodsAdjustInfo } from "@/inventory/data/price-adjustment";
@@ -90,7 +91,10 @@ export class GoodsAgent extends GoodsSearchAgent {
     return KIVApiNetwork.post("goods/", { body: { ...goodsBody(goods), createGoodsScene }, clazz: GoodsInfo });
   }
 
-  static updateGoodsInfo(goods: GoodsInfo): Promise<GoodsInfo | undefined> {
+  /** `opened`: before it was edited. The service takes the goods whole, and colleagues may have changed it meanwhile. */
+  static async updateGoodsInfo(edited: GoodsInfo, opened?: GoodsInfo): Promise<GoodsInfo | undefined> {
+    const stored = opened && (await GoodsAgent.getGoodsInfo(opened.id!));
+    const goods = stored ? onTopOf<GoodsInfo>(stored, edited, opened) : edited;
     goods.manufacturerFull ??= goods.manufacturer;
     return KIVApiNetwork.put(`goods/${goods.id}`, { body: goodsBody(goods), clazz: GoodsInfo });
   }

@@ -19,6 +19,17 @@ test("a file's past history goes out with its other details", async () => {
   expect(update).toHaveBeenCalledWith(id, expect.objectContaining({ pastHistory }));
 });
 
+test("what a colleague has written in the file meanwhile stays", async () => {
+  await signInAs("cashier");
+  const { id } = examplePatients.hypertensive;
+  const opened = await CrmAgent.getPatientById(id);
+  const edit = (change: Partial<Patient>) =>
+    keepPatient(new SureRequest(), Object.assign(JsonMapper.copy(opened), change), opened);
+  await edit({ profession: "教师" });
+  await edit({ company: "青禾小学" });
+  expect(await CrmAgent.getPatientById(id)).toMatchObject({ profession: "教师", company: "青禾小学" });
+});
+
 test("a new patient whose reply got lost has one file", async () => {
   await signInAs("cashier");
   const { post } = KIVApiNetwork;

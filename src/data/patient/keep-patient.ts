@@ -1,18 +1,22 @@
 import type { SureRequest } from "@/base-ui/toast/sure-request";
+import { onTopOf } from "@/common-base-module/merge";
 import { OutpatientAgent } from "@/outpatient/data/outpatient-agent";
+import { CrmAgent } from "@/patients/data/crm-agent";
 import type { Patient } from "./patient";
 import { PatientAgent, UpdatePatientByIdReq } from "./patient-agent";
 
 /** Stores a patient's file; a new one once, also when its reply gets lost. `before`: the file as it was opened. */
 export function keepPatient(request: SureRequest, patient: Patient, before?: Patient): Promise<Patient | undefined> {
   const { id } = patient;
-  const details = UpdatePatientByIdReq.of(patient, before);
   if (id)
     return request.run("正在保存", async () => {
+      const current = before && onTopOf(await CrmAgent.getPatientById(id), patient, before);
+      const details = UpdatePatientByIdReq.of(current ?? patient, before);
       // nobody edits it here, but it belongs to what is stored with the file
       details.pastHistory ??= await OutpatientAgent.getPastHistory(id).catchIgnore();
       return PatientAgent.updatePatientById(id, details);
     });
+  const details = UpdatePatientByIdReq.of(patient, before);
   return request.once(
     "正在保存",
     () => PatientAgent.createPatient(details),

@@ -52,6 +52,7 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
   /** for pages on which one can only type */
   protected readonly autoFocus: boolean = false;
   protected readonly _textInputRef = createRef<KivTextInput>();
+  private hasTyped = false;
 
   override componentDidMount(): void {
     super.componentDidMount();
@@ -72,6 +73,10 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
   }
   override getBackgroundColor(): string {
     return Colors.white;
+  }
+
+  override hasUnsavedWork(): boolean {
+    return this.hasTyped;
   }
 
   /** The user has typed. */
@@ -142,7 +147,10 @@ export class BaseMedicalRecordPage<P = object> extends BasePage<P> {
         placeholder={`请输入${this.pageDisplayName}`}
         maxLength={this.maxLength}
         formatter={this.formatter}
-        onChangeText={(text) => this.handleChangeInputValue(text)}
+        onChangeText={(text) => {
+          this.hasTyped = true;
+          this.handleChangeInputValue(text);
+        }}
         onFocus={() => this.onFocus()}
         onBlur={() => this.onBlur()}
         style={{

@@ -27,11 +27,12 @@ import { type RegistrationSheetOptions, RequiredField } from "./registration-she
 import { missingFields } from "./sheet-requests";
 
 // what the user does in the sheets and dialogs that open
-const { navigator, choices, toast, told, pay, dates } = vi.hoisted(() => ({
+const { navigator, choices, toast, told, asked, pay, dates } = vi.hoisted(() => ({
   navigator: { pop: vi.fn(), popUntil: vi.fn(), navigateToPage: vi.fn() },
   choices: {} as Record<string, string>,
   toast: vi.fn(async () => true),
   told: vi.fn(),
+  asked: vi.fn(),
   pay: vi.fn(),
   dates: vi.fn(),
 }));
@@ -40,7 +41,7 @@ vi.mock("@/base-ui/toast/toast", () => ({ Toast: { show: toast } }));
 vi.mock("@/base-ui/toast/loading-dialog", () => import("../../../host/testing/unseen-loading-dialog"));
 vi.mock("@/base-ui/dialog/confirm-dialog", async () => ({
   DialogIndex: (await vi.importActual<any>("@/base-ui/dialog/dialog-buttons")).DialogIndex,
-  showQueryDialog: async () => DialogIndex.positive,
+  showQueryDialog: asked,
   showConfirmDialog: told,
 }));
 vi.mock("@/base-ui/sheet/options-sheet", () => ({
@@ -65,6 +66,7 @@ beforeEach(async () => {
   vi.useFakeTimers({ toFake: ["Date"], now: new Date(2026, 2, 10, 10, 20) });
   resetHost();
   vi.clearAllMocks();
+  asked.mockResolvedValue(DialogIndex.positive);
   Object.assign(choices, { 选择科室: "中医科", 选择医生: "林知远", 选择号种: "专家门诊" });
   await signInAs("cashier");
 });
@@ -269,6 +271,19 @@ test.each([
   expect(saved).toMatchObject({ patient: { name: "季小舟" }, registrationFormItem: { doctorId } });
   expect(sent.mock.calls.filter(([path]) => /registrations(\/manage)?$/.test(path))).toHaveLength(1);
   expect(told).not.toHaveBeenCalled();
+});
+
+test("a patient whom a colleague has moved isn't moved back unasked", async () => {
+  const place = { reserveDate: tomorrow, timeOfDay: "上午", orderNo: 7 };
+  const { id } = await finished(await opened({ patient: newcomer(), doctorId: examplePeople.doctor.id, place }));
+  const [one, other] = [await opened({ id }), await opened({ id })];
+  navigator.pop.mockClear();
+  Object.assign(other.currentState.line, { orderNo: 9, reserveStart: undefined, reserveEnd: undefined });
+  await finished(other);
+  asked.mockResolvedValueOnce(DialogIndex.negative);
+  one.requestFinishRegistration();
+  await vi.waitFor(() => expect(asked.mock.lastCall?.[0]).toBe("挂号单已在别处修改"), { timeout: 5000 });
+  expect((await RegistrationAgent.getRegistrationDetail(id!)).registrationFormItem!.orderNo).toBe(9);
 });
 
 test("who comes a day early is seen today", async () => {

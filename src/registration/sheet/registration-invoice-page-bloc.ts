@@ -300,6 +300,7 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
   private async saveChanges(): Promise<void> {
     const { innerState } = this;
     const id = innerState.detail.id!;
+    if (!(await this.mayReplace(id))) return;
     const saved = await this.change("正在保存", async () => {
       await this.requireCurrentFee();
       if (this.hasChangedRecord)
@@ -314,9 +315,23 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
       }
       return RegistrationAgent.getRegistrationDetail(id);
     });
-    if (!saved) return;
+    if (!saved) {
+      // it may have arrived: the next try isn't told of its own change as somebody else's
+      const stored = await RegistrationAgent.getRegistrationDetail(id).catchIgnore();
+      if (stored) innerState.savedLine = stored.registrationFormItem;
+      return;
+    }
     void Toast.show(this.acceptsRequest ? "预约成功" : "保存成功", { success: true });
     KIVNavigator.pop(saved);
+  }
+
+  /** The booking is stored whole, and a colleague may have moved it since it was opened. */
+  private async mayReplace(id: string): Promise<boolean> {
+    const { savedLine } = this.innerState;
+    const stored = await this.step("正在核对", () => RegistrationAgent.getRegistrationDetail(id));
+    if (!stored) return false;
+    if (placeOf(stored.registrationFormItem) === placeOf(savedLine)) return true;
+    return this.confirms("挂号单已在别处修改", "继续保存将覆盖别处的修改", "继续保存");
   }
 
   // ------------------------------------------------------------ what becomes of it
@@ -375,4 +390,9 @@ export class RegistrationInvoicePageBloc extends RegistrationFeeBloc {
     if (this.hasUnsavedWork && !(await isSure())) return;
     KIVNavigator.pop();
   }
+}
+
+/** With whom a patient is booked, and when. */
+function placeOf({ doctorId, departmentId, reserveDate, reserveStart, orderNo }: Partial<RegistrationFormItem> = {}) {
+  return JSON.stringify([doctorId || DEFAULT_DOCTOR_ID, departmentId, reserveDate, reserveStart, orderNo]);
 }

@@ -1,3 +1,4 @@
+import { failedChange } from "@/base-business/error-text";
 import { Toast } from "@/base-ui/toast/toast";
 import { BaseLoadingState } from "@/bloc/base-loading-state";
 import { Bloc, BlocEvent, type EventHandler } from "@/bloc/bloc";
@@ -91,7 +92,7 @@ export class StatisticsShareEmployeePageBloc extends Bloc<State> {
       .then(() => ReportAgent.postAddSharedMember({ employeeIds }))
       .then(
         () => void Toast.show("成员列表修改成功", { success: true }),
-        () => void Toast.show("成员列表修改失败", { warning: true }),
+        (error) => void Toast.show(failedChange("成员列表修改失败", error).join("："), { warning: true }),
       );
   }
 }

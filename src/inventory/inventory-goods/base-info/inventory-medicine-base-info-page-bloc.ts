@@ -163,7 +163,7 @@ export class InventoryMedicineBaseInfoPageBloc extends ArchiveBloc<State> {
     state.isUploading = true;
     let specChange: MedicineSpecChangeDetail | undefined;
     try {
-      const saved = await this.saving.run("正在保存", () => GoodsAgent.updateGoodsInfo(goods));
+      const saved = await this.saving.run("正在保存", () => GoodsAgent.updateGoodsInfo(goods, state._detail));
       InventoryAgent.medicineRefreshPublisher.next();
       KIVNavigator.pop(saved ?? goods);
       void Toast.show("保存成功", { success: true });

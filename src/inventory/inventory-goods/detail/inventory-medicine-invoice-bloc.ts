@@ -193,14 +193,14 @@ export class InventoryMedicineInvoiceBloc extends Bloc<State> {
     const rights = { disable: !canEditPrice, disableReason: pendingChange };
     let edited = await InventoryChangePriceDialog.show({ goodsInfo: goodsDetail, ...rights });
     // what was typed isn't lost with a failed save
-    while (edited && !(await this.save(edited)) && !this.isDisposed)
+    while (edited && !(await this.save(edited, goodsDetail)) && !this.isDisposed)
       edited = await InventoryChangePriceDialog.show({ goodsInfo: edited, ...rights });
   }
 
   /** Answers false where the goods is to be saved again. */
-  private async save(goods: GoodsInfo): Promise<boolean> {
+  private async save(goods: GoodsInfo, opened: GoodsInfo): Promise<boolean> {
     try {
-      if (await this.saving.complete("正在保存", () => GoodsAgent.updateGoodsInfo(goods)))
+      if (await this.saving.complete("正在保存", () => GoodsAgent.updateGoodsInfo(goods, opened)))
         void Toast.show("保存成功", { success: true });
       return true;
     } catch (error) {
