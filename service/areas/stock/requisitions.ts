@@ -13,13 +13,15 @@ import { RequisitionRecords } from "./requisition-records";
 const root = "/goods/stocks/reception/orders";
 const { waitAudit, waitOutConfirm, waitInConfirmed, refused, revoke } = InventoryReceptionOrderStatus;
 
-function matches(order: Requisition, query: Json): boolean {
+function matches(order: Requisition, query: Json, ownClinicId: string): boolean {
   const { begDate, endDate, pharmacyNo = allPharmacies, type, withGoodsId, toUserId, receiveDepartmentId = "" } = query;
   const departments = String(receiveDepartmentId).split(",");
+  // those of other clinics have numbers of their own
+  const rooms = order.clinicId === ownClinicId ? [order.from?.pharmacyNo, order.to?.pharmacyNo] : [];
   const isPicker = (id: string, index: number) =>
     id === order.toUserId && (!departments[index] || departments[index] === order.receiveDepartmentId);
   return (
-    [allPharmacies, order.from?.pharmacyNo, order.to?.pharmacyNo].includes(Number(pharmacyNo)) &&
+    (Number(pharmacyNo) === allPharmacies || rooms.includes(Number(pharmacyNo))) &&
     isWithin(order.created, begDate, endDate) &&
     (!type || String(type).split(",").includes(String(order.type))) &&
     (!withGoodsId || order.items.some(({ goodsId }) => goodsId === withGoodsId)) &&
@@ -39,7 +41,9 @@ export function requisitions(world: World) {
     requireStockKeeper(c);
     const query = await body(c);
     const { clinic } = c.var.session;
-    const matching = orders.of(clinic).filter((order) => isListed(order, clinic.clinicId) && matches(order, query));
+    const matching = orders
+      .of(clinic)
+      .filter((order) => isListed(order, clinic.clinicId) && matches(order, query, clinic.clinicId));
     const inForce = matching.filter(({ status }) => status !== refused && status !== revoke);
     const waiting = orders.of(clinic).filter((order) => orders.isWaitingFor(clinic, order));
     const todo = (wanted: number) => waiting.filter(({ status }) => status === wanted).length;

@@ -21,17 +21,17 @@ export function stockIn(world: World) {
   const list = (c: ServiceContext, isWanted: (order: StockInOrder) => boolean) => {
     requireStockKeeper(c);
     const { clinic } = c.var.session;
-    const { type, supplierId, clinicId, pharmacyNo } = c.req.query();
-    const matching = orders.of(clinic).filter(
-      (order) =>
-        isWanted(order) &&
-        isAskedFor(c, order, order.lines) &&
-        // the rooms of other clinics have numbers of their own
-        (!pharmacyNo || order.clinicId === clinic.clinicId) &&
-        (!type || order.type === Number(type)) &&
-        (!clinicId || order.clinicId === clinicId) &&
-        (!supplierId || order.supplierId === supplierId),
-    );
+    const { type, supplierId, clinicId } = c.req.query();
+    const matching = orders
+      .of(clinic)
+      .filter(
+        (order) =>
+          isWanted(order) &&
+          isAskedFor(c, order, order.lines) &&
+          (!type || order.type === Number(type)) &&
+          (!clinicId || order.clinicId === clinicId) &&
+          (!supplierId || order.supplierId === supplierId),
+      );
     const inForce = matching.filter(({ status }) => status <= InventoryInDetailStatus.pass);
     return ok(c, {
       count: matching.length,

@@ -266,6 +266,16 @@ describe("writing an order", () => {
     expect([saved.request.outOrderNo, mine.hasUnsavedWork]).toEqual(["SH-2", false]);
   });
 
+  test("what is written in a draft that a colleague deletes can be saved as another one", async () => {
+    await (await writeOrder()).requestSaveOnlineDraft();
+    const [{ id: draftId = "" } = {}] = await InventoryInAgent.getStockInDrafts();
+    const mine = await openOrder({ createType: InventoryInType.onlineDraft, draftId });
+    await InventoryInAgent.deleteStockInDraft(draftId);
+    await mine.requestSaveOnlineDraft();
+    expect(asked).toHaveBeenLastCalledWith("", "草稿已被删除或已提交，是否另存为新草稿？");
+    expect(await InventoryInAgent.getStockInDrafts()).toHaveLength(1);
+  });
+
   test("one that waits brings its packages, also when they are found to hold more", async () => {
     const { rows: [{ id = "" } = {}] = [] } = await InventoryInAgent.getInventoryIn({ status: waitConfirm });
     const goods = (await GoodsAgent.getGoodsInfo(goodsId("loratadine")))!;

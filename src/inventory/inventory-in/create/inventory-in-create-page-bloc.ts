@@ -11,6 +11,7 @@ import type { PharmacyListItem } from "@/data/goods/pharmacy";
 import { InventoryAgent } from "@/inventory/data/inventory-agent";
 import { InventoryApiErrorCode } from "@/inventory/data/inventory-codes";
 import { InventoryMedicineSearchPage } from "@/inventory/inventory-goods/list/inventory-medicine-search-page";
+import { refusalCode } from "@/inventory/orders/data/order-calls";
 import { hasContent, type OrdersOfKind, sentNow } from "@/inventory/orders/data/sent-order";
 import { OrderRequest, sendInsisting, tellMayBeMade, userAgrees } from "@/inventory/orders/sheet/order-requests";
 import { delivered } from "@/net/refusal";
@@ -250,10 +251,14 @@ export class InventoryInCreatePageBloc extends StockInBloc<State> {
         return isSaved && isOurs ? stored : undefined;
       });
     };
-    const save = () =>
-      this.isOnlineDraft
-        ? sendInsisting(this.request, replace, InventoryApiErrorCode.saved)
-        : this.request.make(draft.quantities, keptDrafts, () => InventoryInAgent.createStockInDraft(body));
+    const create = () =>
+      this.request.make(draft.quantities, keptDrafts, () => InventoryInAgent.createStockInDraft(body));
+    const change = () =>
+      sendInsisting(this.request, replace, InventoryApiErrorCode.saved).catch(async (error) => {
+        if (refusalCode(error) !== InventoryApiErrorCode.deleted) throw error;
+        return (await userAgrees(`${errorSummary(error)}，是否另存为新草稿？`)) && create();
+      });
+    const save = () => (this.isOnlineDraft ? change() : create());
     try {
       if (this.isClosed || !(await save())) return;
       this.draftManager.draftObserver.next();

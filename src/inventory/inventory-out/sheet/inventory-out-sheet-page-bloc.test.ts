@@ -216,6 +216,22 @@ test("a draft goes to the service, is overwritten only with consent, and is subm
   expect([told.mock.calls, await orders()]).toMatchObject([[], { length: length + 1 }]);
 });
 
+test("what is written in a draft that a colleague deletes can be saved as another one", async () => {
+  const first = await open({ type: frmLoss });
+  await first.requestChangeComment("他的");
+  await first.requestBackPage();
+  const source = sourceOf((await onlineDrafts())[0]!);
+  const mine = await open(source);
+  await mine.requestChangeComment("我的");
+  await (await open(source)).requestDeleteDraft();
+  await mine.requestBackPage();
+  expect(asked).toHaveBeenLastCalledWith("", "草稿已被删除或已提交，是否另存为新草稿？");
+  expect([await localDrafts.getAllDrafts(), await onlineDrafts()]).toMatchObject([
+    [],
+    [{ comment: [{ content: "我的" }] }],
+  ]);
+});
+
 test("a draft that the service can't take stays on the device, and changes to it can be dropped", async () => {
   vi.spyOn(InventoryOutAgent.onlineDrafts, "save").mockRejectedValue(new Error("away"));
   const first = await open({ type: frmLoss });

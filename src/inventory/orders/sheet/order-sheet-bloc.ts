@@ -194,10 +194,9 @@ export abstract class OrderSheetBloc<
       if (await insisting(attempt, warningCodes, userInsists)) await this.finish("创建成功");
     } catch (error) {
       await this.rememberTry();
-      if (refusalCode(error) === InventoryApiErrorCode.deleted && order.__onlineDraft) {
-        if (!(await userAgrees(`${errorSummary(error)}，是否仍要提交？`))) return;
-        delete order.__onlineDraft;
-        return this.submit(send, latest);
+      if (this.lacksDraft(error)) {
+        if (await this.agreesToGoOn(error, "是否仍要提交？")) await this.submit(send, latest);
+        return;
       }
       await showRefusal(error);
       // an earlier attempt got through, and its answer was lost
@@ -341,10 +340,24 @@ export abstract class OrderSheetBloc<
       if (isKept) await this.finish();
       else this.close();
     } catch (error) {
+      if (this.lacksDraft(error) && (await this.agreesToGoOn(error, "是否另存为新草稿？")))
+        return this.saveOnlineDraft(order);
       // nobody has to throw his work away to get out of the page
       this.innerState.hasChange = false;
       await showConfirmDialog("保存失败", `${errorSummary(error)}，草稿已保留在本机`);
     }
+  }
+
+  /** A colleague has deleted the service's draft, or submitted it. */
+  private lacksDraft(error: unknown): boolean {
+    return refusalCode(error) === InventoryApiErrorCode.deleted && !!this.order.__onlineDraft;
+  }
+
+  /** Whether this version is still wanted. From then on it stands by itself. */
+  private async agreesToGoOn(error: unknown, question: string): Promise<boolean> {
+    if (!(await userAgrees(`${errorSummary(error)}，${question}`))) return false;
+    delete this.order.__onlineDraft;
+    return true;
   }
 
   /** Whether the service has the draft although the answer was lost. */
